@@ -1,0 +1,30 @@
+namespace Engine.Loop;
+
+/// <summary>The moments of a frame at which routines go on.</summary>
+internal enum RoutineMoment
+{
+    Frame,
+    FixedStep,
+    EndOfFrame,
+}
+
+/// <summary>Advances all running routines, each at most once a frame.</summary>
+internal static class RoutineRunner
+{
+    private static readonly List<Routine> running = [];
+
+    public static void Add(Routine routine)
+    {
+        if (!running.Contains(routine)) running.Add(routine);
+    }
+
+    public static void Advance(RoutineMoment moment)
+    {
+        // Those started from here on have had their first step already.
+        int count = running.Count;
+        for (int i = 0; i < count; i++)
+            if (running[i].Moment == moment) running[i].Advance();
+
+        if (moment == RoutineMoment.EndOfFrame) running.RemoveAll(static routine => routine.IsOver);
+    }
+}

@@ -1,0 +1,8 @@
+namespace Engine.Maths;
+
+/// <summary>A point and a direction of length 1.</summary>
+[Exposed]
+public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
+{
+    public Vector3 GetPoint(float distance) => Origin + (Direction * distance);
+}

@@ -1,0 +1,47 @@
+namespace Engine.Maths;
+
+/// <summary>The one random generator that the game's parts share, so that a seed repeats a whole run of events.</summary>
+[Exposed]
+public static class SharedRandom
+{
+    private static Random generator = new();
+
+    /// <summary>0 to 1.</summary>
+    [Exposed] public static float Value => generator.NextSingle();
+
+    public static Vector3 InsideUnitSphere
+    {
+        get
+        {
+            Vector3 point;
+            do point = new Vector3(Range(-1f, 1f), Range(-1f, 1f), Range(-1f, 1f));
+            while (point.LengthSquared() > 1);
+            return point;
+        }
+    }
+
+    public static Vector2 InsideUnitCircle
+    {
+        get
+        {
+            Vector2 point;
+            do point = new Vector2(Range(-1f, 1f), Range(-1f, 1f));
+            while (point.LengthSquared() > 1);
+            return point;
+        }
+    }
+
+    public static Quaternion Rotation =>
+        Quaternion.Normalize(new Quaternion(InsideUnitSphere, Range(-1f, 1f)));
+
+    [Exposed]
+    public static void Seed(int seed) => generator = new Random(seed);
+
+    /// <summary>A whole number from the lower bound on, below the upper one.</summary>
+    [Exposed]
+    public static int Range(int from, int below) => below <= from ? from : generator.Next(from, below);
+
+    /// <summary>Any number between the two, both included.</summary>
+    [Exposed]
+    public static float Range(float from, float to) => from + ((to - from) * generator.NextSingle());
+}

@@ -1,0 +1,26 @@
+namespace Engine.Objects;
+
+/// <summary>Objects that wait for the end of a frame, or for their delay, to be destroyed.</summary>
+internal static class DestructionQueue
+{
+    private static readonly List<(EngineObject Target, double DueTime)> waiting = [];
+
+    public static void Add(EngineObject target, float delay) =>
+        waiting.Add((target, delay > 0 ? Time.GameTime + delay : double.MinValue));
+
+    /// <summary>Destroys what is due, also what those destructions add without a delay.</summary>
+    public static void Run()
+    {
+        int kept = 0;
+        for (int i = 0; i < waiting.Count; i++)
+        {
+            var entry = waiting[i];
+            if (entry.DueTime <= Time.GameTime) EngineObject.DestroyNow(entry.Target);
+            else waiting[kept++] = entry;
+        }
+
+        waiting.RemoveRange(kept, waiting.Count - kept);
+    }
+
+    public static void Clear() => waiting.Clear();
+}

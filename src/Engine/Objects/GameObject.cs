@@ -1,0 +1,229 @@
+namespace Engine.Objects;
+
+/// <summary>A thing in a scene: a name, a place, and the components that make it what it is.</summary>
+/// <remarks>An object outside every scene is a template: look-ups and writes work, no hook runs.</remarks>
+public sealed partial class GameObject : EngineObject
+{
+    public const int LayerCount = 32;
+
+    private readonly List<Component> components = [];
+    private int layer;
+
+    /// <summary>Creates an object in the active scene.</summary>
+    public GameObject(string name = "GameObject", params ReadOnlySpan<Type> componentTypes) : this(name, Scenes.Active)
+    {
+        foreach (var type in componentTypes) AddComponent(type);
+    }
+
+    internal GameObject(string name, Scene? scene)
+    {
+        Name = name;
+        Transform = new Transform();
+        Transform.Attach(this);
+        components.Add(Transform);
+        Scene = scene;
+        ActiveInHierarchy = scene is not null;
+        scene?.AddRoot(this);
+    }
+
+    public Transform Transform { get; private set; }
+
+    /// <summary>The scene that holds the object; null for a template.</summary>
+    public Scene? Scene { get; private set; }
+
+    /// <summary>0 to 31: decides which cameras draw the object, which lights reach it and what it collides with.</summary>
+    public int Layer
+    {
+        get => layer;
+        set => layer = value is >= 0 and < LayerCount
+            ? value
+            : throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
+    }
+
+    public string Tag { get; set; } = "";
+
+    /// <summary>The object's own wish to be active, whatever its parents say.</summary>
+    public bool ActiveSelf { get; private set; } = true;
+
+    public bool ActiveInHierarchy { get; private set; }
+
+    public IReadOnlyList<Component> Components => components;
+
+    /// <summary>Destruction has begun: nothing on this object comes alive any more.</summary>
+    internal bool IsLeaving { get; private set; }
+
+    public void SetActive(bool active)
+    {
+        if (ActiveSelf == active) return;
+        ActiveSelf = active;
+        RefreshActivity();
+    }
+
+    // ---- Components ------------------------------------------------------------------------------------------
+
+    public T AddComponent<T>() where T : Component => (T)AddComponent(typeof(T));
+
+    public Component AddComponent(Type type)
+    {
+        if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and takes no {type.Name}.");
+        var component = ComponentFactory.Create(type);
+        AttachComponent(component);
+        if (ActiveInHierarchy) component.Activate();
+        return component;
+    }
+
+    /// <summary>The first component of a class or interface, in the order they were added.</summary>
+    public T? GetComponent<T>() where T : class
+    {
+        foreach (var component in components)
+            if (component is T found) return found;
+        return null;
+    }
+
+    public Component? GetComponent(Type type)
+    {
+        foreach (var component in components)
+            if (type.IsInstanceOfType(component)) return component;
+        return null;
+    }
+
+    public void GetComponents<T>(List<T> into) where T : class
+    {
+        foreach (var component in components)
+            if (component is T found) into.Add(found);
+    }
+
+    public T GetOrAddComponent<T>() where T : Component => GetComponent<T>() is { } found ? found : AddComponent<T>();
+
+    /// <summary>The first on this object or below it, depth first. Inactive branches are passed over unless asked for.</summary>
+    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveSelf) return null;
+        if (GetComponent<T>() is { } own) return own;
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).GameObject.GetComponentInChildren<T>(includeInactive) is { } found) return found;
+        return null;
+    }
+
+    /// <summary>Appends all on this object and below it, depth first.</summary>
+    public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveSelf) return;
+        GetComponents(into);
+        for (int i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).GameObject.GetComponentsInChildren(into, includeInactive);
+    }
+
+    /// <summary>The nearest on this object or above it.</summary>
+    public T? GetComponentInParent<T>(bool includeInactive = false) where T : class
+    {
+        for (var at = Transform; at is not null; at = at.Parent)
+            if ((includeInactive || at.GameObject.ActiveSelf) && at.GameObject.GetComponent<T>() is { } found) return found;
+        return null;
+    }
+
+    // ---- Look-up ---------------------------------------------------------------------------------------------
+
+    /// <summary>The first active object of a name, or of a path of names ("UICanvas/Camera") from a root on.</summary>
+    public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
+
+    public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
+
+    public static void FindAllWithTag(string tag, List<GameObject> into) => Scenes.FindWithTag(tag, into);
+
+    /// <summary>Keeps a root object, with all below it, alive when scenes change.</summary>
+    public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
+
+    // ---- The life cycle --------------------------------------------------------------------------------------
+
+    /// <summary>Adds a component without waking it: what builds whole trees wakes them when they are complete.</summary>
+    internal void AttachComponent(Component component)
+    {
+        if (component is Transform replacement)
+        {
+            replacement.TakePlaceOf(Transform);
+            components[0] = replacement;
+            Transform.MarkDestroyed();
+            Transform = replacement;
+        }
+        else
+        {
+            components.Add(component);
+        }
+
+        component.Attach(this);
+    }
+
+    internal void RemoveComponent(Component component)
+    {
+        if (component is Transform) throw new InvalidOperationException($"{Name} can't lose its transform; destroy the object.");
+        (component as Behaviour)?.DisableForDestruction();
+        component.Farewell();
+        component.ReleaseAndMark();
+        components.Remove(component);
+    }
+
+    /// <summary>Brings activity in line with the flags of the object and its parents, parents first.</summary>
+    internal void RefreshActivity()
+    {
+        bool active = ActiveSelf && !IsLeaving && Scene is not null
+            && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
+        if (active == ActiveInHierarchy) return;
+
+        ActiveInHierarchy = active;
+        // A hook may add or remove components and children, or turn the object round again: go by index, look afresh.
+        for (int i = 0; i < components.Count && ActiveInHierarchy == active; i++)
+        {
+            if (active) components[i].Activate();
+            else components[i].Deactivate();
+        }
+
+        for (int i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++)
+            Transform.GetChild(i).GameObject.RefreshActivity();
+    }
+
+    /// <summary>Wakes a tree that was built asleep: objects that are active by their flags run their first hooks.</summary>
+    internal void Enter(Scene scene)
+    {
+        SetScene(scene);
+        if (Transform.Parent is null) scene.AddRoot(this);
+        RefreshActivity();
+    }
+
+    internal void SetScene(Scene? scene)
+    {
+        Scene = scene;
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.SetScene(scene);
+    }
+
+    internal override void DestroyCore()
+    {
+        if (IsDestroyed || IsLeaving) return;
+        Leave();
+        Farewell();
+        Transform.SetParentForDestruction();
+        Scene?.RemoveRoot(this);
+        Bury();
+    }
+
+    private void Leave()
+    {
+        IsLeaving = true;
+        foreach (var component in components.ToArray()) (component as Behaviour)?.DisableForDestruction();
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Leave();
+        ActiveInHierarchy = false;
+    }
+
+    private void Farewell()
+    {
+        foreach (var component in components.ToArray()) component.Farewell();
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Farewell();
+    }
+
+    private void Bury()
+    {
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Bury();
+        foreach (var component in components) component.ReleaseAndMark();
+        MarkDestroyed();
+    }
+}

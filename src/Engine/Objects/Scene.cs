@@ -1,0 +1,34 @@
+namespace Engine.Objects;
+
+/// <summary>A set of objects that come and go together.</summary>
+public sealed class Scene
+{
+    private readonly List<GameObject> roots = [];
+
+    internal Scene(string name) => Name = name;
+
+    public string Name { get; }
+
+    /// <summary>Where the scene's content came from; empty for one made in code.</summary>
+    public string Path { get; internal set; } = "";
+
+    /// <summary>True from just before the scene's first hook until it is unloaded.</summary>
+    public bool IsLoaded { get; internal set; }
+
+    /// <summary>The objects without a parent, in order.</summary>
+    public IReadOnlyList<GameObject> Roots => roots;
+
+    internal void AddRoot(GameObject root) => roots.Add(root);
+
+    internal void RemoveRoot(GameObject root) => roots.Remove(root);
+
+    internal int IndexOfRoot(GameObject root) => roots.IndexOf(root);
+
+    internal void MoveRoot(GameObject root, int index)
+    {
+        roots.Remove(root);
+        roots.Insert(Math.Clamp(index, 0, roots.Count), root);
+    }
+
+    public override string ToString() => Name;
+}

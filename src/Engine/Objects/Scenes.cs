@@ -1,0 +1,113 @@
+namespace Engine.Objects;
+
+/// <summary>The scenes that are there, and the look-ups that go through all of them.</summary>
+public static class Scenes
+{
+    private static readonly List<Scene> loaded = [];
+
+    /// <summary>Holds what outlives every change of scene. Never counts among <see cref="Loaded"/>.</summary>
+    public static Scene Lasting { get; private set; } = new("Lasting") { IsLoaded = true };
+
+    /// <summary>Where new objects go.</summary>
+    public static Scene Active { get; private set; } = Lasting;
+
+    public static IReadOnlyList<Scene> Loaded => loaded;
+
+    /// <summary>Creates an empty scene beside the loaded ones.</summary>
+    public static Scene Create(string name)
+    {
+        var scene = new Scene(name);
+        Add(scene);
+        return scene;
+    }
+
+    public static Scene? Get(string name)
+    {
+        foreach (var scene in loaded)
+            if (string.Equals(scene.Name, name, StringComparison.OrdinalIgnoreCase)) return scene;
+        return null;
+    }
+
+    public static void SetActive(Scene scene)
+    {
+        if (!scene.IsLoaded) throw new InvalidOperationException($"The scene {scene.Name} is not loaded and can't become the active one.");
+        Active = scene;
+    }
+
+    /// <summary>Moves a root object, with all below it, into another scene.</summary>
+    public static void Move(GameObject root, Scene scene)
+    {
+        if (root.Transform.Parent is not null) throw new ArgumentException($"{root.Name} has a parent; only root objects move between scenes.");
+        if (root.Scene == scene) return;
+        root.Scene?.RemoveRoot(root);
+        root.Enter(scene);
+    }
+
+    /// <summary>Destroys all objects of a scene and takes it off the list.</summary>
+    public static void Destroy(Scene scene)
+    {
+        foreach (var root in scene.Roots.ToArray()) EngineObject.DestroyNow(root);
+        scene.IsLoaded = false;
+        loaded.Remove(scene);
+        if (Active == scene) Active = loaded.Count > 0 ? loaded[^1] : Lasting;
+    }
+
+    internal static void Add(Scene scene)
+    {
+        loaded.Add(scene);
+        scene.IsLoaded = true;
+        if (Active == Lasting) Active = scene;
+    }
+
+    /// <summary>Ends everything: the loaded scenes first, the lasting one last.</summary>
+    internal static void DestroyAll()
+    {
+        while (loaded.Count > 0) Destroy(loaded[^1]);
+        Destroy(Lasting);
+        Lasting = new Scene("Lasting") { IsLoaded = true };
+        Active = Lasting;
+    }
+
+    internal static GameObject? Find(string nameOrPath)
+    {
+        int slash = nameOrPath.IndexOf('/');
+        if (slash < 0) return FindFirst(nameOrPath, static (at, name) => at.Name == name);
+
+        string first = nameOrPath[..slash];
+        string rest = nameOrPath[(slash + 1)..];
+        return FindFirst((first, rest), static (at, path) =>
+            at.Name == path.first && at.Transform.Find(path.rest) is { GameObject.ActiveInHierarchy: true })
+            is { } start ? start.Transform.Find(rest)!.GameObject : null;
+    }
+
+    internal static GameObject? FindWithTag(string tag, List<GameObject>? all) =>
+        FindFirst((tag, all), static (at, query) =>
+        {
+            if (at.Tag != query.tag) return false;
+            query.all?.Add(at);
+            return query.all is null;
+        });
+
+    private static GameObject? FindFirst<T>(T query, Func<GameObject, T, bool> matches)
+    {
+        foreach (var scene in loaded)
+            if (FindBelow(scene.Roots, query, matches) is { } found) return found;
+        return FindBelow(Lasting.Roots, query, matches);
+    }
+
+    private static GameObject? FindBelow<T>(IReadOnlyList<GameObject> roots, T query, Func<GameObject, T, bool> matches)
+    {
+        for (int i = 0; i < roots.Count; i++)
+            if (FindIn(roots[i], query, matches) is { } found) return found;
+        return null;
+    }
+
+    private static GameObject? FindIn<T>(GameObject at, T query, Func<GameObject, T, bool> matches)
+    {
+        if (!at.ActiveInHierarchy) return null;
+        if (matches(at, query)) return at;
+        for (int i = 0; i < at.Transform.ChildCount; i++)
+            if (FindIn(at.Transform.GetChild(i).GameObject, query, matches) is { } found) return found;
+        return null;
+    }
+}

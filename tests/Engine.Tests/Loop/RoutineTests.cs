@@ -1,0 +1,83 @@
+using System.Collections;
+
+namespace Engine.Tests.Loop;
+
+public sealed class RoutineTests : IDisposable
+{
+    private readonly List<string> steps = [];
+    private readonly Behaviour owner = new GameObject().AddComponent<Owner>();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Nested_steps_go_on_in_the_frame_in_which_they_end()
+    {
+        owner.StartRoutine(Outer());
+        Assert.Equal(["outer 1", "inner 1"], steps);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["outer 1", "inner 1", "inner 2", "outer 2"], steps);
+    }
+
+    [Fact]
+    public void A_routine_can_be_stopped_resumed_and_stepped_by_hand()
+    {
+        var routine = owner.StartRoutine(Count());
+        routine.Stop();
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1"], steps);
+
+        routine.Resume();
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1", "2"], steps);
+
+        while (routine.Step()) { }
+        Assert.Equal(["1", "2", "3"], steps);
+        Assert.True(routine.IsDone);
+    }
+
+    [Fact]
+    public void A_routine_waits_for_game_time_and_ends_with_its_object()
+    {
+        owner.StartRoutine(After(0.05f));
+        GameLoop.RunFrame(0.03);
+        Assert.Empty(steps);
+        GameLoop.RunFrame(0.03);
+        Assert.Equal(["over"], steps);
+
+        owner.StartRoutine(After(0.01f));
+        owner.GameObject.SetActive(false);
+        GameLoop.RunFrame(0.03);
+        Assert.Equal(["over"], steps);
+    }
+
+    private IEnumerator Outer()
+    {
+        steps.Add("outer 1");
+        yield return Inner();
+        steps.Add("outer 2");
+    }
+
+    private IEnumerator Inner()
+    {
+        steps.Add("inner 1");
+        yield return null;
+        steps.Add("inner 2");
+    }
+
+    private IEnumerator Count()
+    {
+        for (int i = 1; i <= 3; i++)
+        {
+            steps.Add($"{i}");
+            yield return null;
+        }
+    }
+
+    private IEnumerator After(float seconds)
+    {
+        yield return new WaitSeconds(seconds);
+        steps.Add("over");
+    }
+
+    private sealed class Owner : Behaviour;
+}

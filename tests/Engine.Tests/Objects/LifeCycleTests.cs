@@ -1,0 +1,88 @@
+namespace Engine.Tests.Objects;
+
+public sealed class LifeCycleTests : IDisposable
+{
+    private static readonly List<string> calls = [];
+
+    public LifeCycleTests() => calls.Clear();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Hooks_run_in_their_order_and_end_with_the_object()
+    {
+        var parent = new GameObject("parent");
+        parent.SetActive(false);
+        var first = parent.AddComponent<Recorder>();
+        var second = parent.AddComponent<Recorder>();
+        first.Name = "a";
+        second.Name = "b";
+        Assert.Empty(calls);
+
+        parent.SetActive(true);
+        Assert.Equal(["a added", "a enable", "b added", "b enable"], Taken());
+
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(["a first", "b first", "a fixed", "b fixed", "a frame", "b frame", "a late", "b late"], Taken());
+
+        first.Enabled = false;
+        GameLoop.RunFrame(0.001);
+        Assert.Equal(["a disable", "b frame", "b late"], Taken());
+
+        EngineObject.Destroy(parent);
+        Assert.True(parent != null);
+        GameLoop.RunFrame(0.001);
+        Assert.Equal(["b frame", "b late", "b disable", "a destroy", "b destroy"], Taken());
+        Assert.True(parent == null && second == null && second.OrNull() is null);
+    }
+
+    [Fact]
+    public void A_failing_hook_stops_neither_its_neighbours_nor_the_next_frame()
+    {
+        var thing = new GameObject();
+        thing.AddComponent<Failing>();
+        thing.AddComponent<Recorder>().Name = "c";
+        GameLoop.RunFrame(0.001);
+        GameLoop.RunFrame(0.001);
+        Assert.Equal(2, Taken().Count(call => call == "c frame"));
+    }
+
+    [Fact]
+    public void Activity_follows_the_parent_inside_the_call()
+    {
+        var off = new GameObject("off");
+        off.SetActive(false);
+        var child = new GameObject("child");
+        child.AddComponent<Recorder>().Name = "x";
+        Taken();
+
+        child.Transform.SetParent(off.Transform);
+        Assert.Equal(["x disable"], Taken());
+        child.Transform.SetParent(null);
+        Assert.Equal(["x enable"], Taken());
+    }
+
+    private static string[] Taken()
+    {
+        string[] taken = [.. calls];
+        calls.Clear();
+        return taken;
+    }
+
+    private sealed class Recorder : Behaviour
+    {
+        protected internal override void OnAdded() => calls.Add($"{Name} added");
+        protected internal override void OnEnable() => calls.Add($"{Name} enable");
+        protected internal override void OnFirstFrame() => calls.Add($"{Name} first");
+        protected internal override void OnFixedStep() => calls.Add($"{Name} fixed");
+        protected internal override void OnFrame() => calls.Add($"{Name} frame");
+        protected internal override void OnLateFrame() => calls.Add($"{Name} late");
+        protected internal override void OnDisable() => calls.Add($"{Name} disable");
+        protected internal override void OnDestroy() => calls.Add($"{Name} destroy");
+    }
+
+    private sealed class Failing : Behaviour
+    {
+        protected internal override void OnFrame() => throw new InvalidOperationException("on purpose");
+    }
+}
