@@ -1,7 +1,5 @@
 using BenchmarkDotNet.Attributes;
 
-namespace Bench.Assets;
-
 /// <summary>A template of 30 objects, each with a component of usual size, copied into the scene and destroyed again.</summary>
 [MemoryDiagnoser]
 public class TemplateBenchmarks
