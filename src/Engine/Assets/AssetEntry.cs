@@ -33,6 +33,9 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>Another asset of the same name and another kind, behind this one.</summary>
     public AssetEntry? Next { get; set; }
 
+    /// <summary>The same place with a state of its own, for what every load makes anew.</summary>
+    public AssetEntry CreateTwin() => new(bundle, item, kind);
+
     public byte[] Read() => bundle.File.Read(item);
 
     public bool IsOf(Type type)

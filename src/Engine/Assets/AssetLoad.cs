@@ -24,7 +24,7 @@ internal sealed class AssetLoad
     /// <summary>The asset as far as it has come.</summary>
     public EngineObject? Asset => asset;
 
-    public float Progress => isFilled ? 1 : IsDecoded ? 0.7f : 0;
+    public float Progress => isFilled ? 1 : !IsDecoded ? 0 : asset is SceneContent scene ? 0.5f + (scene.Progress / 2) : 0.5f;
 
     public void Start()
     {

@@ -10,6 +10,7 @@ internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
     protected override GameObject Create(TreeReader tree)
     {
         tree.BuildNext();
+        LiveObjects.Add(tree.Roots[0]);
         return tree.Roots[0];
     }
 

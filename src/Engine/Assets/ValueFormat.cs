@@ -28,7 +28,7 @@ internal abstract class ValueFormat
         if (StoredTypes.ElementOf(type) is { } element)
         {
             var list = IsBlock(element) ? typeof(BlockFormat<>) : typeof(ListFormat<>);
-            return (ValueFormat)Activator.CreateInstance(list.MakeGenericType(element), type.IsArray)!;
+            return (ValueFormat)Activator.CreateInstance(list.MakeGenericType(element), [type.IsArray])!;
         }
 
         return IsBlock(type)

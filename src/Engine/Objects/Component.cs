@@ -4,6 +4,8 @@ namespace Engine.Objects;
 /// <remarks>A component made with <c>new</c> has no object, and none of its hooks runs.</remarks>
 public abstract class Component : EngineObject
 {
+    private bool isAwake;
+
     /// <summary>The object this is a part of; null for a component that was made on its own.</summary>
     public GameObject GameObject { get; private set; } = null!;
 
@@ -28,6 +30,15 @@ public abstract class Component : EngineObject
     {
         GameObject = owner;
         Name = owner.Name;
+    }
+
+    /// <summary>Follows the activity of the object. Telling the same thing twice does nothing.</summary>
+    internal void SetAwake(bool value)
+    {
+        if (isAwake == value) return;
+        isAwake = value;
+        if (value) Activate();
+        else Deactivate();
     }
 
     /// <summary>Runs when the object becomes active, or the component is added to an active one.</summary>
