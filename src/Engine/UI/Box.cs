@@ -71,9 +71,9 @@ public class Box : Graphic
     {
         var rect = RectTransform.Rect;
         if (rect.Width <= 0 || rect.Height <= 0) return;
-        if (ShadowSize > 0) BoxMesh.AddShadow(mesh, rect, Radius, ShadowSize, ShadowOffset, ShadowColor * new Color(1, 1, 1, Color.A));
-        if (Color.A > 0) BoxMesh.AddFill(mesh, rect, Radius, Color, Color * LowerColor);
-        if (LineWidth > 0) BoxMesh.AddLine(mesh, rect, Radius, LineWidth, LineColor);
+        if (ShadowSize > 0) BoxMesh.AddShadow(mesh, rect, Radius, ShadowSize, ShadowOffset, (Color32)(ShadowColor * new Color(1, 1, 1, Color.A)));
+        if (Color.A > 0) BoxMesh.AddFill(mesh, rect, Radius, (Color32)Color, (Color32)(Color * LowerColor));
+        if (LineWidth > 0) BoxMesh.AddLine(mesh, rect, Radius, LineWidth, (Color32)LineColor);
     }
 
     private void Change<T>(ref T field, T value)

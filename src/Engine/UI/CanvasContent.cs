@@ -143,12 +143,12 @@ internal sealed class CanvasContent(Canvas canvas)
             var a = Vector3.Transform(new Vector3(rect.Min, 0), matrix);
             var b = Vector3.Transform(new Vector3(rect.Max, 0), matrix);
             var outer = masks[parent].Clip;
-            masks[i] = masks[i] with
-            {
-                Clip = new Vector4(
-                    MathF.Max(outer.X, MathF.Min(a.X, b.X)), MathF.Max(outer.Y, MathF.Min(a.Y, b.Y)),
-                    MathF.Min(outer.Z, MathF.Max(a.X, b.X)), MathF.Min(outer.W, MathF.Max(a.Y, b.Y))),
-            };
+            var clip = new Vector4(
+                MathF.Max(outer.X, MathF.Min(a.X, b.X)), MathF.Max(outer.Y, MathF.Min(a.Y, b.Y)),
+                MathF.Min(outer.Z, MathF.Max(a.X, b.X)), MathF.Min(outer.W, MathF.Max(a.Y, b.Y)));
+            if (masks[i].Clip == clip) continue;
+            masks[i] = masks[i] with { Clip = clip };
+            orderChanged |= mask.StencilValue != 0;
         }
     }
 

@@ -73,7 +73,7 @@ public class Image : Graphic, ILayoutElement
         set => Change(ref preserveAspect, value);
     }
 
-    public override Texture? MainTexture => Sprite ? Sprite.Texture : null;
+    public override Texture? MainTexture => Sprite.OrNull()?.Texture;
 
     public int LayoutPriority => 0;
 
@@ -81,30 +81,34 @@ public class Image : Graphic, ILayoutElement
     [Exposed]
     public void SetNativeSize()
     {
-        if (Sprite) RectTransform.SetSize(Sprite.Part.Size);
+        if (Sprite.OrNull() is { } shown) RectTransform.SetSize(shown.Area.Size);
     }
 
-    public LayoutSizes GetLayoutSizes(int axis) => Sprite && Type != ImageType.Sliced
-        ? new LayoutSizes(0, Sprite.Part.Size[axis], -1)
-        : new LayoutSizes(0, Sprite ? Sprite.Border[axis] + Sprite.Border[axis + 2] : 0, -1);
+    public LayoutSizes GetLayoutSizes(int axis)
+    {
+        if (Sprite.OrNull() is not { } shown) return new LayoutSizes(0, 0, -1);
+        return new LayoutSizes(0, Type == ImageType.Sliced ? shown.Border[axis] + shown.Border[axis + 2] : shown.Area.Size[axis], -1);
+    }
 
     protected override void BuildMesh(UIMesh mesh)
     {
-        var place = PreserveAspect && Sprite ? FitAspect(RectTransform.Rect, Sprite.Part.Size) : RectTransform.Rect;
-        var uv = Sprite ? Sprite.Uv : new Rect(0, 0, 1, 1);
+        var shown = Sprite.OrNull();
+        var place = PreserveAspect && shown is not null ? FitAspect(RectTransform.Rect, shown.Area.Size) : RectTransform.Rect;
+        var uv = shown?.UvArea ?? new Rect(0, 0, 1, 1);
+        var color = (Color32)Color;
         switch (Type)
         {
-            case ImageType.Sliced when Sprite && Sprite.Border != default:
-                ImageMesh.AddSliced(mesh, place, Sprite, Color);
+            case ImageType.Sliced when shown is not null && shown.Border != default:
+                ImageMesh.AddSliced(mesh, place, shown, color);
                 break;
-            case ImageType.Tiled when Sprite:
-                ImageMesh.AddTiled(mesh, place, Sprite, Color);
+            case ImageType.Tiled when shown is not null:
+                ImageMesh.AddTiled(mesh, place, shown, color);
                 break;
             case ImageType.Filled:
-                ImageMesh.AddFilled(mesh, place, uv, Color, FillMethod, FillAmount, FillOrigin, FillClockwise);
+                ImageMesh.AddFilled(mesh, place, uv, color, FillMethod, FillAmount, FillOrigin, FillClockwise);
                 break;
             default:
-                mesh.AddQuad(place, uv, Color);
+                mesh.AddQuad(place, uv, color);
                 break;
         }
     }

@@ -17,8 +17,8 @@ internal static class ImageMesh
         border.Y *= Shrink(place.Height, border.Y + border.W);
         border.W *= Shrink(place.Height, sprite.Border.Y + sprite.Border.W);
 
-        var uv = sprite.Uv;
-        var pixel = uv.Size / sprite.Part.Size;
+        var uv = sprite.UvArea;
+        var pixel = uv.Size / sprite.Area.Size;
         Span<float> x = [place.X, place.X + border.X, place.XMax - border.Z, place.XMax];
         Span<float> y = [place.Y, place.Y + border.Y, place.YMax - border.W, place.YMax];
         Span<float> u = [uv.X, uv.X + (sprite.Border.X * pixel.X), uv.XMax - (sprite.Border.Z * pixel.X), uv.XMax];
@@ -36,8 +36,8 @@ internal static class ImageMesh
 
     public static void AddTiled(UIMesh mesh, Rect place, Sprite sprite, Color32 color)
     {
-        var tile = sprite.Part.Size;
-        var uv = sprite.Uv;
+        var tile = sprite.Area.Size;
+        var uv = sprite.UvArea;
         int columns = (int)MathF.Ceiling(place.Width / tile.X), rows = (int)MathF.Ceiling(place.Height / tile.Y);
         if (columns * rows > MostTiles)
         {

@@ -42,7 +42,7 @@ public class Label : Graphic, ILayoutElement
     [Exposed, Stored]
     public Font Font
     {
-        get => font ? font : Font.Default;
+        get => font.OrNull() ?? Font.Default;
         set => Change(ref font, value);
     }
 
@@ -158,7 +158,17 @@ public class Label : Graphic, ILayoutElement
 
     internal TextLayout Layout => layout;
 
-    private TextSettings Settings => new(Font, FontSize > 0 ? FontSize : Font.FontSize, Color, RectTransform.Rect.Size)
+    /// <summary>The layout as the next picture will show it.</summary>
+    internal TextLayout LaidOut
+    {
+        get
+        {
+            layout.Update(ShownText, Settings);
+            return layout;
+        }
+    }
+
+    private TextSettings Settings => new(Font, FontSize > 0 ? FontSize : Font.FontSize, (Color32)Color, RectTransform.Rect.Size)
     {
         Style = FontStyle, Rich = Rich, Alignment = Alignment, Wrap = Wrap, Truncate = Truncate,
         LineSpacing = LineSpacing, LetterSpacing = LetterSpacing,
@@ -231,7 +241,7 @@ public class Label : Graphic, ILayoutElement
         {
             if (placed[i].Key == default) continue;
             float alpha = mesh.Vertices[i * stride].Color.A / 255f;
-            GlyphPlacer.Add(mesh, placed[i].Key with { Outline = width }, placed[i].Pixel, scale, OutlineColor * new Color(1, 1, 1, alpha));
+            GlyphPlacer.Add(mesh, placed[i].Key with { Outline = width }, placed[i].Pixel, scale, (Color32)(OutlineColor * new Color(1, 1, 1, alpha)));
         }
 
         mesh.MoveToBack(firstIndex);

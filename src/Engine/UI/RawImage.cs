@@ -39,8 +39,8 @@ public sealed class RawImage : Graphic
     [Exposed]
     public void SetNativeSize()
     {
-        if (Texture) RectTransform.SetSize(new Vector2(Texture.Width * UvRect.Width, Texture.Height * UvRect.Height));
+        if (Texture.OrNull() is { } shown) RectTransform.SetSize(new Vector2(shown.Width, shown.Height) * UvRect.Size);
     }
 
-    protected override void BuildMesh(UIMesh mesh) => mesh.AddQuad(RectTransform.Rect, UvRect, Color);
+    protected override void BuildMesh(UIMesh mesh) => mesh.AddQuad(RectTransform.Rect, UvRect, (Color32)Color);
 }

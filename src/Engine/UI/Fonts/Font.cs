@@ -29,7 +29,7 @@ public sealed class Font : EngineObject
     /// <summary>What text is written with that names no font.</summary>
     public static Font Default
     {
-        get => standard ? standard : standard = FromSystem("Lato");
+        get => standard.OrNull() ?? (standard = FromSystem("Lato"));
         set => standard = value;
     }
 

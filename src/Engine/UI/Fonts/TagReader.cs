@@ -43,7 +43,7 @@ internal sealed class TagReader
             "b" => Style with { Style = Style.Style | FontStyle.Bold },
             "i" => Style with { Style = Style.Style | FontStyle.Italic },
             "size" when TryReadNumber(value, out float size) => Style with { Size = size },
-            "color" when TryReadColor(value, out var color) => Style with { Color = color.WithAlpha(color.A * alpha / 255) },
+            "color" when TryReadColor(value, out var color) => Style with { Color = (Color32)color.WithAlpha(color.A * alpha / 255) },
             _ => null,
         };
         if (next is not { } style) return false;

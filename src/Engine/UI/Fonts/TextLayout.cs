@@ -216,6 +216,16 @@ internal sealed class TextLayout
         return x;
     }
 
+    /// <summary>Where the last character before a place ends, which may be in the line above that of the caret.</summary>
+    public float GetEndX(int index)
+    {
+        if (index == 0) return GetCaretX(0);
+        var line = lines[FindLine(index - 1)];
+        float x = line.X;
+        for (int i = line.First; i < line.End && cells[i].Index < index; i++) x += cells[i].Width;
+        return x;
+    }
+
     /// <summary>The place between characters that is nearest to a point of the text's room; y grows upwards from its top.</summary>
     public int FindIndex(Vector2 point)
     {

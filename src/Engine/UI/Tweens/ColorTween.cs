@@ -1,0 +1,28 @@
+namespace Engine.UI.Tweens;
+
+/// <summary>Changes the colour of the element on the object.</summary>
+[Exposed]
+public sealed class ColorTween : FromToTween<Color>
+{
+    protected override void Apply(float share)
+    {
+        if (GetComponent<Graphic>() is { } graphic) graphic.Color = Color.Lerp(from, to, share);
+    }
+}
+
+/// <summary>Fades the element on the object.</summary>
+[Exposed]
+public sealed class AlphaTween : FromToTween<float>
+{
+    protected override void Apply(float share)
+    {
+        if (GetComponent<Graphic>() is { } graphic) graphic.Color = graphic.Color.WithAlpha(from + ((to - from) * share));
+    }
+}
+
+/// <summary>Fades everything on the object and below it.</summary>
+[Exposed]
+public sealed class CanvasGroupTween : FromToTween<float>
+{
+    protected override void Apply(float share) => GameObject.GetOrAddComponent<CanvasGroup>().Alpha = from + ((to - from) * share);
+}
