@@ -1,4 +1,4 @@
-using Framework;
+namespace Framework;
 
 /// <summary>A smooth path through its points, worked out ahead as a row of samples.</summary>
 public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : ILinerPath
