@@ -18,6 +18,7 @@ public static class GameLoop
     public static void RunFrame(double seconds)
     {
         Time.Advance(seconds);
+        SystemEvents.Pump();
         Run(FramePhase.Events);
         MainThread.RunPosted();
         Run(FramePhase.Visibility);
