@@ -15,15 +15,20 @@ public sealed partial class GameObject : EngineObject
         foreach (var type in componentTypes) AddComponent(type);
     }
 
-    internal GameObject(string name, Scene? scene)
+    internal GameObject(string name, Scene? scene) : this(name, new Transform())
     {
-        Name = name;
-        Transform = new Transform();
-        Transform.Attach(this);
-        components.Add(Transform);
         Scene = scene;
         ActiveInHierarchy = scene is not null;
         scene?.AddRoot(this);
+    }
+
+    /// <summary>Creates an object asleep and outside every scene, as templates are.</summary>
+    internal GameObject(string name, Transform transform)
+    {
+        Name = name;
+        Transform = transform;
+        Transform.Attach(this);
+        components.Add(Transform);
     }
 
     public Transform Transform { get; private set; }

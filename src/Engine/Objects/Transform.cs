@@ -351,6 +351,27 @@ public class Transform : Component
         foreach (var child in children) child.MarkSubtree();
     }
 
+    /// <summary>Puts a tree that is built asleep below a parent, and tells nobody yet.</summary>
+    internal void JoinAsleep(Transform parent)
+    {
+        Parent = parent;
+        parent.children.Add(this);
+        MarkChanged();
+    }
+
+    internal void TellFamily()
+    {
+        Parent?.OnChildrenChanged();
+        OnParentChanged();
+    }
+
+    /// <summary>Stands, turns and grows in the world as another transform does.</summary>
+    internal void PlaceLike(Transform other)
+    {
+        SetPositionAndRotation(other.Position, other.Rotation);
+        LocalScale = Parent is null ? other.WorldScale : Mathx.DivideOrZero(other.WorldScale, Parent.WorldScale);
+    }
+
     internal void SetParentForDestruction()
     {
         var parent = Parent;

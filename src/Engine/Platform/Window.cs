@@ -13,6 +13,8 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Opens a window whose picture has the given size in pixels.</summary>
     public Window(string title, int width, int height)
     {
+        // Fingers move the mouse through the input feed, so that fed ones do so too.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         Require(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "No display was found");
         AskForContext();
         handle = Create(title, width, height);
@@ -22,7 +24,11 @@ public sealed unsafe class Window : IDisposable
         if (PixelDensity != 1) SetSize(width, height);
         ReadSize();
         IsFocused = true;
+        Main = this;
     }
+
+    /// <summary>The window that the game is played in, or null while none is open.</summary>
+    public static Window? Main { get; private set; }
 
     /// <summary>The picture changed its size; <see cref="Width"/> and <see cref="Height"/> are the new ones.</summary>
     public event Action? Resized;
@@ -68,6 +74,8 @@ public sealed unsafe class Window : IDisposable
         set => SDL_GL_SetSwapInterval(value ? 1 : 0);
     }
 
+    internal SDL_DisplayID Display => SDL_GetDisplayForWindow(handle);
+
     /// <summary>Resizes the picture, in pixels.</summary>
     public void SetSize(int width, int height)
     {
@@ -101,10 +109,35 @@ public sealed unsafe class Window : IDisposable
     public void Dispose()
     {
         if (handle == null) return;
+        if (Main == this) Main = null;
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(handle);
         handle = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>Lets keys write characters; an input method shows its choices beside the given place.</summary>
+    internal void BeginTextInput(Rect field)
+    {
+        float density = PixelDensity;
+        var area = new SDL_Rect
+        {
+            x = (int)(field.X / density),
+            y = (int)((Height - field.Y - field.Height) / density),
+            w = (int)(field.Width / density),
+            h = (int)(field.Height / density),
+        };
+        SDL_SetTextInputArea(handle, &area, 0);
+        if (!SDL_TextInputActive(handle)) SDL_StartTextInput(handle);
+    }
+
+    internal void EndTextInput() => SDL_StopTextInput(handle);
+
+    /// <summary>From the display server's units, counted from the top left, to pixels from the bottom left.</summary>
+    internal Vector2 ToPixels(float x, float y)
+    {
+        float density = PixelDensity;
+        return new Vector2(x * density, Height - (y * density));
     }
 
     /// <summary>Follows what the display server tells about this window.</summary>
