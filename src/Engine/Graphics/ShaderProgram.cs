@@ -122,7 +122,7 @@ internal sealed partial class ShaderProgram
         code.Append($"#define {keyword} (((globalSwitches[{bit >> 5}] | materialSwitches[{bit >> 5}]) & {1u << (bit & 31)}u) != 0u)\n");
     }
 
-    private static IEnumerable<GlobalValue> GlobalsOf(ShaderPass pass) => 
+    private static IEnumerable<GlobalValue> GlobalsOf(ShaderPass pass) =>
         pass.Vertex.Globals.Union(pass.Fragment.Globals).OrderBy(value => value.Start);
 
     // ---- What it reads ---------------------------------------------------------------------------------------
