@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Engine.Objects;
 
 /// <summary>Anything with a life of its own: game objects, components, meshes, textures, materials, data assets.</summary>
@@ -50,7 +52,7 @@ public abstract class EngineObject
 
     internal void MarkDestroyed() => IsDestroyed = true;
 
-    public static implicit operator bool(EngineObject? target) => target is { IsDestroyed: false };
+    public static implicit operator bool([NotNullWhen(true)] EngineObject? target) => target is { IsDestroyed: false };
 
     public static bool operator ==(EngineObject? left, EngineObject? right) =>
         ReferenceEquals(left, right) || (!(bool)left && !(bool)right);
