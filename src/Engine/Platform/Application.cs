@@ -129,6 +129,7 @@ public static class Application
         FrameHooks.RunQuits();
         Scenes.DestroyAll();
         StoredSettings.Flush();
+        Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Dispose();
