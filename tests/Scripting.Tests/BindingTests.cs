@@ -54,7 +54,7 @@ public sealed class BindingTests : IDisposable
         Assert.Null(lua.DoString($"local Sample = Scripting.Tests.Sample\nlocal s = Sample()\n{statement}", "=test"));
 
         var failure = Assert.Single(failures);
-        Assert.StartsWith("test:3: " , failure.Message);
+        Assert.StartsWith("test:3: ", failure.Message);
         Assert.Contains(message, failure.Message);
         Assert.Contains(stack, failure.StackTrace);
         Assert.Contains("test:3: in main chunk", failure.StackTrace);

@@ -68,7 +68,8 @@ public abstract class Behaviour : Component
     // ---- Work that goes on over several frames ---------------------------------------------------------------
 
     /// <summary>Starts a routine and runs its first step inside the call. It ends when the object stops being active.</summary>
-    [Exposed] public Routine StartRoutine(IEnumerator steps)
+    [Exposed]
+    public Routine StartRoutine(IEnumerator steps)
     {
         if (GameObject is null || !GameObject.ActiveInHierarchy)
             throw new InvalidOperationException($"{this} can't start a routine: its object is not active.");
@@ -79,7 +80,8 @@ public abstract class Behaviour : Component
         return routine;
     }
 
-    [Exposed] public void StopRoutines()
+    [Exposed]
+    public void StopRoutines()
     {
         if (routines is null) return;
         for (int i = routines.Count - 1; i >= 0; i--)

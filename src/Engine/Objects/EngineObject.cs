@@ -24,13 +24,15 @@ public abstract class EngineObject
     [Exposed] public bool IsDestroyed { get; private set; }
 
     /// <summary>Destroys an object at the end of the frame, or after a number of scaled seconds.</summary>
-    [Exposed] public static void Destroy(EngineObject? target, float delay = 0)
+    [Exposed]
+    public static void Destroy(EngineObject? target, float delay = 0)
     {
         if (target != null) DestructionQueue.Add(target, delay);
     }
 
     /// <summary>Destroys an object inside the call.</summary>
-    [Exposed] public static void DestroyNow(EngineObject? target)
+    [Exposed]
+    public static void DestroyNow(EngineObject? target)
     {
         if (target != null) target.DestroyCore();
     }

@@ -11,7 +11,8 @@ public sealed partial class GameObject : EngineObject
     private int layer;
 
     /// <summary>Creates an object in the active scene.</summary>
-    [Exposed] public GameObject(string name = "GameObject", params ReadOnlySpan<Type> componentTypes) : this(name, Scenes.Active)
+    [Exposed]
+    public GameObject(string name = "GameObject", params ReadOnlySpan<Type> componentTypes) : this(name, Scenes.Active)
     {
         foreach (var type in componentTypes) AddComponent(type);
     }
@@ -38,7 +39,8 @@ public sealed partial class GameObject : EngineObject
     public Scene? Scene { get; private set; }
 
     /// <summary>0 to 31: decides which cameras draw the object, which lights reach it and what it collides with.</summary>
-    [Exposed] public int Layer
+    [Exposed]
+    public int Layer
     {
         get => layer;
         set => layer = value is >= 0 and < LayerCount
@@ -58,7 +60,8 @@ public sealed partial class GameObject : EngineObject
     /// <summary>Destruction has begun: nothing on this object comes alive any more.</summary>
     internal bool IsLeaving { get; private set; }
 
-    [Exposed] public void SetActive(bool active)
+    [Exposed]
+    public void SetActive(bool active)
     {
         if (ActiveSelf == active) return;
         ActiveSelf = active;
@@ -69,7 +72,8 @@ public sealed partial class GameObject : EngineObject
 
     public T AddComponent<T>() where T : Component => (T)AddComponent(typeof(T));
 
-    [Exposed] public Component AddComponent(Type type)
+    [Exposed]
+    public Component AddComponent(Type type)
     {
         if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and takes no {type.Name}.");
         var component = ComponentFactory.Create(type);
@@ -86,7 +90,8 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
-    [Exposed] public Component? GetComponent(Type type)
+    [Exposed]
+    public Component? GetComponent(Type type)
     {
         foreach (var component in components)
             if (type.IsInstanceOfType(component)) return component;
