@@ -149,7 +149,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
         button.actionClick = () => Choose(index);
         item.SetActive(true);
-        if (index == value && EventSystem.Current.OrNull()?.IsByKeys == true) EventSystem.Current.Select(item);
+        if (index == value && EventSystem.Current.OrNull() is { IsByKeys: true } system) system.Select(item);
     }
 
     private void Choose(int index)
