@@ -17,6 +17,10 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
+    /// <summary>Tells that the placement will be another one than was last seen. It can't be read yet: note it and look later.</summary>
+    /// <remarks>Told once; the next change is told after somebody looked.</remarks>
+    internal event Action? Moved;
+
     // ---- Placement below the parent --------------------------------------------------------------------------
 
     [Exposed, Stored]
@@ -329,6 +333,7 @@ public class Transform : Component
     {
         if (pending) return;
         pending = true;
+        Moved?.Invoke();
         foreach (var child in children) child.MarkChanged();
     }
 
@@ -344,11 +349,11 @@ public class Transform : Component
         {
             child.Parent = this;
             children.Add(child);
-            child.pending = true;
         }
 
         old.children.Clear();
-        foreach (var child in children) child.MarkSubtree();
+        Moved += old.Moved;
+        foreach (var child in children) child.MarkChanged();
     }
 
     internal void SetParentForDestruction()
@@ -358,12 +363,6 @@ public class Transform : Component
         if (parent is null) return;
         parent.children.Remove(this);
         parent.OnChildrenChanged();
-    }
-
-    private void MarkSubtree()
-    {
-        pending = true;
-        foreach (var child in children) child.MarkSubtree();
     }
 
     private void Resolve()
