@@ -6,9 +6,9 @@ namespace Engine.Loop;
 public static class MainThread
 {
     private static readonly ConcurrentQueue<Action> posted = new();
-    private static readonly int id = Environment.CurrentManagedThreadId;
+    private static int id = Environment.CurrentManagedThreadId;
 
-    /// <summary>True on the thread that first touched the loop, which is the one that runs the game.</summary>
+    /// <summary>True on the thread that runs the frames; before the first one, on the thread that asked first.</summary>
     public static bool IsCurrent => Environment.CurrentManagedThreadId == id;
 
     public static void Post(Action action) => posted.Enqueue(action);
@@ -16,6 +16,7 @@ public static class MainThread
     /// <summary>Runs what was there when it began; what those actions post waits for the next frame.</summary>
     internal static void RunPosted()
     {
+        id = Environment.CurrentManagedThreadId;
         for (int left = posted.Count; left > 0 && posted.TryDequeue(out var action); left--)
         {
             try

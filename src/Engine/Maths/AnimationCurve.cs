@@ -33,6 +33,8 @@ public sealed class AnimationCurve
     public static AnimationCurve EaseInOut(float startTime, float startValue, float endTime, float endValue) =>
         new(new CurveKey(startTime, startValue), new CurveKey(endTime, endValue));
 
+    public AnimationCurve Clone() => new([.. keys]) { PreWrap = PreWrap, PostWrap = PostWrap };
+
     /// <summary>Puts a key in its place by time, replacing one at the same time. Answers its index.</summary>
     public int AddKey(CurveKey key)
     {

@@ -9,6 +9,14 @@ public sealed class Gradient
 
     public List<(float Time, float Alpha)> Alphas { get; } = [];
 
+    public Gradient Clone()
+    {
+        var copy = new Gradient();
+        copy.Colors.AddRange(Colors);
+        copy.Alphas.AddRange(Alphas);
+        return copy;
+    }
+
     [Exposed]
     public Color Evaluate(float time)
     {

@@ -6,6 +6,7 @@ namespace Engine.Objects;
 /// <see cref="pending"/>; looking resolves the parents first. So below a pending transform all are pending, and a second
 /// change before anybody looked stops at the first one it meets.
 /// </remarks>
+[Exposed]
 public class Transform : Component
 {
     private readonly List<Transform> children = [];
@@ -354,6 +355,27 @@ public class Transform : Component
         old.children.Clear();
         Moved += old.Moved;
         foreach (var child in children) child.MarkChanged();
+    }
+
+    /// <summary>Puts a tree that is built asleep below a parent, and tells nobody yet.</summary>
+    internal void JoinAsleep(Transform parent)
+    {
+        Parent = parent;
+        parent.children.Add(this);
+        MarkChanged();
+    }
+
+    internal void TellFamily()
+    {
+        Parent?.OnChildrenChanged();
+        OnParentChanged();
+    }
+
+    /// <summary>Stands, turns and grows in the world as another transform does.</summary>
+    internal void PlaceLike(Transform other)
+    {
+        SetPositionAndRotation(other.Position, other.Rotation);
+        LocalScale = Parent is null ? other.WorldScale : Mathx.DivideOrZero(other.WorldScale, Parent.WorldScale);
     }
 
     internal void SetParentForDestruction()

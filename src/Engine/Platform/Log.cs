@@ -1,28 +1,108 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
 namespace Engine.Platform;
 
 /// <summary>The log of everything. May be called from any thread.</summary>
 public static class Log
 {
-    /// <summary>Hears every line: its text, a stack trace where there is one, and its level. May come from any thread.</summary>
+    private static readonly Lock writing = new();
+    private static StreamWriter? file;
+
+    /// <summary>Hears every line, on the thread that wrote it.</summary>
     public static event Action<LogEntry>? Written;
 
-    public static void Info(string message) => Write(LogLevel.Log, message, null);
+    /// <summary>Hears the lines that the game itself writes, on the main thread.</summary>
+    public static event Action<LogEntry>? WrittenByMainThread;
 
-    public static void Warning(string message) => Write(LogLevel.Warning, message, null);
+    /// <summary>Whether lines also go to the console.</summary>
+    public static bool ToConsole { get; set; } = true;
 
-    public static void Error(string message) => Write(LogLevel.Error, message, Environment.StackTrace);
+    public static void Info(string message, string tag = "") => Write(LogLevel.Log, message, tag);
+
+    public static void Warning(string message, string tag = "") => Write(LogLevel.Warning, message, tag);
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    public static void Error(string message, string tag = "")
+    {
+        // From the caller on: this method says nothing.
+        if (IsHeard) Write(LogLevel.Error, message, tag, new StackTrace(1, fNeedFileInfo: true).ToString());
+    }
 
     /// <summary>Reports a failure that was caught, with the object in whose code it happened.</summary>
     public static void Exception(Exception exception, EngineObject? source = null)
     {
         string origin = source is null ? "" : $" in {source}";
-        Write(LogLevel.Exception, $"{exception.GetType().Name}{origin}: {exception.Message}", exception.StackTrace);
+        string stackTrace = exception.InnerException is null ? exception.StackTrace ?? "" : exception.ToString();
+        Write(LogLevel.Exception, $"{exception.GetType().Name}{origin}: {exception.Message}", "", stackTrace);
     }
 
-    private static void Write(LogLevel level, string message, string? stackTrace)
+    /// <summary>Also writes every line to a file from now on. The file of the last run stays beside it, as "….last".</summary>
+    public static void OpenFile(string path)
     {
-        var entry = new LogEntry(message, stackTrace ?? "", level);
-        if (Written is { } listeners) listeners(entry);
-        else Console.Error.WriteLine($"{level}: {message}");
+        lock (writing)
+        {
+            CloseFile();
+            if (File.Exists(path)) File.Move(path, path + ".last", overwrite: true);
+            file = new StreamWriter(new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite)) { AutoFlush = true };
+        }
+    }
+
+    public static void CloseFile()
+    {
+        lock (writing)
+        {
+            file?.Dispose();
+            file = null;
+        }
+    }
+
+    private static bool IsHeard => ToConsole || file is not null || Written is not null || WrittenByMainThread is not null;
+
+    private static void Write(LogLevel level, string message, string tag, string stackTrace = "")
+    {
+        if (!IsHeard) return;
+        var entry = new LogEntry(tag.Length == 0 ? message : $"{tag}: {message}", stackTrace, level);
+        lock (writing)
+        {
+            if (ToConsole) WriteToConsole(entry);
+            if (file is not null) WriteToFile(file, entry);
+        }
+
+        Tell(Written, entry);
+        if (MainThread.IsCurrent) Tell(WrittenByMainThread, entry);
+    }
+
+    private static void WriteToConsole(in LogEntry entry)
+    {
+        Console.Error.WriteLine($"{entry.Level}: {entry.Message}");
+        if (entry.Level == LogLevel.Exception) Console.Error.WriteLine(entry.StackTrace);
+    }
+
+    private static void WriteToFile(StreamWriter to, in LogEntry entry)
+    {
+        try
+        {
+            to.WriteLine($"{DateTime.Now:HH:mm:ss.fff} {entry.Level}: {entry.Message}");
+            if (entry.StackTrace.Length > 0) to.WriteLine(entry.StackTrace.TrimEnd());
+        }
+        catch (IOException exception)
+        {
+            // A full disk must not stop the game, and there is no better place to say so.
+            Console.Error.WriteLine($"The log file can't be written any more: {exception.Message}");
+            file = null;
+        }
+    }
+
+    private static void Tell(Action<LogEntry>? listeners, in LogEntry entry)
+    {
+        try
+        {
+            listeners?.Invoke(entry);
+        }
+        catch (Exception exception)
+        {
+            Console.Error.WriteLine($"A listener of the log failed: {exception}");
+        }
     }
 }

@@ -1,0 +1,16 @@
+using KX.Core;
+using KX.FYScene;
+using KX.SceneEntry;
+
+namespace KX.Command;
+
+/// <summary>Enters a scene: the first one leads through the boot to the login, all others tell the scripts.</summary>
+public class EnterSceneCommand : ICommand
+{
+    public void Execute(IMessage message)
+    {
+        if (StartUp.instance is not { } scene) return;
+        if (scene.IsInitScene()) scene.GameObject.AddComponent<InitSceneEntry>();
+        else scene.GameObject.AddComponent<SceneView>();
+    }
+}

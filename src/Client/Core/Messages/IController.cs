@@ -1,0 +1,19 @@
+namespace KX.Core;
+
+/// <summary>Knows who wants which message, and delivers it.</summary>
+public interface IController
+{
+    /// <summary>Gives a name to a command, which then gets all its messages; a later one takes the place of an earlier.</summary>
+    void RegisterCommand(string messageName, Type commandType);
+
+    void RemoveCommand(string messageName);
+
+    void RegisterViewCommand(IView view, string[] commandNames);
+
+    void RemoveViewCommand(IView view, string[] commandNames);
+
+    /// <summary>Delivers a message inside the call. False when nobody wanted it.</summary>
+    bool ExecuteCommand(IMessage message);
+
+    bool HasCommand(string messageName);
+}

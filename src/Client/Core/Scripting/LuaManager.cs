@@ -1,0 +1,9 @@
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Hosts the scripts.</summary>
+[Exposed]
+public class LuaManager : View
+{
+}

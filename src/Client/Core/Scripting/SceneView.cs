@@ -1,0 +1,17 @@
+using KX.Core;
+
+namespace KX.FYScene;
+
+/// <summary>Tells the scripts when a scene begins and ends.</summary>
+public class SceneView : View
+{
+    private const string LUA_SCENE_MGR_PATH = "kx.SceneAdapter";
+
+    protected override void OnFirstFrame() => facade.CallLua($"{LUA_SCENE_MGR_PATH}.start", this);
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        facade.CallLua($"{LUA_SCENE_MGR_PATH}.onDestroy", this);
+    }
+}

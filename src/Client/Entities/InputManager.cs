@@ -1,0 +1,7 @@
+namespace KX.Manager;
+
+/// <summary>Passes the gestures of the interface on to whoever moves and looks.</summary>
+[Exposed]
+public class InputManager
+{
+}

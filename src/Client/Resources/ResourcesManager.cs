@@ -1,0 +1,11 @@
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Loads what the game shows: assets, bundles and levels.</summary>
+[Exposed]
+public class ResourcesManager : View
+{
+    /// <summary>Knows the names and places of bundles.</summary>
+    [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
+}

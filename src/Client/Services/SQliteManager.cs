@@ -1,0 +1,7 @@
+namespace KX.Manager;
+
+/// <summary>Keeps the chat history.</summary>
+[Exposed]
+public class SQliteManager
+{
+}

@@ -1,0 +1,9 @@
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Owns the interface: its canvases and its panels.</summary>
+[Exposed]
+public class UIManager : View
+{
+}

@@ -1,0 +1,56 @@
+namespace Engine.Input;
+
+/// <summary>What each of a number of keys or buttons did since the last frame, and whether it is still held.</summary>
+/// <remarks>A button that went down and up between two frames counts as pressed and as released, so that no tap is lost.</remarks>
+internal sealed class ButtonStates(int count)
+{
+    private const byte Held = 1;
+    private const byte Pressed = 2;
+    private const byte Released = 4;
+
+    private readonly byte[] current = new byte[count];
+    private readonly byte[] coming = new byte[count];
+
+    public bool IsHeld(int button) => Is(button, Held);
+
+    public bool WasPressed(int button) => Is(button, Pressed);
+
+    public bool WasReleased(int button) => Is(button, Released);
+
+    public bool AnyHeld => Any(Held);
+
+    public bool AnyPressed => Any(Pressed);
+
+    public void Press(int button)
+    {
+        if ((uint)button >= (uint)coming.Length || (coming[button] & Held) != 0) return;
+        coming[button] |= Held | Pressed;
+    }
+
+    public void Release(int button)
+    {
+        if ((uint)button >= (uint)coming.Length || (coming[button] & Held) == 0) return;
+        coming[button] = (byte)((coming[button] & ~Held) | Released);
+    }
+
+    public void BeginFrame()
+    {
+        coming.CopyTo(current, 0);
+        for (int i = 0; i < coming.Length; i++) coming[i] &= Held;
+    }
+
+    public void Reset()
+    {
+        Array.Clear(current);
+        Array.Clear(coming);
+    }
+
+    private bool Is(int button, byte state) => (uint)button < (uint)current.Length && (current[button] & state) != 0;
+
+    private bool Any(byte state)
+    {
+        foreach (byte button in current)
+            if ((button & state) != 0) return true;
+        return false;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Text;
+
+namespace Engine.Input;
+
+/// <summary>Where all input comes in, from the system and from whoever plays in its place. It counts from the next frame on.</summary>
+public static class InputFeed
+{
+    private const long MouseFinger = -1;
+
+    /// <summary>The finger that moves the mouse, until it leaves.</summary>
+    private static long? pointingFinger;
+
+    // ---- Keys ------------------------------------------------------------------------------------------------
+
+    /// <summary>A key that goes down, or one that is held and repeats.</summary>
+    public static void Press(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
+        Keyboard.Press(key, key is >= Key.A and <= Key.Z ? new Rune('a' + (key - Key.A)) : default, modifiers);
+
+    internal static void Press(Key key, Rune label, KeyModifiers modifiers) => Keyboard.Press(key, label, modifiers);
+
+    public static void Release(Key key) => Keyboard.Release(key);
+
+    /// <summary>Writes characters, as keys and input methods do while a field is open.</summary>
+    public static void Type(string text)
+    {
+        foreach (var character in text.EnumerateRunes()) Keyboard.Write(character);
+    }
+
+    /// <summary>Shows text as being composed; an empty one ends that.</summary>
+    public static void Compose(string text, int caret) => TextEntry.Compose(text, caret);
+
+    // ---- Mouse -----------------------------------------------------------------------------------------------
+
+    /// <summary>Moves the mouse: pixels from the bottom left of the window.</summary>
+    public static void MoveMouse(Vector2 position)
+    {
+        Mouse.Move(position);
+        Touches.Move(MouseFinger, position, 1);
+    }
+
+    public static void Press(MouseButton button, Vector2 position)
+    {
+        MoveMouse(position);
+        Mouse.Press(button);
+        if (button == MouseButton.Left && Touches.IncludeMouse) Touches.Begin(MouseFinger, position, 1);
+    }
+
+    public static void Release(MouseButton button)
+    {
+        Mouse.Release(button);
+        if (button == MouseButton.Left) Touches.End(MouseFinger, TouchPhase.Ended);
+    }
+
+    public static void Scroll(Vector2 notches) => Mouse.Scroll(notches);
+
+    // ---- Fingers ---------------------------------------------------------------------------------------------
+
+    /// <summary>Puts a finger down. The number is only known here; the game sees a <see cref="Touch.FingerId"/>.</summary>
+    public static void TouchDown(long finger, Vector2 position, float pressure = 1)
+    {
+        Touches.Begin(finger, position, pressure);
+        if (pointingFinger is not null) return;
+        pointingFinger = finger;
+        Mouse.Move(position);
+        Mouse.Press(MouseButton.Left);
+    }
+
+    public static void TouchMove(long finger, Vector2 position, float pressure = 1)
+    {
+        Touches.Move(finger, position, pressure);
+        if (pointingFinger == finger) Mouse.Move(position);
+    }
+
+    public static void TouchUp(long finger, bool cancelled = false)
+    {
+        Touches.End(finger, cancelled ? TouchPhase.Cancelled : TouchPhase.Ended);
+        if (pointingFinger != finger) return;
+        pointingFinger = null;
+        Mouse.Release(MouseButton.Left);
+    }
+
+    // ---- Sensors ---------------------------------------------------------------------------------------------
+
+    public static void Accelerate(Vector3 acceleration)
+    {
+        Sensors.HasAccelerometer = true;
+        Sensors.Acceleration = acceleration;
+    }
+
+    public static void Turn(Quaternion attitude, Vector3 gravity) => Sensors.Turn(attitude, gravity);
+
+    // ---- Frames ----------------------------------------------------------------------------------------------
+
+    /// <summary>Lets go of everything, as if nothing had ever been touched.</summary>
+    public static void Reset()
+    {
+        Keyboard.Reset();
+        Mouse.Reset();
+        Touches.Reset();
+        Sensors.Reset();
+        TextEntry.End();
+        pointingFinger = null;
+    }
+
+    /// <summary>What came in since the last frame is what this frame sees.</summary>
+    internal static void BeginFrame()
+    {
+        Keyboard.BeginFrame();
+        Mouse.BeginFrame();
+        Touches.BeginFrame();
+        TextEntry.BeginFrame();
+    }
+}

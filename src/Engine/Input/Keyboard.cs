@@ -1,0 +1,66 @@
+using System.Text;
+
+namespace Engine.Input;
+
+/// <summary>The keys in this frame.</summary>
+public static class Keyboard
+{
+    private static readonly ButtonStates keys = new(256);
+    private static List<KeyStroke> strokes = [];
+    private static List<KeyStroke> comingStrokes = [];
+
+    public static bool AnyHeld => keys.AnyHeld;
+
+    public static bool AnyPressed => keys.AnyPressed;
+
+    /// <summary>What was typed since the last frame, in order: keys with their repeats, and the characters they wrote.</summary>
+    public static ReadOnlySpan<KeyStroke> Strokes => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
+
+    /// <summary>The keys that steer: D and right against A and left, -1 to 1.</summary>
+    public static float Horizontal => Axis(Key.A, Key.Left, Key.D, Key.Right);
+
+    /// <summary>W and up against S and down, -1 to 1.</summary>
+    public static float Vertical => Axis(Key.S, Key.Down, Key.W, Key.Up);
+
+    public static KeyModifiers Modifiers =>
+        Held(Key.LeftShift, Key.RightShift, KeyModifiers.Shift) | Held(Key.LeftControl, Key.RightControl, KeyModifiers.Control)
+        | Held(Key.LeftAlt, Key.RightAlt, KeyModifiers.Alt) | Held(Key.LeftCommand, Key.RightCommand, KeyModifiers.Command);
+
+    public static bool IsHeld(Key key) => keys.IsHeld((int)key);
+
+    /// <summary>The key went down since the last frame.</summary>
+    public static bool WasPressed(Key key) => keys.WasPressed((int)key);
+
+    /// <summary>The key came up since the last frame.</summary>
+    public static bool WasReleased(Key key) => keys.WasReleased((int)key);
+
+    internal static void Press(Key key, Rune label, KeyModifiers modifiers)
+    {
+        keys.Press((int)key);
+        comingStrokes.Add(new KeyStroke(key, label, modifiers));
+    }
+
+    internal static void Release(Key key) => keys.Release((int)key);
+
+    internal static void Write(Rune character) => comingStrokes.Add(new KeyStroke(Key.None, character, KeyModifiers.None));
+
+    internal static void BeginFrame()
+    {
+        keys.BeginFrame();
+        (strokes, comingStrokes) = (comingStrokes, strokes);
+        comingStrokes.Clear();
+    }
+
+    internal static void Reset()
+    {
+        keys.Reset();
+        strokes.Clear();
+        comingStrokes.Clear();
+    }
+
+    private static float Axis(Key less, Key alsoLess, Key more, Key alsoMore) =>
+        (IsHeld(more) || IsHeld(alsoMore) ? 1 : 0) - (IsHeld(less) || IsHeld(alsoLess) ? 1 : 0);
+
+    private static KeyModifiers Held(Key left, Key right, KeyModifiers modifier) =>
+        IsHeld(left) || IsHeld(right) ? modifier : KeyModifiers.None;
+}

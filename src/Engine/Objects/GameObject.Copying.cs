@@ -1,0 +1,61 @@
+namespace Engine.Objects;
+
+public sealed partial class GameObject
+{
+    /// <summary>Copies a template or a live object with everything below it, under a parent or into the active scene.</summary>
+    /// <remarks>
+    /// The copy has the original's name and present stored values, its inner references point to its own parts, and it is
+    /// complete and in place before its first hook runs. Without a parent it stands where the original does.
+    /// </remarks>
+    /// <param name="keepWorldPlacement">Stand where the original does, or keep its local values below the new parent.</param>
+    public static GameObject Instantiate(GameObject original, Transform? parent = null, bool keepWorldPlacement = false)
+    {
+        var copy = CopyOf(original);
+        var place = copy.Transform;
+        if (parent is not null) place.JoinAsleep(parent);
+        if (keepWorldPlacement || (parent is null && original.Transform.Parent is not null)) place.PlaceLike(original.Transform);
+        copy.WakeBelow(parent);
+        return copy;
+    }
+
+    /// <summary>Copies a template or a live object to a place in the world.</summary>
+    public static GameObject Instantiate(GameObject original, Vector3 position, Quaternion rotation, Transform? parent = null)
+    {
+        var copy = CopyOf(original);
+        if (parent is not null) copy.Transform.JoinAsleep(parent);
+        copy.Transform.SetPositionAndRotation(position, rotation);
+        copy.WakeBelow(parent);
+        return copy;
+    }
+
+    /// <summary>Copies the object that a component is part of, and answers the copy's component.</summary>
+    public static T Instantiate<T>(T original, Transform? parent = null, bool keepWorldPlacement = false) where T : Component
+    {
+        int index = original.GameObject.components.IndexOf(original);
+        return (T)Instantiate(original.GameObject, parent, keepWorldPlacement).components[index];
+    }
+
+    /// <summary>A sleeping object with the same flags and kinds of component, but none of their values.</summary>
+    internal GameObject CopyAsleep()
+    {
+        var copy = new GameObject(Name, (Transform)ComponentFactory.Create(Transform.GetType()))
+        {
+            layer = layer,
+            Tag = Tag,
+            ActiveSelf = ActiveSelf,
+        };
+        for (int i = 1; i < components.Count; i++) copy.AttachComponent(ComponentFactory.Create(components[i].GetType()));
+        return copy;
+    }
+
+    private static GameObject CopyOf(GameObject original) => original
+        ? TreeCopier.Copy(original)
+        : throw new ArgumentException("There is nothing to copy: the original is missing or destroyed.", nameof(original));
+
+    private void WakeBelow(Transform? parent)
+    {
+        Transform.TellFamily();
+        if (parent is null) Enter(Scenes.Active);
+        else if (parent.GameObject.Scene is { } scene) Enter(scene);
+    }
+}

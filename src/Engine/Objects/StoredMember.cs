@@ -1,0 +1,59 @@
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Engine.Objects;
+
+/// <summary>A field or property whose value templates, scenes and data assets store.</summary>
+public sealed class StoredMember
+{
+    private readonly FieldInfo? field;
+    private readonly PropertyInfo? property;
+
+    internal StoredMember(MemberInfo member)
+    {
+        field = member as FieldInfo;
+        property = member as PropertyInfo;
+        Name = member.Name;
+        Type = field?.FieldType ?? property!.PropertyType;
+        Owner = member.DeclaringType!;
+    }
+
+    /// <summary>The exact name in the code, under which sources and bundles know it.</summary>
+    public string Name { get; }
+
+    public Type Type { get; }
+
+    /// <summary>The type that declares the member.</summary>
+    public Type Owner { get; }
+
+    public object? GetValue(object owner) => field is not null ? field.GetValue(owner) : property!.GetValue(owner);
+
+    public void SetValue(object owner, object? value)
+    {
+        if (field is not null) field.SetValue(owner, value);
+        else property!.SetValue(owner, value);
+    }
+
+    /// <summary>Compiles a quick reader for whoever looks every frame. Keep it: making one is slow.</summary>
+    public Func<object, T> CompileGetter<T>()
+    {
+        var owner = Expression.Parameter(typeof(object));
+        return Expression.Lambda<Func<object, T>>(Expression.Convert(Access(owner), typeof(T)), owner).Compile();
+    }
+
+    /// <summary>Compiles a quick writer for whoever writes every frame. Keep it: making one is slow.</summary>
+    public Action<object, T> CompileSetter<T>()
+    {
+        var owner = Expression.Parameter(typeof(object));
+        var value = Expression.Parameter(typeof(T));
+        var assignment = Expression.Assign(Access(owner), Expression.Convert(value, Type));
+        return Expression.Lambda<Action<object, T>>(assignment, owner, value).Compile();
+    }
+
+    public override string ToString() => $"{Owner.Name}.{Name}";
+
+    /// <summary>The member on an owner that is known as a plain object. Writes reach into a boxed struct.</summary>
+    internal MemberExpression Access(Expression owner) => Expression.MakeMemberAccess(
+        Owner.IsValueType ? Expression.Unbox(owner, Owner) : Expression.Convert(owner, Owner),
+        (MemberInfo?)field ?? property!);
+}

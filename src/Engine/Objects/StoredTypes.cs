@@ -1,0 +1,41 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine.Objects;
+
+/// <summary>Which types of value templates, scenes and data assets can hold.</summary>
+internal static class StoredTypes
+{
+    private static readonly ConcurrentDictionary<Type, bool> plain = new();
+
+    /// <summary>Numbers, texts, maths, curves, references to engine objects, records, and lists and arrays of all these.</summary>
+    public static bool CanStore(Type type)
+    {
+        if (ElementOf(type) is { } element) return ElementOf(element) is null ? CanStore(element) : IsPlain(element);
+        if (Nullable.GetUnderlyingType(type) is { } optional) return IsSimple(optional) || IsRecord(optional);
+        return IsSimple(type) || IsRecord(type) || IsReference(type) || type == typeof(AnimationCurve) || type == typeof(Gradient);
+    }
+
+    /// <summary>A reference to another object: it is written as a place, and a copy's points to the copy's own parts.</summary>
+    public static bool IsReference(Type type) => typeof(EngineObject).IsAssignableFrom(type);
+
+    public static bool IsRecord(Type type) => type.IsDefined(typeof(RecordAttribute), inherit: true);
+
+    /// <summary>What a list or an array holds; null for everything else.</summary>
+    public static Type? ElementOf(Type type)
+    {
+        if (type.IsSZArray) return type.GetElementType();
+        return type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
+    }
+
+    /// <summary>Assigning the value copies it: nothing in it is shared and can change.</summary>
+    public static bool IsPlain(Type type) => type == typeof(string) || (type.IsValueType && plain.GetOrAdd(type, HoldsOnlyPlain));
+
+    private static bool IsSimple(Type type) =>
+        type == typeof(string) || type.IsEnum || (type.IsPrimitive && type != typeof(nint) && type != typeof(nuint))
+        || (type.IsValueType && !type.IsGenericType && type.Namespace is "System.Numerics" or "Engine.Maths");
+
+    private static bool HoldsOnlyPlain(Type type) =>
+        type.IsPrimitive || type.IsEnum
+        || type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(field => IsPlain(field.FieldType));
+}

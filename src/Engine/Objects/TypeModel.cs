@@ -1,0 +1,98 @@
+using System.Collections.Concurrent;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Engine.Objects;
+
+/// <summary>What a type of component, data asset or record stores, described once per type.</summary>
+/// <remarks>
+/// Stored are public fields that are not marked <see cref="RuntimeAttribute"/>, and whatever is marked
+/// <see cref="StoredAttribute"/>; of a record also its public properties that merely hold a value. Members whose type
+/// can't be stored (delegates, dictionaries, requests) are left out.
+/// </remarks>
+public sealed class TypeModel
+{
+    private const BindingFlags Declared =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly ConcurrentDictionary<Type, TypeModel> models = new();
+
+    private readonly Dictionary<string, StoredMember> byName = [];
+    private Action<object, object, TreeCopier>? copy;
+
+    private TypeModel(Type type)
+    {
+        Type = type;
+        IsRecord = StoredTypes.IsRecord(type);
+        foreach (var member in FindMembers(type)) byName[member.Name] = member;
+        Members = [.. byName.Values];
+    }
+
+    public Type Type { get; }
+
+    /// <summary>Those of the base types first, each type's in the order of the code.</summary>
+    public IReadOnlyList<StoredMember> Members { get; }
+
+    internal bool IsRecord { get; }
+
+    public static TypeModel Of(Type type) => models.GetOrAdd(type, static type => new TypeModel(type));
+
+    /// <summary>The member of exactly that name, or null.</summary>
+    public StoredMember? Find(string name) => byName.GetValueOrDefault(name);
+
+    /// <summary>Copies all stored values from one object of this type to another.</summary>
+    internal void Copy(object source, object target, TreeCopier copier) => (copy ??= CompileCopy())(source, target, copier);
+
+    private IEnumerable<StoredMember> FindMembers(Type type)
+    {
+        if (type.BaseType is { } parent && parent != typeof(object) && parent != typeof(ValueType))
+            foreach (var member in FindMembers(parent)) yield return member;
+
+        foreach (var member in type.GetMembers(Declared).OrderBy(member => member.MetadataToken))
+        {
+            if (member is FieldInfo field && IsStored(field) || member is PropertyInfo property && IsStored(property))
+                yield return new StoredMember(member);
+        }
+    }
+
+    private static bool IsStored(FieldInfo field)
+    {
+        bool asked = field.IsDefined(typeof(StoredAttribute));
+        if (!asked && (!field.IsPublic || field.IsInitOnly || field.IsDefined(typeof(RuntimeAttribute)))) return false;
+        return IsStorable(field, field.FieldType, asked);
+    }
+
+    private bool IsStored(PropertyInfo property)
+    {
+        bool asked = property.IsDefined(typeof(StoredAttribute));
+        if (!asked && !(IsRecord && HoldsValue(property))) return false;
+        if (!property.CanRead || !property.CanWrite)
+            throw new InvalidOperationException($"{property.DeclaringType!.Name}.{property.Name} is marked as stored, so it needs a getter and a setter.");
+        return IsStorable(property, property.PropertyType, asked);
+    }
+
+    /// <summary>A public property that the compiler backs with a field, as positional records have them.</summary>
+    private static bool HoldsValue(PropertyInfo property) =>
+        property.SetMethod is { IsPublic: true } && property.GetMethod is { IsPublic: true }
+        && property.DeclaringType!.GetField($"<{property.Name}>k__BackingField", Declared) is { } field
+        && !field.IsDefined(typeof(RuntimeAttribute));
+
+    private static bool IsStorable(MemberInfo member, Type type, bool asked)
+    {
+        if (StoredTypes.CanStore(type)) return true;
+        return asked
+            ? throw new InvalidOperationException($"{member.DeclaringType!.Name}.{member.Name} is marked as stored, but {type.Name} is no type that can be.")
+            : false;
+    }
+
+    private Action<object, object, TreeCopier> CompileCopy()
+    {
+        var source = Expression.Parameter(typeof(object), "source");
+        var target = Expression.Parameter(typeof(object), "target");
+        var copier = Expression.Parameter(typeof(TreeCopier), "copier");
+        var steps = Members.Select(Expression (member) =>
+            Expression.Assign(member.Access(target), TreeCopier.CopyOf(member.Access(source), copier)));
+        var body = Expression.Block(typeof(void), steps.DefaultIfEmpty(Expression.Empty()));
+        return Expression.Lambda<Action<object, object, TreeCopier>>(body, source, target, copier).Compile();
+    }
+}

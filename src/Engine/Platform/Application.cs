@@ -1,0 +1,138 @@
+using System.Runtime.InteropServices;
+using static SDL.SDL3;
+
+namespace Engine.Platform;
+
+/// <summary>The running program: its window, its frames, and its end.</summary>
+public static class Application
+{
+    private static volatile bool quitRequested;
+    private static bool pictureIsDue;
+    private static int framesRun;
+
+    public static LaunchOptions Options { get; private set; } = new();
+
+    /// <summary>What the player sees as the program's version.</summary>
+    public static string Version { get; set; } = "";
+
+    /// <summary>False while another window has the keyboard.</summary>
+    public static bool IsFocused { get; private set; } = true;
+
+    /// <summary>True while the window is minimised. The game runs on: the server does so too.</summary>
+    public static bool IsPaused { get; private set; }
+
+    /// <summary>Writes the finished picture of a frame to a PNG file. Whoever draws the frames sets it.</summary>
+    public static Action<string>? FramePicture { get; set; }
+
+    /// <summary>What the player copied last. Setting it copies.</summary>
+    public static string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    /// <summary>Opens the window. Throws a <see cref="PlatformException"/> when the machine can't show the game.</summary>
+    public static void Start(string title, LaunchOptions options)
+    {
+        Options = options;
+        pictureIsDue = options.Shot is not null;
+        quitRequested = false;
+        framesRun = 0;
+        if (options.Headless) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+
+        var window = new Window(title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };
+        window.CloseRequested += Quit;
+        window.StateChanged += TellState;
+        SystemEvents.QuitRequested += Quit;
+        GameLoop.Add(FramePhase.Present, Present);
+    }
+
+    /// <summary>Runs frames until something asks to quit, then ends the game in order.</summary>
+    public static void Run()
+    {
+        using var interrupt = QuitOn(PosixSignal.SIGINT);
+        using var terminate = QuitOn(PosixSignal.SIGTERM);
+        var pacer = new FramePacer();
+        while (!quitRequested || pictureIsDue)
+        {
+            GameLoop.RunFrame(pacer.WaitForNext(MostFramesPerSecond()));
+            if (++framesRun == Options.Frames) Quit();
+        }
+
+        End();
+    }
+
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => quitRequested = true;
+
+    /// <summary>Ends the program after this frame and starts it anew, with the same options.</summary>
+    public static void Restart()
+    {
+        ProcessRestart.IsWanted = true;
+        Quit();
+    }
+
+    /// <summary>Opens a web page, or a file or folder, in the program that the player uses for it.</summary>
+    public static bool OpenAddress(string address)
+    {
+        string target = Path.Exists(address) ? new Uri(Path.GetFullPath(address)).AbsoluteUri : address;
+        if (Uri.TryCreate(target, UriKind.Absolute, out var uri) && SDL_OpenURL(uri.AbsoluteUri)) return true;
+        Log.Warning($"\"{address}\" could not be opened.");
+        return false;
+    }
+
+    private static void Present()
+    {
+        bool isLast = quitRequested || framesRun + 1 == Options.Frames;
+        if (isLast && pictureIsDue) TakePicture(Options.Shot!);
+        Window.Main?.Swap();
+    }
+
+    private static void TakePicture(string path)
+    {
+        pictureIsDue = false;
+        if (FramePicture is null) Log.Error($"No picture was written to {path}: nothing draws the frames.");
+        else FramePicture(path);
+    }
+
+    /// <summary>
+    /// A display that sets the pace itself may be a little faster than its name says; the cap leaves it that room
+    /// and only holds where the display does not wait.
+    /// </summary>
+    private static double MostFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.02 : Time.FrameCap;
+
+    private static void TellState()
+    {
+        var window = Window.Main!;
+        if (window.IsMinimised != IsPaused)
+        {
+            IsPaused = window.IsMinimised;
+            FrameHooks.TellPause(IsPaused);
+        }
+
+        if (window.IsFocused != IsFocused)
+        {
+            IsFocused = window.IsFocused;
+            FrameHooks.TellFocus(IsFocused);
+        }
+    }
+
+    private static PosixSignalRegistration QuitOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, static context =>
+    {
+        // Whoever asks twice does not want to wait.
+        context.Cancel = !quitRequested;
+        Quit();
+    });
+
+    private static void End()
+    {
+        FrameHooks.RunQuits();
+        Scenes.DestroyAll();
+        StoredSettings.Flush();
+        Profiler.StopCapture();
+        GameLoop.Remove(FramePhase.Present, Present);
+        SystemEvents.QuitRequested -= Quit;
+        Window.Main?.Dispose();
+        Log.CloseFile();
+    }
+}

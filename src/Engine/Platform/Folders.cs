@@ -1,0 +1,49 @@
+namespace Engine.Platform;
+
+/// <summary>Where the program keeps and finds its files. Each folder can be moved before it is first used.</summary>
+public static class Folders
+{
+    private static readonly string name = AppDomain.CurrentDomain.FriendlyName.ToLowerInvariant();
+
+    private static string? lasting;
+    private static string? cache;
+    private static string? packaged;
+
+    /// <summary>What must survive: settings, downloads, logs. Two clients that run at once need one each.</summary>
+    public static string Lasting
+    {
+        get => lasting ??= Create("DATA", "XDG_DATA_HOME", ".local/share");
+        set => lasting = Directory.CreateDirectory(value).FullName;
+    }
+
+    /// <summary>What can be fetched or computed again.</summary>
+    public static string Cache
+    {
+        get => cache ??= Create("CACHE", "XDG_CACHE_HOME", ".cache");
+        set => cache = Directory.CreateDirectory(value).FullName;
+    }
+
+    /// <summary>The program itself, with its built-in resources.</summary>
+    public static string Program { get; } = Path.TrimEndingDirectorySeparator(AppContext.BaseDirectory);
+
+    /// <summary>The files that come with the game; read through <see cref="PackagedFiles"/>.</summary>
+    public static string Packaged
+    {
+        get => packaged ??= Path.GetFullPath(Own("FILES") ?? Path.Combine(Program, "game"));
+        set => packaged = Path.GetFullPath(value);
+    }
+
+    /// <summary>The program's own variable if it is set, else the user's folder for such things.</summary>
+    private static string Create(string ownVariable, string userVariable, string userFolder)
+    {
+        if (Own(ownVariable) is { } chosen) return Directory.CreateDirectory(chosen).FullName;
+        string home = Environment.GetEnvironmentVariable(userVariable) is { Length: > 0 } set
+            ? set
+            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), userFolder);
+        return Directory.CreateDirectory(Path.Combine(home, name)).FullName;
+    }
+
+    /// <summary>For a program called Velmora: VELMORA_DATA, VELMORA_CACHE, VELMORA_FILES.</summary>
+    private static string? Own(string variable) =>
+        Environment.GetEnvironmentVariable($"{name.ToUpperInvariant()}_{variable}") is { Length: > 0 } set ? set : null;
+}

@@ -1,0 +1,34 @@
+using System.Diagnostics;
+using static SDL.SDL3;
+
+namespace Engine.Platform;
+
+/// <summary>Lets each frame begin at its time, and sleeps until then.</summary>
+/// <remarks>The times are counted on from the first frame, so that small delays don't add up to a lower rate.</remarks>
+internal sealed class FramePacer
+{
+    private const double NanosecondsPerSecond = 1e9;
+
+    private long lastStart = Stopwatch.GetTimestamp();
+    private double due;
+
+    /// <summary>Waits for the next frame to be due, and returns the seconds since the last one began.</summary>
+    public double WaitForNext(double mostFramesPerSecond)
+    {
+        if (mostFramesPerSecond > 0) SleepUntilDue(1 / mostFramesPerSecond);
+        long start = Stopwatch.GetTimestamp();
+        double seconds = Stopwatch.GetElapsedTime(lastStart, start).TotalSeconds;
+        lastStart = start;
+        return seconds;
+    }
+
+    private void SleepUntilDue(double interval)
+    {
+        double now = Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
+        due += interval;
+        // After a slow frame the rhythm starts anew; catching up would only make the next ones too short.
+        if (due < now) due = now;
+        else if (due > now + interval) due = now + interval;
+        if (due > now) SDL_DelayNS((ulong)((due - now) * NanosecondsPerSecond));
+    }
+}

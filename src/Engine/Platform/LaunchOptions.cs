@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace Engine.Platform;
+
+/// <summary>How the program was asked to start.</summary>
+public sealed record LaunchOptions
+{
+    /// <summary>Draw without a display.</summary>
+    public bool Headless { get; init; }
+
+    /// <summary>End after so many frames; 0 goes on until the player quits.</summary>
+    public int Frames { get; init; }
+
+    /// <summary>Where a picture of the last frame goes, or null.</summary>
+    public string? Shot { get; init; }
+
+    public int Width { get; init; } = 1334;
+
+    public int Height { get; init; } = 750;
+
+    /// <summary>What is left for the game to read.</summary>
+    public IReadOnlyList<string> ForGame { get; init; } = [];
+
+    /// <summary>Reads the command line. An option with a value it can't have is an <see cref="ArgumentException"/> for the player.</summary>
+    public static LaunchOptions Parse(params ReadOnlySpan<string> arguments)
+    {
+        var options = new LaunchOptions();
+        var forGame = new List<string>();
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            switch (arguments[i])
+            {
+                case "--headless":
+                    options = options with { Headless = true };
+                    break;
+                case "--frames":
+                    options = options with { Frames = Number(Next(arguments, ref i), "--frames 600") };
+                    break;
+                case "--shot":
+                    options = options with { Shot = Path.GetFullPath(Next(arguments, ref i)) };
+                    break;
+                case "--size":
+                    string[] sides = Next(arguments, ref i).Split('x');
+                    if (sides.Length != 2) throw new ArgumentException("--size needs a width and a height, like --size 1334x750");
+                    options = options with { Width = Number(sides[0], "--size 1334x750"), Height = Number(sides[1], "--size 1334x750") };
+                    break;
+                default:
+                    forGame.Add(arguments[i]);
+                    break;
+            }
+        }
+
+        return options with { ForGame = forGame };
+    }
+
+    private static string Next(ReadOnlySpan<string> arguments, ref int at) =>
+        ++at < arguments.Length ? arguments[at] : throw new ArgumentException($"{arguments[at - 1]} needs a value");
+
+    private static int Number(string text, string example) =>
+        int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number is > 0 and < 100_000_000
+            ? number
+            : throw new ArgumentException($"\"{text}\" is no number that fits here; write it like {example}");
+}

@@ -1,0 +1,54 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Engine.Platform;
+
+/// <summary>The files that come with the game, under addresses of their own: "packaged://" and the path below their folder.</summary>
+/// <remarks>
+/// Callers build these addresses like those on a web server, in any letter case and with a query behind them.
+/// Neither counts here.
+/// </remarks>
+public static class PackagedFiles
+{
+    private const string Scheme = "packaged://";
+
+    /// <summary>The address of the folder itself; a path that starts with a slash can be put behind it.</summary>
+    public static string Address => Scheme;
+
+    public static bool IsPackaged(string address) => address.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>Finds the file of an address, or of a path below the folder.</summary>
+    public static bool TryFind(string address, [NotNullWhen(true)] out string? file)
+    {
+        file = null;
+        int query = address.IndexOf('?');
+        string path = query < 0 ? address : address[..query];
+        if (IsPackaged(path)) path = Uri.UnescapeDataString(path[Scheme.Length..]);
+        if (!SafePath.TryCombine(Folders.Packaged, path.TrimStart('/', '\\'), out string? exact)) return false;
+        file = File.Exists(exact) ? exact : FindInAnyCase(Path.GetRelativePath(Folders.Packaged, exact));
+        return file is not null;
+    }
+
+    /// <summary>The paths of all files below the folder, with forward slashes.</summary>
+    public static IEnumerable<string> List()
+    {
+        if (!Directory.Exists(Folders.Packaged)) return [];
+        return Directory.EnumerateFiles(Folders.Packaged, "*", SearchOption.AllDirectories)
+            .Select(static file => Path.GetRelativePath(Folders.Packaged, file).Replace('\\', '/'));
+    }
+
+    private static string? FindInAnyCase(string path)
+    {
+        string at = Folders.Packaged;
+        if (!Directory.Exists(at)) return null;
+        string[] names = path.Split('/', '\\');
+        for (int i = 0; i < names.Length; i++)
+        {
+            var candidates = i == names.Length - 1 ? Directory.EnumerateFiles(at) : Directory.EnumerateDirectories(at);
+            string? next = candidates.FirstOrDefault(candidate => Path.GetFileName(candidate).Equals(names[i], StringComparison.OrdinalIgnoreCase));
+            if (next is null) return null;
+            at = next;
+        }
+
+        return at;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Engine.Platform;
+
+/// <summary>How much work the drawing may make, as one choice for the player.</summary>
+public sealed record QualityLevel(string Name)
+{
+    /// <summary>Lamps that light one object beside the sun.</summary>
+    public int PixelLights { get; init; }
+
+    /// <summary>How many of the largest sizes of each texture are left out: 0 is full size, 1 half.</summary>
+    public int TextureLimit { get; init; }
+
+    /// <summary>Samples along the slope of a tilted texture; 1 is none.</summary>
+    public int Anisotropy { get; init; } = 1;
+
+    /// <summary>Samples a pixel; 1 is none.</summary>
+    public int AntiAliasing { get; init; } = 1;
+
+    public float ShadowDistance { get; init; }
+
+    public int ShadowCascades { get; init; } = 1;
+
+    /// <summary>Where the first of two cascades ends, as a part of the distance.</summary>
+    public float ShadowSplit { get; init; } = 1f / 3;
+
+    /// <summary>Where the first three of four cascades end, as parts of the distance.</summary>
+    public Vector3 ShadowSplits { get; init; } = new(0.067f, 0.2f, 0.467f);
+
+    /// <summary>How far the shadow camera is moved back, so that it does not cut large objects.</summary>
+    public float ShadowNearOffset { get; init; } = 3;
+
+    public bool VerticalSync { get; init; } = true;
+
+    /// <summary>Above 1, objects keep their finer forms for longer.</summary>
+    public float DetailBias { get; init; } = 1;
+
+    /// <summary>The finest form of an object that is used; 0 is the best there is.</summary>
+    public int FinestDetail { get; init; }
+}

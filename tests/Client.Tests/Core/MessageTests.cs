@@ -1,0 +1,91 @@
+using KX.Core;
+
+namespace Client.Tests.Core;
+
+public sealed class MessageTests : IDisposable
+{
+    private readonly Facade facade = new();
+    private readonly List<string> heard = [];
+
+    public MessageTests() => Facade.instance = facade;
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        facade.RemoveCommand("greet");
+        Facade.instance = null;
+    }
+
+    [Fact]
+    public void A_command_takes_the_messages_of_its_name_from_the_views()
+    {
+        var view = Listener("a", "greet", "greet");
+        facade.RegisterCommand("greet", typeof(Greet));
+        Assert.True(facade.SendMessageCommand("greet", heard));
+        Assert.Equal(["command"], heard);
+
+        facade.RemoveCommand("greet");
+        Assert.True(facade.SendMessageCommand("greet"));
+        Assert.Equal(["command", "a greet"], heard);
+
+        EngineObject.DestroyNow(view.GameObject);
+        Assert.False(facade.SendMessageCommand("greet"));
+    }
+
+    [Fact]
+    public void Views_hear_in_their_order_until_one_has_handled_the_message()
+    {
+        Listener("a", "greet");
+        Listener("b", "greet").Answer = message => message.handled = true;
+        Listener("c", "greet");
+        Assert.True(facade.SendMessageCommand("greet"));
+        Assert.Equal(["a greet", "b greet"], heard);
+    }
+
+    [Fact]
+    public void A_view_may_send_and_destroy_others_while_a_message_is_on_its_way()
+    {
+        var first = Listener("a", "greet");
+        var gone = Listener("b", "greet");
+        Listener("c", "greet", "reply");
+        first.Answer = _ =>
+        {
+            facade.SendMessageCommand("reply");
+            EngineObject.DestroyNow(gone);
+        };
+
+        Assert.True(facade.SendMessageCommand("greet"));
+        Assert.Equal(["a greet", "c reply", "c greet"], heard);
+    }
+
+    private Listener Listener(string name, params string[] names)
+    {
+        var thing = new GameObject(name);
+        thing.SetActive(false);
+        var listener = thing.AddComponent<Listener>();
+        listener.Names = names;
+        listener.Heard = heard;
+        thing.SetActive(true);
+        return listener;
+    }
+
+    public sealed class Greet : ICommand
+    {
+        public void Execute(IMessage message) => ((List<string>)message.body!).Add("command");
+    }
+}
+
+public sealed class Listener : View
+{
+    public string[] Names = [];
+    public List<string> Heard = [];
+    public Action<IMessage>? Answer;
+
+    public override string[] messages => Names;
+
+    public override void OnMessage(IMessage message)
+    {
+        Heard.Add($"{Name} {message.name}");
+        Answer?.Invoke(message);
+    }
+}

@@ -1,0 +1,35 @@
+using KX;
+using KX.Core;
+
+namespace Client.Tests.Core;
+
+public sealed class StartUpTests : IDisposable
+{
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        Facade.instance = null;
+    }
+
+    [Fact]
+    public void The_first_scene_brings_up_the_managers_in_their_order_and_later_ones_only_announce_themselves()
+    {
+        Scenes.Create("Init");
+        new GameObject("start").AddComponent<GlobalGenerator>();
+
+        var managers = AppFacade.instance.GetManager("GameManager") is Component manager ? manager.GameObject : null;
+        Assert.NotNull(managers);
+        Assert.Equal(
+            ["LuaResManager", "AsyncRequestManager", "ResourcesManager", "LuaManager", "GameManager", "UIManager",
+             "NetworkManager", "EntityManager", "SpawnPool", "SocketManager", "AreaManager", "PerformanceManager", "AudioManager",
+             "FootstepsManager", "DropItemManager", "BatchManager", "ChorvoxManager", "AndroidReceiver", "RenderManager"],
+            managers.Components.Skip(1).Select(component => component.GetType().Name));
+        Assert.NotNull(AppFacade.inputManager);
+        Assert.NotNull(AppFacade.cutsceneManager);
+
+        Scenes.Create("meadow");
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.Same(managers, GameObject.Find(StartUp.gameMgrName));
+        Assert.False(AppFacade.instance.HasCommand("START_UP"));
+    }
+}

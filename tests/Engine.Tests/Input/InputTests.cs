@@ -1,0 +1,75 @@
+using Engine.Input;
+
+namespace Engine.Tests.Input;
+
+public sealed class InputTests : IDisposable
+{
+    public void Dispose() => InputFeed.Reset();
+
+    [Fact]
+    public void A_tap_between_two_frames_is_seen_in_the_next_one_only()
+    {
+        InputFeed.Press(Key.Escape);
+        InputFeed.Release(Key.Escape);
+        InputFeed.Press(Key.W);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((true, true, false), (Keyboard.WasPressed(Key.Escape), Keyboard.WasReleased(Key.Escape), Keyboard.IsHeld(Key.Escape)));
+        Assert.Equal((true, true, 1f), (Keyboard.WasPressed(Key.W), Keyboard.IsHeld(Key.W), Keyboard.Vertical));
+
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((false, false), (Keyboard.WasPressed(Key.Escape), Keyboard.WasReleased(Key.Escape)));
+        Assert.Equal((false, true), (Keyboard.WasPressed(Key.W), Keyboard.IsHeld(Key.W)));
+    }
+
+    [Fact]
+    public void Typing_keeps_the_order_of_keys_and_characters()
+    {
+        InputFeed.Type("a你");
+        InputFeed.Press(Key.Backspace);
+        InputFeed.Type("b");
+        InputFeed.Compose("ni", 2);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal("a你<Backspace>b", string.Concat(Keyboard.Strokes.ToArray().Select(stroke => stroke.IsText ? $"{stroke.Character}" : $"<{stroke.Key}>")));
+        Assert.Equal(("ni", 2), (TextEntry.Composition, TextEntry.CompositionCaret));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(0, Keyboard.Strokes.Length);
+    }
+
+    [Fact]
+    public void A_short_touch_begins_in_one_frame_and_ends_in_the_next_and_moves_the_mouse()
+    {
+        InputFeed.TouchDown(77, new Vector2(10, 20));
+        InputFeed.TouchDown(78, new Vector2(50, 50));
+        InputFeed.TouchUp(77);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal([(0, TouchPhase.Began), (1, TouchPhase.Began)], Shown());
+        Assert.Equal((true, new Vector2(10, 20)), (Mouse.WasPressed(MouseButton.Left), Mouse.Position));
+
+        InputFeed.TouchMove(78, new Vector2(53, 54));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal([(0, TouchPhase.Ended), (1, TouchPhase.Moved)], Shown());
+        Assert.Equal(new Vector2(3, 4), Touches.Get(1).Delta);
+
+        InputFeed.TouchDown(79, default);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal([(1, TouchPhase.Stationary), (2, TouchPhase.Began)], Shown());
+    }
+
+    [Fact]
+    public void The_mouse_counts_as_a_finger_where_the_game_wants_it()
+    {
+        InputFeed.Press(MouseButton.Left, new Vector2(5, 5));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(0, Touches.Count);
+        InputFeed.Release(MouseButton.Left);
+
+        Touches.IncludeMouse = true;
+        InputFeed.Press(MouseButton.Left, new Vector2(5, 5));
+        GameLoop.RunFrame(0.01);
+        InputFeed.MoveMouse(new Vector2(8, 5));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((0, new Vector2(3, 0), TouchPhase.Moved), (Touches.Get(0).FingerId, Touches.Get(0).Delta, Touches.Get(0).Phase));
+    }
+
+    private static IEnumerable<(int, TouchPhase)> Shown() => Touches.All.ToArray().Select(touch => (touch.FingerId, touch.Phase));
+}

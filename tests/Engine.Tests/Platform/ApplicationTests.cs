@@ -1,0 +1,55 @@
+using System.Diagnostics;
+
+namespace Engine.Tests.Platform;
+
+public sealed class ApplicationTests : IDisposable
+{
+    private readonly int frameCap = Time.FrameCap;
+
+    public void Dispose() => Time.FrameCap = frameCap;
+
+    [Fact]
+    public void Options_are_read_and_the_rest_is_left_for_the_game()
+    {
+        var options = LaunchOptions.Parse("--headless", "--server", "local", "--frames", "90", "--size", "800x600", "--shot", "/tmp/a.png");
+        Assert.Equal((true, 90, 800, 600, "/tmp/a.png"), (options.Headless, options.Frames, options.Width, options.Height, options.Shot));
+        Assert.Equal(["--server", "local"], options.ForGame);
+    }
+
+    [Theory]
+    [InlineData("--frames")]
+    [InlineData("--frames", "-1")]
+    [InlineData("--size", "800")]
+    [InlineData("--size", "800x0")]
+    public void An_option_that_makes_no_sense_is_refused(params string[] arguments) =>
+        Assert.Throws<ArgumentException>(() => LaunchOptions.Parse(arguments));
+
+    [Fact]
+    public void Frames_keep_their_rate_and_the_last_one_is_pictured_before_all_ends()
+    {
+        var steps = new List<string>();
+        Application.Start("Test", new LaunchOptions { Headless = true, Frames = 50, Shot = "last.png", Width = 64, Height = 64 });
+        Application.FramePicture = path => steps.Add($"{path} {Time.FrameCount}");
+        new GameObject("Game").AddComponent<Player>().Steps = steps;
+        Time.FrameCap = 200;
+        int last = Time.FrameCount + 50;
+
+        long start = Stopwatch.GetTimestamp();
+        Application.Run();
+        double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+
+        Application.FramePicture = null;
+        Assert.InRange(seconds, 0.24, 0.5);
+        Assert.Equal([$"last.png {last}", "quit", "destroyed"], steps);
+        Assert.Null(Window.Main);
+    }
+
+    private sealed class Player : Behaviour
+    {
+        public List<string> Steps = [];
+
+        protected internal override void OnAppQuit() => Steps.Add("quit");
+
+        protected internal override void OnDestroy() => Steps.Add("destroyed");
+    }
+}

@@ -1,0 +1,54 @@
+namespace Engine.Tests.Platform;
+
+public sealed class PathTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+
+    public void Dispose() => folder.Dispose();
+
+    [Theory]
+    [InlineData("a.txt", "a.txt")]
+    [InlineData("Scripts//ui\\main.lua", "Scripts/ui/main.lua")]
+    [InlineData("..a/b..", "..a/b..")]
+    [InlineData("../a.txt", null)]
+    [InlineData("a/../../b", null)]
+    [InlineData("a\\..\\..\\b", null)]
+    [InlineData("/etc/passwd", null)]
+    [InlineData("C:/a", null)]
+    [InlineData("./", null)]
+    [InlineData("", null)]
+    public void Paths_from_outside_stay_in_their_folder(string path, string? expected)
+    {
+        bool isInside = SafePath.TryCombine(folder.Path, path, out string? combined);
+        Assert.Equal((expected is not null, expected is null ? null : Path.Combine(folder.Path, expected)), (isInside, combined));
+    }
+
+    [Theory]
+    [InlineData("STAB", true)]
+    [InlineData("剑.patch", true)]
+    [InlineData("..", false)]
+    [InlineData("a/b", false)]
+    [InlineData("a\\b", false)]
+    [InlineData("", false)]
+    public void Only_a_plain_name_can_stand_for_a_file(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
+
+    [Fact]
+    public void Packaged_files_are_found_in_any_case_and_with_a_query()
+    {
+        string before = Folders.Packaged;
+        Folders.Packaged = folder.Path;
+        try
+        {
+            string file = folder.Write("Update_Android/VerCfg.json", "{}");
+            Assert.True(PackagedFiles.TryFind($"{PackagedFiles.Address}/update_android/vercfg.json?v=12", out string? found));
+            Assert.Equal(file, found);
+            Assert.False(PackagedFiles.TryFind($"{PackagedFiles.Address}/update_android/none.json", out _));
+            Assert.False(PackagedFiles.TryFind($"{PackagedFiles.Address}/%2e%2e/{Path.GetFileName(folder.Path)}/Update_Android/VerCfg.json", out _));
+            Assert.Equal(["Update_Android/VerCfg.json"], PackagedFiles.List());
+        }
+        finally
+        {
+            Folders.Packaged = before;
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace Engine.Tests.Platform;
+
+public sealed class StoredSettingsTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly string before = Folders.Lasting;
+
+    public StoredSettingsTests()
+    {
+        StoredSettings.Reload();
+        Folders.Lasting = folder.Path;
+    }
+
+    public void Dispose()
+    {
+        StoredSettings.Reload();
+        Folders.Lasting = before;
+        folder.Dispose();
+    }
+
+    [Fact]
+    public void Values_survive_with_their_type()
+    {
+        StoredSettings.Set("distance", 12.3456789f);
+        StoredSettings.Set("nothing", float.NaN);
+        StoredSettings.Set("name", "剑 \"blade\"");
+        StoredSettings.Set("mode", "old");
+        StoredSettings.Set("mode", 3);
+        StoredSettings.Set("gone", 1);
+        StoredSettings.Delete("gone");
+        StoredSettings.Reload();
+
+        Assert.Equal(12.3456789f, StoredSettings.GetFloat("distance"));
+        Assert.True(float.IsNaN(StoredSettings.GetFloat("nothing")));
+        Assert.Equal("剑 \"blade\"", StoredSettings.GetText("name"));
+        Assert.Equal((3, "none"), (StoredSettings.GetInt("mode"), StoredSettings.GetText("mode", "none")));
+        Assert.Equal((false, 7), (StoredSettings.Has("gone"), StoredSettings.GetInt("gone", 7)));
+
+        StoredSettings.DeleteAll();
+        StoredSettings.Reload();
+        Assert.False(StoredSettings.Has("name"));
+    }
+
+    [Fact]
+    public void A_change_is_saved_without_being_asked_for()
+    {
+        StoredSettings.Set("mode", 3);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(Path.Combine(folder.Path, "settings.json")), 5000));
+    }
+
+    [Theory]
+    [InlineData("{ \"Ints\": { \"mode\": ")]
+    [InlineData("{ \"Ints\": null }")]
+    [InlineData("")]
+    public void A_damaged_file_is_set_aside(string content)
+    {
+        folder.Write("settings.json", content);
+        Assert.Equal(5, StoredSettings.GetInt("mode", 5));
+        StoredSettings.Set("mode", 6);
+        StoredSettings.Reload();
+        Assert.Equal(6, StoredSettings.GetInt("mode"));
+        Assert.Equal(content, File.ReadAllText(Path.Combine(folder.Path, "settings.json.damaged")));
+    }
+}

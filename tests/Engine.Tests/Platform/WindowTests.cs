@@ -1,0 +1,33 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Tests.Platform;
+
+public sealed class WindowTests
+{
+    [Fact]
+    public void A_window_can_be_drawn_in_and_resized_without_a_display()
+    {
+        using var window = new Window("Test", 320, 200);
+        var gl = GL.GetApi(window.GetProcAddress);
+        Assert.True(gl.GetInteger(GetPName.MajorVersion) * 10 + gl.GetInteger(GetPName.MinorVersion) >= 43);
+        gl.GetFramebufferAttachmentParameter(FramebufferTarget.Framebuffer, (FramebufferAttachment)GLEnum.Stencil,
+            FramebufferAttachmentParameterName.StencilSize, out int stencilBits);
+        Assert.Equal(8, stencilBits);
+
+        int resizes = 0;
+        window.Resized += () => resizes++;
+        window.SetSize(400, 300);
+        Assert.Equal((400, 300, 1), (window.Width, window.Height, resizes));
+        Assert.Equal([30, 60, 90], DrawCorner(gl, 399, 299));
+        window.Swap();
+    }
+
+    private static byte[] DrawCorner(GL gl, int x, int y)
+    {
+        gl.ClearColor(30 / 255f, 60 / 255f, 90 / 255f, 1);
+        gl.Clear(ClearBufferMask.ColorBufferBit);
+        byte[] pixel = new byte[3];
+        gl.ReadPixels<byte>(x, y, 1, 1, PixelFormat.Rgb, PixelType.UnsignedByte, pixel.AsSpan());
+        return pixel;
+    }
+}
