@@ -18,6 +18,10 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
+    /// <summary>Tells that the placement will be another one than was last seen. It can't be read yet: note it and look later.</summary>
+    /// <remarks>Told once; the next change is told after somebody looked.</remarks>
+    internal event Action? Moved;
+
     // ---- Placement below the parent --------------------------------------------------------------------------
 
     [Exposed, Stored]
@@ -330,6 +334,7 @@ public class Transform : Component
     {
         if (pending) return;
         pending = true;
+        Moved?.Invoke();
         foreach (var child in children) child.MarkChanged();
     }
 
@@ -345,11 +350,11 @@ public class Transform : Component
         {
             child.Parent = this;
             children.Add(child);
-            child.pending = true;
         }
 
         old.children.Clear();
-        foreach (var child in children) child.MarkSubtree();
+        Moved += old.Moved;
+        foreach (var child in children) child.MarkChanged();
     }
 
     /// <summary>Puts a tree that is built asleep below a parent, and tells nobody yet.</summary>
@@ -380,12 +385,6 @@ public class Transform : Component
         if (parent is null) return;
         parent.children.Remove(this);
         parent.OnChildrenChanged();
-    }
-
-    private void MarkSubtree()
-    {
-        pending = true;
-        foreach (var child in children) child.MarkSubtree();
     }
 
     protected void Resolve()
