@@ -76,14 +76,16 @@ public abstract class BaseTween : Behaviour
     private float Shape(float time) => curve.Length > 0 ? curve.Evaluate(time) : Ease.InOut(time);
 }
 
-/// <summary>A tween between two set values.</summary>
+/// <summary>A tween between two vectors: places, angles or scales.</summary>
 [Exposed]
-public abstract class FromToTween<T> : BaseTween where T : struct
+public abstract class VectorTween : BaseTween
 {
-    [Exposed, Stored] public T from { get; set; }
+    [Exposed, Stored] public Vector3 from { get; set; }
 
-    [Exposed, Stored] public T to { get; set; }
+    [Exposed, Stored] public Vector3 to { get; set; }
 
     [Exposed]
     public override void ResetTween() => Apply(0);
+
+    protected Vector3 At(float share) => from + ((to - from) * share);
 }

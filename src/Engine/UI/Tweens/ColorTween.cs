@@ -2,8 +2,15 @@ namespace Engine.UI.Tweens;
 
 /// <summary>Changes the colour of the element on the object.</summary>
 [Exposed]
-public sealed class ColorTween : FromToTween<Color>
+public sealed class ColorTween : BaseTween
 {
+    [Exposed, Stored] public Color from { get; set; }
+
+    [Exposed, Stored] public Color to { get; set; }
+
+    [Exposed]
+    public override void ResetTween() => Apply(0);
+
     protected override void Apply(float share)
     {
         if (GetComponent<Graphic>() is { } graphic) graphic.Color = Color.Lerp(from, to, share);
@@ -12,8 +19,15 @@ public sealed class ColorTween : FromToTween<Color>
 
 /// <summary>Fades the element on the object.</summary>
 [Exposed]
-public sealed class AlphaTween : FromToTween<float>
+public sealed class AlphaTween : BaseTween
 {
+    [Exposed, Stored] public float from { get; set; }
+
+    [Exposed, Stored] public float to { get; set; }
+
+    [Exposed]
+    public override void ResetTween() => Apply(0);
+
     protected override void Apply(float share)
     {
         if (GetComponent<Graphic>() is { } graphic) graphic.Color = graphic.Color.WithAlpha(from + ((to - from) * share));
@@ -22,7 +36,14 @@ public sealed class AlphaTween : FromToTween<float>
 
 /// <summary>Fades everything on the object and below it.</summary>
 [Exposed]
-public sealed class CanvasGroupTween : FromToTween<float>
+public sealed class CanvasGroupTween : BaseTween
 {
+    [Exposed, Stored] public float from { get; set; }
+
+    [Exposed, Stored] public float to { get; set; }
+
+    [Exposed]
+    public override void ResetTween() => Apply(0);
+
     protected override void Apply(float share) => GameObject.GetOrAddComponent<CanvasGroup>().Alpha = from + ((to - from) * share);
 }

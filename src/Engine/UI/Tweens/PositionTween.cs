@@ -2,11 +2,11 @@ namespace Engine.UI.Tweens;
 
 /// <summary>Moves the object between two places, seen from its anchors.</summary>
 [Exposed]
-public sealed class PositionTween : FromToTween<Vector3>
+public sealed class PositionTween : VectorTween
 {
     protected override void Apply(float share)
     {
-        var at = from + ((to - from) * share);
+        var at = At(share);
         RectTransform.AnchoredPosition = new Vector2(at.X, at.Y);
         RectTransform.Depth = at.Z;
     }
@@ -14,9 +14,9 @@ public sealed class PositionTween : FromToTween<Vector3>
 
 /// <summary>Moves the object between two places in its parent's space.</summary>
 [Exposed]
-public sealed class MovePosition : FromToTween<Vector3>
+public sealed class MovePosition : VectorTween
 {
-    protected override void Apply(float share) => Transform.LocalPosition = from + ((to - from) * share);
+    protected override void Apply(float share) => Transform.LocalPosition = At(share);
 }
 
 /// <summary>Moves the object by a distance from wherever it is.</summary>

@@ -2,7 +2,7 @@ namespace Engine.UI.Tweens;
 
 /// <summary>Turns the object from one set of angles to another.</summary>
 [Exposed]
-public sealed class RotationTween : FromToTween<Vector3>
+public sealed class RotationTween : VectorTween
 {
     [Exposed, Stored] public RotateMode rotateMode { get; set; }
 
@@ -10,7 +10,7 @@ public sealed class RotationTween : FromToTween<Vector3>
     {
         Transform.LocalRotation = rotateMode == RotateMode.Fast
             ? Quaternion.Slerp(Mathx.Euler(from), Mathx.Euler(to), share)
-            : Mathx.Euler(from + ((to - from) * share));
+            : Mathx.Euler(At(share));
     }
 }
 
