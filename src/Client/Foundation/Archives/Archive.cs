@@ -47,7 +47,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
         if (content.IsEmpty && !replaces) return;
         try
         {
-            if (replaces) ArchiveFile.Replace(m_szFileName, content);
+            if (replaces) SafeFile.Write(m_szFileName, content);
             else ArchiveFile.Append(m_szFileName, content);
         }
         catch (Exception exception)
