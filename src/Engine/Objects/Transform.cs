@@ -6,6 +6,7 @@ namespace Engine.Objects;
 /// <see cref="pending"/>; looking resolves the parents first. So below a pending transform all are pending, and a second
 /// change before anybody looked stops at the first one it meets.
 /// </remarks>
+[Exposed]
 public class Transform : Component
 {
     private readonly List<Transform> children = [];
@@ -16,6 +17,10 @@ public class Transform : Component
     private Matrix4x4 worldMatrix = Matrix4x4.Identity;
     private int version = 1;
     private bool pending = true;
+
+    /// <summary>Tells that the placement will be another one than was last seen. It can't be read yet: note it and look later.</summary>
+    /// <remarks>Told once; the next change is told after somebody looked.</remarks>
+    internal event Action? Moved;
 
     // ---- Placement below the parent --------------------------------------------------------------------------
 
@@ -329,6 +334,7 @@ public class Transform : Component
     {
         if (pending) return;
         pending = true;
+        Moved?.Invoke();
         foreach (var child in children) child.MarkChanged();
     }
 
@@ -344,11 +350,11 @@ public class Transform : Component
         {
             child.Parent = this;
             children.Add(child);
-            child.pending = true;
         }
 
         old.children.Clear();
-        foreach (var child in children) child.MarkSubtree();
+        Moved += old.Moved;
+        foreach (var child in children) child.MarkChanged();
     }
 
     /// <summary>Puts a tree that is built asleep below a parent, and tells nobody yet.</summary>
@@ -379,12 +385,6 @@ public class Transform : Component
         if (parent is null) return;
         parent.children.Remove(this);
         parent.OnChildrenChanged();
-    }
-
-    private void MarkSubtree()
-    {
-        pending = true;
-        foreach (var child in children) child.MarkSubtree();
     }
 
     private void Resolve()

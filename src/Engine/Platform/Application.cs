@@ -133,6 +133,7 @@ public static class Application
         Scenes.DestroyAll();
         Ended?.Invoke();
         StoredSettings.Flush();
+        Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Dispose();
