@@ -89,11 +89,12 @@ public static partial class PUtil
         return [.. Directory.EnumerateFiles(folder).Where(static file => !file.EndsWith(".meta")).Select(static file => Path.GetFileName(file).Split('.')[0])];
     }
 
-    private static void Save(string path, ReadOnlySpan<byte> content, bool createFolder)
+    private static void Save(string path, byte[] content, bool createFolder)
     {
         try
         {
-            if (createFolder && Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
+            string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+            if (!createFolder && !Directory.Exists(folder)) throw new DirectoryNotFoundException($"There is no folder {folder}.");
             SafeFile.Write(path, content);
         }
         catch
