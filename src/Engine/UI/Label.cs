@@ -170,8 +170,13 @@ public class Label : Graphic, ILayoutElement
 
     private TextSettings Settings => new(Font, FontSize > 0 ? FontSize : Font.FontSize, (Color32)Color, RectTransform.Rect.Size)
     {
-        Style = FontStyle, Rich = Rich, Alignment = Alignment, Wrap = Wrap, Truncate = Truncate,
-        LineSpacing = LineSpacing, LetterSpacing = LetterSpacing,
+        Style = FontStyle,
+        Rich = Rich,
+        Alignment = Alignment,
+        Wrap = Wrap,
+        Truncate = Truncate,
+        LineSpacing = LineSpacing,
+        LetterSpacing = LetterSpacing,
     };
 
     public LayoutSizes GetLayoutSizes(int axis) => new(0, axis == 0 ? MathF.Ceiling(PreferredWidth) : PreferredHeight, -1);

@@ -24,7 +24,10 @@ internal sealed class GlyphAtlas
     private readonly SKPaint fill = new() { IsAntialias = true, Color = SKColors.White };
     private readonly SKPaint stroke = new()
     {
-        IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.StrokeAndFill, StrokeJoin = SKStrokeJoin.Round,
+        IsAntialias = true,
+        Color = SKColors.White,
+        Style = SKPaintStyle.StrokeAndFill,
+        StrokeJoin = SKStrokeJoin.Round,
     };
     private SKBitmap sheet = new(new SKImageInfo(256, 256, SKColorType.Alpha8));
     private SKCanvas canvas;
