@@ -1,15 +1,17 @@
+using Engine.Physics;
+
 namespace Engine.Loop;
 
 /// <summary>Knows which behaviours take part in the frame, and calls their hooks.</summary>
 internal static class FrameHooks
 {
-    private static readonly HookList fixedSteps = new(static behaviour => behaviour.OnFixedStep());
-    private static readonly HookList frames = new(static behaviour => behaviour.OnFrame());
-    private static readonly HookList lateFrames = new(static behaviour => behaviour.OnLateFrame());
-    private static readonly HookList guis = new(static behaviour => behaviour.OnGui());
-    private static readonly HookList focusChanges = new(static behaviour => behaviour.OnAppFocus(appFocused));
-    private static readonly HookList pauses = new(static behaviour => behaviour.OnAppPause(appPaused));
-    private static readonly HookList quits = new(static behaviour => behaviour.OnAppQuit());
+    private static readonly HookList fixedSteps = new(nameof(Behaviour.OnFixedStep), static behaviour => behaviour.OnFixedStep());
+    private static readonly HookList frames = new(nameof(Behaviour.OnFrame), static behaviour => behaviour.OnFrame());
+    private static readonly HookList lateFrames = new(nameof(Behaviour.OnLateFrame), static behaviour => behaviour.OnLateFrame());
+    private static readonly HookList guis = new(nameof(Behaviour.OnGui), static behaviour => behaviour.OnGui());
+    private static readonly HookList focusChanges = new(nameof(Behaviour.OnAppFocus), static behaviour => behaviour.OnAppFocus(appFocused));
+    private static readonly HookList pauses = new(nameof(Behaviour.OnAppPause), static behaviour => behaviour.OnAppPause(appPaused));
+    private static readonly HookList quits = new(nameof(Behaviour.OnAppQuit), static behaviour => behaviour.OnAppQuit());
     private static readonly Queue<Behaviour> firstFrames = new();
     private static bool appFocused = true;
     private static bool appPaused;
@@ -38,6 +40,7 @@ internal static class FrameHooks
         var table = HookTable.Of(behaviour.GetType());
         foreach (var (kind, list) in lists)
             if (table.Has(kind)) list.Remove(behaviour, table.Order);
+        if (table.Has(HookKinds.Triggers)) TriggerSensors.Remove(behaviour);
     }
 
     public static void RunFirstFrames()
@@ -80,5 +83,6 @@ internal static class FrameHooks
         var table = HookTable.Of(behaviour.GetType());
         foreach (var (kind, list) in lists)
             if (table.Has(kind)) list.Add(behaviour, table.Order);
+        if (table.Has(HookKinds.Triggers)) TriggerSensors.Add(behaviour);
     }
 }

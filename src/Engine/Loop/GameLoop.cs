@@ -6,6 +6,7 @@ public static class GameLoop
     /// <summary>More fixed steps than this in one frame are dropped, or a slow frame would make the next one slower still.</summary>
     private const int MostFixedSteps = 8;
 
+    private static readonly string[] phaseNames = Enum.GetNames<FramePhase>();
     private static readonly List<Action>[] phases = CreatePhases();
     private static double fixedStepDebt;
 
@@ -17,6 +18,7 @@ public static class GameLoop
     /// <summary>Runs one frame that is the given real seconds long.</summary>
     public static void RunFrame(double seconds)
     {
+        Profiler.BeginFrame();
         Time.Advance(seconds);
         SystemEvents.Pump();
         Run(FramePhase.Events);
@@ -43,6 +45,7 @@ public static class GameLoop
         RoutineRunner.Advance(RoutineMoment.EndOfFrame);
         Run(FramePhase.Present);
         DestructionQueue.Run();
+        Profiler.EndFrame();
     }
 
     private static void RunFixedSteps()
@@ -62,6 +65,8 @@ public static class GameLoop
     private static void Run(FramePhase phase)
     {
         var steps = phases[(int)phase];
+        if (steps.Count == 0) return;
+        using var region = Profiler.Region(phaseNames[(int)phase]);
         for (int i = 0; i < steps.Count; i++)
         {
             try

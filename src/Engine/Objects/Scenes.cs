@@ -34,6 +34,14 @@ public static class Scenes
         Active = scene;
     }
 
+    /// <summary>Any component of a class or interface on an active object, in the loaded scenes or the lasting one.</summary>
+    public static T? FindComponent<T>() where T : class
+    {
+        foreach (var scene in loaded)
+            if (FindComponentIn<T>(scene) is { } found) return found;
+        return FindComponentIn<T>(Lasting);
+    }
+
     /// <summary>Moves a root object, with all below it, into another scene.</summary>
     public static void Move(GameObject root, Scene scene)
     {
@@ -66,6 +74,13 @@ public static class Scenes
         Destroy(Lasting);
         Lasting = new Scene("Lasting") { IsLoaded = true };
         Active = Lasting;
+    }
+
+    private static T? FindComponentIn<T>(Scene scene) where T : class
+    {
+        foreach (var root in scene.Roots)
+            if (root.GetComponentInChildren<T>() is { } found) return found;
+        return null;
     }
 
     internal static GameObject? Find(string nameOrPath)

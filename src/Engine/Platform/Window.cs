@@ -74,6 +74,8 @@ public sealed unsafe class Window : IDisposable
         set => SDL_GL_SetSwapInterval(value ? 1 : 0);
     }
 
+    internal SDL_DisplayID Display => SDL_GetDisplayForWindow(handle);
+
     /// <summary>Resizes the picture, in pixels.</summary>
     public void SetSize(int width, int height)
     {

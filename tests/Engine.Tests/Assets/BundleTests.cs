@@ -59,10 +59,13 @@ public sealed class BundleTests : IDisposable
 
         var read = AssetStore.OpenBundle(bundles.Write("values", TestBundles.Data("all", packed)))!.Load<Values>("all")!;
         Assert.Equal((packed.Day, packed.Maybe, null, packed.Place), (read.Day, read.Maybe, read.Nothing, read.Place));
-        Assert.Equal((packed.Numbers, packed.Names), (read.Numbers, read.Names));
+        Assert.Equal(packed.Numbers, read.Numbers);
+        Assert.Equal(packed.Names, read.Names);
         Assert.Equal(packed.Rows, read.Rows);
-        Assert.Equal((packed.Curve.Keys, WrapMode.Loop), (read.Curve.Keys, read.Curve.PostWrap));
-        Assert.Equal((packed.Cells, packed.Colors.Colors), (read.Cells, read.Colors.Colors));
+        Assert.Equal(packed.Curve.Keys, read.Curve.Keys);
+        Assert.Equal(WrapMode.Loop, read.Curve.PostWrap);
+        Assert.Equal(packed.Cells, read.Cells);
+        Assert.Equal(packed.Colors.Colors, read.Colors.Colors);
         Assert.Equal(("leaf", "bud"), (read.Parts[0].Name, read.Parts[0].Next![0].Name));
     }
 

@@ -1,0 +1,47 @@
+namespace Framework;
+
+/// <summary>A smooth path through its points, worked out ahead as a row of samples.</summary>
+public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : ILinerPath
+{
+    private readonly List<Vector3> m_Points = PointList(points, pointSize);
+
+    public List<Vector3> GetPoints() => m_Points;
+
+    public Vector3 GetPoint(float progress) => Interp(PathControlPointGenerator(m_Points), progress);
+
+    /// <summary>Samples a path evenly: so many points for each of its own, and one more at the end.</summary>
+    public static List<Vector3> PointList(IReadOnlyList<Vector3> path, int pointSize)
+    {
+        if (path.Count == 0) return [];
+        var control = PathControlPointGenerator(path);
+        int last = path.Count * pointSize;
+        var samples = new List<Vector3>(last + 1);
+        for (int i = 0; i <= last; i++) samples.Add(Interp(control, (float)i / last));
+        return samples;
+    }
+
+    /// <summary>Adds a point at each end: one that goes on straight, or the neighbour across the seam of a closed path.</summary>
+    public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path)
+    {
+        if (path.Count < 2) return [path[0], path[0], path[0], path[0]];
+        Vector3[] control = [default, .. path, default];
+        bool closed = Mathx.AreEqual(control[1], control[^2]);
+        control[0] = closed ? control[^3] : (2 * control[1]) - control[2];
+        control[^1] = closed ? control[2] : (2 * control[^2]) - control[^3];
+        return control;
+    }
+
+    /// <summary>The point at a part of the way through the inner points.</summary>
+    public static Vector3 Interp(ReadOnlySpan<Vector3> c, float t)
+    {
+        int sections = c.Length - 3;
+        int i = Math.Clamp((int)(t * sections), 0, sections - 1);
+        float u = (t * sections) - i;
+        Vector3 a = c[i], b = c[i + 1], d = c[i + 2], e = c[i + 3];
+        var point = 0.5f * ((((-a + (3 * b) - (3 * d) + e) * u * u * u) + (((2 * a) - (5 * b) + (4 * d) - e) * u * u)) + ((d - a) * u) + (2 * b));
+        // Rounding must not bend a path that runs straight along an axis.
+        if (a.X == b.X && b.X == d.X) point.X = a.X;
+        if (a.Y == b.Y && b.Y == d.Y) point.Y = a.Y;
+        return point;
+    }
+}

@@ -1,0 +1,150 @@
+namespace Framework;
+
+/// <summary>One object that reads or writes a record, so that the record needs a single routine for both.</summary>
+/// <remarks>
+/// The data holds values in the order of the calls and nothing else: whoever reads makes the same calls as whoever wrote,
+/// under the same version. An archive on a file collects what is written until it is flushed or closed.
+/// </remarks>
+public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
+{
+    /// <summary>A count beyond this comes from damaged data.</summary>
+    private const int MostElements = 0x100000;
+
+    private SerializeType m_arType;
+    private string m_szFileName = "";
+    private int m_nVersion;
+    private bool m_bCreate;
+
+    /// <summary>Reads or writes one element.</summary>
+    public delegate void SerializeArrayNode<T>(TSelf ar, ref T value);
+
+    /// <summary>Reads or writes one pair.</summary>
+    public delegate void SerializeIterator<K, V>(TSelf ar, ref K key, ref V value);
+
+    /// <summary>Where the values are.</summary>
+    protected abstract ArchiveBuffer Buffer { get; }
+
+    public bool IsLoading() => m_arType == SerializeType.read;
+
+    /// <summary>Set by the owner, never stored: record routines branch on it.</summary>
+    public int GetVersion() => m_nVersion;
+
+    public void SetVersion(int nVersion) => m_nVersion = nVersion;
+
+    public byte[] GetBuffer() => Buffer.GetBuffer();
+
+    public int GetBufferSize() => Buffer.GetBufferSize();
+
+    // ---- The file --------------------------------------------------------------------------------------------
+
+    /// <summary>Saves what was written since the last time. The first save of a writing archive replaces its file.</summary>
+    /// <remarks>What can't be saved stays in the archive for the next try.</remarks>
+    public void Flush()
+    {
+        if (IsLoading() || m_szFileName.Length == 0) return;
+        bool replaces = m_arType == SerializeType.write && !m_bCreate;
+        var content = GetBuffer().AsMemory(0, GetBufferSize());
+        if (content.IsEmpty && !replaces) return;
+        try
+        {
+            if (replaces) SafeFile.Write(m_szFileName, content);
+            else ArchiveFile.Append(m_szFileName, content.Span);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"The archive {m_szFileName} could not be saved: {exception.Message}");
+            return;
+        }
+
+        m_bCreate = true;
+        Buffer.Flush();
+    }
+
+    /// <summary>Saves the rest and lets go of the file.</summary>
+    public void Close()
+    {
+        Flush();
+        if (!IsLoading() && m_szFileName.Length > 0 && GetBufferSize() > 0)
+            Log.Error($"The archive {m_szFileName} closes without its last {GetBufferSize()} bytes.");
+        m_bCreate = false;
+        m_szFileName = "";
+        SetMode(SerializeType.read);
+    }
+
+    public void Dispose() => Close();
+
+    protected void SetMode(SerializeType arType, string? szFileName = null)
+    {
+        m_arType = arType;
+        m_szFileName = szFileName ?? m_szFileName;
+        ArchiveFile.Track(this, writing: !IsLoading() && m_szFileName.Length > 0);
+    }
+
+    // ---- Collections: a count, then what the routine of the element does --------------------------------------
+
+    /// <summary>Reads or writes the count that stands before a collection.</summary>
+    protected abstract void ReadWriteCount(string szName, ref int count);
+
+    protected int ExchangeCount(string szName, int count)
+    {
+        ReadWriteCount(szName, ref count);
+        return IsLoading() && (uint)count > MostElements ? 0 : count;
+    }
+
+    protected void ExchangeList<T>(string szName, ref List<T>? aValue, SerializeArrayNode<T> serializeFunc, Func<T> create)
+    {
+        aValue ??= [];
+        int count = ExchangeCount(szName, aValue.Count);
+        if (!IsLoading())
+        {
+            foreach (var element in aValue)
+            {
+                var copy = element;
+                serializeFunc((TSelf)this, ref copy);
+            }
+
+            return;
+        }
+
+        aValue.Clear();
+        for (int i = 0; i < count; i++)
+        {
+            var element = create();
+            serializeFunc((TSelf)this, ref element);
+            if (element is not null) aValue.Add(element);
+        }
+    }
+
+    protected void ExchangeArray<T>(string szName, ref T[]? aValue, SerializeArrayNode<T> serializeFunc)
+    {
+        int count = ExchangeCount(szName, aValue?.Length ?? 0);
+        if (IsLoading()) aValue = new T[count];
+        for (int i = 0; i < count; i++) serializeFunc((TSelf)this, ref aValue![i]);
+    }
+
+    protected void ExchangeDictionary<K, V>(string szName, ref Dictionary<K, V>? aValue, SerializeIterator<K, V> serializeFunc)
+        where K : notnull
+    {
+        aValue ??= [];
+        int count = ExchangeCount(szName, aValue.Count);
+        if (!IsLoading())
+        {
+            foreach (var (key, value) in aValue)
+            {
+                var (keyCopy, valueCopy) = (key, value);
+                serializeFunc((TSelf)this, ref keyCopy, ref valueCopy);
+            }
+
+            return;
+        }
+
+        aValue.Clear();
+        for (int i = 0; i < count; i++)
+        {
+            K key = default!;
+            V value = default!;
+            serializeFunc((TSelf)this, ref key, ref value);
+            if (key is not null && value is not null) aValue[key] = value;
+        }
+    }
+}

@@ -1,0 +1,252 @@
+namespace Framework;
+
+// The kinds of value that a binary archive knows, each to read, to write, and both.
+public sealed partial class CSerialize
+{
+    // ---- Reading: short data leaves numbers as they were -----------------------------------------------------
+
+    public void Read<T>(ref T value) where T : unmanaged, INumber<T> => m_arFile.ReadInt(ref value);
+
+    public void Read(ref bool value) => m_arFile.ReadInt(ref value);
+
+    public void Read(ref Color32 value) => m_arFile.ReadInt(ref value);
+
+    public void Read(ref string value) => m_arFile.ReadString(ref value);
+
+    public void Read(ref Vector3 value)
+    {
+        m_arFile.ReadInt(ref value.X);
+        m_arFile.ReadInt(ref value.Y);
+        m_arFile.ReadInt(ref value.Z);
+    }
+
+    public void Read(ref Quaternion value)
+    {
+        m_arFile.ReadInt(ref value.X);
+        m_arFile.ReadInt(ref value.Y);
+        m_arFile.ReadInt(ref value.Z);
+        m_arFile.ReadInt(ref value.W);
+    }
+
+    public void Read(ref Rect value)
+    {
+        var min = new Vector2(ReadFloat(), ReadFloat());
+        value = Rect.FromMinMax(min, new Vector2(ReadFloat(), ReadFloat()));
+    }
+
+    public void Read(ref Bounds value)
+    {
+        Vector3 min = default, max = default;
+        Read(ref min);
+        Read(ref max);
+        value = new Bounds(min, max);
+    }
+
+    public void Read<T>(ref T[]? value) where T : unmanaged, INumber<T> => m_arFile.ReadIntArray(ref value);
+
+    public void Read(ref string[]? value) => m_arFile.ReadIntArray(ref value);
+
+    public void Read(ref Vector3[]? value) => m_arFile.ReadIntArray(ref value);
+
+    public void Read(ref Color32[]? value) => m_arFile.ReadIntArray(ref value);
+
+    public void ReadStringUTF8(ref string value, int nLen) => m_arFile.ReadStringUTF8(ref value, nLen);
+
+    public void ReadStringUTF32(ref string value, int nLen) => m_arFile.ReadStringUTF32(ref value, nLen);
+
+    public void ReadArray(ref byte[]? value, int nLen) => m_arFile.ReadArray(ref value, nLen);
+
+    public byte ReadByte(byte yDef = 0) => ReadOr(yDef);
+
+    public short ReadInt16(short nDef = 0) => ReadOr(nDef);
+
+    public int ReadInt32(int nDef = 0) => ReadOr(nDef);
+
+    public float ReadFloat(float fDef = 0) => ReadOr(fDef);
+
+    public bool ReadBool(bool bDef = false)
+    {
+        Read(ref bDef);
+        return bDef;
+    }
+
+    /// <summary>Reads a text; without a valid one the answer is empty, whatever the default says.</summary>
+    public string ReadString(string szDef = "")
+    {
+        Read(ref szDef);
+        return szDef;
+    }
+
+    // ---- Writing ---------------------------------------------------------------------------------------------
+
+    public void Write<T>(T value) where T : unmanaged, INumber<T> => m_arFile.WriteInt(value);
+
+    public void Write(bool value) => m_arFile.WriteInt(value);
+
+    public void Write(Color32 value) => m_arFile.WriteInt(value);
+
+    public void Write(string? value) => m_arFile.WriteString(value);
+
+    public void Write(Vector3 value)
+    {
+        m_arFile.WriteInt(value.X);
+        m_arFile.WriteInt(value.Y);
+        m_arFile.WriteInt(value.Z);
+    }
+
+    public void Write(Quaternion value)
+    {
+        m_arFile.WriteInt(value.X);
+        m_arFile.WriteInt(value.Y);
+        m_arFile.WriteInt(value.Z);
+        m_arFile.WriteInt(value.W);
+    }
+
+    public void Write(Rect value)
+    {
+        m_arFile.WriteInt(value.X);
+        m_arFile.WriteInt(value.Y);
+        m_arFile.WriteInt(value.XMax);
+        m_arFile.WriteInt(value.YMax);
+    }
+
+    public void Write(Bounds value)
+    {
+        Write(value.Min);
+        Write(value.Max);
+    }
+
+    public void Write<T>(T[]? value) where T : unmanaged, INumber<T> => m_arFile.WriteIntArray(value);
+
+    public void Write(string[]? value) => m_arFile.WriteIntArray(value);
+
+    public void Write(Vector3[]? value) => m_arFile.WriteIntArray(value);
+
+    public void Write(Color32[]? value) => m_arFile.WriteIntArray(value);
+
+    public void WriteStringUTF8(string? value, int nSize) => m_arFile.WriteStringUTF8(value, nSize);
+
+    public void WriteStringUTF32(string? value, int nSize) => m_arFile.WriteStringUTF32(value, nSize);
+
+    public void WriteArray(byte[]? value, int nLen) => m_arFile.WriteArray(value, nLen);
+
+    public void PushTextString(string? value) => m_arFile.PushTextString(value);
+
+    public void PushTextString(byte[]? value) => m_arFile.PushTextString(value);
+
+    // ---- Both ways -------------------------------------------------------------------------------------------
+
+    public void ReadWriteValue(ref byte value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref short value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref ushort value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref int value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref uint value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref long value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref ulong value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref float value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref double value) => Exchange(ref value);
+
+    public void ReadWriteValue(ref bool value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Color32 value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref string value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Vector3 value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Quaternion value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Rect value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Bounds value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue<T>(ref T[]? value) where T : unmanaged, INumber<T>
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref string[]? value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Vector3[]? value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteValue(ref Color32[]? value)
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+
+    public void ReadWriteStringUTF8(ref string value, int nSize)
+    {
+        if (IsLoading()) ReadStringUTF8(ref value, nSize);
+        else WriteStringUTF8(value, nSize);
+    }
+
+    public void ReadWriteStringUTF32(ref string value, int nSize)
+    {
+        if (IsLoading()) ReadStringUTF32(ref value, nSize);
+        else WriteStringUTF32(value, nSize);
+    }
+
+    public void ReadWriteArray(ref byte[]? value, int nSize)
+    {
+        if (IsLoading()) ReadArray(ref value, nSize);
+        else WriteArray(value, nSize);
+    }
+
+    private T ReadOr<T>(T value) where T : unmanaged, INumber<T>
+    {
+        Read(ref value);
+        return value;
+    }
+
+    private void Exchange<T>(ref T value) where T : unmanaged, INumber<T>
+    {
+        if (IsLoading()) Read(ref value);
+        else Write(value);
+    }
+}

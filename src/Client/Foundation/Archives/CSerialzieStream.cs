@@ -1,0 +1,271 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Framework;
+
+/// <summary>The bytes under a binary archive, with every kind of value in its little-endian form.</summary>
+/// <remarks>
+/// Short data is no error: numbers keep the value they had, texts become empty, arrays null. The typed reads go up to the
+/// capacity, <see cref="Read"/> up to the valid length.
+/// </remarks>
+public sealed class CSerialzieStream : ArchiveBuffer
+{
+    private static readonly bool m_bLittleByte = BitConverter.IsLittleEndian;
+
+    public CSerialzieStream(SerializeType arType) => ResetStream(arType);
+
+    public CSerialzieStream(SerializeType arType, byte[]? buffer, int nBufSize) => ResetStream(arType, buffer, nBufSize);
+
+    public bool CanWrite => !CanRead;
+
+    public long Length => m_nSize;
+
+    public long Position
+    {
+        get => m_nPos;
+        set => Seek(value, SeekOrigin.Begin);
+    }
+
+    /// <summary>Starts over, empty, on the buffer that is there.</summary>
+    public void ResetStream(SerializeType arType)
+    {
+        Flush();
+        m_arType = arType;
+    }
+
+    /// <summary>Starts over on given bytes: borrowed for reading, copied for writing.</summary>
+    public void ResetStream(SerializeType arType, byte[]? buffer, int nBufSize)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(nBufSize);
+        if (buffer is not null) ArgumentOutOfRangeException.ThrowIfGreaterThan(nBufSize, buffer.Length);
+
+        m_pData = arType == SerializeType.read && buffer is not null ? buffer : new byte[nBufSize];
+        if (m_pData != buffer) buffer.AsSpan(0, buffer is null ? 0 : nBufSize).CopyTo(m_pData);
+        m_nSize = m_nSizeMax = nBufSize;
+        m_nPos = 0;
+        m_arType = arType;
+    }
+
+    /// <summary>The bytes written or read since the last reset.</summary>
+    public override int GetBufferSize() => m_nPos;
+
+    // ---- Numbers, flags, colours -----------------------------------------------------------------------------
+
+    public void ReadInt<T>(ref T value) where T : unmanaged, INumber<T>
+    {
+        if (!TryTake(Unsafe.SizeOf<T>(), out var bytes)) return;
+        value = MemoryMarshal.Read<T>(bytes);
+        Order(new Span<T>(ref value));
+    }
+
+    public void ReadInt(ref bool value)
+    {
+        if (TryTake(1, out var bytes)) value = bytes[0] != 0;
+    }
+
+    public void ReadInt(ref Color32 value)
+    {
+        if (TryTake(4, out var bytes)) value = new Color32(R: bytes[1], G: bytes[2], B: bytes[3], A: bytes[0]);
+    }
+
+    public void WriteInt<T>(T value) where T : unmanaged, INumber<T>
+    {
+        Order(new Span<T>(ref value));
+        MemoryMarshal.Write(Claim(Unsafe.SizeOf<T>()), value);
+    }
+
+    public void WriteInt(bool value) => Claim(1)[0] = value ? (byte)1 : (byte)0;
+
+    public void WriteInt(Color32 value) => Put([value.A, value.R, value.G, value.B]);
+
+    // ---- Texts -----------------------------------------------------------------------------------------------
+
+    public void ReadString(ref string value)
+    {
+        int length = 0;
+        ReadInt(ref length);
+        value = length > 0 && TryTake(length, out var bytes) ? Encoding.UTF8.GetString(bytes) : "";
+    }
+
+    public void WriteString(string? value)
+    {
+        int length = Encoding.UTF8.GetByteCount(value ?? "");
+        WriteInt(length);
+        Encoding.UTF8.GetBytes(value, Claim(length));
+    }
+
+    /// <summary>Reads a text from a field of a fixed number of bytes, up to its first zero.</summary>
+    public void ReadStringUTF8(ref string value, int nLen)
+    {
+        var field = TakeField(nLen);
+        int end = field.IndexOf((byte)0);
+        value = Encoding.UTF8.GetString(end < 0 ? field : field[..end]);
+    }
+
+    public void WriteStringUTF8(string? value, int nSize) => WriteField(Encoding.UTF8.GetBytes(value ?? ""), nSize);
+
+    /// <summary>Reads a text from a field of a fixed number of 4-byte characters, up to its first zero.</summary>
+    public void ReadStringUTF32(ref string value, int nLen)
+    {
+        var field = TakeField(nLen * 4L);
+        int end = MemoryMarshal.Cast<byte, int>(field).IndexOf(0);
+        value = Encoding.UTF32.GetString(end < 0 ? field : field[..(end * 4)]);
+    }
+
+    public void WriteStringUTF32(string? value, int nSize) => WriteField(Encoding.UTF32.GetBytes(value ?? ""), checked(nSize * 4));
+
+    /// <summary>Appends a text's bytes as they are: whoever reads them must know how many.</summary>
+    public void PushTextString(string? value) => Encoding.UTF8.GetBytes(value, Claim(Encoding.UTF8.GetByteCount(value ?? "")));
+
+    public void PushTextString(byte[]? value) => Put(value);
+
+    // ---- Arrays: a count, then the elements. An empty one reads back as null ---------------------------------
+
+    public void ReadIntArray<T>(ref T[]? value) where T : unmanaged, INumber<T>
+    {
+        int count = ReadCount();
+        value = null;
+        if (count < 1 || !TryTake((long)count * Unsafe.SizeOf<T>(), out var bytes)) return;
+        value = MemoryMarshal.Cast<byte, T>(bytes).ToArray();
+        Order<T>(value);
+    }
+
+    public void ReadIntArray(ref Color32[]? value)
+    {
+        int count = ReadCount();
+        value = count >= 1 && count * 4L <= Left ? new Color32[count] : null;
+        for (int i = 0; i < value?.Length; i++) ReadInt(ref value[i]);
+    }
+
+    public void ReadIntArray(ref string[]? value)
+    {
+        int count = ReadCount();
+        value = count >= 1 && count * 4L <= m_nSizeMax ? new string[count] : null;
+        for (int i = 0; i < value?.Length; i++) ReadString(ref value[i]);
+    }
+
+    public void ReadIntArray(ref Vector3[]? value)
+    {
+        int count = ReadCount();
+        value = count >= 1 && count * 12L <= m_nSizeMax ? new Vector3[count] : null;
+        foreach (ref float component in MemoryMarshal.Cast<Vector3, float>(value.AsSpan())) ReadInt(ref component);
+    }
+
+    public void WriteIntArray<T>(T[]? value) where T : unmanaged, INumber<T>
+    {
+        WriteInt(value?.Length ?? 0);
+        var elements = MemoryMarshal.Cast<byte, T>(Claim(checked((value?.Length ?? 0) * Unsafe.SizeOf<T>())));
+        value.CopyTo(elements);
+        Order(elements);
+    }
+
+    public void WriteIntArray(Color32[]? value)
+    {
+        WriteInt(value?.Length ?? 0);
+        foreach (var color in value.AsSpan()) WriteInt(color);
+    }
+
+    public void WriteIntArray(string[]? value)
+    {
+        WriteInt(value?.Length ?? 0);
+        foreach (string text in value.AsSpan()) WriteString(text);
+    }
+
+    public void WriteIntArray(Vector3[]? value)
+    {
+        WriteInt(value?.Length ?? 0);
+        foreach (float component in MemoryMarshal.Cast<Vector3, float>(value.AsSpan())) WriteInt(component);
+    }
+
+    /// <summary>Reads raw bytes into an array that is made when missing, as many as there are.</summary>
+    public void ReadArray(ref byte[]? value, int nLen)
+    {
+        value ??= new byte[nLen];
+        int count = (int)Math.Min(nLen, Left);
+        if (TryTake(count, out var bytes)) bytes.CopyTo(value);
+    }
+
+    /// <summary>Writes a field of exactly the given size, cut or filled with zeros.</summary>
+    public void WriteArray(byte[]? value, int nLen) => WriteField(value, nLen);
+
+    // ---- As a plain stream of bytes --------------------------------------------------------------------------
+
+    public int Read(byte[] buffer, int offset, int count)
+    {
+        count = Math.Max(0, Math.Min(count, m_nSize - m_nPos));
+        CopyArray(m_pData, m_nPos, buffer, offset, count);
+        m_nPos += count;
+        return count;
+    }
+
+    public void Write(byte[] buffer, int offset, int count) => Put(buffer.AsSpan(offset, count));
+
+    /// <summary>Moves the position within the capacity. From the end, a positive offset counts backwards.</summary>
+    public long Seek(long offset, SeekOrigin origin)
+    {
+        long target = origin switch
+        {
+            SeekOrigin.Begin => offset,
+            SeekOrigin.Current => m_nPos + offset,
+            SeekOrigin.End => m_nSize - offset,
+            _ => m_nPos,
+        };
+        m_nPos = (int)Math.Clamp(target, 0, m_nSizeMax);
+        if (CanWrite) m_nSize = Math.Max(m_nSize, m_nPos);
+        return m_nPos;
+    }
+
+    public void SetLength(long value)
+    {
+        m_nSize = (int)Math.Clamp(value, 0, m_nSizeMax);
+        m_nPos = Math.Min(m_nPos, m_nSize);
+    }
+
+    public static void CopyArray(byte[] src, int nSrcOffset, byte[] des, int nDesOffset, int count) =>
+        src.AsSpan(nSrcOffset, count).CopyTo(des.AsSpan(nDesOffset));
+
+    // ---- Taking and ordering bytes ---------------------------------------------------------------------------
+
+    /// <summary>Negative after a fixed field that reached past the end: from there on nothing can be read.</summary>
+    private long Left => (long)m_nSizeMax - m_nPos;
+
+    private int ReadCount()
+    {
+        int count = 0;
+        ReadInt(ref count);
+        return count;
+    }
+
+    private bool TryTake(long count, out ReadOnlySpan<byte> bytes)
+    {
+        bytes = default;
+        if (count < 0 || count > Left) return false;
+        bytes = m_pData.AsSpan(m_nPos, (int)count);
+        m_nPos += (int)count;
+        return true;
+    }
+
+    /// <summary>Takes a whole field, or nothing; the position moves on in both cases.</summary>
+    private ReadOnlySpan<byte> TakeField(long size)
+    {
+        if (size < 0) return default;
+        if (!TryTake(size, out var field)) m_nPos = (int)Math.Min(m_nPos + size, int.MaxValue);
+        return field;
+    }
+
+    private void WriteField(ReadOnlySpan<byte> content, int size)
+    {
+        var field = Claim(Math.Max(0, size));
+        content = content[..Math.Min(content.Length, field.Length)];
+        content.CopyTo(field);
+        field[content.Length..].Clear();
+    }
+
+    /// <summary>Turns the machine's byte order into the archive's, or back.</summary>
+    private static void Order<T>(Span<T> values) where T : unmanaged
+    {
+        if (m_bLittleByte) return;
+        foreach (ref var value in values) MemoryMarshal.AsBytes(new Span<T>(ref value)).Reverse();
+    }
+}

@@ -1,0 +1,53 @@
+namespace Framework;
+
+/// <summary>The text archive: the same calls as the binary one, in a form that people can read and mend.</summary>
+public sealed partial class SerializeText : Archive<SerializeText>
+{
+    private readonly CSerialzieTextStream m_arFile;
+
+    public SerializeText(SerializeType arType)
+    {
+        m_arFile = new CSerialzieTextStream(arType);
+        SetMode(arType);
+    }
+
+    public SerializeText(SerializeType arType, byte[]? pData, int nDataSize)
+    {
+        m_arFile = new CSerialzieTextStream(arType, pData, nDataSize);
+        SetMode(arType);
+    }
+
+    /// <summary>Opens a file. Reading, it is loaded whole; one that doesn't exist is empty.</summary>
+    public SerializeText(SerializeType arType, string szFileName)
+    {
+        byte[] content = arType == SerializeType.read && File.Exists(szFileName) ? File.ReadAllBytes(szFileName) : [];
+        m_arFile = new CSerialzieTextStream(arType, content, content.Length);
+        SetMode(arType, szFileName);
+    }
+
+    protected override ArchiveBuffer Buffer => m_arFile;
+
+    // ---- Collections -----------------------------------------------------------------------------------------
+
+    /// <summary>Reads or writes texts, each an entry of its own.</summary>
+    public void SerializeArray(string szName, ref List<string>? aValue, string szKey) =>
+        ExchangeList(szName, ref aValue, (SerializeText ar, ref string value) => ar.ReadWriteValue(szKey, ref value), static () => "");
+
+    public void SerializeArray<T>(string szName, ref List<T>? aValue, SerializeArrayNode<T> serializeFunc) where T : new() =>
+        ExchangeList(szName, ref aValue, serializeFunc, static () => new T());
+
+    /// <summary>Keeps the length only: the elements come back as new ones, none of them as no array.</summary>
+    public void SerializeArray<T>(string szName, ref T[]? aValue)
+    {
+        int count = ExchangeCount(szName, aValue?.Length ?? 0);
+        if (IsLoading()) aValue = count == 0 ? null : new T[count];
+    }
+
+    public void SerializeArray<T>(string szName, ref T[]? aValue, SerializeArrayNode<T> serializeFunc) =>
+        ExchangeArray(szName, ref aValue, serializeFunc);
+
+    public void SerializeDictionary<K, V>(string szName, ref Dictionary<K, V>? aValue, SerializeIterator<K, V> serializeFunc)
+        where K : notnull => ExchangeDictionary(szName, ref aValue, serializeFunc);
+
+    protected override void ReadWriteCount(string szName, ref int count) => ReadWriteValue(szName, ref count);
+}

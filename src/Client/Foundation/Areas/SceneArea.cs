@@ -1,0 +1,115 @@
+namespace Framework;
+
+/// <summary>A region of the ground, as a rectangle or polygon, that tells its actions who enters and leaves.</summary>
+/// <remarks>Only tracked objects with the area's own tag count. Heights don't.</remarks>
+public class SceneArea : Behaviour
+{
+    private static readonly List<Transform> m_Objects = [];
+
+    /// <summary>The outline, as x and z of the object's own space.</summary>
+    public Vector2[] points = [];
+
+    /// <summary>Kept with the area's data; no test looks at it.</summary>
+    public float minY;
+
+    public float maxY = 1;
+
+    private readonly List<SceneAreaActionBase> m_Actions = [];
+    private readonly HashSet<Transform> m_CurrentObjects = [];
+    private bool m_IsRect = true;
+    private float m_RadiusSq;
+
+    // ---- Who is tracked, by all areas ------------------------------------------------------------------------
+
+    public static void AddObject(Transform t)
+    {
+        if (!m_Objects.Contains(t)) m_Objects.Add(t);
+    }
+
+    public static void RemoveObject(Transform t) => m_Objects.Remove(t);
+
+    public static void ClearObjects() => m_Objects.Clear();
+
+    // ---- The outline -----------------------------------------------------------------------------------------
+
+    public bool Contains(Vector3 position)
+    {
+        var offset = position - Transform.Position;
+        if ((offset.X * offset.X) + (offset.Z * offset.Z) > m_RadiusSq) return false;
+        var local = Transform.InverseTransformPoint(position);
+        return m_IsRect ? PointInRect(local.X, local.Z) : PointInPolygen(local.X, local.Z);
+    }
+
+    public bool Contains(float x, float z) => Contains(new Vector3(x, maxY, z));
+
+    /// <summary>Sees whether the outline is a rectangle along the axes, which is quicker to test.</summary>
+    public void CheckIsRect() => m_IsRect = points is [var p0, var p1, var p2, var p3]
+        && p0.X == p1.X && p0.Y == p3.Y && p2.X == p3.X && p2.Y == p1.Y;
+
+    /// <summary>Finds the circle beyond which nobody can be inside.</summary>
+    public void CalcRaduis()
+    {
+        m_RadiusSq = 0;
+        foreach (var point in points)
+        {
+            var corner = Transform.TransformVector(new Vector3(point.X, maxY, point.Y));
+            m_RadiusSq = MathF.Max(m_RadiusSq, (corner.X * corner.X) + (corner.Z * corner.Z));
+        }
+    }
+
+    protected override void OnAdded()
+    {
+        CheckIsRect();
+        CalcRaduis();
+        GameObject.GetComponents(m_Actions);
+    }
+
+    protected override void OnFrame()
+    {
+        for (int i = m_Objects.Count - 1; i >= 0; i--)
+        {
+            var tracked = m_Objects[i];
+            if (!tracked)
+            {
+                m_Objects.RemoveAt(i);
+                continue;
+            }
+
+            if (tracked.Tag != Tag) continue;
+            bool inside = Contains(tracked.Position);
+            if (inside && m_CurrentObjects.Add(tracked)) OnObjectEnter(tracked);
+            else if (!inside && m_CurrentObjects.Remove(tracked)) OnObjectLeave(tracked);
+        }
+    }
+
+    protected virtual void OnObjectEnter(Transform t)
+    {
+        foreach (var action in m_Actions) action.OnObjectEnter(t);
+    }
+
+    protected virtual void OnObjectLeave(Transform t)
+    {
+        foreach (var action in m_Actions) action.OnObjectLeave(t);
+    }
+
+    private bool PointInRect(float x, float y)
+    {
+        var min = Vector2.Min(points[0], points[2]);
+        var max = Vector2.Max(points[0], points[2]);
+        return x >= min.X && x <= max.X && y >= min.Y && y <= max.Y;
+    }
+
+    /// <summary>Whoever crosses the outline an odd number of times on the way out is inside.</summary>
+    private bool PointInPolygen(float x, float y)
+    {
+        bool inside = false;
+        for (int i = 0, j = points.Length - 1; i < points.Length; j = i++)
+        {
+            Vector2 from = points[i], to = points[j];
+            if (y < to.Y == y < from.Y) continue;
+            if (x < from.X + ((to.X - from.X) * (y - from.Y) / (to.Y - from.Y))) inside = !inside;
+        }
+
+        return inside;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Framework;
+
+/// <summary>Calls what the scene lists when an object enters or leaves the area.</summary>
+public sealed class SceneAreaAction : SceneAreaActionBase
+{
+    public SceneAreaEvent? onEnter;
+    public string onEnterArgs = "";
+    public SceneAreaEvent? onLeave;
+    public string onLeaveArgs = "";
+
+    public override void OnObjectEnter(Transform t) => onEnter?.Invoke(t, onEnterArgs);
+
+    public override void OnObjectLeave(Transform t) => onLeave?.Invoke(t, onLeaveArgs);
+}

@@ -1,0 +1,9 @@
+namespace Framework;
+
+/// <summary>Something that happens when a tracked object enters or leaves the <see cref="SceneArea"/> on the same object.</summary>
+public abstract class SceneAreaActionBase : Behaviour
+{
+    public abstract void OnObjectEnter(Transform t);
+
+    public abstract void OnObjectLeave(Transform t);
+}

@@ -1,0 +1,40 @@
+using System.Reflection;
+
+namespace Framework;
+
+/// <summary>What a scene wants called when somebody enters or leaves an area.</summary>
+[Record]
+public sealed class SceneAreaEvent
+{
+    public List<SceneAreaListener> listeners = [];
+
+    public void Invoke(Transform t, string args)
+    {
+        foreach (var listener in listeners) listener.Call(t, args);
+    }
+}
+
+/// <summary>A method of a component, which takes the object's transform and a text.</summary>
+[Record]
+public sealed class SceneAreaListener
+{
+    public Component? target;
+    public string method = "";
+
+    private Action<Transform, string>? call;
+
+    public void Call(Transform t, string args)
+    {
+        if (!target) return;
+        call ??= Bind();
+        call(t, args);
+    }
+
+    private Action<Transform, string> Bind()
+    {
+        var found = target!.GetType().GetMethod(method, BindingFlags.Instance | BindingFlags.Public, [typeof(Transform), typeof(string)]);
+        if (found is not null) return found.CreateDelegate<Action<Transform, string>>(target);
+        Log.Error($"{target} has no method {method}(Transform, string) for an area to call.");
+        return static (_, _) => { };
+    }
+}

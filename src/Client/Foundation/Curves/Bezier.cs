@@ -1,0 +1,97 @@
+using System.Runtime.InteropServices;
+
+namespace Framework;
+
+/// <summary>A Bezier curve of any degree.</summary>
+public sealed class Bezier : ILinerPath
+{
+    private const int FewestPoints = 2;
+    private const string TooFewLeft = "当前曲线锚点数量已经最低，不能移除锚点";
+
+    private readonly List<LineBezier> createdLine = [];
+    private List<Vector3> m_Points = null!;
+
+    /// <summary>Takes the list itself: changes made to it later count from the next change made here.</summary>
+    public Bezier(List<Vector3> points)
+    {
+        if (points.Count < FewestPoints) throw new ArgumentException("实例化贝塞尔曲线至少需要2个点");
+        CreateLine(points);
+    }
+
+    public void CreateLine(List<Vector3> points)
+    {
+        m_Points = points;
+        createdLine.Clear();
+        for (int i = 0; i < points.Count - 1; i++) createdLine.Add(new LineBezier(points[i], points[i + 1]));
+    }
+
+    public void AddPoint(Vector3 point)
+    {
+        m_Points.Add(point);
+        CreateLine(m_Points);
+    }
+
+    /// <summary>Puts a point before the one at an index.</summary>
+    public void AddPointAt(int index, Vector3 point)
+    {
+        if ((uint)index >= (uint)m_Points.Count) throw new ArgumentOutOfRangeException(nameof(index), "索引超出范围");
+        m_Points.Insert(index, point);
+        CreateLine(m_Points);
+    }
+
+    /// <summary>Removes all points at a place, as long as two remain.</summary>
+    public void RemovePoint(Vector3 point)
+    {
+        ThrowIfNoneToSpare();
+        for (int i = 0; i < m_Points.Count && m_Points.Count > FewestPoints;)
+        {
+            if (Mathx.AreEqual(m_Points[i], point)) m_Points.RemoveAt(i);
+            else i++;
+        }
+
+        CreateLine(m_Points);
+    }
+
+    public void RemovePointAt(int index)
+    {
+        ThrowIfNoneToSpare();
+        m_Points.RemoveAt(index);
+        CreateLine(m_Points);
+    }
+
+    public void UpdatePoint(int ListIndex, Vector3 point)
+    {
+        if (ListIndex < 0) throw new ArgumentException("坐标索引参数错误（取值必须大于0）");
+        if (ListIndex >= m_Points.Count) throw new ArgumentException("坐标索引参数错误（取值必须x小于曲线顶点的个数）");
+        m_Points[ListIndex] = point;
+        CreateLine(m_Points);
+    }
+
+    /// <summary>Walks all pieces by the same part of their length and joins the places reached, until one piece is left.</summary>
+    public Vector3 GetPoint(float T)
+    {
+        var lines = CollectionsMarshal.AsSpan(createdLine);
+        if (lines.IsEmpty) throw new InvalidOperationException($"Program Error : Current Line Count is:   {lines.Length}");
+
+        T = Math.Clamp(T, 0, 1);
+        Span<LineBezier> left = lines.Length <= 32 ? stackalloc LineBezier[lines.Length] : new LineBezier[lines.Length];
+        lines.CopyTo(left);
+        while (left.Length > 1) left = CaculateResoultLine(left, T);
+        return left[0].GetPoint(T);
+    }
+
+    /// <summary>One round, in place: each piece becomes the one between its own point and its neighbour's.</summary>
+    public static Span<LineBezier> CaculateResoultLine(Span<LineBezier> Lines, float T)
+    {
+        for (int i = 0; i < Lines.Length - 1; i++) Lines[i] = new LineBezier(Lines[i].GetPoint(T), Lines[i + 1].GetPoint(T));
+        return Lines[..^1];
+    }
+
+    /// <summary>Nothing: this path works its points out when asked.</summary>
+    public List<Vector3> GetPoints() => [];
+
+    private void ThrowIfNoneToSpare()
+    {
+        if (m_Points.Count <= FewestPoints) throw new InvalidOperationException(TooFewLeft);
+    }
+}

@@ -1,0 +1,20 @@
+namespace Framework;
+
+/// <summary>A curve that runs through its control points.</summary>
+public sealed class CatmulRomDrawLine : CurveDrawLine
+{
+    /// <summary>The number of samples for each control point.</summary>
+    public int part = 20;
+
+    public override void InitCurve()
+    {
+        ReadControlPoints();
+        line = new CatmulRom(curvePoint, part);
+    }
+
+    public override void CaculateCurve()
+    {
+        points.Clear();
+        points.AddRange(line!.GetPoints());
+    }
+}

@@ -1,0 +1,80 @@
+namespace Framework;
+
+/// <summary>A curve laid out in a scene through a row of control-point objects.</summary>
+public class CurveDrawLine : Behaviour
+{
+    /// <summary>The wanted number of control points.</summary>
+    public int MaxCount;
+
+    /// <summary>Copied for each new control point.</summary>
+    public GameObject? controlItem;
+
+    public List<Transform> controlList = [];
+    public Color curveColor = Color.Green;
+
+    /// <summary>Where the control points were when the path was last made.</summary>
+    [Runtime] public List<Vector3> curvePoint = [];
+
+    /// <summary>The curve itself, as a row of points.</summary>
+    [Runtime] public List<Vector3> points = [];
+
+    [Runtime] public ILinerPath? line;
+
+    public float speed = 2;
+    public int pathIndex;
+    [Runtime] public float timer;
+
+    public void Draw()
+    {
+        InitCurve();
+        CaculateCurve();
+    }
+
+    public Vector3 GetPoint(float t) => line!.GetPoint(t);
+
+    /// <summary>A curve is exported with all its neighbours, by their <see cref="CurveDrawLineManager"/>.</summary>
+    public void ExportLua()
+    {
+    }
+
+    /// <summary>Makes the path from the control points.</summary>
+    public virtual void InitCurve()
+    {
+    }
+
+    /// <summary>Fills <see cref="points"/> from the path.</summary>
+    public virtual void CaculateCurve()
+    {
+    }
+
+    protected override void OnFrame()
+    {
+        if (MaxCount == controlList.Count) return;
+        while (controlList.Count > Math.Max(0, MaxCount)) RemoveLast();
+        while (controlList.Count < MaxCount && controlItem) AddCopy();
+        MaxCount = controlList.Count;
+        InitCurve();
+    }
+
+    protected void ReadControlPoints()
+    {
+        curvePoint.Clear();
+        foreach (var control in controlList) curvePoint.Add(control.Position);
+    }
+
+    /// <summary>Makes a control point where the last one stands.</summary>
+    private void AddCopy()
+    {
+        var place = controlList.Count > 0 ? controlList[^1].LocalPosition : Vector3.Zero;
+        var copy = GameObject.Instantiate(controlItem!, Transform);
+        copy.Transform.LocalPosition = place;
+        copy.SetActive(true);
+        controlList.Add(copy.Transform);
+    }
+
+    private void RemoveLast()
+    {
+        DestroyNow(controlList[^1].GameObject);
+        controlList.RemoveAt(controlList.Count - 1);
+    }
+}

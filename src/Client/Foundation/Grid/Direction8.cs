@@ -1,0 +1,15 @@
+namespace Framework;
+
+/// <summary>The eight moves between the cells of a grid, clockwise.</summary>
+public enum Direction8
+{
+    Up = 0,
+    RightUp = 1,
+    Right = 2,
+    RightDown = 3,
+    Down = 4,
+    LeftDown = 5,
+    Left = 6,
+    LeftUp = 7,
+    Max = 8,
+}

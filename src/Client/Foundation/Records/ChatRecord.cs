@@ -1,0 +1,64 @@
+using System.ComponentModel.DataAnnotations;
+using System.ComponentModel.DataAnnotations.Schema;
+
+namespace SQliteUtils;
+
+/// <summary>A line of chat as the history keeps it: a row, with a column for each property.</summary>
+[Exposed]
+public class ChatRecord
+{
+    [Exposed]
+    public ChatRecord()
+    {
+    }
+
+    [Exposed, Key, DatabaseGenerated(DatabaseGeneratedOption.Identity)] public int id { get; set; }
+
+    /// <summary>The player whose history holds the line.</summary>
+    [Exposed] public long mygbId { get; set; }
+
+    // ---- The line --------------------------------------------------------------------------------------------
+
+    /// <summary>The sender.</summary>
+    [Exposed] public long gbId { get; set; }
+
+    [Exposed] public int channelType { get; set; }
+
+    /// <summary>The group or partner that the line was said to.</summary>
+    [Exposed] public long channelID { get; set; }
+
+    [Exposed] public string? rolename { get; set; }
+
+    [Exposed] public int school { get; set; }
+
+    [Exposed] public int headFrame { get; set; }
+
+    [Exposed] public string? text { get; set; }
+
+    [Exposed] public string? voiceText { get; set; }
+
+    [Exposed] public long time { get; set; }
+
+    // ---- What the sender was at the time ---------------------------------------------------------------------
+
+    [Exposed] public int vip { get; set; }
+
+    [Exposed] public int level { get; set; }
+
+    [Exposed] public int serverId { get; set; }
+
+    [Exposed] public int careerLevel { get; set; }
+
+    [Exposed] public int topLevel { get; set; }
+
+    [Exposed] public int hunterLevel { get; set; }
+
+    [Exposed] public int warGodBlessId { get; set; }
+
+    [Exposed]
+    public override string ToString() =>
+        $"[ChatRecord: Id={id}, mygbId ={mygbId} gbId={gbId}, channelType={channelType}, channelID={channelID}, "
+        + $"rolename={rolename}, school={school}, headFrame={headFrame}, text={text}, voiceText={voiceText}, time={time}, "
+        + $"vip={vip}, level={level}, serverId={serverId}, careerLevel={careerLevel}, topLevel={topLevel}, "
+        + $"hunterLevel={hunterLevel}, warGodBlessId={warGodBlessId}]";
+}

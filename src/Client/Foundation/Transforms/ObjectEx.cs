@@ -1,0 +1,8 @@
+namespace KX.Utility;
+
+/// <summary>Ends engine objects.</summary>
+public static class ObjectEx
+{
+    /// <summary>Destroys an object at the end of the frame.</summary>
+    public static void Destroy(EngineObject? obj) => EngineObject.Destroy(obj);
+}

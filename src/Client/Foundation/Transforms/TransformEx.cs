@@ -1,0 +1,137 @@
+namespace KX.Utility;
+
+/// <summary>Where things are, as plain numbers, so that scripts make no vectors for it; and what else they do with transforms.</summary>
+/// <remarks>A missing or destroyed transform is no error: nothing is set, and all numbers read as 0.</remarks>
+[Exposed]
+public static class TransformEx
+{
+    // ---- Below the parent ------------------------------------------------------------------------------------
+
+    [Exposed]
+    public static void SetLocalPosition(this Transform? trans, float x, float y, float z)
+    {
+        if (trans) trans.LocalPosition = new Vector3(x, y, z);
+    }
+
+    [Exposed]
+    public static void GetLocalPosition(this Transform? trans, out float x, out float y, out float z) =>
+        Split(trans ? trans.LocalPosition : default, out x, out y, out z);
+
+    [Exposed]
+    public static void SetLocalRotation(this Transform? trans, float x, float y, float z, float w)
+    {
+        if (trans) trans.LocalRotation = new Quaternion(x, y, z, w);
+    }
+
+    [Exposed]
+    public static void SetLocalEulerAngles(this Transform? trans, float x, float y, float z)
+    {
+        if (trans) trans.LocalEulerAngles = new Vector3(x, y, z);
+    }
+
+    [Exposed]
+    public static void GetLocalEulerAngles(this Transform? trans, out float x, out float y, out float z) =>
+        Split(trans ? trans.LocalEulerAngles : default, out x, out y, out z);
+
+    [Exposed]
+    public static void SetLocalScale(this Transform? trans, float x, float y, float z)
+    {
+        if (trans) trans.LocalScale = new Vector3(x, y, z);
+    }
+
+    [Exposed] public static void SetLocalScale(this Transform? trans, float scale) => SetLocalScale(trans, scale, scale, scale);
+
+    [Exposed]
+    public static void GetLocalScale(this Transform? trans, out float x, out float y, out float z) =>
+        Split(trans ? trans.LocalScale : default, out x, out y, out z);
+
+    /// <summary>Puts the object where its parent is, unturned and in its own size.</summary>
+    [Exposed]
+    public static void ResetValue(this Transform? trans)
+    {
+        if (!trans) return;
+        trans.LocalPosition = Vector3.Zero;
+        trans.LocalRotation = Quaternion.Identity;
+        trans.LocalScale = Vector3.One;
+    }
+
+    // ---- In the world ----------------------------------------------------------------------------------------
+
+    [Exposed]
+    public static void SetPosition(this Transform? trans, float x, float y, float z)
+    {
+        if (trans) trans.Position = new Vector3(x, y, z);
+    }
+
+    [Exposed]
+    public static void GetPosition(this Transform? trans, out float x, out float y, out float z) =>
+        Split(trans ? trans.Position : default, out x, out y, out z);
+
+    [Exposed]
+    public static void SetEulerAngles(this Transform? trans, float x, float y, float z)
+    {
+        if (trans) trans.EulerAngles = new Vector3(x, y, z);
+    }
+
+    [Exposed]
+    public static void GetEulerAngles(this Transform? trans, out float x, out float y, out float z) =>
+        Split(trans ? trans.EulerAngles : default, out x, out y, out z);
+
+    [Exposed]
+    public static void GetLossyScale(this Transform? trans, out float x, out float y, out float z) =>
+        Split(trans ? trans.WorldScale : default, out x, out y, out z);
+
+    /// <summary>Turns the object to face a point in the world.</summary>
+    [Exposed]
+    public static void LookAtPos(this Transform? trans, float x, float y, float z)
+    {
+        if (trans) trans.LookAt(new Vector3(x, y, z));
+    }
+
+    // ---- The tree below --------------------------------------------------------------------------------------
+
+    /// <summary>Finds a name anywhere below. A child wins over what lies below the sibling just before it.</summary>
+    [Exposed]
+    public static Transform? FindRecursive(this Transform? root, string name)
+    {
+        if (!root) return null;
+        Transform? below = null;
+        for (int i = 0; i < root.ChildCount; i++)
+        {
+            var child = root.GetChild(i);
+            if (child.GameObject.Name == name) return child;
+            if (below is not null) return below;
+            below = FindRecursive(child, name);
+        }
+
+        return below;
+    }
+
+    /// <summary>Finds an active object by name, the given one included.</summary>
+    [Exposed]
+    public static GameObject? GetChildGameObject(this GameObject? fromGameObject, string withName)
+    {
+        if (!fromGameObject || !fromGameObject.ActiveSelf) return null;
+        if (fromGameObject.Name == withName) return fromGameObject;
+        var trans = fromGameObject.Transform;
+        for (int i = 0; i < trans.ChildCount; i++)
+            if (GetChildGameObject(trans.GetChild(i).GameObject, withName) is { } found) return found;
+        return null;
+    }
+
+    [Exposed]
+    public static void ChangeLayersRecursively(this Transform? trans, int layer)
+    {
+        if (!trans) return;
+        trans.GameObject.Layer = layer;
+        for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
+    }
+
+    // ---- Components ------------------------------------------------------------------------------------------
+
+    public static T GetOrAddComponent<T>(this GameObject obj) where T : Component => obj.GetOrAddComponent<T>();
+
+    public static T GetOrAddComponent<T>(this Component behaviour) where T : Component => behaviour.GameObject.GetOrAddComponent<T>();
+
+    internal static void Split(Vector3 vector, out float x, out float y, out float z) => (x, y, z) = (vector.X, vector.Y, vector.Z);
+}

@@ -1,0 +1,7 @@
+
+#undef main
+void main()
+{
+    objectIndex = objectNumber;
+    shaderMain();
+}

@@ -1,0 +1,10 @@
+namespace Engine.Maths;
+
+/// <summary>A place on a grid: whole numbers, x to the right and y up.</summary>
+[Exposed]
+public record struct Point2(int X, int Y)
+{
+    public static Point2 operator +(Point2 a, Point2 b) => new(a.X + b.X, a.Y + b.Y);
+
+    public static Point2 operator -(Point2 a, Point2 b) => new(a.X - b.X, a.Y - b.Y);
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using static SDL.SDL3;
+
+namespace Engine.Platform;
+
+/// <summary>The machine that the game runs on, as far as it tells.</summary>
+public static unsafe class Device
+{
+    private const int Unknown = -1;
+
+    private static readonly Lazy<string> uniqueId = new(ReadOrCreateId);
+    private static readonly Lazy<string> operatingSystem = new(static () => FirstValue("/etc/os-release", "PRETTY_NAME", '=') ?? RuntimeInformation.OSDescription);
+    private static readonly Lazy<string> processor = new(static () => FirstValue("/proc/cpuinfo", "model name", ':') ?? RuntimeInformation.ProcessArchitecture.ToString());
+
+    /// <summary>What the maker calls the machine.</summary>
+    public static string Model { get; } = ReadLine("/sys/class/dmi/id/product_name") ?? "PC";
+
+    /// <summary>What its owner calls it.</summary>
+    public static string Name => Environment.MachineName;
+
+    public static string OperatingSystem => operatingSystem.Value;
+
+    /// <summary>Made up once for each installation, so it says nothing about the machine or its owner.</summary>
+    public static string UniqueId => uniqueId.Value;
+
+    public static string Processor => processor.Value;
+
+    public static int ProcessorCount => Environment.ProcessorCount;
+
+    /// <summary>In megahertz, 0 when unknown.</summary>
+    public static int ProcessorFrequency =>
+        double.TryParse(FirstValue("/proc/cpuinfo", "cpu MHz", ':'), NumberStyles.Float, CultureInfo.InvariantCulture, out double frequency) ? (int)frequency : 0;
+
+    /// <summary>In megabytes.</summary>
+    public static int Memory => SDL_GetSystemRAM();
+
+    /// <summary>0 to 1, or -1 without a battery.</summary>
+    public static float BatteryLevel
+    {
+        get
+        {
+            int seconds, percent;
+            SDL_GetPowerInfo(&seconds, &percent);
+            return percent < 0 ? Unknown : percent / 100f;
+        }
+    }
+
+    /// <summary>The bytes that can still be written below a folder.</summary>
+    public static long FreeStorage(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
+
+    private static string ReadOrCreateId()
+    {
+        string path = Path.Combine(Folders.Lasting, "installation");
+        if (ReadLine(path) is { Length: > 0 } id) return id;
+        id = Guid.NewGuid().ToString("N");
+        SafeFile.Write(path, System.Text.Encoding.UTF8.GetBytes(id));
+        return id;
+    }
+
+    private static string? ReadLine(string path)
+    {
+        try
+        {
+            return File.ReadLines(path).FirstOrDefault()?.Trim();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>The value of the first "key = value" line in one of the system's own lists.</summary>
+    private static string? FirstValue(string path, string key, char separator)
+    {
+        if (!File.Exists(path)) return null;
+        string? line = File.ReadLines(path).FirstOrDefault(line => line.StartsWith(key, StringComparison.Ordinal));
+        return line?[(line.IndexOf(separator) + 1)..].Trim(' ', '\t', '"');
+    }
+}

@@ -1,0 +1,10 @@
+namespace Engine.Platform;
+
+/// <summary>Which way up the picture is. The numbers are stored and sent.</summary>
+public enum ScreenOrientation
+{
+    Portrait = 1,
+    PortraitUpsideDown = 2,
+    LandscapeLeft = 3,
+    LandscapeRight = 4,
+}

@@ -1,0 +1,200 @@
+using System.Text;
+
+namespace Engine.Platform;
+
+/// <summary>Fetches one address, or sends something to it, in the background. Ends on the main thread.</summary>
+/// <remarks>Takes http, https and file addresses, and those of <see cref="PackagedFiles"/>.</remarks>
+public sealed class WebCall : Operation, IDisposable
+{
+    private readonly HttpMethod method;
+    private readonly HttpContent? body;
+    private readonly List<(string Name, string Value)> headers = [];
+    private readonly CancellationTokenSource stop = new();
+    private Task<string?>? transfer;
+    private byte[]? data;
+    private long received;
+    private long total = -1;
+
+    private WebCall(HttpMethod method, string address, HttpContent? body)
+    {
+        this.method = method;
+        this.body = body;
+        Address = address;
+    }
+
+    /// <summary>The bytes so far and in all (-1 while unknown), told by the thread that reads: while it is held up, nothing is read.</summary>
+    public event Action<long, long>? Received;
+
+    /// <summary>The transfer is over, with its error or null. Told by the thread that read, before the operation ends.</summary>
+    public event Action<WebCall, string?>? Transferred;
+
+    public string Address { get; }
+
+    /// <summary>A file that takes the answer in place of the memory. It appears when it is complete.</summary>
+    public string? SaveTo { get; set; }
+
+    /// <summary>Seconds in which nothing moves before the call fails; 0 waits for ever.</summary>
+    public double Timeout { get; set; } = 60;
+
+    /// <summary>A longer answer is a failure.</summary>
+    public long MostBytes { get; set; } = long.MaxValue;
+
+    /// <summary>Whether the system's proxy is asked.</summary>
+    public bool UseProxy { get; set; } = true;
+
+    /// <summary>What the server answered, like 200 or 404; 0 before that and for files.</summary>
+    public int Status { get; private set; }
+
+    public long BytesReceived => Interlocked.Read(ref received);
+
+    public override float Progress
+    {
+        get
+        {
+            long all = Interlocked.Read(ref total);
+            return IsDone ? 1 : all <= 0 ? 0 : Math.Min(BytesReceived / (float)all, 0.999f);
+        }
+    }
+
+    /// <summary>The answer, once it is there; also that of a server that refused. Empty when it went to a file.</summary>
+    public ReadOnlyMemory<byte> Data => IsDone ? data : default;
+
+    /// <summary>The answer as text.</summary>
+    public string Text
+    {
+        get
+        {
+            var bytes = Data.Span;
+            return Encoding.UTF8.GetString(bytes.StartsWith(Encoding.UTF8.Preamble) ? bytes[Encoding.UTF8.Preamble.Length..] : bytes);
+        }
+    }
+
+    public static WebCall Get(string address) => new(HttpMethod.Get, address, null);
+
+    public static WebCall Post(string address, WebForm form) => new(HttpMethod.Post, address, form.ToContent());
+
+    public static WebCall Post(string address, byte[] body, string contentType) =>
+        new WebCall(HttpMethod.Post, address, new ByteArrayContent(body)).SetHeader("Content-Type", contentType);
+
+    public WebCall SetHeader(string name, string value)
+    {
+        headers.Add((name, value));
+        return this;
+    }
+
+    /// <summary>Begins. Without this, nothing happens.</summary>
+    public WebCall Send()
+    {
+        transfer ??= Task.Run(Transfer);
+        return this;
+    }
+
+    /// <summary>Waits for the answer.</summary>
+    public override void Finish()
+    {
+        Send();
+        End(transfer!.GetAwaiter().GetResult());
+    }
+
+    /// <summary>Gives up; the call then ends with an error.</summary>
+    public void Abort() => stop.Cancel();
+
+    public void Dispose()
+    {
+        Abort();
+        data = null;
+    }
+
+    private void End(string? error)
+    {
+        if (error is null) Succeed();
+        else Fail(error);
+    }
+
+    private async Task<string?> Transfer()
+    {
+        string? error = null;
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(stop.Token);
+        try
+        {
+            if (LocalFile.Find(Address) is { } file) await ReadFile(file, silence);
+            else error = await Fetch(silence);
+        }
+        catch (OperationCanceledException)
+        {
+            error = stop.IsCancellationRequested ? "The call was aborted." : $"Nothing came for {Timeout} seconds.";
+        }
+        catch (Exception exception)
+        {
+            // Whatever goes wrong on the way is the caller's to deal with.
+            error = exception.Message;
+        }
+
+        Transferred?.Invoke(this, error);
+        MainThread.Post(() => End(error));
+        return error;
+    }
+
+    private async Task ReadFile(string path, CancellationTokenSource silence)
+    {
+        await using var source = File.OpenRead(path);
+        await Read(source, source.Length, silence);
+    }
+
+    /// <summary>Asks the server. A refusal is an error, but its text is kept.</summary>
+    private async Task<string?> Fetch(CancellationTokenSource silence)
+    {
+        using var request = new HttpRequestMessage(method, Address) { Content = body };
+        foreach (var (name, value) in headers)
+        {
+            if (request.Headers.TryAddWithoutValidation(name, value) || body is null) continue;
+            body.Headers.Remove(name);
+            body.Headers.TryAddWithoutValidation(name, value);
+        }
+
+        StartSilence(silence);
+        using var response = await WebClients.For(UseProxy).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
+        Status = (int)response.StatusCode;
+        await using var source = await response.Content.ReadAsStreamAsync(silence.Token);
+        await Read(source, response.Content.Headers.ContentLength ?? -1, silence);
+        return response.IsSuccessStatusCode ? null : $"{Status} {response.ReasonPhrase}";
+    }
+
+    private async Task Read(Stream source, long length, CancellationTokenSource silence)
+    {
+        Interlocked.Exchange(ref total, length);
+        if (SaveTo is null || Status >= 400)
+        {
+            var memory = new MemoryStream();
+            await Copy(source, memory, silence);
+            data = memory.ToArray();
+            return;
+        }
+
+        await SafeFile.Write(SaveTo, target => Copy(source, target, silence));
+    }
+
+    private async Task Copy(Stream source, Stream target, CancellationTokenSource silence)
+    {
+        byte[] buffer = new byte[64 * 1024];
+        while (true)
+        {
+            StartSilence(silence);
+            int count = await source.ReadAsync(buffer, silence.Token);
+            if (count == 0) break;
+            // The listener may hold the transfer up on purpose; that is not silence.
+            silence.CancelAfter(System.Threading.Timeout.Infinite);
+            await target.WriteAsync(buffer.AsMemory(0, count), stop.Token);
+            long sofar = Interlocked.Add(ref received, count);
+            if (sofar > MostBytes) throw new IOException($"The answer is longer than {MostBytes} bytes.");
+            Received?.Invoke(sofar, total);
+        }
+
+        if (total >= 0 && received < total) throw new IOException("The answer ended too early.");
+    }
+
+    private void StartSilence(CancellationTokenSource silence)
+    {
+        if (Timeout > 0) silence.CancelAfter(TimeSpan.FromSeconds(Timeout));
+    }
+}

@@ -1,0 +1,50 @@
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+public sealed class TransformExTests : IDisposable
+{
+    private readonly Transform root = Make("root", null);
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Names_are_found_below_and_paths_lead_back()
+    {
+        var first = Make("first", root);
+        var deep = Make("wanted", first);
+        var second = Make("wanted", root);
+
+        Assert.Same(second, root.FindRecursive("wanted"));
+        Assert.Same(deep, Framework.TransformEx.FindByName(root, "wanted"));
+        Assert.Same(deep.GameObject, root.GameObject.GetChildGameObject("wanted"));
+        first.GameObject.SetActive(false);
+        Assert.Same(second.GameObject, root.GameObject.GetChildGameObject("wanted"));
+
+        Assert.Equal("root/first/wanted", Framework.TransformEx.GetPath(deep));
+        Assert.Equal("wanted", Framework.TransformEx.GetPath(deep, first));
+        Assert.Equal("", Framework.TransformEx.GetPath(root));
+        Assert.Same(deep.GameObject, Framework.TransformEx.Find<GameObject>(root, "first/wanted"));
+    }
+
+    [Fact]
+    public void A_destroyed_transform_reads_as_nothing_and_takes_nothing()
+    {
+        root.SetLocalPosition(1, 2, 3);
+        root.GetPosition(out float x, out float y, out float z);
+        Assert.Equal((1, 2, 3), (x, y, z));
+
+        EngineObject.DestroyNow(root.GameObject);
+        root.SetPosition(4, 5, 6);
+        root.GetPosition(out x, out y, out z);
+        Assert.Equal((0, 0, 0), (x, y, z));
+        Assert.Null(root.FindRecursive("wanted"));
+    }
+
+    private static Transform Make(string name, Transform? parent)
+    {
+        var made = new GameObject(name).Transform;
+        made.SetParent(parent);
+        return made;
+    }
+}

@@ -1,0 +1,170 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Engine.Tests.Platform;
+
+public sealed class WebCallTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly HttpListener server = new();
+    private readonly string address;
+
+    public WebCallTests()
+    {
+        using (var free = new TcpListener(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
+        }
+
+        server.Prefixes.Add(address);
+        server.Start();
+        _ = Serve();
+    }
+
+    public void Dispose()
+    {
+        server.Close();
+        folder.Dispose();
+    }
+
+    [Fact]
+    public void An_answer_arrives_on_the_main_thread()
+    {
+        var call = WebCall.Get(address + "hello");
+        int thread = 0;
+        call.Completed += _ => thread = Environment.CurrentManagedThreadId;
+        call.Send();
+        Assert.True(SpinWait.SpinUntil(() => RunFrame(call), 10_000));
+        Assert.Equal((null, "hello 你", 200, 1f), (call.Error, call.Text, call.Status, call.Progress));
+        Assert.Equal(Environment.CurrentManagedThreadId, thread);
+    }
+
+    [Fact]
+    public void Forms_go_out_as_one_line_or_in_parts()
+    {
+        var line = WebCall.Post(address + "echo", new WebForm().Add("error_info", "a&b=你"))
+            .SetHeader("Content-Type", "application/x-www-form-urlencoded;charset=utf-8");
+        line.Finish();
+        Assert.Equal("application/x-www-form-urlencoded;charset=utf-8\nerror_info=a%26b%3D%E4%BD%A0", line.Text);
+
+        var parts = WebCall.Post(address + "echo", new WebForm().Add("id", "7").AddFile("file", "a line"u8.ToArray(), "Log_7.log"));
+        parts.Finish();
+        Assert.StartsWith("multipart/form-data; boundary=", parts.Text);
+        Assert.Matches(@"(?s)name=id\s+7\s.*name=file; filename=Log_7\.log.*\r\n\r\na line\r\n", parts.Text);
+    }
+
+    [Fact]
+    public void A_download_becomes_a_file_only_when_it_is_complete()
+    {
+        string path = Path.Combine(folder.Path, "new/large.bin");
+        var call = WebCall.Get(address + "large");
+        call.SaveTo = path;
+        var told = (Received: 0L, Total: 0L, Existed: false);
+        call.Received += (received, total) => told = (received, total, told.Existed || File.Exists(path));
+        call.Finish();
+        Assert.Equal((null, (300_000L, 300_000L, false), 300_000L), (call.Error, told, new FileInfo(path).Length));
+
+        var missing = WebCall.Get(address + "missing");
+        missing.SaveTo = Path.Combine(folder.Path, "missing.bin");
+        missing.Finish();
+        Assert.Equal(("404 Not Found", "no such page"), (missing.Error, missing.Text));
+        Assert.Equal(["new"], Directory.GetFileSystemEntries(folder.Path).Select(Path.GetFileName));
+    }
+
+    [Fact]
+    public void A_call_ends_when_nothing_comes_or_too_much_or_when_it_is_aborted()
+    {
+        var silent = WebCall.Get(address + "stall");
+        silent.Timeout = 0.2;
+        silent.Finish();
+        Assert.Equal("Nothing came for 0.2 seconds.", silent.Error);
+
+        var endless = WebCall.Get(address + "large");
+        endless.MostBytes = 1000;
+        endless.Finish();
+        Assert.Equal("The answer is longer than 1000 bytes.", endless.Error);
+
+        var aborted = WebCall.Get(address + "stall").Send();
+        aborted.Abort();
+        aborted.Finish();
+        Assert.Equal("The call was aborted.", aborted.Error);
+
+        var refused = WebCall.Get("http://127.0.0.1:1/");
+        refused.Finish();
+        Assert.NotNull(refused.Error);
+    }
+
+    [Fact]
+    public void Files_have_addresses_too()
+    {
+        string file = folder.Write("a #1%.txt", "content");
+        foreach (string form in new[] { "file://" + file, "file:///" + file, new Uri(file).AbsoluteUri + "?v=1" })
+        {
+            var call = WebCall.Get(form);
+            call.Finish();
+            Assert.Equal((form, null, "content"), (form, call.Error, call.Text));
+        }
+
+        var missing = WebCall.Get(PackagedFiles.Address + "/none.txt");
+        missing.Finish();
+        Assert.Equal("packaged:///none.txt does not come with the game.", missing.Error);
+    }
+
+    private static bool RunFrame(WebCall call)
+    {
+        GameLoop.RunFrame(0.001);
+        return call.IsDone;
+    }
+
+    private async Task Serve()
+    {
+        while (server.IsListening)
+        {
+            HttpListenerContext context;
+            try
+            {
+                context = await server.GetContextAsync();
+            }
+            catch (Exception exception) when (exception is HttpListenerException or ObjectDisposedException)
+            {
+                return;
+            }
+
+            await Answer(context.Request, context.Response);
+        }
+    }
+
+    private static async Task Answer(HttpListenerRequest request, HttpListenerResponse response)
+    {
+        byte[] answer = "hello 你"u8.ToArray();
+        switch (request.Url!.AbsolutePath)
+        {
+            case "/echo":
+                using (var reader = new StreamReader(request.InputStream))
+                    answer = Encoding.UTF8.GetBytes($"{request.ContentType}\n{await reader.ReadToEndAsync()}");
+                break;
+            case "/large":
+                answer = new byte[300_000];
+                break;
+            case "/missing":
+                response.StatusCode = 404;
+                answer = "no such page"u8.ToArray();
+                break;
+            case "/stall":
+                return;
+        }
+
+        response.ContentLength64 = answer.Length;
+        try
+        {
+            await response.OutputStream.WriteAsync(answer);
+            response.Close();
+        }
+        catch (HttpListenerException)
+        {
+            // The caller has heard enough.
+        }
+    }
+}
