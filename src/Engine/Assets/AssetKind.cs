@@ -15,6 +15,8 @@ public abstract class AssetKind
 
     internal abstract EngineObject? CreateAnyStandIn();
 
+    internal abstract void EncodeAny(EngineObject asset, AssetWriter to);
+
     /// <summary>Goes on filling an asset until it is complete or the budget is spent. True when it is complete.</summary>
     internal abstract bool FillAny(EngineObject asset, object decoded, AssetLinks links, LoadBudget budget);
 }
@@ -38,6 +40,9 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     /// <summary>Something that can be seen in the place of an asset whose data is damaged; null for nothing.</summary>
     protected virtual TAsset? CreateStandIn() => null;
 
+    /// <summary>Writes what <see cref="Decode"/> reads. Only kinds that are packed from finished objects need it.</summary>
+    protected virtual void Encode(TAsset asset, AssetWriter to) => throw new NotSupportedException($"{asset} can't be packed as it is.");
+
     /// <summary>For large assets: fills some of it and answers whether it is complete.</summary>
     private protected virtual bool FillSome(TAsset asset, TDecoded decoded, AssetLinks links, LoadBudget budget)
     {
@@ -50,6 +55,8 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     internal sealed override EngineObject CreateAny(object decoded) => Create((TDecoded)decoded);
 
     internal sealed override EngineObject? CreateAnyStandIn() => CreateStandIn();
+
+    internal sealed override void EncodeAny(EngineObject asset, AssetWriter to) => Encode((TAsset)asset, to);
 
     internal sealed override bool FillAny(EngineObject asset, object decoded, AssetLinks links, LoadBudget budget) =>
         FillSome((TAsset)asset, (TDecoded)decoded, links, budget);

@@ -52,7 +52,9 @@ internal sealed class AssetLoad
 
         isFilled = asset is null;
         asset ??= entry.Kind.CreateAnyStandIn();
-        if (asset is not null) asset.Name = entry.Name;
+
+        // Built-in resources are called by their path; a template brings its own name.
+        if (asset is not (null or GameObject)) asset.Name = Path.GetFileName(entry.Name);
     }
 
     /// <summary>Goes on until the asset is complete or the budget is spent. True when it is complete.</summary>

@@ -27,4 +27,16 @@ internal sealed class BundleManifestKind : AssetKind<BundleManifest>
 
         return new BundleManifest(dependencies);
     }
+
+    protected override void Encode(BundleManifest manifest, AssetWriter to)
+    {
+        to.Data.WriteCount(manifest.BundleNames.Count);
+        foreach (string bundle in manifest.BundleNames)
+        {
+            to.Data.WriteText(bundle);
+            string[] needed = manifest.DependenciesOf(bundle);
+            to.Data.WriteCount(needed.Length);
+            foreach (string other in needed) to.Data.WriteText(other);
+        }
+    }
 }

@@ -1,4 +1,4 @@
-namespace Engine.Assets;
+namespace Engine.Assets.Kinds;
 
 /// <summary>Templates: objects outside every scene, to be copied.</summary>
 internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
@@ -16,4 +16,6 @@ internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
 
     private protected override bool FillSome(GameObject template, TreeReader tree, AssetLinks links, LoadBudget budget) =>
         tree.Build(links.All, budget);
+
+    protected override void Encode(GameObject template, AssetWriter to) => TreeWriter.Write([StoredObject.Of(template)], to);
 }
