@@ -3,6 +3,7 @@ using System.Collections;
 namespace Engine.Objects;
 
 /// <summary>A component that can be switched off and takes part in the frame through the hooks it overrides.</summary>
+[Exposed]
 public abstract class Behaviour : Component
 {
     private bool enabled = true;
@@ -10,7 +11,7 @@ public abstract class Behaviour : Component
     private List<Routine>? routines;
 
     /// <summary>Whether the component wants to work; it does so while its object is active too.</summary>
-    [Stored]
+    [Exposed, Stored]
     public bool Enabled
     {
         get => enabled;
@@ -23,7 +24,7 @@ public abstract class Behaviour : Component
     }
 
     /// <summary>True between <see cref="OnEnable"/> and <see cref="OnDisable"/>.</summary>
-    public bool IsActiveAndEnabled { get; private set; }
+    [Exposed] public bool IsActiveAndEnabled { get; private set; }
 
     internal bool FirstFrameDone { get; set; }
 
@@ -67,6 +68,7 @@ public abstract class Behaviour : Component
     // ---- Work that goes on over several frames ---------------------------------------------------------------
 
     /// <summary>Starts a routine and runs its first step inside the call. It ends when the object stops being active.</summary>
+    [Exposed]
     public Routine StartRoutine(IEnumerator steps)
     {
         if (GameObject is null || !GameObject.ActiveInHierarchy)
@@ -78,6 +80,7 @@ public abstract class Behaviour : Component
         return routine;
     }
 
+    [Exposed]
     public void StopRoutines()
     {
         if (routines is null) return;

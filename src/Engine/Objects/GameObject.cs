@@ -2,6 +2,7 @@ namespace Engine.Objects;
 
 /// <summary>A thing in a scene: a name, a place, and the components that make it what it is.</summary>
 /// <remarks>An object outside every scene is a template: look-ups and writes work, no hook runs.</remarks>
+[Exposed]
 public sealed partial class GameObject : EngineObject
 {
     public const int LayerCount = 32;
@@ -10,6 +11,7 @@ public sealed partial class GameObject : EngineObject
     private int layer;
 
     /// <summary>Creates an object in the active scene.</summary>
+    [Exposed]
     public GameObject(string name = "GameObject", params ReadOnlySpan<Type> componentTypes) : this(name, Scenes.Active)
     {
         foreach (var type in componentTypes) AddComponent(type);
@@ -31,12 +33,13 @@ public sealed partial class GameObject : EngineObject
         components.Add(Transform);
     }
 
-    public Transform Transform { get; private set; }
+    [Exposed] public Transform Transform { get; private set; }
 
     /// <summary>The scene that holds the object; null for a template.</summary>
     public Scene? Scene { get; private set; }
 
     /// <summary>0 to 31: decides which cameras draw the object, which lights reach it and what it collides with.</summary>
+    [Exposed]
     public int Layer
     {
         get => layer;
@@ -45,18 +48,19 @@ public sealed partial class GameObject : EngineObject
             : throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
     }
 
-    public string Tag { get; set; } = "";
+    [Exposed] public string Tag { get; set; } = "";
 
     /// <summary>The object's own wish to be active, whatever its parents say.</summary>
-    public bool ActiveSelf { get; private set; } = true;
+    [Exposed] public bool ActiveSelf { get; private set; } = true;
 
-    public bool ActiveInHierarchy { get; private set; }
+    [Exposed] public bool ActiveInHierarchy { get; private set; }
 
     public IReadOnlyList<Component> Components => components;
 
     /// <summary>Destruction has begun: nothing on this object comes alive any more.</summary>
     internal bool IsLeaving { get; private set; }
 
+    [Exposed]
     public void SetActive(bool active)
     {
         if (ActiveSelf == active) return;
@@ -68,6 +72,7 @@ public sealed partial class GameObject : EngineObject
 
     public T AddComponent<T>() where T : Component => (T)AddComponent(typeof(T));
 
+    [Exposed]
     public Component AddComponent(Type type)
     {
         if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and takes no {type.Name}.");
@@ -85,6 +90,7 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
+    [Exposed]
     public Component? GetComponent(Type type)
     {
         foreach (var component in components)
@@ -130,14 +136,14 @@ public sealed partial class GameObject : EngineObject
     // ---- Look-up ---------------------------------------------------------------------------------------------
 
     /// <summary>The first active object of a name, or of a path of names ("UICanvas/Camera") from a root on.</summary>
-    public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
+    [Exposed] public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
 
-    public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
+    [Exposed] public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
 
     public static void FindAllWithTag(string tag, List<GameObject> into) => Scenes.FindWithTag(tag, into);
 
     /// <summary>Keeps a root object, with all below it, alive when scenes change.</summary>
-    public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
+    [Exposed] public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
 
     // ---- The life cycle --------------------------------------------------------------------------------------
 

@@ -6,6 +6,7 @@ namespace Engine.Objects;
 /// <see cref="pending"/>; looking resolves the parents first. So below a pending transform all are pending, and a second
 /// change before anybody looked stops at the first one it meets.
 /// </remarks>
+[Exposed]
 public class Transform : Component
 {
     private readonly List<Transform> children = [];
