@@ -12,12 +12,13 @@ internal static class Blitter
     public static Mesh Triangle => triangle ? triangle! : triangle = CreateTriangle();
 
     /// <summary>The material reads the source as "_MainTex" and as "_BlitTex".</summary>
-    public static void Blit(RenderTarget from, RenderTarget to, Material? material, int pass)
+    /// <param name="to">The target, or null for the window.</param>
+    public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)
     {
         source.Clear();
-        source.SetTexture(BuiltInIds.MainTexture, Targets.Find(from));
-        source.SetTexture(blitTexture, Targets.Find(from));
-        Targets.Bind(Targets.Find(to) as RenderTexture);
+        source.SetTexture(BuiltInIds.MainTexture, from);
+        source.SetTexture(blitTexture, from);
+        Targets.Bind(to);
         Cover(material ? material! : copy ??= new Material(Shader.Find("Engine/Blit")), pass, source);
     }
 

@@ -48,7 +48,7 @@ internal static class CommandRunner
                 Drawing.InvertCulling = command.Flag;
                 break;
             case CommandKind.Blit:
-                Blitter.Blit(command.Source, command.Target, command.Material, command.First);
+                Blitter.Blit(Targets.Find(command.Source), Targets.Find(command.Target) as RenderTexture, command.Material, command.First);
                 break;
             case CommandKind.GenerateMips:
                 (Targets.Find(command.Source) as RenderTexture)?.MarkDrawn();

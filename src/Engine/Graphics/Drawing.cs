@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 internal static class Drawing
 {
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
-    private const uint RecordSlot = 3, InstanceSlot = 4;
+    private const uint RecordSlot = 3, InstanceSlot = 4, ObjectLightSlot = 5;
 
     private static int frame;
     private static int globalsFrame = -1;
@@ -39,6 +39,9 @@ internal static class Drawing
 
     /// <summary>The values that instances of the next draws have of their own.</summary>
     public static void SetInstanceValues(in BufferSlice values) => RenderState.BindStorage(InstanceSlot, values);
+
+    /// <summary>For each record, the numbers of the lamps that light the object.</summary>
+    public static void SetObjectLights(in BufferSlice lights) => RenderState.BindStorage(ObjectLightSlot, lights);
 
     public static void BindGlobals()
     {

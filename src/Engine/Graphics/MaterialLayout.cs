@@ -45,6 +45,16 @@ internal sealed class MaterialLayout
 
     public IReadOnlyList<Field> Instanced => instanced;
 
+    /// <summary>Whether a block only holds what each instance may have of its own.</summary>
+    public bool AreAllInstanced(MaterialBlock block)
+    {
+        if (instanced.Count == 0) return false;
+        int found = 0;
+        foreach (var field in instanced)
+            if (block.Has(field.Property.Id)) found++;
+        return found == block.Count;
+    }
+
     /// <summary>Writes a block: each value is the draw's own, or the material's, or the global one, or the shader's.</summary>
     public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
     {

@@ -59,7 +59,7 @@ internal sealed class ShaderParser
                     result.Tags[words[1]] = words[2];
                     break;
                 case "properties":
-                    foreach (string entry in lines.Entries()) result.Properties.Add(ReadProperty(entry, lines));
+                    foreach (string entry in lines.Entries()) AddProperty(ReadProperty(entry, lines));
                     break;
                 case "pass":
                     lines.OpenBlock();
@@ -107,6 +107,15 @@ internal sealed class ShaderParser
     };
 
     // ---- Properties ------------------------------------------------------------------------------------------
+
+    /// <summary>Every texture brings along how it is scaled and moved.</summary>
+    private void AddProperty(ShaderProperty property)
+    {
+        result.Properties.RemoveAll(known => known.Id == property.Id);
+        result.Properties.Add(property);
+        if (property.Kind == ShaderPropertyKind.Texture)
+            result.Properties.Add(new ShaderProperty(BuiltInIds.PlacementOf(property.Id), ShaderPropertyKind.Vector, new Vector4(1, 1, 0, 0)));
+    }
 
     private static ShaderProperty ReadProperty(string entry, Lines lines)
     {

@@ -388,12 +388,15 @@ public class Transform : Component
         foreach (var child in children) child.MarkSubtree();
     }
 
+    /// <remarks>
+    /// Drawing looks at many transforms on many threads at once. Two that resolve the same one write the same values, so all
+    /// that matters is that it counts as resolved last.
+    /// </remarks>
     private void Resolve()
     {
         if (!pending) return;
         Parent?.Resolve();
         BeforeResolve();
-        pending = false;
         version++;
 
         var matrix = Matrix4x4.CreateFromQuaternion(localRotation);
@@ -411,6 +414,8 @@ public class Transform : Component
             worldMatrix = matrix * Parent.worldMatrix;
             worldRotation = Parent.worldRotation * localRotation;
         }
+
+        Volatile.Write(ref pending, false);
     }
 
     private Vector3 Unturn(Vector3 vector) =>

@@ -17,6 +17,7 @@ struct ObjectRecord
 
 layout(std430, binding = 3) readonly buffer ObjectRecords { ObjectRecord objects[]; };
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
+layout(std430, binding = 5) readonly buffer ObjectLights { uint objectLights[]; };
 
 #ifdef VERTEX
 
