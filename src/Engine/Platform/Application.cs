@@ -15,6 +15,9 @@ public static class Application
     /// <summary>What the player sees as the program's version.</summary>
     public static string Version { get; set; } = "";
 
+    /// <summary>The game is over and all its objects are gone: the last moment to save something.</summary>
+    public static event Action? Ended;
+
     /// <summary>False while another window has the keyboard.</summary>
     public static bool IsFocused { get; private set; } = true;
 
@@ -128,6 +131,7 @@ public static class Application
     {
         FrameHooks.RunQuits();
         Scenes.DestroyAll();
+        Ended?.Invoke();
         StoredSettings.Flush();
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
