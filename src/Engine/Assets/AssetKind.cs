@@ -9,9 +9,12 @@ public abstract class AssetKind
     /// <summary>The class of the assets, or the one they all derive from.</summary>
     public abstract Type Type { get; }
 
+    /// <summary>Whether assets come with a name of their own, or are called like their place in the bundle.</summary>
+    internal virtual bool NamesItself => false;
+
     internal abstract object DecodeAny(AssetData data);
 
-    internal abstract EngineObject CreateAny(object decoded);
+    internal abstract EngineObject CreateAny(object decoded, AssetLinks links);
 
     internal abstract EngineObject? CreateAnyStandIn();
 
@@ -29,10 +32,10 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
     /// <summary>Makes what can be made on any thread: the longer part of the work belongs here.</summary>
     protected abstract TDecoded Decode(AssetData data);
 
-    /// <summary>Makes the asset. What it refers to may not exist yet.</summary>
-    protected abstract TAsset Create(TDecoded decoded);
+    /// <summary>Makes the asset. What it refers to is there, unless the two refer to each other.</summary>
+    protected abstract TAsset Create(TDecoded decoded, AssetLinks links);
 
-    /// <summary>Gives the asset what it refers to. All of that exists by now.</summary>
+    /// <summary>For assets that may refer to each other: gives them what they refer to once all of that exists.</summary>
     protected virtual void Fill(TAsset asset, TDecoded decoded, AssetLinks links)
     {
     }
@@ -52,7 +55,7 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
 
     internal sealed override object DecodeAny(AssetData data) => Decode(data);
 
-    internal sealed override EngineObject CreateAny(object decoded) => Create((TDecoded)decoded);
+    internal sealed override EngineObject CreateAny(object decoded, AssetLinks links) => Create((TDecoded)decoded, links);
 
     internal sealed override EngineObject? CreateAnyStandIn() => CreateStandIn();
 
@@ -65,5 +68,5 @@ public abstract class AssetKind<TAsset, TDecoded> : AssetKind where TAsset : Eng
 /// <summary>A kind whose assets can be made whole on any thread.</summary>
 public abstract class AssetKind<TAsset> : AssetKind<TAsset, TAsset> where TAsset : EngineObject
 {
-    protected sealed override TAsset Create(TAsset decoded) => decoded;
+    protected sealed override TAsset Create(TAsset decoded, AssetLinks links) => decoded;
 }

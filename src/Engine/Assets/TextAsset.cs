@@ -15,12 +15,3 @@ public sealed class TextAsset(byte[] bytes) : EngineObject
 
     public override long MemoryEstimate => bytes.Length + (2L * (text?.Length ?? 0));
 }
-
-internal sealed class TextKind : AssetKind<TextAsset>
-{
-    public override string Name => "text";
-
-    protected override TextAsset Decode(AssetData data) => new(data.Reader.ReadBytes().ToArray());
-
-    protected override void Encode(TextAsset asset, AssetWriter to) => to.Data.WriteBytes(asset.Bytes);
-}

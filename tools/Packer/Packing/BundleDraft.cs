@@ -9,7 +9,7 @@ internal sealed record LinkDraft(AssetLink Link, string File, string Place);
 /// <summary>A bundle while it is packed, with everything that went into it, so that the next run knows whether it is still right.</summary>
 internal sealed class BundleDraft(Workshop shop, string name)
 {
-    private readonly Dictionary<EngineObject, LinkDraft> standIns = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<EngineObject, LinkDraft> targets = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, EngineObject?> made = [];
     private readonly HashSet<string> inputs = [];
     private readonly HashSet<NamedDigest> searches = [];
@@ -76,7 +76,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
         return made[key] = shop.Recipes.Make(recipe, type, source);
     }
 
-    public void Remember(EngineObject standIn, LinkDraft link) => standIns.Add(standIn, link);
+    public void Remember(EngineObject target, LinkDraft link) => targets[target] = link;
 
     public void Add(Source source, string assetName, string kind, AssetWriter asset, string typeName)
     {
@@ -89,8 +89,8 @@ internal sealed class BundleDraft(Workshop shop, string name)
         // The asset itself goes first; those that were made for it alone follow.
         int place = Assets.Count;
         Assets.Add(null!);
-        AssetLink[] targets = [.. asset.Links.Select(target => LinkOf(source, assetName, target))];
-        Assets[place] = PackedAsset.Create(assetName, kind, asset.Data.Written, targets, typeName);
+        AssetLink[] found = [.. asset.Links.Select(target => LinkOf(source, assetName, target))];
+        Assets[place] = PackedAsset.Create(assetName, kind, asset.Data.Written, found, typeName);
     }
 
     private static IReadOnlyList<string> FilesOf(GameFolder folder, string pattern) =>
@@ -98,18 +98,15 @@ internal sealed class BundleDraft(Workshop shop, string name)
 
     private AssetLink LinkOf(Source source, string owner, EngineObject target)
     {
-        if (!standIns.TryGetValue(target, out var link))
+        if (!targets.TryGetValue(target, out var link))
         {
             // No file has it, so it was made on the way: a mesh of a recipe, a material written in place.
-            int number = Assets.Count(asset => asset is null || asset.Name.StartsWith(owner + "~", StringComparison.Ordinal)) + 1;
-            string inner = $"{owner}~{(target.Name.Length > 0 ? target.Name : "part")}{number}";
-            source.Add(inner, target);
-            link = new LinkDraft(new AssetLink("", inner, AssetKinds.All.Single(kind => kind.Type.IsInstanceOfType(target)).Name), source.Path, "");
-            standIns.Add(target, link);
-            return link.Link;
+            source.Add($"{owner}~{(target.Name.Length > 0 ? target.Name : "part")}{Assets.Count}", target);
+            link = targets[target];
         }
 
-        links.Add(link);
-        return link.Link.Bundle == name ? link.Link with { Bundle = "" } : link.Link;
+        if (link.Link.Bundle == name) return link.Link with { Bundle = "" };
+        if (link.Link.Bundle.Length > 0) links.Add(link);
+        return link.Link;
     }
 }

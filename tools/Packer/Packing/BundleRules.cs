@@ -27,6 +27,9 @@ internal sealed class BundleRules
     public const string FileName = "bundles.json";
     private const string BundleExtension = ".bundle";
 
+    /// <summary>Files that say something about others, and hold nothing themselves.</summary>
+    private static readonly string[] settingFiles = [FileName, LayerNames.FileName, PictureSettings.FileName];
+
     private readonly List<(Regex Pattern, int FixedLength, string Target)> rules = [];
 
     private BundleRules()
@@ -53,7 +56,7 @@ internal sealed class BundleRules
 
     public Placement PlaceOf(string path)
     {
-        if (path == FileName) return new Placement(Destination.Ignored, "", "");
+        if (settingFiles.Contains(Path.GetFileName(path)) || SourceKinds.Find(path) is { Kinds: [] }) return new Placement(Destination.Ignored, "", "");
         foreach (var (pattern, fixedLength, target) in rules)
             if (pattern.Match(path) is { Success: true } match) return Apply(path, fixedLength, target, match);
         return new Placement(Destination.Bundle, path.ToLowerInvariant() + BundleExtension, Path.GetFileNameWithoutExtension(path));
@@ -68,6 +71,7 @@ internal sealed class BundleRules
             "copy" => new Placement(Destination.Copy, path, ""),
             "built-in" => new Placement(Destination.Bundle, AssetStore.BuiltInName, Path.ChangeExtension(path[fixedLength..], null)),
             _ when target.EndsWith(".zip", StringComparison.Ordinal) => new Placement(Destination.Archive, target, path[fixedLength..]),
+            _ when target.EndsWith("/**", StringComparison.Ordinal) => new Placement(Destination.Bundle, target[..^3].ToLowerInvariant() + BundleExtension, Path.ChangeExtension(path[fixedLength..], null)),
             _ => new Placement(Destination.Bundle, target.ToLowerInvariant() + BundleExtension, Path.GetFileNameWithoutExtension(path)),
         };
     }

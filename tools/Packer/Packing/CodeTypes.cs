@@ -29,7 +29,7 @@ internal sealed class CodeTypes
         error = found.Count switch
         {
             1 => "",
-            0 => $"there is no {kind.Name} called {name}{NearestName.Hint(name, byName.SelectMany(static types => types).Where(type => type.IsAssignableTo(kind)).Select(NameOf))}.",
+            0 => $"there is no {kind.Name} called {name}{NearestName.Hint(name, byName.SelectMany(static types => types).Where(type => type.IsAssignableTo(kind)).Select(NameOf))}",
             _ => $"{name} may be {string.Join(" or ", found.Select(static type => type.FullName))}: write the whole name.",
         };
         return found.Count == 1 ? found[0] : null;

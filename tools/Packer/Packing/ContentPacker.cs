@@ -126,7 +126,7 @@ internal sealed class ContentPacker
             var target = next.Bundles[link.Link.Bundle];
             if (target == BundleRecord.Failed || target.Assets.Any(asset => asset.Kind == link.Link.Kind && asset.Asset.Equals(link.Link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
             var others = target.Assets.Where(asset => asset.Kind == link.Link.Kind).Select(static asset => asset.Asset);
-            Mistakes.Add(link.File, link.Place, $"{link.Link.Bundle} has no {link.Link.Kind} called {link.Link.Asset}{NearestName.Hint(link.Link.Asset, others)}.");
+            Mistakes.Add(link.File, link.Place, $"{link.Link.Bundle} has no {link.Link.Kind} called {link.Link.Asset}{NearestName.Hint(link.Link.Asset, others)}");
         }
     }
 

@@ -32,5 +32,5 @@ internal sealed class LayerNames
 
     public int NumberOf(string name) => numbers.TryGetValue(name, out int number)
         ? number
-        : throw new WrongValueException($"{FileName} names no layer {name}{NearestName.Hint(name, numbers.Keys)}.");
+        : throw new WrongValueException($"{FileName} names no layer {name}{NearestName.Hint(name, numbers.Keys)}");
 }

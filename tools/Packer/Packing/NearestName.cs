@@ -3,12 +3,12 @@ namespace Packer.Packing;
 /// <summary>Guesses what somebody meant to write.</summary>
 internal static class NearestName
 {
-    /// <summary>"; did you mean X", when one of the names is near enough, else nothing.</summary>
+    /// <summary>Ends a sentence: with "; did you mean X?", when one of the names is near enough, else with a full stop.</summary>
     public static string Hint(string written, IEnumerable<string> names)
     {
         var best = names.Distinct().Select(name => (Name: name, Distance: Distance(written.ToLowerInvariant(), name.ToLowerInvariant())))
             .DefaultIfEmpty((Name: "", Distance: int.MaxValue)).MinBy(static entry => entry.Distance);
-        return best.Distance <= Math.Max(1, written.Length / 3) ? $"; did you mean {best.Name}?" : "";
+        return best.Distance <= Math.Max(1, written.Length / 3) ? $"; did you mean {best.Name}?" : ".";
     }
 
     /// <summary>How many letters have to be changed, added or left out.</summary>

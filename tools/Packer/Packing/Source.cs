@@ -1,5 +1,7 @@
 using System.Runtime.CompilerServices;
+using System.Text;
 using System.Text.Json;
+using Engine.Graphics;
 
 namespace Packer.Packing;
 
@@ -34,6 +36,11 @@ internal sealed class Source
 
     public byte[] Read() => bundle.Read(Path);
 
+    /// <summary>Another file, by its path from the game's folder.</summary>
+    public byte[] Read(string path) => bundle.Read(path);
+
+    public string ReadText() => Encoding.UTF8.GetString(Read());
+
     /// <summary>The file as JSON; an empty object when it can't be read, which is reported.</summary>
     public JsonElement ReadJson()
     {
@@ -66,18 +73,23 @@ internal sealed class Source
         return new Source(shop, bundle, found, this);
     }
 
-    /// <summary>Finds a file by its path from the game's folder, or from this file's when it begins with a dot.</summary>
+    /// <summary>Another file that is known to exist, without the question whether it holds this one.</summary>
+    public Source OpenQuietly(string path) => new(shop, bundle, path, this);
+
+    /// <summary>Finds a file by its path from the game's folder, or from this file's when it begins with a dot. Null when there is none, which is reported.</summary>
     public string? Find(string path)
     {
-        string from = path.StartsWith('.') ? $"/{System.IO.Path.GetDirectoryName(Path)}/{path}" : $"/{path}";
-        string full = System.IO.Path.GetFullPath(from)[1..];
+        string full = FullPathOf(path);
         if (shop.Folder.Find(full) is { } found) return found;
-        Report($"there is no file {full}{NearestName.Hint(full, shop.Folder.Stamps.Keys)}.");
+        Report($"there is no file {full}{NearestName.Hint(full, shop.Folder.Stamps.Keys)}");
         return null;
     }
 
-    /// <summary>All files that fit a pattern, in order. New ones that fit later count as a change of this file.</summary>
-    public IReadOnlyList<string> FindAll(string pattern) => bundle.List(System.IO.Path.GetDirectoryName(Path) + "/" + pattern);
+    /// <summary>Finds a file that need not be there. If it is made later, this file counts as changed.</summary>
+    public string? FindQuietly(string path) => bundle.List(FullPathOf(path)).FirstOrDefault();
+
+    /// <summary>All files below this one's folder that fit a pattern, in order. New ones that fit later count as a change of this file.</summary>
+    public IReadOnlyList<string> FindAll(string pattern) => bundle.List(FullPathOf("./" + pattern));
 
     // ---- Mistakes --------------------------------------------------------------------------------------------
 
@@ -117,6 +129,22 @@ internal sealed class Source
         var writer = new AssetWriter();
         kind.EncodeAny(asset, writer);
         Add(name, kind.Name, writer, asset is DataAsset ? StoredTypeNames.Of(asset.GetType()) : "");
+        bundle.Remember(asset, new LinkDraft(new AssetLink("", name, kind.Name), Path, ""));
+    }
+
+    /// <summary>The shader of a name, to look into and to refer to. Null when there is none or it is wrong, which is reported.</summary>
+    public Shader? FindShader(string name)
+    {
+        if (name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase) && Shader.Find(name) is { } builtIn) return builtIn;
+        if (!shop.Shaders.TryGetValue(name, out string? file))
+        {
+            Report($"there is no shader {name}{NearestName.Hint(name, shop.Shaders.Keys)}");
+            return null;
+        }
+
+        if (Sources.ShaderSource.Parse(OpenQuietly(file)) is not { } shader) return null;
+        bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
+        return shader;
     }
 
     /// <summary>Stands for an asset of another file, for fields of a type. Null when there is none, which is reported.</summary>
@@ -143,6 +171,9 @@ internal sealed class Source
         bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
         return standIn;
     }
+
+    private string FullPathOf(string path) =>
+        System.IO.Path.GetFullPath(path.StartsWith('.') ? $"/{System.IO.Path.GetDirectoryName(Path)}/{path}" : $"/{path}")[1..];
 
     private static bool Fits(Type offered, Type wanted) =>
         wanted.IsAssignableFrom(offered) || offered.IsAssignableFrom(wanted) || (offered == typeof(GameObject) && wanted.IsAssignableTo(typeof(Component)));

@@ -14,4 +14,10 @@ internal sealed class Workshop(GameFolder folder, BundleRules rules, Lazy<CodeTy
     public LayerNames Layers { get; } = LayerNames.Read(folder, mistakes);
 
     public RecipeBook Recipes { get; } = new();
+
+    /// <summary>The files of all shaders, by the names under which materials know them.</summary>
+    public IReadOnlyDictionary<string, string> Shaders { get; } = folder.Stamps.Keys
+        .Where(static path => path.EndsWith(".shader", StringComparison.OrdinalIgnoreCase))
+        .GroupBy(path => rules.PlaceOf(path).AssetName, StringComparer.OrdinalIgnoreCase)
+        .ToDictionary(static group => group.Key, static group => group.First(), StringComparer.OrdinalIgnoreCase);
 }

@@ -20,7 +20,7 @@ internal sealed class RecipeBook
 
         if (!recipes.TryGetValue(name.ToString(), out var found))
         {
-            source.Report($"there is no recipe {name}{NearestName.Hint(name.ToString(), recipes.Keys)}.");
+            source.Report($"there is no recipe {name}{NearestName.Hint(name.ToString(), recipes.Keys)}");
             return null;
         }
 

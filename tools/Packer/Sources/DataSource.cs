@@ -1,3 +1,4 @@
+using Engine.Assets.Kinds;
 using System.Text.Json;
 
 namespace Packer.Sources;

@@ -24,7 +24,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
             if (others.Contains(field.Name)) continue;
             source.Enter(field.Name);
             if (FindMember(model, field.Name) is not { } member)
-                source.Report($"{type.Name} stores no such value{NearestName.Hint(field.Name, model.Members.Select(static member => member.Name))}.");
+                source.Report($"{type.Name} stores no such value{NearestName.Hint(field.Name, model.Members.Select(static member => member.Name))}");
             else if (TryRead(field.Value, member.Type, out object? value))
                 values[member] = value;
             source.Leave();
@@ -47,6 +47,13 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
             value = null;
             return false;
         }
+    }
+
+    public bool TryRead<T>(JsonElement json, out T? value)
+    {
+        bool fits = TryRead(json, typeof(T), out object? read);
+        value = (T?)read;
+        return fits;
     }
 
     private object? Read(JsonElement json, Type type)

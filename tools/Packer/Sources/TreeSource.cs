@@ -77,7 +77,7 @@ internal sealed class TreeSource(Source source)
                     foreach (var child in field.Value.EnumerateArray()) item.Children.Add(ReadObject(child, "GameObject", path + "/"));
                     break;
                 default:
-                    source.Report($"an object has no such field{NearestName.Hint(field.Name, objectFields)}.");
+                    source.Report($"an object has no such field{NearestName.Hint(field.Name, objectFields)}");
                     break;
             }
         }

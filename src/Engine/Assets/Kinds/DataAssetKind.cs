@@ -7,7 +7,7 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
 
     protected override DataAssetReader Decode(AssetData data) => new(data);
 
-    protected override DataAsset Create(DataAssetReader reader) => reader.Create();
+    protected override DataAsset Create(DataAssetReader reader, AssetLinks links) => reader.Create();
 
     protected override void Fill(DataAsset asset, DataAssetReader reader, AssetLinks links) => reader.Fill(asset, links.All);
 

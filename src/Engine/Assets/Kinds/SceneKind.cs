@@ -7,7 +7,7 @@ internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>
 
     protected override TreeReader Decode(AssetData data) => new(data);
 
-    protected override SceneContent Create(TreeReader tree) => new(tree);
+    protected override SceneContent Create(TreeReader tree, AssetLinks links) => new(tree);
 
     private protected override bool FillSome(SceneContent content, TreeReader tree, AssetLinks links, LoadBudget budget) =>
         tree.Build(links.All, budget);

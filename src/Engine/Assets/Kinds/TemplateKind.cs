@@ -5,9 +5,11 @@ internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
 {
     public override string Name => "template";
 
+    internal override bool NamesItself => true;
+
     protected override TreeReader Decode(AssetData data) => new(data);
 
-    protected override GameObject Create(TreeReader tree)
+    protected override GameObject Create(TreeReader tree, AssetLinks links)
     {
         tree.BuildNext();
         LiveObjects.Add(tree.Roots[0]);
