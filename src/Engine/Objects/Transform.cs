@@ -25,7 +25,7 @@ public class Transform : Component
     // ---- Placement below the parent --------------------------------------------------------------------------
 
     [Exposed, Stored]
-    public Vector3 LocalPosition
+    public virtual Vector3 LocalPosition
     {
         get => localPosition;
         set
@@ -339,7 +339,7 @@ public class Transform : Component
     }
 
     /// <summary>Takes parent, children and placement over from the transform that it replaces on the same object.</summary>
-    internal void TakePlaceOf(Transform old)
+    internal virtual void TakePlaceOf(Transform old)
     {
         localPosition = old.localPosition;
         localRotation = old.localRotation;
@@ -387,7 +387,7 @@ public class Transform : Component
         parent.OnChildrenChanged();
     }
 
-    private void Resolve()
+    protected void Resolve()
     {
         if (!pending) return;
         Parent?.Resolve();
