@@ -7,13 +7,14 @@ public sealed class Material : EngineObject
 {
     private readonly HashSet<string> keywords = new(StringComparer.Ordinal);
     private readonly Dictionary<string, string> tags = [];
-    private Shader shader;
+    private Shader? shader;
     private int renderQueue = -1;
 
-    public Material(Shader shader)
+    /// <param name="shader">None stands for a missing one, which can't be overlooked.</param>
+    public Material(Shader? shader)
     {
         this.shader = shader;
-        Name = shader.Name;
+        Name = shader.OrNull()?.Name ?? "";
     }
 
     /// <summary>Copies another material whole.</summary>
@@ -27,7 +28,7 @@ public sealed class Material : EngineObject
     /// <summary>How the surface is drawn. A destroyed shader gives way to one that can't be overlooked.</summary>
     public Shader Shader
     {
-        get => shader ? shader : BuiltInShaders.Missing;
+        get => shader ? shader! : BuiltInShaders.Missing;
         set
         {
             if (!value) throw new ArgumentNullException(nameof(value), $"{this} needs a shader.");
