@@ -2,6 +2,7 @@ namespace Engine.Loop;
 
 /// <summary>Waits for seconds of game time, and for the next frame at least.</summary>
 [Exposed]
+[method: Exposed]
 public sealed class WaitSeconds(float seconds) : IWait
 {
     private readonly double dueTime = Time.GameTime + seconds;
@@ -11,6 +12,7 @@ public sealed class WaitSeconds(float seconds) : IWait
 
 /// <summary>Waits for seconds of real time, whatever the time scale is.</summary>
 [Exposed]
+[method: Exposed]
 public sealed class WaitRealSeconds(float seconds) : IWait
 {
     private readonly double dueTime = Time.RealTime + seconds;
@@ -22,12 +24,12 @@ public sealed class WaitRealSeconds(float seconds) : IWait
 [Exposed]
 public sealed class WaitFixedStep
 {
-    public static readonly WaitFixedStep Instance = new();
+    [Exposed] public static readonly WaitFixedStep Instance = new();
 }
 
 /// <summary>Resumes the routine when this frame's picture is complete.</summary>
 [Exposed]
 public sealed class WaitEndOfFrame
 {
-    public static readonly WaitEndOfFrame Instance = new();
+    [Exposed] public static readonly WaitEndOfFrame Instance = new();
 }

@@ -1,8 +1,10 @@
 using System.Collections;
+using Engine.Physics;
 
 namespace Engine.Objects;
 
 /// <summary>A component that can be switched off and takes part in the frame through the hooks it overrides.</summary>
+[Exposed]
 public abstract class Behaviour : Component
 {
     private bool enabled = true;
@@ -10,7 +12,7 @@ public abstract class Behaviour : Component
     private List<Routine>? routines;
 
     /// <summary>Whether the component wants to work; it does so while its object is active too.</summary>
-    [Stored]
+    [Exposed, Stored]
     public bool Enabled
     {
         get => enabled;
@@ -23,7 +25,7 @@ public abstract class Behaviour : Component
     }
 
     /// <summary>True between <see cref="OnEnable"/> and <see cref="OnDisable"/>.</summary>
-    public bool IsActiveAndEnabled { get; private set; }
+    [Exposed] public bool IsActiveAndEnabled { get; private set; }
 
     internal bool FirstFrameDone { get; set; }
 
@@ -57,6 +59,15 @@ public abstract class Behaviour : Component
 
     protected internal virtual void OnInvisible() { }
 
+    /// <summary>Something came into a trigger of this object, or this object into a trigger.</summary>
+    protected internal virtual void OnTriggerEnter(Collider other) { }
+
+    /// <summary>Every fixed step from the one after entering on.</summary>
+    protected internal virtual void OnTriggerStay(Collider other) { }
+
+    /// <summary>The two parted. Not told when one of them was switched off or destroyed.</summary>
+    protected internal virtual void OnTriggerExit(Collider other) { }
+
     protected internal virtual void OnAppFocus(bool focused) { }
 
     protected internal virtual void OnAppPause(bool paused) { }
@@ -67,6 +78,7 @@ public abstract class Behaviour : Component
     // ---- Work that goes on over several frames ---------------------------------------------------------------
 
     /// <summary>Starts a routine and runs its first step inside the call. It ends when the object stops being active.</summary>
+    [Exposed]
     public Routine StartRoutine(IEnumerator steps)
     {
         if (GameObject is null || !GameObject.ActiveInHierarchy)
@@ -78,6 +90,7 @@ public abstract class Behaviour : Component
         return routine;
     }
 
+    [Exposed]
     public void StopRoutines()
     {
         if (routines is null) return;

@@ -2,18 +2,21 @@ namespace Engine.Objects;
 
 /// <summary>A part of a game object.</summary>
 /// <remarks>A component made with <c>new</c> has no object, and none of its hooks runs.</remarks>
+[Exposed]
 public abstract class Component : EngineObject
 {
+    private bool isAwake;
+
     /// <summary>The object this is a part of; null for a component that was made on its own.</summary>
-    public GameObject GameObject { get; private set; } = null!;
+    [Exposed] public GameObject GameObject { get; private set; } = null!;
 
-    public Transform Transform => GameObject.Transform;
+    [Exposed] public Transform Transform => GameObject.Transform;
 
-    public string Tag => GameObject.Tag;
+    [Exposed] public string Tag => GameObject.Tag;
 
     public T? GetComponent<T>() where T : class => GameObject.GetComponent<T>();
 
-    public Component? GetComponent(Type type) => GameObject.GetComponent(type);
+    [Exposed] public Component? GetComponent(Type type) => GameObject.GetComponent(type);
 
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class =>
         GameObject.GetComponentInChildren<T>(includeInactive);
@@ -28,6 +31,15 @@ public abstract class Component : EngineObject
     {
         GameObject = owner;
         Name = owner.Name;
+    }
+
+    /// <summary>Follows the activity of the object. Telling the same thing twice does nothing.</summary>
+    internal void SetAwake(bool value)
+    {
+        if (isAwake == value) return;
+        isAwake = value;
+        if (value) Activate();
+        else Deactivate();
     }
 
     /// <summary>Runs when the object becomes active, or the component is added to an active one.</summary>

@@ -2,6 +2,7 @@ namespace Engine.Objects;
 
 /// <summary>A thing in a scene: a name, a place, and the components that make it what it is.</summary>
 /// <remarks>An object outside every scene is a template: look-ups and writes work, no hook runs.</remarks>
+[Exposed]
 public sealed partial class GameObject : EngineObject
 {
     public const int LayerCount = 32;
@@ -10,6 +11,7 @@ public sealed partial class GameObject : EngineObject
     private int layer;
 
     /// <summary>Creates an object in the active scene.</summary>
+    [Exposed]
     public GameObject(string name = "GameObject", params ReadOnlySpan<Type> componentTypes) : this(name, Scenes.Active)
     {
         foreach (var type in componentTypes) AddComponent(type);
@@ -31,12 +33,13 @@ public sealed partial class GameObject : EngineObject
         components.Add(Transform);
     }
 
-    public Transform Transform { get; private set; }
+    [Exposed] public Transform Transform { get; private set; }
 
     /// <summary>The scene that holds the object; null for a template.</summary>
     public Scene? Scene { get; private set; }
 
     /// <summary>0 to 31: decides which cameras draw the object, which lights reach it and what it collides with.</summary>
+    [Exposed]
     public int Layer
     {
         get => layer;
@@ -45,18 +48,19 @@ public sealed partial class GameObject : EngineObject
             : throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
     }
 
-    public string Tag { get; set; } = "";
+    [Exposed] public string Tag { get; set; } = "";
 
     /// <summary>The object's own wish to be active, whatever its parents say.</summary>
-    public bool ActiveSelf { get; private set; } = true;
+    [Exposed] public bool ActiveSelf { get; private set; } = true;
 
-    public bool ActiveInHierarchy { get; private set; }
+    [Exposed] public bool ActiveInHierarchy { get; private set; }
 
     public IReadOnlyList<Component> Components => components;
 
     /// <summary>Destruction has begun: nothing on this object comes alive any more.</summary>
     internal bool IsLeaving { get; private set; }
 
+    [Exposed]
     public void SetActive(bool active)
     {
         if (ActiveSelf == active) return;
@@ -68,12 +72,13 @@ public sealed partial class GameObject : EngineObject
 
     public T AddComponent<T>() where T : Component => (T)AddComponent(typeof(T));
 
+    [Exposed]
     public Component AddComponent(Type type)
     {
         if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and takes no {type.Name}.");
         var component = ComponentFactory.Create(type);
         AttachComponent(component);
-        if (ActiveInHierarchy) component.Activate();
+        if (ActiveInHierarchy) component.SetAwake(true);
         return component;
     }
 
@@ -85,6 +90,7 @@ public sealed partial class GameObject : EngineObject
         return null;
     }
 
+    [Exposed]
     public Component? GetComponent(Type type)
     {
         foreach (var component in components)
@@ -130,14 +136,14 @@ public sealed partial class GameObject : EngineObject
     // ---- Look-up ---------------------------------------------------------------------------------------------
 
     /// <summary>The first active object of a name, or of a path of names ("UICanvas/Camera") from a root on.</summary>
-    public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
+    [Exposed] public static GameObject? Find(string nameOrPath) => Scenes.Find(nameOrPath);
 
-    public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
+    [Exposed] public static GameObject? FindWithTag(string tag) => Scenes.FindWithTag(tag, null);
 
     public static void FindAllWithTag(string tag, List<GameObject> into) => Scenes.FindWithTag(tag, into);
 
     /// <summary>Keeps a root object, with all below it, alive when scenes change.</summary>
-    public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
+    [Exposed] public static void KeepAcrossScenes(GameObject target) => Scenes.Move(target, Scenes.Lasting);
 
     // ---- The life cycle --------------------------------------------------------------------------------------
 
@@ -168,31 +174,48 @@ public sealed partial class GameObject : EngineObject
         components.Remove(component);
     }
 
-    /// <summary>Brings activity in line with the flags of the object and its parents, parents first.</summary>
+    /// <summary>Brings activity in line with the flags of the object and its parents.</summary>
     internal void RefreshActivity()
     {
-        bool active = ActiveSelf && !IsLeaving && Scene is not null
-            && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
-        if (active == ActiveInHierarchy) return;
-
-        ActiveInHierarchy = active;
-        // A hook may add or remove components and children, or turn the object round again: go by index, look afresh.
-        for (int i = 0; i < components.Count && ActiveInHierarchy == active; i++)
-        {
-            if (active) components[i].Activate();
-            else components[i].Deactivate();
-        }
-
-        for (int i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++)
-            Transform.GetChild(i).GameObject.RefreshActivity();
+        if (MarkActivity()) TellActivity();
     }
 
     /// <summary>Wakes a tree that was built asleep: objects that are active by their flags run their first hooks.</summary>
-    internal void Enter(Scene scene)
+    internal void Enter(Scene scene) => EnterTogether([this], scene);
+
+    /// <summary>Wakes several trees in one go: the first hook already finds all of them.</summary>
+    internal static void EnterTogether(IReadOnlyList<GameObject> trees, Scene scene)
     {
-        SetScene(scene);
-        if (Transform.Parent is null) scene.AddRoot(this);
-        RefreshActivity();
+        foreach (var tree in trees)
+        {
+            tree.SetScene(scene);
+            if (tree.Transform.Parent is null) scene.AddRoot(tree);
+        }
+
+        foreach (var tree in trees) tree.MarkActivity();
+        foreach (var tree in trees) tree.TellActivity();
+    }
+
+    /// <summary>Sets the flags of the whole tree before anybody hears of it, so that every hook finds the new state.</summary>
+    private bool MarkActivity()
+    {
+        bool active = ActiveSelf && !IsLeaving && Scene is not null
+            && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
+        if (active == ActiveInHierarchy) return false;
+
+        ActiveInHierarchy = active;
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity();
+        return true;
+    }
+
+    /// <summary>Lets all components follow, parents first.</summary>
+    private void TellActivity()
+    {
+        // A hook may add or remove components and children, or turn the object round again: go by index, look afresh.
+        bool active = ActiveInHierarchy;
+        for (int i = 0; i < components.Count && ActiveInHierarchy == active; i++) components[i].SetAwake(active);
+        for (int i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++)
+            Transform.GetChild(i).GameObject.TellActivity();
     }
 
     internal void SetScene(Scene? scene)

@@ -133,5 +133,5 @@ public static class TransformEx
 
     public static T GetOrAddComponent<T>(this Component behaviour) where T : Component => behaviour.GameObject.GetOrAddComponent<T>();
 
-    private static void Split(Vector3 vector, out float x, out float y, out float z) => (x, y, z) = (vector.X, vector.Y, vector.Z);
+    internal static void Split(Vector3 vector, out float x, out float y, out float z) => (x, y, z) = (vector.X, vector.Y, vector.Z);
 }

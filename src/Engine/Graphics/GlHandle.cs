@@ -1,0 +1,46 @@
+namespace Engine.Graphics;
+
+internal enum GlKind
+{
+    Buffer,
+    Texture,
+    VertexArray,
+    Framebuffer,
+    Program,
+}
+
+/// <summary>A name that OpenGL gave out. Given back when freed, or once nobody holds it any more.</summary>
+internal sealed class GlHandle(GlKind kind, uint name)
+{
+    ~GlHandle() => GraphicsDevice.Abandon(this);
+
+    public uint Name { get; private set; } = name;
+
+    public void Free()
+    {
+        GC.SuppressFinalize(this);
+        if (Name == 0) return;
+        var gl = GraphicsDevice.Gl;
+        switch (kind)
+        {
+            case GlKind.Buffer:
+                gl.DeleteBuffer(Name);
+                break;
+            case GlKind.Texture:
+                gl.DeleteTexture(Name);
+                break;
+            case GlKind.VertexArray:
+                gl.DeleteVertexArray(Name);
+                break;
+            case GlKind.Framebuffer:
+                gl.DeleteFramebuffer(Name);
+                break;
+            case GlKind.Program:
+                gl.DeleteProgram(Name);
+                break;
+        }
+
+        RenderState.Forget(kind, Name);
+        Name = 0;
+    }
+}

@@ -1,0 +1,97 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Graphics;
+
+/// <summary>Lays out the values that all shaders share in one block, in the order in which shaders first name them.</summary>
+internal static class GlobalValues
+{
+    /// <summary>The switches stand in front: 128 flags.</summary>
+    private const int SwitchBytes = 16;
+
+    private static readonly Dictionary<PropertyId, GlobalValue> declared = [];
+    private static readonly Dictionary<string, int> switches = new(StringComparer.Ordinal);
+    private static readonly Lock turn = new();
+    private static byte[] block = new byte[4096];
+    private static int used = SwitchBytes;
+    private static int written = -1;
+    private static BufferSlice slice;
+
+    /// <summary>Takes up a declaration like "vec4 _Lights[32];".</summary>
+    public static GlobalValue Declare(string text, CodeLine at)
+    {
+        var words = text.Split([' ', '\t', ';', '='], StringSplitOptions.RemoveEmptyEntries);
+        if (words.Length < 2) throw new ShaderException($"{at.File}:{at.Number}: A global needs a type and a name.");
+        string name = words[1];
+        int length = 0;
+        if (name.IndexOf('[') is > 0 and var bracket)
+        {
+            if (!int.TryParse(name.AsSpan(bracket + 1).TrimEnd(']'), out length)) throw new ShaderException($"{at.File}:{at.Number}: The length of {name} is no number.");
+            name = name[..bracket];
+        }
+
+        lock (turn)
+        {
+            if (declared.TryGetValue(name, out var known))
+            {
+                if (known.Type != words[0] || known.Length != length)
+                    throw new ShaderException($"{at.File}:{at.Number}: {name} is declared elsewhere as {known.Declaration}.");
+                return known;
+            }
+
+            bool isTexture = words[0].Contains("sampler", StringComparison.Ordinal);
+            int start = isTexture ? -1 : Reserve(words[0], length, at);
+            var value = new GlobalValue(name, words[0], start, length, words.Length > 2 ? words[2] : "black");
+            declared[name] = value;
+            written = -1;
+            return value;
+        }
+    }
+
+    /// <summary>The flag of a keyword that is switched while the program stays the same.</summary>
+    public static int SwitchBit(string keyword)
+    {
+        lock (turn)
+        {
+            if (switches.TryGetValue(keyword, out int known)) return known;
+            if (switches.Count >= SwitchBytes * 8) throw new ShaderException($"There is no room for another switch: {keyword}.");
+            written = -1;
+            return switches[keyword] = switches.Count;
+        }
+    }
+
+    /// <summary>Sets the flags of those keywords that are switches.</summary>
+    public static Vector4 FlagsOf(HashSet<string> keywords)
+    {
+        Span<uint> flags = stackalloc uint[4];
+        foreach (string keyword in keywords)
+            if (switches.TryGetValue(keyword, out int bit)) flags[bit >> 5] |= 1u << (bit & 31);
+        return MemoryMarshal.Read<Vector4>(MemoryMarshal.AsBytes(flags));
+    }
+
+    /// <summary>The block on the device, brought up to date.</summary>
+    public static BufferSlice Ready(MaterialBlock values, HashSet<string> keywords, bool newFrame)
+    {
+        if (written == values.Version && !newFrame) return slice;
+        written = values.Version;
+        MemoryMarshal.Write(block, FlagsOf(keywords));
+        for (int i = 0; i < values.Count; i++)
+        {
+            var id = values.IdAt(i);
+            if (!declared.TryGetValue(id, out var value) || value.IsTexture) continue;
+            ValueWriter.Write(values.Find(id, out var kind), kind, value.Size, value.IsInt, Math.Max(1, value.Length), block.AsSpan(value.Start));
+        }
+
+        return slice = StreamBuffer.Write<byte>(block.AsSpan(0, used));
+    }
+
+    private static int Reserve(string type, int length, CodeLine at)
+    {
+        int size = ValueWriter.SizeOf(type);
+        if (size == 0) throw new ShaderException($"{at.File}:{at.Number}: A global can't be a {type}.");
+        // Every value begins on 16 bytes: arrays and matrices need that, and it keeps the rest simple.
+        int start = used;
+        used += ((ValueWriter.StrideOf(size) * Math.Max(1, length)) + 15) & ~15;
+        if (used > block.Length) Array.Resize(ref block, Math.Max(used, block.Length * 2));
+        return start;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>The graphics hardware, or what stands in for it. Everything that draws goes through here, on the main thread.</summary>
+/// <remarks>Meshes, textures, shaders and materials can be made and filled without it; they reach it when first drawn.</remarks>
+public static class GraphicsDevice
+{
+    private static readonly ConcurrentQueue<GlHandle> abandoned = new();
+    private static readonly HashSet<TextureFormat> unsupported = [];
+    private static DebugProc? listener;
+
+    public static bool IsReady { get; private set; }
+
+    /// <summary>What the driver calls itself, for logs and device facts.</summary>
+    public static string Name { get; private set; } = "";
+
+    public static string Vendor { get; private set; } = "";
+
+    public static string Version { get; private set; } = "";
+
+    public static int MaxTextureSize { get; private set; } = 4096;
+
+    public static int MaxSamples { get; private set; } = 1;
+
+    /// <summary>The picture of the window, in pixels; 0 while it is minimised.</summary>
+    public static int ScreenWidth { get; private set; }
+
+    public static int ScreenHeight { get; private set; }
+
+    internal static GL Gl { get; private set; } = null!;
+
+    internal static int UniformAlignment { get; private set; } = 256;
+
+    /// <summary>Takes up the drawing context that is current on this thread.</summary>
+    public static void Start(Func<string, nint> getProcAddress, int width, int height)
+    {
+        Gl = GL.GetApi(getProcAddress);
+        Name = Gl.GetStringS(StringName.Renderer);
+        Vendor = Gl.GetStringS(StringName.Vendor);
+        Version = Gl.GetStringS(StringName.Version);
+        if (Gl.GetInteger(GetPName.MajorVersion) * 10 + Gl.GetInteger(GetPName.MinorVersion) < 45)
+            throw new PlatformException($"OpenGL 4.5 is needed to draw, and {Name} offers {Version}.");
+
+        MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
+        MaxSamples = Gl.GetInteger(GLEnum.MaxSamples);
+        UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
+        FindUnsupportedFormats();
+        Listen();
+        SetScreenSize(width, height);
+        RenderState.Reset();
+        IsReady = true;
+    }
+
+    /// <summary>Tells the size of the window's picture.</summary>
+    public static void SetScreenSize(int width, int height)
+    {
+        ScreenWidth = width;
+        ScreenHeight = height;
+    }
+
+    /// <summary>Whether textures and targets of a format can be made here.</summary>
+    public static bool Supports(TextureFormat format) => !unsupported.Contains(format);
+
+    /// <summary>Waits until everything drawn so far is in its place.</summary>
+    public static void Finish() => Gl.Finish();
+
+    /// <summary>Frees what was dropped without being destroyed.</summary>
+    internal static void FreeAbandoned()
+    {
+        while (abandoned.TryDequeue(out var handle)) handle.Free();
+    }
+
+    internal static void Abandon(GlHandle handle) => abandoned.Enqueue(handle);
+
+    private static void FindUnsupportedFormats()
+    {
+        unsupported.Clear();
+        foreach (var format in Enum.GetValues<TextureFormat>())
+        {
+            Gl.GetInternalformat(TextureTarget.Texture2D, FormatTable.Of(format).Internal(false), InternalFormatPName.InternalformatSupported, 1, out int answer);
+            if (answer == 0) unsupported.Add(format);
+        }
+    }
+
+    /// <summary>Passes on what the driver calls an error: it names the call, which no later check could.</summary>
+    private static void Listen()
+    {
+        listener = static (_, type, id, severity, length, message, _) =>
+        {
+            if (type == GLEnum.DebugTypeError) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
+        };
+        Gl.Enable(EnableCap.DebugOutput);
+        Gl.Enable(EnableCap.DebugOutputSynchronous);
+        unsafe
+        {
+            Gl.DebugMessageCallback(listener, null);
+        }
+    }
+}

@@ -1,0 +1,195 @@
+namespace Engine.Graphics;
+
+/// <summary>A shader with values of its own: what makes one surface red brick and the next blue glass.</summary>
+/// <remarks>Values that the shader does not ask for are kept, so that they are back after a change of shader.</remarks>
+[Exposed]
+public sealed class Material : EngineObject
+{
+    private readonly HashSet<string> keywords = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, string> tags = [];
+    private Shader? shader;
+    private int renderQueue = -1;
+
+    /// <param name="shader">None stands for a missing one, which can't be overlooked.</param>
+    public Material(Shader? shader)
+    {
+        this.shader = shader;
+        Name = shader.OrNull()?.Name ?? "";
+    }
+
+    /// <summary>Copies another material whole.</summary>
+    public Material(Material source)
+    {
+        shader = source.shader;
+        Name = source.Name;
+        CopyFrom(source);
+    }
+
+    /// <summary>How the surface is drawn. A destroyed shader gives way to one that can't be overlooked.</summary>
+    public Shader Shader
+    {
+        get => shader ? shader! : BuiltInShaders.Missing;
+        set
+        {
+            if (!value) throw new ArgumentNullException(nameof(value), $"{this} needs a shader.");
+            shader = value;
+            Changed();
+        }
+    }
+
+    /// <summary>When the surface is drawn; -1 leaves it to the shader.</summary>
+    [Exposed]
+    public int RenderQueue
+    {
+        get => renderQueue < 0 ? Shader.RenderQueue : renderQueue;
+        set
+        {
+            renderQueue = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Lets <see cref="FrameDraws.DrawInstanced"/> use the material.</summary>
+    public bool IsInstanced { get; set; }
+
+    /// <summary>The colour called "_Color".</summary>
+    [Exposed]
+    public Color Color
+    {
+        get => GetColor(BuiltInIds.Color);
+        set => SetColor(BuiltInIds.Color, value);
+    }
+
+    /// <summary>The texture called "_MainTex".</summary>
+    [Exposed]
+    public Texture? MainTexture
+    {
+        get => GetTexture(BuiltInIds.MainTexture);
+        set => SetTexture(BuiltInIds.MainTexture, value);
+    }
+
+    public Vector2 MainTextureScale
+    {
+        get => GetTextureScale(BuiltInIds.MainTexture);
+        set => SetTextureScale(BuiltInIds.MainTexture, value);
+    }
+
+    public Vector2 MainTextureOffset
+    {
+        get => GetTextureOffset(BuiltInIds.MainTexture);
+        set => SetTextureOffset(BuiltInIds.MainTexture, value);
+    }
+
+    public IReadOnlyCollection<string> Keywords => keywords;
+
+    internal HashSet<string> KeywordSet => keywords;
+
+    internal MaterialBlock Values { get; } = new();
+
+    /// <summary>Grows with every change but those of <see cref="Values"/>, which count their own.</summary>
+    internal int Version { get; private set; } = 1;
+
+    /// <summary>What drawing worked out from the values and keeps until they change.</summary>
+    internal MaterialBinding Binding => field ??= new MaterialBinding(this);
+
+    // ---- Values ----------------------------------------------------------------------------------------------
+
+    public void SetFloat(PropertyId id, float value) => Values.SetFloat(id, value);
+
+    public void SetInt(PropertyId id, int value) => Values.SetInt(id, value);
+
+    public void SetVector(PropertyId id, Vector4 value) => Values.SetVector(id, value);
+
+    public void SetColor(PropertyId id, Color value) => Values.SetColor(id, value);
+
+    public void SetMatrix(PropertyId id, in Matrix4x4 value) => Values.SetMatrix(id, value);
+
+    public void SetTexture(PropertyId id, Texture? value) => Values.SetTexture(id, value);
+
+    public void SetBuffer(PropertyId id, GraphicsBuffer? value) => Values.SetBuffer(id, value);
+
+    public void SetFloats(PropertyId id, ReadOnlySpan<float> values) => Values.SetFloats(id, values);
+
+    public void SetVectors(PropertyId id, ReadOnlySpan<Vector4> values) => Values.SetVectors(id, values);
+
+    /// <summary>The value that was set, or the shader's own.</summary>
+    public float GetFloat(PropertyId id) => Values.Has(id) ? Values.GetFloat(id) : Shader.FindProperty(id)?.Default.X ?? 0;
+
+    public int GetInt(PropertyId id) => Values.Has(id) ? Values.GetInt(id) : (int)GetFloat(id);
+
+    public Vector4 GetVector(PropertyId id) => Values.Has(id) ? Values.GetVector(id) : Shader.FindProperty(id)?.Default ?? default;
+
+    public Color GetColor(PropertyId id) => (Color)GetVector(id);
+
+    public Texture? GetTexture(PropertyId id) => Values.GetTexture(id);
+
+    /// <summary>Whether the shader asks for a value of this name.</summary>
+    public bool HasProperty(PropertyId id) => Shader.FindProperty(id) is not null;
+
+    /// <summary>How often a texture repeats: kept in the first half of the vector called like it, with "_ST" behind.</summary>
+    public void SetTextureScale(PropertyId id, Vector2 scale)
+    {
+        var offset = GetTextureOffset(id);
+        SetVector(BuiltInIds.PlacementOf(id), new Vector4(scale, offset.X, offset.Y));
+    }
+
+    public void SetTextureOffset(PropertyId id, Vector2 offset)
+    {
+        var scale = GetTextureScale(id);
+        SetVector(BuiltInIds.PlacementOf(id), new Vector4(scale, offset.X, offset.Y));
+    }
+
+    public Vector2 GetTextureScale(PropertyId id) =>
+        Values.Has(BuiltInIds.PlacementOf(id)) ? Values.GetVector(BuiltInIds.PlacementOf(id)).AsVector2() : Vector2.One;
+
+    public Vector2 GetTextureOffset(PropertyId id)
+    {
+        var placement = Values.GetVector(BuiltInIds.PlacementOf(id));
+        return new Vector2(placement.Z, placement.W);
+    }
+
+    /// <summary>Takes over all values, keywords, tags and the queue of another material, but not its shader.</summary>
+    public void CopyFrom(Material source)
+    {
+        Values.CopyFrom(source.Values);
+        keywords.Clear();
+        keywords.UnionWith(source.keywords);
+        tags.Clear();
+        foreach (var (tag, value) in source.tags) tags[tag] = value;
+        renderQueue = source.renderQueue;
+        IsInstanced = source.IsInstanced;
+        Changed();
+    }
+
+    // ---- Keywords and tags -----------------------------------------------------------------------------------
+
+    public void EnableKeyword(string keyword)
+    {
+        if (keywords.Add(keyword)) Changed();
+    }
+
+    public void DisableKeyword(string keyword)
+    {
+        if (keywords.Remove(keyword)) Changed();
+    }
+
+    public void SetKeyword(string keyword, bool on)
+    {
+        if (on) EnableKeyword(keyword);
+        else DisableKeyword(keyword);
+    }
+
+    public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);
+
+    /// <summary>Overrides a tag of the shader; an empty value gives it back.</summary>
+    public void SetTag(string tag, string value)
+    {
+        if (value.Length == 0) tags.Remove(tag);
+        else tags[tag] = value;
+        Changed();
+    }
+
+    public string GetTag(string tag) => tags.GetValueOrDefault(tag) ?? Shader.Tags.GetValueOrDefault(tag, "");
+
+    private void Changed() => Version++;
+}

@@ -1,0 +1,68 @@
+namespace Engine.Graphics;
+
+/// <summary>What drawing works out from a material and keeps until something changes: its block on the device, programs and fixed state.</summary>
+internal sealed class MaterialBinding(Material material)
+{
+    private PassBinding[] passes = [];
+    private Shader? shader;
+    private BufferSlice values;
+    private int valuesFrame = -1;
+    private int valuesVersion;
+    private int materialVersion;
+
+    private struct PassBinding
+    {
+        public ShaderProgram? Program;
+        public FixedState State;
+        public int MaterialVersion;
+        public int ValuesVersion;
+        public int KeywordVersion;
+    }
+
+    /// <summary>The program and state of a pass by its number, or null when it does not compile.</summary>
+    public ShaderProgram? Prepare(int pass, out FixedState state)
+    {
+        if (shader != material.Shader)
+        {
+            shader = material.Shader;
+            passes = new PassBinding[shader.Passes.Count];
+            valuesFrame = -1;
+        }
+
+        ref var binding = ref passes[pass];
+        if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
+        {
+            binding.Program = shader.Passes[pass].GetProgram(KeywordsOf(shader.Passes[pass]));
+            binding.KeywordVersion = ShaderGlobals.KeywordVersion;
+            binding.ValuesVersion = 0;
+        }
+
+        if (binding.ValuesVersion != material.Values.Version)
+        {
+            binding.State = shader.Passes[pass].State.In(material);
+            binding.ValuesVersion = material.Values.Version;
+        }
+
+        binding.MaterialVersion = material.Version;
+        state = binding.State;
+        return binding.Program;
+    }
+
+    /// <summary>The material's block on the device, written at most once a frame unless it changes.</summary>
+    public BufferSlice Values(int frame)
+    {
+        if (valuesFrame == frame && valuesVersion == material.Values.Version && materialVersion == material.Version) return values;
+        valuesFrame = frame;
+        valuesVersion = material.Values.Version;
+        materialVersion = material.Version;
+        return values = material.Shader.Layout.Write(material.Values, null, material.KeywordSet);
+    }
+
+    private ulong KeywordsOf(ShaderPass pass)
+    {
+        ulong keywords = 0;
+        for (int i = 0; i < pass.Variants.Count; i++)
+            if (material.KeywordSet.Contains(pass.Variants[i]) || ShaderGlobals.Keywords.Contains(pass.Variants[i])) keywords |= 1ul << i;
+        return keywords;
+    }
+}

@@ -1,0 +1,174 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Graphics;
+
+/// <summary>Values for shaders by name. Given to a renderer or a draw, they go before those of its material.</summary>
+/// <remarks>Cleared and refilled every frame at no cost. Whoever takes a block copies it.</remarks>
+public sealed class MaterialBlock
+{
+    private struct Entry
+    {
+        public ValueKind Kind;
+
+        /// <summary>Where the numbers begin, and how many there are.</summary>
+        public int Start;
+        public int Length;
+        public int Room;
+        public EngineObject? Resource;
+    }
+
+    private int[] ids = new int[8];
+    private Entry[] entries = new Entry[8];
+    private float[] numbers = new float[32];
+    private int numbersUsed;
+
+    public int Count { get; private set; }
+
+    public bool IsEmpty => Count == 0;
+
+    /// <summary>Grows with every change.</summary>
+    internal int Version { get; private set; } = 1;
+
+    // ---- Writing ---------------------------------------------------------------------------------------------
+
+    public void SetFloat(PropertyId id, float value) => Write(id, ValueKind.Float, 1)[0] = value;
+
+    public void SetInt(PropertyId id, int value) => Write(id, ValueKind.Int, 1)[0] = BitConverter.Int32BitsToSingle(value);
+
+    public void SetVector(PropertyId id, Vector4 value) => value.CopyTo(Write(id, ValueKind.Vector, 4));
+
+    /// <summary>Sets a colour as people pick it; shaders get the amounts of light that it stands for.</summary>
+    public void SetColor(PropertyId id, Color value) => ((Vector4)value).CopyTo(Write(id, ValueKind.Color, 4));
+
+    public void SetMatrix(PropertyId id, in Matrix4x4 value) => MemoryMarshal.Write(MemoryMarshal.AsBytes(Write(id, ValueKind.Matrix, 16)), value);
+
+    public void SetFloats(PropertyId id, ReadOnlySpan<float> values) => values.CopyTo(Write(id, ValueKind.Float, values.Length));
+
+    public void SetVectors(PropertyId id, ReadOnlySpan<Vector4> values) =>
+        MemoryMarshal.Cast<Vector4, float>(values).CopyTo(Write(id, ValueKind.Vector, values.Length * 4));
+
+    public void SetMatrices(PropertyId id, ReadOnlySpan<Matrix4x4> values) =>
+        MemoryMarshal.Cast<Matrix4x4, float>(values).CopyTo(Write(id, ValueKind.Matrix, values.Length * 16));
+
+    /// <summary>Sets a texture; null brings back the shader's own.</summary>
+    public void SetTexture(PropertyId id, Texture? value) => SetResource(id, ValueKind.Texture, value);
+
+    public void SetBuffer(PropertyId id, GraphicsBuffer? value) => SetResource(id, ValueKind.Buffer, value);
+
+    internal void SetNumbers(PropertyId id, ValueKind kind, ReadOnlySpan<float> values) => values.CopyTo(Write(id, kind, values.Length));
+
+    public void Clear()
+    {
+        Array.Clear(entries, 0, Count);
+        Count = 0;
+        numbersUsed = 0;
+        Version++;
+    }
+
+    public void Remove(PropertyId id)
+    {
+        int index = IndexOf(id);
+        if (index < 0) return;
+        Count--;
+        ids[index] = ids[Count];
+        entries[index] = entries[Count];
+        entries[Count] = default;
+        Version++;
+    }
+
+    public void CopyFrom(MaterialBlock other)
+    {
+        Clear();
+        Grow(ref ids, other.Count);
+        Grow(ref entries, other.Count);
+        Grow(ref numbers, other.numbersUsed);
+        other.ids.AsSpan(0, other.Count).CopyTo(ids);
+        other.entries.AsSpan(0, other.Count).CopyTo(entries);
+        other.numbers.AsSpan(0, other.numbersUsed).CopyTo(numbers);
+        Count = other.Count;
+        numbersUsed = other.numbersUsed;
+    }
+
+    // ---- Reading ---------------------------------------------------------------------------------------------
+
+    public bool Has(PropertyId id) => IndexOf(id) >= 0;
+
+    public float GetFloat(PropertyId id)
+    {
+        var values = Find(id, out var kind);
+        return values.IsEmpty ? 0 : kind == ValueKind.Int ? BitConverter.SingleToInt32Bits(values[0]) : values[0];
+    }
+
+    public int GetInt(PropertyId id)
+    {
+        var values = Find(id, out var kind);
+        return values.IsEmpty ? 0 : kind == ValueKind.Int ? BitConverter.SingleToInt32Bits(values[0]) : (int)values[0];
+    }
+
+    public Vector4 GetVector(PropertyId id) => Find(id, out _) is { Length: >= 4 } values ? new Vector4(values) : default;
+
+    /// <summary>The colour as it was set.</summary>
+    public Color GetColor(PropertyId id) => (Color)GetVector(id);
+
+    public Matrix4x4 GetMatrix(PropertyId id) =>
+        Find(id, out _) is { Length: >= 16 } values ? MemoryMarshal.Read<Matrix4x4>(MemoryMarshal.AsBytes(values)) : Matrix4x4.Identity;
+
+    public Texture? GetTexture(PropertyId id) => GetResource(id) as Texture;
+
+    public GraphicsBuffer? GetBuffer(PropertyId id) => GetResource(id) as GraphicsBuffer;
+
+    /// <summary>The numbers of a value in their order, or none; arrays have as many as were set.</summary>
+    internal ReadOnlySpan<float> Find(PropertyId id, out ValueKind kind)
+    {
+        int index = IndexOf(id);
+        kind = index < 0 ? default : entries[index].Kind;
+        return index < 0 ? default : numbers.AsSpan(entries[index].Start, entries[index].Length);
+    }
+
+    internal EngineObject? GetResource(PropertyId id) => IndexOf(id) is >= 0 and var index ? entries[index].Resource.OrNull() : null;
+
+    internal PropertyId IdAt(int index) => new(ids[index]);
+
+    private void SetResource(PropertyId id, ValueKind kind, EngineObject? value)
+    {
+        if (!value) Remove(id);
+        else
+        {
+            Write(id, kind, 0);
+            entries[IndexOf(id)].Resource = value;
+        }
+    }
+
+    private Span<float> Write(PropertyId id, ValueKind kind, int length)
+    {
+        Version++;
+        int index = IndexOf(id);
+        if (index < 0)
+        {
+            index = Count++;
+            Grow(ref ids, Count);
+            Grow(ref entries, Count);
+            ids[index] = id.Value;
+        }
+
+        ref var entry = ref entries[index];
+        if (entry.Room < length)
+        {
+            entry.Start = numbersUsed;
+            entry.Room = length;
+            numbersUsed += length;
+            Grow(ref numbers, numbersUsed);
+        }
+
+        entry.Kind = kind;
+        entry.Length = length;
+        return numbers.AsSpan(entry.Start, length);
+    }
+
+    private int IndexOf(PropertyId id) => ids.AsSpan(0, Count).IndexOf(id.Value);
+
+    private static void Grow<T>(ref T[] array, int needed)
+    {
+        if (needed > array.Length) Array.Resize(ref array, Math.Max(needed, array.Length * 2));
+    }
+}

@@ -1,0 +1,124 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Engine.Graphics;
+
+/// <summary>Where a shader's properties lie in the block of a material, and in what each instance brings along.</summary>
+internal sealed class MaterialLayout
+{
+    /// <summary>The material's own switches stand in front.</summary>
+    private const int SwitchBytes = 16;
+
+    public readonly record struct Field(ShaderProperty Property, int Start, int Size);
+
+    private readonly List<Field> fields = [];
+    private readonly List<Field> instanced = [];
+
+    public MaterialLayout(IReadOnlyList<ShaderProperty> properties)
+    {
+        foreach (var property in properties)
+        {
+            if (!property.IsNumber) continue;
+            int size = SizeOf(property.Kind);
+            if (property.IsInstanced)
+            {
+                instanced.Add(new Field(property, InstanceSize, size));
+                InstanceSize += ValueWriter.StrideOf(size);
+                continue;
+            }
+
+            if (size >= 16 || property.Length > 1) Size = (Size + 15) & ~15;
+            fields.Add(new Field(property, Size, size));
+            Size += property.Length > 1 ? ValueWriter.StrideOf(size) * property.Length : size;
+        }
+
+        Size = (Size + 15) & ~15;
+    }
+
+    /// <summary>The bytes of a material's block.</summary>
+    public int Size { get; private set; } = SwitchBytes;
+
+    /// <summary>The bytes that belong to one instance; 0 when the shader has no instanced properties.</summary>
+    public int InstanceSize { get; private set; }
+
+    public IReadOnlyList<Field> Fields => fields;
+
+    public IReadOnlyList<Field> Instanced => instanced;
+
+    /// <summary>Whether a block only holds what each instance may have of its own.</summary>
+    public bool AreAllInstanced(MaterialBlock block)
+    {
+        if (instanced.Count == 0) return false;
+        int found = 0;
+        foreach (var field in instanced)
+            if (block.Has(field.Property.Id)) found++;
+        return found == block.Count;
+    }
+
+    /// <summary>Writes a block: each value is the draw's own, or the material's, or the global one, or the shader's.</summary>
+    public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
+    {
+        var slice = StreamBuffer.Take(Size, out Span<byte> memory);
+        MemoryMarshal.Write(memory, keywords is null ? default : GlobalValues.FlagsOf(keywords));
+        foreach (var field in fields) Write(field, material, own, 0, memory[field.Start..]);
+        return slice;
+    }
+
+    /// <summary>Writes what belongs to one instance; of lists in the draw's own values it gets the entry with its number.</summary>
+    public void WriteInstance(MaterialBlock material, MaterialBlock? own, int number, Span<byte> memory)
+    {
+        foreach (var field in instanced) Write(field, material, own, number, memory[field.Start..]);
+    }
+
+    private static void Write(in Field field, MaterialBlock material, MaterialBlock? own, int number, Span<byte> into)
+    {
+        var property = field.Property;
+        var kind = ValueKind.Vector;
+        ReadOnlySpan<float> found = own is null ? default : own.Find(property.Id, out kind);
+        if (found.IsEmpty) found = material.Find(property.Id, out kind);
+        if (found.IsEmpty) found = ShaderGlobals.Values.Find(property.Id, out kind);
+        if (found.IsEmpty) found = property.DefaultNumbers(out kind);
+
+        int width = ValueWriter.WidthOf(kind);
+        if (property.IsInstanced && found.Length > width) found = found[(Math.Min(number, (found.Length / width) - 1) * width)..];
+        ValueWriter.Write(found, kind, field.Size, property.Kind == ShaderPropertyKind.Int, property.Length, into);
+    }
+
+    /// <summary>Declares the properties to the shader's code.</summary>
+    public void Declare(StringBuilder code)
+    {
+        code.Append("layout(std140, binding = 1) uniform MaterialValues\n{\n    uvec4 materialSwitches;\n");
+        foreach (var (property, start, _) in fields)
+        {
+            code.Append("    layout(offset = ").Append(start).Append(") ").Append(TypeOf(property.Kind)).Append(' ').Append(property.Name);
+            if (property.Length > 1) code.Append('[').Append(property.Length).Append(']');
+            code.Append(";\n");
+        }
+
+        code.Append("};\n");
+        foreach (var (property, start, _) in instanced)
+            code.Append("#define ").Append(property.Name).Append(' ').Append(ReadInstance(property.Kind, start / 16)).Append('\n');
+    }
+
+    public static string TypeOf(ShaderPropertyKind kind) => kind switch
+    {
+        ShaderPropertyKind.Float => "float",
+        ShaderPropertyKind.Int => "int",
+        ShaderPropertyKind.Matrix => "mat4",
+        _ => "vec4",
+    };
+
+    private static int SizeOf(ShaderPropertyKind kind) => ValueWriter.SizeOf(TypeOf(kind));
+
+    private static string ReadInstance(ShaderPropertyKind kind, int index)
+    {
+        string first = $"instanceValues[instanceStart + {index}u]";
+        return kind switch
+        {
+            ShaderPropertyKind.Float => $"({first}.x)",
+            ShaderPropertyKind.Int => $"floatBitsToInt({first}.x)",
+            ShaderPropertyKind.Matrix => $"mat4({first}, instanceValues[instanceStart + {index + 1}u], instanceValues[instanceStart + {index + 2}u], instanceValues[instanceStart + {index + 3}u])",
+            _ => first,
+        };
+    }
+}

@@ -1,0 +1,297 @@
+namespace Engine.Graphics;
+
+/// <summary>A surface of triangles, or of lines or points, with what each vertex carries.</summary>
+/// <remarks>
+/// Everything may be written at any time and shows at the next draw. Lists that are set have as many entries as there are
+/// vertices, which the first of them decides. Triangles show the side from which their corners go clockwise.
+/// </remarks>
+[Exposed]
+public sealed class Mesh : EngineObject
+{
+    /// <summary>Texture coordinates that a vertex can have.</summary>
+    public const int UvChannels = 3;
+
+    private readonly List<SubMesh> subMeshes = [];
+    private readonly List<BlendShape> blendShapes = [];
+    private readonly Packed<Vector2>[] uvs = [new(), new(), new()];
+    private Packed<Vector3> positions = new();
+    private Packed<Vector3> normals = new();
+    private Packed<Vector4> tangents = new();
+    private Packed<Color32> colors = new();
+    private Packed<BoneWeight> boneWeights = new();
+    private Packed<int> indices = new();
+    private Bounds bounds;
+
+    /// <summary>A list that keeps its room: refilling it every frame costs no memory.</summary>
+    private struct Packed<T>()
+    {
+        private T[] items = [];
+
+        public int Count;
+
+        public readonly ReadOnlySpan<T> Span => items.AsSpan(0, Count);
+
+        public readonly Span<T> Writable => items.AsSpan(0, Count);
+
+        public void Set(ReadOnlySpan<T> values)
+        {
+            Resize(values.Length);
+            values.CopyTo(items);
+        }
+
+        public void Resize(int count)
+        {
+            if (items.Length < count) Array.Resize(ref items, Count == 0 ? count : Math.Max(count, items.Length * 2));
+            Count = count;
+        }
+    }
+
+    [Exposed] public int VertexCount => positions.Count;
+
+    public ReadOnlySpan<Vector3> Vertices
+    {
+        get => positions.Span;
+        set
+        {
+            if (value.Length != positions.Count) DropOtherLists();
+            positions.Set(value);
+            Change(MeshParts.Vertices);
+        }
+    }
+
+    public ReadOnlySpan<Vector3> Normals
+    {
+        get => normals.Span;
+        set => SetList(ref normals, value, nameof(Normals));
+    }
+
+    /// <summary>Directions along the texture, with the side of the third axis (1 or -1) in w.</summary>
+    public ReadOnlySpan<Vector4> Tangents
+    {
+        get => tangents.Span;
+        set => SetList(ref tangents, value, nameof(Tangents));
+    }
+
+    public ReadOnlySpan<Color32> Colors
+    {
+        get => colors.Span;
+        set => SetList(ref colors, value, nameof(Colors));
+    }
+
+    /// <summary>The first texture coordinates; (0, 0) is the lower left corner.</summary>
+    public ReadOnlySpan<Vector2> Uvs
+    {
+        get => GetUvs(0);
+        set => SetUvs(0, value);
+    }
+
+    public ReadOnlySpan<BoneWeight> BoneWeights
+    {
+        get => boneWeights.Span;
+        set => SetList(ref boneWeights, value, nameof(BoneWeights));
+    }
+
+    /// <summary>For each bone, what takes the mesh at rest into that bone's space.</summary>
+    public Matrix4x4[] BindPoses { get; set; } = [];
+
+    /// <summary>The corners of all parts, one after the other.</summary>
+    public ReadOnlySpan<int> Indices => indices.Span;
+
+    public IReadOnlyList<SubMesh> SubMeshes => subMeshes;
+
+    public IReadOnlyList<BlendShape> BlendShapes => blendShapes;
+
+    /// <summary>The box around the vertices. Setting vertices works it out; a set one holds until the next vertices.</summary>
+    public Bounds Bounds
+    {
+        get
+        {
+            if ((Changes & MeshParts.Bounds) != 0)
+            {
+                bounds = VertexCount == 0 ? default : Bounds.Of(positions.Span);
+                Changes &= ~MeshParts.Bounds;
+            }
+
+            return bounds;
+        }
+        set
+        {
+            bounds = value;
+            Changes &= ~MeshParts.Bounds;
+            Version++;
+        }
+    }
+
+    public override long MemoryEstimate => (VertexCount * 48L) + (indices.Count * 4L) + (boneWeights.Count * 20L) + (blendShapes.Count * VertexCount * 24L);
+
+    /// <summary>Grows with every change.</summary>
+    internal int Version { get; private set; } = 1;
+
+    /// <summary>What the device has not seen yet.</summary>
+    internal MeshParts Changes { get; set; }
+
+    internal MeshBuffers? Buffers { get; set; }
+
+    // ---- Writing ---------------------------------------------------------------------------------------------
+
+    public ReadOnlySpan<Vector2> GetUvs(int channel) => uvs[channel].Span;
+
+    public void SetUvs(int channel, ReadOnlySpan<Vector2> values) => SetList(ref uvs[channel], values, "Uvs");
+
+    /// <summary>Makes the whole mesh one part of the given triangles.</summary>
+    public void SetTriangles(ReadOnlySpan<int> corners) => SetIndices(corners, MeshTopology.Triangles);
+
+    public void SetIndices(ReadOnlySpan<int> corners, MeshTopology topology)
+    {
+        indices.Set(corners);
+        subMeshes.Clear();
+        subMeshes.Add(new SubMesh(0, corners.Length, 0, topology));
+        Change(MeshParts.Indices);
+    }
+
+    /// <summary>Sets the corners of several parts at once, each part naming its range.</summary>
+    public void SetIndices(ReadOnlySpan<int> corners, ReadOnlySpan<SubMesh> parts)
+    {
+        foreach (var part in parts)
+            if (part.Start < 0 || part.Count < 0 || part.Start + part.Count > corners.Length) throw new ArgumentException($"{part} reaches beyond the {corners.Length} corners of {this}.");
+        indices.Set(corners);
+        subMeshes.Clear();
+        foreach (var part in parts) subMeshes.Add(part);
+        Change(MeshParts.Indices);
+    }
+
+    /// <summary>Adds a part with triangles of its own, to be drawn with the next material.</summary>
+    public void AddSubMesh(ReadOnlySpan<int> corners, int baseVertex = 0, MeshTopology topology = MeshTopology.Triangles)
+    {
+        int start = indices.Count;
+        indices.Resize(start + corners.Length);
+        corners.CopyTo(indices.Writable[start..]);
+        subMeshes.Add(new SubMesh(start, corners.Length, baseVertex, topology));
+        Change(MeshParts.Indices);
+    }
+
+    public void AddBlendShape(BlendShape shape)
+    {
+        if (shape.Offsets.Length != VertexCount) throw new ArgumentException($"The shape {shape.Name} has {shape.Offsets.Length} offsets for {VertexCount} vertices of {this}.");
+        blendShapes.Add(shape);
+        Version++;
+    }
+
+    /// <summary>The number of a blend shape, or -1.</summary>
+    public int FindBlendShape(string name) => blendShapes.FindIndex(shape => shape.Name == name);
+
+    public void Clear()
+    {
+        positions.Count = 0;
+        indices.Count = 0;
+        subMeshes.Clear();
+        DropOtherLists();
+        Change(MeshParts.Vertices | MeshParts.Indices);
+    }
+
+    // ---- Working out -----------------------------------------------------------------------------------------
+
+    /// <summary>Smooth normals: each vertex gets the mean of its triangles, larger ones counting more.</summary>
+    public void RecalculateNormals()
+    {
+        normals.Resize(VertexCount);
+        var into = normals.Writable;
+        into.Clear();
+        var points = positions.Span;
+        foreach (var part in subMeshes)
+        {
+            if (part.Topology != MeshTopology.Triangles) continue;
+            for (int i = part.Start; i < part.Start + part.Count; i += 3)
+            {
+                var (a, b, c) = CornersAt(part, i);
+                var normal = Vector3.Cross(points[b] - points[a], points[c] - points[a]);
+                into[a] += normal;
+                into[b] += normal;
+                into[c] += normal;
+            }
+        }
+
+        foreach (ref var normal in into) normal = Mathx.NormalizeOrZero(normal * 1e4f);
+        Change(MeshParts.Vertices);
+    }
+
+    /// <summary>Tangents from normals and the first texture coordinates, as normal maps need them.</summary>
+    public void RecalculateTangents()
+    {
+        if (normals.Count != VertexCount || uvs[0].Count != VertexCount) return;
+        var along = new Vector3[VertexCount];
+        var across = new Vector3[VertexCount];
+        foreach (var part in subMeshes)
+            if (part.Topology == MeshTopology.Triangles) AddTangents(part, along, across);
+
+        tangents.Resize(VertexCount);
+        var into = tangents.Writable;
+        for (int i = 0; i < into.Length; i++)
+        {
+            var normal = normals.Span[i];
+            var tangent = Mathx.NormalizeOrZero(along[i] - (normal * Vector3.Dot(normal, along[i])));
+            into[i] = new Vector4(tangent, Vector3.Dot(Vector3.Cross(normal, tangent), across[i]) < 0 ? -1 : 1);
+        }
+
+        Change(MeshParts.Vertices);
+    }
+
+    /// <summary>Joins meshes into this one, each moved by its matrix, as one part or as one part each.</summary>
+    public void Combine(ReadOnlySpan<(Mesh Mesh, Matrix4x4 Matrix)> sources, bool asOnePart = true) => MeshCombiner.Combine(this, sources, asOnePart);
+
+    protected override void Release()
+    {
+        Buffers?.Free();
+        Buffers = null;
+    }
+
+    private void AddTangents(SubMesh part, Vector3[] along, Vector3[] across)
+    {
+        var points = positions.Span;
+        var texture = uvs[0].Span;
+        for (int i = part.Start; i < part.Start + part.Count; i += 3)
+        {
+            var (a, b, c) = CornersAt(part, i);
+            var (edge1, edge2) = (points[b] - points[a], points[c] - points[a]);
+            var (way1, way2) = (texture[b] - texture[a], texture[c] - texture[a]);
+            float area = (way1.X * way2.Y) - (way2.X * way1.Y);
+            if (MathF.Abs(area) < 1e-12f) continue;
+            var tangent = ((edge1 * way2.Y) - (edge2 * way1.Y)) / area;
+            var other = ((edge2 * way1.X) - (edge1 * way2.X)) / area;
+            foreach (int corner in (ReadOnlySpan<int>)[a, b, c])
+            {
+                along[corner] += tangent;
+                across[corner] += other;
+            }
+        }
+    }
+
+    private (int A, int B, int C) CornersAt(SubMesh part, int index)
+    {
+        var all = indices.Span;
+        return (all[index] + part.BaseVertex, all[index + 1] + part.BaseVertex, all[index + 2] + part.BaseVertex);
+    }
+
+    private void SetList<T>(ref Packed<T> list, ReadOnlySpan<T> values, string name)
+    {
+        if (values.Length != 0 && values.Length != VertexCount)
+            throw new ArgumentException($"{this} has {VertexCount} vertices and can't take {values.Length} {name}. Set the vertices first.");
+        list.Set(values);
+        Change(MeshParts.Vertices);
+    }
+
+    /// <summary>With another number of vertices the old lists mean nothing any more.</summary>
+    private void DropOtherLists()
+    {
+        normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;
+        for (int i = 0; i < UvChannels; i++) uvs[i].Count = 0;
+        blendShapes.Clear();
+    }
+
+    private void Change(MeshParts parts)
+    {
+        if ((parts & MeshParts.Vertices) != 0) parts |= MeshParts.Bounds;
+        Changes |= parts;
+        Version++;
+    }
+}

@@ -1,0 +1,11 @@
+namespace Engine.Graphics;
+
+/// <summary>The parts of a mesh that can be out of date.</summary>
+[Flags]
+internal enum MeshParts
+{
+    None = 0,
+    Vertices = 1,
+    Indices = 2,
+    Bounds = 4,
+}

@@ -1,0 +1,278 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>Remembers what OpenGL was last told, and tells it only what differs.</summary>
+internal static class RenderState
+{
+    private const int TextureUnits = 32;
+    private const int BufferSlots = 16;
+
+    private readonly record struct BufferRange(uint Buffer, nint Offset, nuint Size);
+
+    private static readonly uint[] textures = new uint[TextureUnits];
+    private static readonly BufferRange[] uniforms = new BufferRange[BufferSlots];
+    private static readonly BufferRange[] storages = new BufferRange[BufferSlots];
+    private static FixedState current;
+    private static uint program;
+    private static uint vertexArray;
+    private static uint drawFramebuffer;
+    private static uint readFramebuffer;
+    private static (int X, int Y, int Width, int Height) viewport;
+    private static (int X, int Y, int Width, int Height) scissor;
+    private static bool scissorOn;
+    private static bool mirrored;
+
+    private static GL Gl => GraphicsDevice.Gl;
+
+    /// <summary>Forgets everything and puts the context into the state assumed here.</summary>
+    public static void Reset()
+    {
+        Array.Clear(textures);
+        Array.Clear(uniforms);
+        Array.Clear(storages);
+        program = vertexArray = drawFramebuffer = readFramebuffer = 0;
+        viewport = scissor = (-1, -1, -1, -1);
+        scissorOn = false;
+        mirrored = false;
+        current = new FixedState();
+
+        Gl.Disable(EnableCap.ScissorTest);
+        Gl.Disable(EnableCap.Blend);
+        Gl.Disable(EnableCap.StencilTest);
+        Gl.Disable(EnableCap.Dither);
+        Gl.Disable(EnableCap.FramebufferSrgb);
+        Gl.Disable(EnableCap.PolygonOffsetFill);
+        Gl.Enable(EnableCap.DepthTest);
+        Gl.Enable(EnableCap.CullFace);
+        Gl.Enable(EnableCap.TextureCubeMapSeamless);
+        Gl.DepthFunc(DepthFunction.Lequal);
+        Gl.DepthMask(true);
+        Gl.ColorMask(true, true, true, true);
+        Gl.CullFace(TriangleFace.Back);
+        Gl.FrontFace(FrontFaceDirection.CW);
+        // What shaders read of a mesh that lacks a list: white, and a side that faces up.
+        Gl.VertexAttrib4((uint)VertexInput.Color, 1f, 1f, 1f, 1f);
+        Gl.VertexAttrib4((uint)VertexInput.Normal, 0f, 1f, 0f, 0f);
+        Gl.VertexAttrib4((uint)VertexInput.Tangent, 1f, 0f, 0f, 1f);
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Gl.BindVertexArray(0);
+        Gl.UseProgram(0);
+    }
+
+    /// <summary>A name was deleted. OpenGL may give it out again, so nothing may pass for being bound to it.</summary>
+    public static void Forget(GlKind kind, uint name)
+    {
+        switch (kind)
+        {
+            case GlKind.Buffer:
+                for (int i = 0; i < BufferSlots; i++)
+                {
+                    if (uniforms[i].Buffer == name) uniforms[i] = default;
+                    if (storages[i].Buffer == name) storages[i] = default;
+                }
+
+                break;
+            case GlKind.Texture:
+                for (int i = 0; i < TextureUnits; i++)
+                    if (textures[i] == name) textures[i] = 0;
+                Framebuffers.Forget(name);
+                break;
+            case GlKind.VertexArray when vertexArray == name:
+                vertexArray = 0;
+                break;
+            case GlKind.Framebuffer:
+                if (drawFramebuffer == name) drawFramebuffer = 0;
+                if (readFramebuffer == name) readFramebuffer = 0;
+                break;
+            case GlKind.Program when program == name:
+                program = 0;
+                break;
+        }
+    }
+
+    // ---- Bindings --------------------------------------------------------------------------------------------
+
+    public static void UseProgram(uint name)
+    {
+        if (program == name) return;
+        program = name;
+        Gl.UseProgram(name);
+    }
+
+    public static void BindVertexArray(uint name)
+    {
+        if (vertexArray == name) return;
+        vertexArray = name;
+        Gl.BindVertexArray(name);
+    }
+
+    public static void BindTexture(int unit, uint name)
+    {
+        if (textures[unit] == name) return;
+        textures[unit] = name;
+        Gl.BindTextureUnit((uint)unit, name);
+    }
+
+    public static void BindUniforms(uint slot, in BufferSlice slice) => BindBuffer(BufferTargetARB.UniformBuffer, uniforms, slot, slice);
+
+    public static void BindStorage(uint slot, in BufferSlice slice) => BindBuffer(BufferTargetARB.ShaderStorageBuffer, storages, slot, slice);
+
+    public static void BindDrawFramebuffer(uint name)
+    {
+        if (drawFramebuffer == name) return;
+        drawFramebuffer = name;
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, name);
+    }
+
+    public static void BindReadFramebuffer(uint name)
+    {
+        if (readFramebuffer == name) return;
+        readFramebuffer = name;
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, name);
+    }
+
+    public static void SetViewport(int x, int y, int width, int height)
+    {
+        if (viewport == (x, y, width, height)) return;
+        viewport = (x, y, width, height);
+        Gl.Viewport(x, y, (uint)Math.Max(0, width), (uint)Math.Max(0, height));
+    }
+
+    public static void SetScissor(int x, int y, int width, int height)
+    {
+        if (!scissorOn) Gl.Enable(EnableCap.ScissorTest);
+        scissorOn = true;
+        if (scissor == (x, y, width, height)) return;
+        scissor = (x, y, width, height);
+        Gl.Scissor(x, y, (uint)Math.Max(0, width), (uint)Math.Max(0, height));
+    }
+
+    /// <summary>Keeps what lies before the near side or behind the far one, flattened onto it.</summary>
+    public static void SetDepthClamp(bool on) => Switch(EnableCap.DepthClamp, on);
+
+    public static void DisableScissor()
+    {
+        if (scissorOn) Gl.Disable(EnableCap.ScissorTest);
+        scissorOn = false;
+    }
+
+    // ---- Fixed state -----------------------------------------------------------------------------------------
+
+    /// <param name="mirrors">The matrices turn surfaces inside out: their front is the other side then.</param>
+    public static void Apply(in FixedState wanted, bool mirrors)
+    {
+        if (mirrored != mirrors)
+        {
+            mirrored = mirrors;
+            Gl.FrontFace(mirrors ? FrontFaceDirection.Ccw : FrontFaceDirection.CW);
+        }
+
+        if (current == wanted) return;
+        ApplyBlending(wanted);
+        ApplyDepth(wanted);
+        ApplyStencil(wanted);
+        if (current.Cull != wanted.Cull)
+        {
+            Switch(EnableCap.CullFace, wanted.Cull != CullMode.Off);
+            if (wanted.Cull != CullMode.Off) Gl.CullFace(wanted.Cull == CullMode.Front ? TriangleFace.Front : TriangleFace.Back);
+        }
+
+        if (current.ColorMask != wanted.ColorMask)
+            Gl.ColorMask((wanted.ColorMask & 1) != 0, (wanted.ColorMask & 2) != 0, (wanted.ColorMask & 4) != 0, (wanted.ColorMask & 8) != 0);
+        current = wanted;
+    }
+
+    /// <summary>Lets clearing reach every channel, the depth and the stencil, whatever was drawn last.</summary>
+    public static void AllowClearing()
+    {
+        Apply(current with { ColorMask = 15, DepthWrite = true, StencilWriteMask = 255 }, mirrored);
+        Gl.StencilMask(255);
+    }
+
+    private static void ApplyBlending(in FixedState wanted)
+    {
+        if (current.Blends != wanted.Blends) Switch(EnableCap.Blend, wanted.Blends);
+        if (!wanted.Blends) return;
+        Gl.BlendFuncSeparate(Factor(wanted.Source), Factor(wanted.Target), Factor(wanted.SourceOfAlpha), Factor(wanted.TargetOfAlpha));
+        Gl.BlendEquation(wanted.Blending switch
+        {
+            BlendOperation.Subtract => BlendEquationModeEXT.FuncSubtract,
+            BlendOperation.ReverseSubtract => BlendEquationModeEXT.FuncReverseSubtract,
+            BlendOperation.Min => BlendEquationModeEXT.Min,
+            BlendOperation.Max => BlendEquationModeEXT.Max,
+            _ => BlendEquationModeEXT.FuncAdd,
+        });
+    }
+
+    private static void ApplyDepth(in FixedState wanted)
+    {
+        if (current.DepthTest != wanted.DepthTest) Gl.DepthFunc((DepthFunction)Test(wanted.DepthTest));
+        if (current.DepthWrite != wanted.DepthWrite) Gl.DepthMask(wanted.DepthWrite);
+        if (current.OffsetFactor == wanted.OffsetFactor && current.OffsetUnits == wanted.OffsetUnits) return;
+        Switch(EnableCap.PolygonOffsetFill, wanted.OffsetFactor != 0 || wanted.OffsetUnits != 0);
+        Gl.PolygonOffset(wanted.OffsetFactor, wanted.OffsetUnits);
+    }
+
+    private static void ApplyStencil(in FixedState wanted)
+    {
+        if (current.UsesStencil != wanted.UsesStencil) Switch(EnableCap.StencilTest, wanted.UsesStencil);
+        if (!wanted.UsesStencil) return;
+        Gl.StencilFunc((StencilFunction)Test(wanted.StencilTest), wanted.StencilReference, wanted.StencilReadMask);
+        Gl.StencilMask(wanted.StencilWriteMask);
+        Gl.StencilOp(Operation(wanted.StencilFail), Operation(wanted.StencilDepthFail), Operation(wanted.StencilPass));
+    }
+
+    private static void BindBuffer(BufferTargetARB target, BufferRange[] bound, uint slot, in BufferSlice slice)
+    {
+        var wanted = new BufferRange(slice.Buffer, slice.Offset, (nuint)slice.Size);
+        if (bound[slot] == wanted) return;
+        bound[slot] = wanted;
+        Gl.BindBufferRange(target, slot, wanted.Buffer, wanted.Offset, wanted.Size);
+    }
+
+    private static void Switch(EnableCap what, bool on)
+    {
+        if (on) Gl.Enable(what);
+        else Gl.Disable(what);
+    }
+
+    private static GLEnum Test(Comparison comparison) => comparison switch
+    {
+        Comparison.Never => GLEnum.Never,
+        Comparison.Less => GLEnum.Less,
+        Comparison.Equal => GLEnum.Equal,
+        Comparison.LessEqual => GLEnum.Lequal,
+        Comparison.Greater => GLEnum.Greater,
+        Comparison.NotEqual => GLEnum.Notequal,
+        Comparison.GreaterEqual => GLEnum.Gequal,
+        _ => GLEnum.Always,
+    };
+
+    private static BlendingFactor Factor(BlendFactor factor) => factor switch
+    {
+        BlendFactor.Zero => BlendingFactor.Zero,
+        BlendFactor.TargetColor => BlendingFactor.DstColor,
+        BlendFactor.SourceColor => BlendingFactor.SrcColor,
+        BlendFactor.OneMinusTargetColor => BlendingFactor.OneMinusDstColor,
+        BlendFactor.SourceAlpha => BlendingFactor.SrcAlpha,
+        BlendFactor.OneMinusSourceColor => BlendingFactor.OneMinusSrcColor,
+        BlendFactor.TargetAlpha => BlendingFactor.DstAlpha,
+        BlendFactor.OneMinusTargetAlpha => BlendingFactor.OneMinusDstAlpha,
+        BlendFactor.SourceAlphaSaturate => BlendingFactor.SrcAlphaSaturate,
+        BlendFactor.OneMinusSourceAlpha => BlendingFactor.OneMinusSrcAlpha,
+        _ => BlendingFactor.One,
+    };
+
+    private static StencilOp Operation(StencilOperation operation) => operation switch
+    {
+        StencilOperation.Zero => StencilOp.Zero,
+        StencilOperation.Replace => StencilOp.Replace,
+        StencilOperation.IncrementClamp => StencilOp.Incr,
+        StencilOperation.DecrementClamp => StencilOp.Decr,
+        StencilOperation.Invert => StencilOp.Invert,
+        StencilOperation.IncrementWrap => StencilOp.IncrWrap,
+        StencilOperation.DecrementWrap => StencilOp.DecrWrap,
+        _ => StencilOp.Keep,
+    };
+}

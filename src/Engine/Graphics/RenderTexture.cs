@@ -1,0 +1,151 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>A picture that is drawn into, and then read like any other.</summary>
+/// <remarks>Made when first used. A size below 1 counts as 1, so that a minimised window needs no special care.</remarks>
+[Exposed]
+public sealed class RenderTexture : Texture
+{
+    private RenderTextureDescription description;
+    private GlHandle? drawn;
+    private GlHandle? depth;
+    private bool stale;
+
+    public RenderTexture(RenderTextureDescription description)
+    {
+        Description = description;
+        Wrap = TextureWrap.Clamp;
+    }
+
+    public RenderTexture(int width, int height, TextureFormat format = TextureFormat.Rgba8, int depthBits = 0)
+        : this(new RenderTextureDescription(width, height, format, depthBits))
+    {
+    }
+
+    /// <summary>What the target is made like. A change drops what was drawn.</summary>
+    public RenderTextureDescription Description
+    {
+        get => description;
+        set
+        {
+            Release();
+            description = value with { Width = Math.Max(1, value.Width), Height = Math.Max(1, value.Height), Samples = Math.Max(1, value.Samples) };
+            Width = description.Width;
+            Height = description.Height;
+            Format = description.Format;
+            MipCount = description.Mips ? 1 + BitOperations.Log2((uint)Math.Max(Width, Height)) : 1;
+        }
+    }
+
+    public bool IsDepth => Format is TextureFormat.Depth or TextureFormat.ShadowMap;
+
+    public bool IsCreated => Handle is not null;
+
+    public override long MemoryEstimate => IsCreated
+        ? (long)FormatTable.Of(Format).SizeOf(Width, Height) * description.Samples * (MipCount > 1 ? 4 : 3) / 3 + (depth is null ? 0 : 4L * Width * Height * description.Samples)
+        : 0;
+
+    /// <summary>The name under which OpenGL draws the colours, or the depth of a depth target.</summary>
+    internal uint DrawnName
+    {
+        get
+        {
+            Prepare();
+            return (drawn ?? Handle!).Name;
+        }
+    }
+
+    /// <summary>The depth that belongs to a colour target, made with it; 0 without one.</summary>
+    internal uint DepthName
+    {
+        get
+        {
+            Prepare();
+            return IsDepth ? DrawnName : depth?.Name ?? 0;
+        }
+    }
+
+    /// <summary>Takes a target from the pool, or makes one. Its contents are anything.</summary>
+    public static RenderTexture GetTemporary(RenderTextureDescription description, TextureFilter filter = TextureFilter.Bilinear, string name = "") =>
+        RenderTexturePool.Take(description, filter, name);
+
+    /// <summary>Gives a target back to the pool.</summary>
+    public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.GiveBack(texture);
+
+    public void Create() => Prepare();
+
+    /// <summary>Frees the memory. The next use makes it anew.</summary>
+    public void Free() => Release();
+
+    internal void MarkDrawn() => stale = true;
+
+    internal uint ReadyFramebuffer()
+    {
+        Ready();
+        return Framebuffers.Get(Handle!.Name, IsDepth);
+    }
+
+    private protected override void Prepare()
+    {
+        if (Handle is null) CreateAll();
+        if (!stale) return;
+        stale = false;
+        if (drawn is not null) Resolve();
+        if (MipCount > 1) GraphicsDevice.Gl.GenerateTextureMipmap(Handle!.Name);
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        drawn?.Free();
+        depth?.Free();
+        drawn = depth = null;
+        stale = false;
+    }
+
+    private void CreateAll()
+    {
+        var format = IsDepth ? DepthFormat() : FormatTable.Of(Format).Internal(description.IsEncoded);
+        var gl = GraphicsDevice.Gl;
+        CreateHandle(TextureTarget.Texture2D);
+        gl.TextureStorage2D(Handle!.Name, (uint)MipCount, (SizedInternalFormat)format, (uint)Width, (uint)Height);
+        if (Format == TextureFormat.ShadowMap) SetComparison(true);
+        if (description.Samples > 1) drawn = CreateDrawn(format);
+        if (!IsDepth && description.DepthBits > 0) depth = CreateDrawn(InternalFormat.Depth24Stencil8);
+    }
+
+    /// <summary>Reads the depth as a comparison, which shadows need, or as the number it is.</summary>
+    internal void SetComparison(bool compare)
+    {
+        Prepare();
+        GraphicsDevice.Gl.TextureParameter(Handle!.Name, TextureParameterName.TextureCompareMode, (int)(compare ? GLEnum.CompareRefToTexture : GLEnum.None));
+        GraphicsDevice.Gl.TextureParameter(Handle.Name, TextureParameterName.TextureCompareFunc, (int)GLEnum.Lequal);
+    }
+
+    private InternalFormat DepthFormat() => (Format, description.DepthBits) switch
+    {
+        (TextureFormat.ShadowMap, <= 16) => InternalFormat.DepthComponent16,
+        (TextureFormat.ShadowMap, <= 24) => InternalFormat.DepthComponent24,
+        (TextureFormat.ShadowMap, _) => InternalFormat.DepthComponent32f,
+        _ => InternalFormat.Depth24Stencil8,
+    };
+
+    private GlHandle CreateDrawn(InternalFormat format)
+    {
+        var gl = GraphicsDevice.Gl;
+        bool several = description.Samples > 1;
+        var made = new GlHandle(GlKind.Texture, gl.CreateTexture(several ? TextureTarget.Texture2DMultisample : TextureTarget.Texture2D));
+        if (several) gl.TextureStorage2DMultisample(made.Name, (uint)Math.Min(description.Samples, GraphicsDevice.MaxSamples), (SizedInternalFormat)format, (uint)Width, (uint)Height, true);
+        else gl.TextureStorage2D(made.Name, 1, (SizedInternalFormat)format, (uint)Width, (uint)Height);
+        return made;
+    }
+
+    private void Resolve()
+    {
+        var mask = IsDepth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit;
+        RenderState.DisableScissor();
+        GraphicsDevice.Gl.BlitNamedFramebuffer(Framebuffers.Get(drawn!.Name, IsDepth), Framebuffers.Get(Handle!.Name, IsDepth),
+            0, 0, Width, Height, 0, 0, Width, Height, mask, BlitFramebufferFilter.Nearest);
+    }
+}

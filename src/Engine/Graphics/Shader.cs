@@ -1,0 +1,76 @@
+using System.Collections.Concurrent;
+
+namespace Engine.Graphics;
+
+/// <summary>How surfaces look: the values it asks of materials, and a pass for each way of drawing.</summary>
+[Exposed]
+public sealed class Shader : EngineObject
+{
+    private static readonly ConcurrentDictionary<string, Shader> all = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<PropertyId, ShaderProperty> propertiesById = [];
+
+    internal Shader(string name, ShaderSource source)
+    {
+        Name = name;
+        RenderQueue = source.RenderQueue;
+        Tags = source.Tags;
+        Properties = source.Properties;
+        foreach (var property in source.Properties) propertiesById[property.Id] = property;
+        Layout = new MaterialLayout(source.Properties);
+        Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
+    }
+
+    /// <summary>Brings shaders that nobody loaded yet, by their name. Whoever packs them sets it.</summary>
+    public static Func<string, Shader?>? Loader { get; set; }
+
+    public IReadOnlyList<ShaderProperty> Properties { get; }
+
+    public IReadOnlyList<ShaderPass> Passes { get; }
+
+    /// <summary>When its surfaces are drawn: up to 2500 solid ones, front to back, then the see-through ones.</summary>
+    public int RenderQueue { get; }
+
+    public IReadOnlyDictionary<string, string> Tags { get; }
+
+    internal MaterialLayout Layout { get; }
+
+    /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
+    internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];
+
+    internal PassTags? LastTags { get; set; }
+
+    internal int[] LastPasses { get; set; } = [];
+
+    /// <summary>The shader of a name like "RV/Standard/Blit", or null.</summary>
+    [Exposed]
+    public static Shader? Find(string name)
+    {
+        if (all.TryGetValue(name, out var known) && known) return known;
+        return BuiltInShaders.Load(name) ?? Loader?.Invoke(name).OrNull();
+    }
+
+    /// <summary>Reads a shader from its text and makes it known by its name.</summary>
+    /// <param name="include">Gives the text of a file that the shader includes, or null when there is none.</param>
+    public static Shader Parse(string name, string text, Func<string, string?> include)
+    {
+        var shader = new Shader(name, ShaderParser.Parse(name, text, file => BuiltInShaders.ReadInclude(file) ?? include(file)));
+        all[name] = shader;
+        return shader;
+    }
+
+    public ShaderProperty? FindProperty(PropertyId id) => propertiesById.GetValueOrDefault(id);
+
+    /// <summary>The first pass with a tag, or null.</summary>
+    public ShaderPass? FindPass(string tag)
+    {
+        for (int i = 0; i < Passes.Count; i++)
+            if (Passes[i].Tag == tag) return Passes[i];
+        return null;
+    }
+
+    protected override void Release()
+    {
+        all.TryRemove(new KeyValuePair<string, Shader>(Name, this));
+        foreach (var pass in Passes) pass.Free();
+    }
+}

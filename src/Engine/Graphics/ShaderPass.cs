@@ -1,0 +1,45 @@
+namespace Engine.Graphics;
+
+/// <summary>One way in which a shader draws, chosen by its tag: in the light, into a shadow map, as an outline.</summary>
+public sealed class ShaderPass
+{
+    private readonly Dictionary<ulong, ShaderProgram?> programs = [];
+
+    internal ShaderPass(Shader shader, PassSource source)
+    {
+        Shader = shader;
+        Tag = source.Tag;
+        State = source.State;
+        Variants = source.Variants;
+        Vertex = source.Vertex;
+        Fragment = source.Fragment;
+    }
+
+    public string Tag { get; }
+
+    /// <summary>The keywords that change the program itself.</summary>
+    public IReadOnlyList<string> Variants { get; }
+
+    internal Shader Shader { get; }
+
+    internal StateRules State { get; }
+
+    internal StageSource Vertex { get; }
+
+    internal StageSource Fragment { get; }
+
+    /// <summary>The program for a set of the pass's keywords, one bit each; null when it does not compile.</summary>
+    internal ShaderProgram? GetProgram(ulong keywords)
+    {
+        if (!programs.TryGetValue(keywords, out var program)) programs[keywords] = program = ShaderProgram.Compile(this, keywords);
+        return program;
+    }
+
+    internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
+
+    internal void Free()
+    {
+        foreach (var program in programs.Values) program?.Free();
+        programs.Clear();
+    }
+}

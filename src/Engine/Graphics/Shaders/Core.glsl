@@ -1,0 +1,74 @@
+// What every shader can use: the view, the objects, and what a vertex carries.
+
+layout(std140, binding = 2) uniform ViewValues
+{
+    mat4 viewMatrix;
+    mat4 projectionMatrix;
+    mat4 viewProjection;
+    vec4 eyePosition;
+};
+
+struct ObjectRecord
+{
+    vec4 matrix[3];          // the rows that take a point to x, y and z of the world
+    vec4 lightMapPlacement;
+    uvec4 numbers;           // light map + 1, whether shadows fall on it
+};
+
+layout(std430, binding = 3) readonly buffer ObjectRecords { ObjectRecord objects[]; };
+layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
+layout(std430, binding = 5) readonly buffer ObjectLights { uint objectLights[]; };
+
+#ifdef VERTEX
+
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec4 vertexTangent;
+layout(location = 3) in vec4 vertexColor;
+layout(location = 4) in vec2 vertexUv;
+layout(location = 5) in vec2 vertexUv1;
+layout(location = 6) in vec2 vertexUv2;
+layout(location = 7) in uvec2 instanceNumber;
+
+flat out uvec2 instance;
+
+#define objectNumber instanceNumber.x
+#define instanceStart instanceNumber.y
+
+vec3 toWorld(vec3 point)
+{
+    vec4 at = vec4(point, 1.0);
+    return vec3(dot(objects[objectNumber].matrix[0], at), dot(objects[objectNumber].matrix[1], at), dot(objects[objectNumber].matrix[2], at));
+}
+
+vec3 directionToWorld(vec3 direction)
+{
+    return vec3(dot(objects[objectNumber].matrix[0].xyz, direction), dot(objects[objectNumber].matrix[1].xyz, direction),
+        dot(objects[objectNumber].matrix[2].xyz, direction));
+}
+
+// Right also for objects that are scaled unevenly or mirrored.
+vec3 normalToWorld(vec3 normal)
+{
+    vec3 x = objects[objectNumber].matrix[0].xyz;
+    vec3 y = objects[objectNumber].matrix[1].xyz;
+    vec3 z = objects[objectNumber].matrix[2].xyz;
+    vec3 turned = vec3(dot(cross(y, z), normal), dot(cross(z, x), normal), dot(cross(x, y), normal));
+    return normalize(dot(x, cross(y, z)) < 0.0 ? -turned : turned);
+}
+
+vec4 toClip(vec3 world)
+{
+    return viewProjection * vec4(world, 1.0);
+}
+
+#define main shaderMain
+
+#else
+
+flat in uvec2 instance;
+
+#define objectNumber instance.x
+#define instanceStart instance.y
+
+#endif

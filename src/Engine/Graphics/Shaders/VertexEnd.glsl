@@ -1,0 +1,7 @@
+
+#undef main
+void main()
+{
+    instance = instanceNumber;
+    shaderMain();
+}

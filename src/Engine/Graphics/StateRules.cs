@@ -1,0 +1,59 @@
+namespace Engine.Graphics;
+
+/// <summary>A number of the fixed state: written in the shader, or taken from a float of the material.</summary>
+internal readonly record struct StateNumber(float Constant, PropertyId Property)
+{
+    public static implicit operator StateNumber(float constant) => new(constant, default);
+
+    public float In(Material material) => Property.Value == 0 ? Constant : material.GetFloat(Property);
+}
+
+/// <summary>What a pass says about the fixed state.</summary>
+internal sealed record StateRules
+{
+    public StateNumber Source { get; set; } = (float)BlendFactor.One;
+    public StateNumber Target { get; set; } = (float)BlendFactor.Zero;
+    public StateNumber? SourceOfAlpha { get; set; }
+    public StateNumber? TargetOfAlpha { get; set; }
+    public StateNumber Blending { get; set; } = (float)BlendOperation.Add;
+    public StateNumber DepthTest { get; set; } = (float)Comparison.LessEqual;
+    public StateNumber DepthWrite { get; set; } = 1;
+    public StateNumber Cull { get; set; } = (float)CullMode.Back;
+    public StateNumber ColorMask { get; set; } = 15;
+    public StateNumber OffsetFactor { get; set; } = 0;
+    public StateNumber OffsetUnits { get; set; } = 0;
+    public StateNumber StencilTest { get; set; } = (float)Comparison.Always;
+    public StateNumber StencilReference { get; set; } = 0;
+    public StateNumber StencilReadMask { get; set; } = 255;
+    public StateNumber StencilWriteMask { get; set; } = 255;
+    public StateNumber StencilPass { get; set; } = (float)StencilOperation.Keep;
+    public StateNumber StencilFail { get; set; } = (float)StencilOperation.Keep;
+    public StateNumber StencilDepthFail { get; set; } = (float)StencilOperation.Keep;
+
+    public FixedState In(Material material)
+    {
+        var source = (BlendFactor)Source.In(material);
+        var target = (BlendFactor)Target.In(material);
+        return new FixedState
+        {
+            Source = source,
+            Target = target,
+            SourceOfAlpha = SourceOfAlpha is { } ownSource ? (BlendFactor)ownSource.In(material) : source,
+            TargetOfAlpha = TargetOfAlpha is { } ownTarget ? (BlendFactor)ownTarget.In(material) : target,
+            Blending = (BlendOperation)Blending.In(material),
+            DepthTest = (Comparison)DepthTest.In(material),
+            DepthWrite = DepthWrite.In(material) != 0,
+            Cull = (CullMode)Cull.In(material),
+            ColorMask = (byte)ColorMask.In(material),
+            OffsetFactor = OffsetFactor.In(material),
+            OffsetUnits = OffsetUnits.In(material),
+            StencilTest = (Comparison)StencilTest.In(material),
+            StencilReference = (byte)StencilReference.In(material),
+            StencilReadMask = (byte)StencilReadMask.In(material),
+            StencilWriteMask = (byte)StencilWriteMask.In(material),
+            StencilPass = (StencilOperation)StencilPass.In(material),
+            StencilFail = (StencilOperation)StencilFail.In(material),
+            StencilDepthFail = (StencilOperation)StencilDepthFail.In(material),
+        };
+    }
+}

@@ -1,0 +1,194 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>A flat picture, loaded or made in code. Its first row is the bottom one.</summary>
+/// <remarks>What is written shows at the next draw. Pixels stay in memory as long as the texture is <see cref="IsReadable"/>.</remarks>
+[Exposed]
+public sealed class Texture2D : Texture
+{
+    private readonly byte[]?[] levels;
+    private readonly FormatInfo info;
+    private int firstChangedRow;
+    private int lastChangedRow = -1;
+    private bool changed;
+
+    /// <param name="isData">The numbers are no colours (normals, heights, masks): shaders get them as they are.</param>
+    public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba8, bool mips = false, bool isData = false)
+    {
+        if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture of {width} x {height} pixels can't be made.");
+        Width = width;
+        Height = height;
+        Format = format;
+        IsData = isData;
+        info = FormatTable.Of(format);
+        MipCount = mips ? 1 + BitOperations.Log2((uint)Math.Max(width, height)) : 1;
+        levels = new byte[]?[MipCount];
+    }
+
+    public static Texture2D White => white ??= Plain("White", new Color32(255, 255, 255));
+
+    public static Texture2D Black => black ??= Plain("Black", new Color32(0, 0, 0));
+
+    public static Texture2D Grey => grey ??= Plain("Grey", new Color32(128, 128, 128));
+
+    public static Texture2D Clear => clear ??= Plain("Clear", new Color32(0, 0, 0, 0));
+
+    /// <summary>A normal map that bends nothing.</summary>
+    public static Texture2D FlatNormal => flatNormal ??= Plain("Flat normal", new Color32(128, 128, 255), isData: true);
+
+    private static Texture2D? white, black, grey, clear, flatNormal;
+
+    public bool IsData { get; }
+
+    /// <summary>Whether the pixels are kept for reading after they went to the device.</summary>
+    public bool IsReadable { get; set; } = true;
+
+    public override long MemoryEstimate
+    {
+        get
+        {
+            long bytes = 0;
+            for (int mip = 0; mip < MipCount; mip++)
+                bytes += info.SizeOf(Math.Max(1, Width >> mip), Math.Max(1, Height >> mip)) + (levels[mip]?.Length ?? 0);
+            return bytes;
+        }
+    }
+
+    /// <summary>The bytes of the largest picture, row by row from the bottom; empty once a texture that is not readable has been drawn.</summary>
+    public ReadOnlySpan<byte> Data => levels[0];
+
+    // ---- Writing ---------------------------------------------------------------------------------------------
+
+    /// <summary>Takes the bytes of one mip level as the format lays them out. Levels never set are made from the first.</summary>
+    public void SetData(ReadOnlySpan<byte> bytes, int mip = 0)
+    {
+        int size = info.SizeOf(Math.Max(1, Width >> mip), Math.Max(1, Height >> mip));
+        if (bytes.Length != size) throw new ArgumentException($"Level {mip} of {this} takes {size} bytes, not {bytes.Length}.");
+        bytes.CopyTo(levels[mip] ??= new byte[size]);
+        MarkRows(0, Height - 1);
+    }
+
+    /// <summary>Sets all pixels of a texture in <see cref="TextureFormat.Rgba8"/>.</summary>
+    public void SetPixels(ReadOnlySpan<Color32> pixels) => SetData(MemoryMarshal.AsBytes(pixels));
+
+    /// <summary>Writes a block of bytes into the picture, as a glyph into its atlas.</summary>
+    public void SetData(int x, int y, int width, int height, ReadOnlySpan<byte> bytes)
+    {
+        if (x < 0 || y < 0 || x + width > Width || y + height > Height) throw new ArgumentException($"The block lies outside {this}.");
+        var all = Writable();
+        int row = width * info.Bytes;
+        for (int i = 0; i < height; i++)
+            bytes.Slice(i * row, row).CopyTo(all.AsSpan((((y + i) * Width) + x) * info.Bytes, row));
+        MarkRows(y, y + height - 1);
+    }
+
+    public void SetPixel(int x, int y, Color color)
+    {
+        var pixel = (Color32)color;
+        ReadOnlySpan<byte> bytes = [pixel.R, pixel.G, pixel.B, pixel.A];
+        if (Format is TextureFormat.R16F) bytes = BitConverter.GetBytes((Half)color.R);
+        SetData(x, y, 1, 1, bytes[..info.Bytes]);
+    }
+
+    // ---- Reading ---------------------------------------------------------------------------------------------
+
+    /// <summary>A pixel of a readable texture with 8 bits a channel; places outside give the nearest one inside.</summary>
+    [Exposed]
+    public Color GetPixel(int x, int y)
+    {
+        if (levels[0] is not { } all || info.Type != PixelType.UnsignedByte || info.IsPacked) return Color.Clear;
+        int at = ((Math.Clamp(y, 0, Height - 1) * Width) + Math.Clamp(x, 0, Width - 1)) * info.Bytes;
+        return info.Bytes switch
+        {
+            4 => new Color32(all[at], all[at + 1], all[at + 2], all[at + 3]),
+            3 => new Color32(all[at], all[at + 1], all[at + 2]),
+            2 => new Color32(all[at], all[at + 1], 0),
+            _ => new Color32(all[at], 0, 0),
+        };
+    }
+
+    /// <summary>Reads a PNG, JPEG or WebP file; null when the bytes are none.</summary>
+    public static Texture2D? Decode(ReadOnlySpan<byte> file, string name = "", bool mips = false, bool isData = false) =>
+        PictureFile.Decode(file, name, mips, isData);
+
+    public byte[] EncodePng() => PictureFile.EncodePng(this);
+
+    /// <summary>Copies what a target shows. Waits for everything that is still being drawn into it.</summary>
+    /// <param name="x">The left edge of the part to copy, which is as large as this texture.</param>
+    /// <param name="y">Its lower edge.</param>
+    public void ReadFrom(RenderTexture source, int x = 0, int y = 0) => Read(source.ReadyFramebuffer(), x, y);
+
+    /// <summary>Copies the picture of the window, before it is shown.</summary>
+    public void ReadFromScreen(int x = 0, int y = 0) => Read(0, x, y);
+
+    // ---- On the device ---------------------------------------------------------------------------------------
+
+    private protected override void Prepare()
+    {
+        if (Handle is null)
+        {
+            CreateHandle(TextureTarget.Texture2D);
+            GraphicsDevice.Gl.TextureStorage2D(Handle!.Name, (uint)MipCount, (SizedInternalFormat)info.Internal(!IsData), (uint)Width, (uint)Height);
+            if (levels[0] is not null) MarkRows(0, Height - 1);
+        }
+
+        if (changed) Upload(Handle.Name);
+    }
+
+    private void Upload(uint name)
+    {
+        var gl = GraphicsDevice.Gl;
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        for (int mip = 0; mip < MipCount; mip++)
+        {
+            if (levels[mip] is not { } bytes) continue;
+            uint width = (uint)Math.Max(1, Width >> mip), height = (uint)Math.Max(1, Height >> mip);
+            if (info.IsPacked)
+            {
+                gl.CompressedTextureSubImage2D(name, mip, 0, 0, width, height, info.Internal(!IsData), (ReadOnlySpan<byte>)bytes);
+                continue;
+            }
+
+            int first = mip == 0 ? firstChangedRow : 0;
+            uint rows = mip == 0 ? (uint)(lastChangedRow - firstChangedRow + 1) : height;
+            gl.TextureSubImage2D(name, mip, 0, first, width, rows, info.Layout, info.Type, in bytes[first * (int)width * info.Bytes]);
+        }
+
+        if (MipCount > 1 && levels[1] is null && !info.IsPacked) gl.GenerateTextureMipmap(name);
+        if (!IsReadable) Array.Clear(levels);
+        changed = false;
+        lastChangedRow = -1;
+    }
+
+    private void Read(uint framebuffer, int x, int y)
+    {
+        var gl = GraphicsDevice.Gl;
+        var all = Writable();
+        RenderState.BindReadFramebuffer(framebuffer);
+        gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        gl.ReadPixels(x, y, (uint)Width, (uint)Height, info.Layout, info.Type, out all[0]);
+        MarkRows(0, Height - 1);
+    }
+
+    private byte[] Writable()
+    {
+        if (info.IsPacked) throw new InvalidOperationException($"{this} is packed and can't be written in parts.");
+        return levels[0] ??= new byte[info.SizeOf(Width, Height)];
+    }
+
+    private void MarkRows(int first, int last)
+    {
+        firstChangedRow = changed ? Math.Min(firstChangedRow, first) : first;
+        lastChangedRow = Math.Max(lastChangedRow, last);
+        changed = true;
+    }
+
+    private static Texture2D Plain(string name, Color32 color, bool isData = false)
+    {
+        var texture = new Texture2D(1, 1, isData: isData) { Name = name };
+        texture.SetPixels([color]);
+        return texture;
+    }
+}

@@ -1,0 +1,46 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Graphics;
+
+/// <summary>Puts values into the blocks that shaders read, in the form in which the shader declares them.</summary>
+internal static class ValueWriter
+{
+    public static int SizeOf(string type) => type switch
+    {
+        "float" or "int" or "uint" or "bool" => 4,
+        "vec2" => 8,
+        "vec3" => 12,
+        "vec4" or "ivec4" or "uvec4" => 16,
+        "mat4" => 64,
+        _ => 0,
+    };
+
+    /// <summary>How far apart the values of an array lie.</summary>
+    public static int StrideOf(int size) => Math.Max(16, size);
+
+    /// <summary>How many numbers a value of a kind has.</summary>
+    public static int WidthOf(ValueKind kind) => kind switch { ValueKind.Float or ValueKind.Int => 1, ValueKind.Matrix => 16, _ => 4 };
+
+    /// <summary>Writes as many values as there are, and at most <paramref name="count"/>.</summary>
+    public static void Write(ReadOnlySpan<float> numbers, ValueKind kind, int size, bool asInt, int count, Span<byte> into)
+    {
+        int given = WidthOf(kind);
+        count = Math.Min(count, numbers.Length / given);
+        for (int i = 0; i < count; i++)
+        {
+            var from = numbers.Slice(i * given, given);
+            var to = MemoryMarshal.Cast<byte, float>(into.Slice(i * StrideOf(size), size));
+            if (given == 1) to.Fill(Convert(from[0], kind == ValueKind.Int, asInt));
+            else if (kind == ValueKind.Color) ((Vector4)((Color)new Vector4(from)).ToLinear()).CopyTo(to);
+            else from[..Math.Min(to.Length, given)].CopyTo(to);
+        }
+    }
+
+    /// <summary>A whole number travels as its bits.</summary>
+    private static float Convert(float number, bool isInt, bool asInt) => (isInt, asInt) switch
+    {
+        (true, false) => BitConverter.SingleToInt32Bits(number),
+        (false, true) => BitConverter.Int32BitsToSingle((int)number),
+        _ => number,
+    };
+}

@@ -1,0 +1,191 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>An eye in the scene, whose picture goes to the window or into a texture.</summary>
+[Exposed]
+public sealed class Camera : Behaviour
+{
+    public const string MainTag = "MainCamera";
+
+    private static readonly List<Camera> all = [];
+    private Matrix4x4? ownView;
+    private Matrix4x4? ownProjection;
+    private float? ownAspect;
+
+    /// <summary>All cameras that are at work.</summary>
+    public static IReadOnlyList<Camera> All => all;
+
+    /// <summary>The first camera at work whose object carries the tag "MainCamera", or null.</summary>
+    [Exposed]
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var camera in all)
+                if (camera.Tag == MainTag) return camera;
+            return null;
+        }
+    }
+
+    // ---- What it sees ----------------------------------------------------------------------------------------
+
+    /// <summary>The height of the view in degrees.</summary>
+    [Exposed, Stored] public float FieldOfView { get; set; } = 60;
+
+    [Exposed, Stored] public float Near { get; set; } = 0.3f;
+
+    [Exposed, Stored] public float Far { get; set; } = 1000;
+
+    /// <summary>Whether distance makes nothing smaller.</summary>
+    [Exposed, Stored] public bool IsOrthographic { get; set; }
+
+    /// <summary>Half the height of the view of an orthographic camera, in units of the world.</summary>
+    [Exposed, Stored] public float OrthographicSize { get; set; } = 5;
+
+    [Exposed, Stored] public LayerMask CullingMask { get; set; } = LayerMask.All;
+
+    /// <summary>For each layer, how far its things are seen; 0 stands for the far plane.</summary>
+    [Stored] public float[] CullDistances { get; set; } = new float[GameObject.LayerCount];
+
+    /// <summary>Draws everything with this shader's pass of the same "RenderType", and leaves out what has none.</summary>
+    [Stored] public Shader? ReplacementShader { get; set; }
+
+    /// <summary>Shows the inner sides of things, as a mirrored view needs.</summary>
+    public bool InvertsCulling { get; set; }
+
+    // ---- Where it shows it -----------------------------------------------------------------------------------
+
+    /// <summary>Cameras draw in this order, lower ones first.</summary>
+    [Exposed, Stored] public float Depth { get; set; }
+
+    [Exposed, Stored] public CameraClear Clear { get; set; } = CameraClear.Sky;
+
+    [Exposed, Stored] public Color Background { get; set; } = new(0.19f, 0.3f, 0.47f);
+
+    /// <summary>Its own sky; without one, the scene's.</summary>
+    [Stored] public Material? Sky { get; set; }
+
+    /// <summary>The part of the target that is drawn in, as shares of its size.</summary>
+    [Exposed, Stored] public Rect Viewport { get; set; } = new(0, 0, 1, 1);
+
+    /// <summary>Takes the picture instead of the window.</summary>
+    [Exposed, Stored] public RenderTexture? TargetTexture { get; set; }
+
+    /// <summary>The part of the target that is drawn in, in whole pixels.</summary>
+    [Exposed]
+    public Rect PixelRect
+    {
+        get
+        {
+            int width = TargetTexture ? TargetTexture!.Width : GraphicsDevice.ScreenWidth;
+            int height = TargetTexture ? TargetTexture!.Height : GraphicsDevice.ScreenHeight;
+            var view = Rect.FromMinMax(Vector2.Clamp(Viewport.Min, Vector2.Zero, Vector2.One), Vector2.Clamp(Viewport.Max, Vector2.Zero, Vector2.One));
+            return Rect.FromMinMax(
+                new Vector2(MathF.Round(view.X * width), MathF.Round(view.Y * height)),
+                new Vector2(MathF.Round(view.XMax * width), MathF.Round(view.YMax * height)));
+        }
+    }
+
+    /// <summary>Width by height. Follows the picture until it is set.</summary>
+    [Exposed]
+    public float Aspect
+    {
+        get => ownAspect ?? (PixelRect is { Width: > 0, Height: > 0 } pixels ? pixels.Width / pixels.Height : 1);
+        set => ownAspect = value;
+    }
+
+    // ---- Matrices --------------------------------------------------------------------------------------------
+
+    /// <summary>Takes the world into the camera's space, where it looks along -z. Follows the transform until it is set.</summary>
+    public Matrix4x4 ViewMatrix
+    {
+        get => ownView ?? Projection.View(Transform.Position, Transform.Rotation);
+        set => ownView = value;
+    }
+
+    /// <summary>Follows the other settings until it is set.</summary>
+    public Matrix4x4 ProjectionMatrix
+    {
+        get => ownProjection ?? CreateProjection();
+        set => ownProjection = value;
+    }
+
+    /// <summary>Lets the view follow the transform again.</summary>
+    public void ResetView() => ownView = null;
+
+    public void ResetProjection() => ownProjection = null;
+
+    public void ResetAspect() => ownAspect = null;
+
+    // ---- Between the world and the picture -------------------------------------------------------------------
+
+    /// <summary>Where a point shows, in pixels of the target from its lower left corner; z is its distance along the view.</summary>
+    [Exposed]
+    public Vector3 WorldToScreenPoint(Vector3 world)
+    {
+        var point = WorldToViewportPoint(world);
+        var pixels = PixelRect;
+        return new Vector3(pixels.X + (point.X * pixels.Width), pixels.Y + (point.Y * pixels.Height), point.Z);
+    }
+
+    /// <summary>Where a point shows, 0 to 1 from the lower left corner; z is its distance along the view, below 0 behind the camera.</summary>
+    [Exposed]
+    public Vector3 WorldToViewportPoint(Vector3 world)
+    {
+        var seen = Vector3.Transform(world, ViewMatrix);
+        var clip = Vector4.Transform(seen, ProjectionMatrix);
+        return new Vector3(((clip.X / clip.W) + 1) / 2, ((clip.Y / clip.W) + 1) / 2, -seen.Z);
+    }
+
+    /// <summary>The point of the world behind a pixel, at a distance along the view.</summary>
+    [Exposed]
+    public Vector3 ScreenToWorldPoint(Vector3 screen)
+    {
+        var pixels = PixelRect;
+        return ViewportToWorldPoint(new Vector3((screen.X - pixels.X) / pixels.Width, (screen.Y - pixels.Y) / pixels.Height, screen.Z));
+    }
+
+    [Exposed]
+    public Vector3 ViewportToWorldPoint(Vector3 point)
+    {
+        var projection = ProjectionMatrix;
+        var clip = Vector4.Transform(new Vector3(0, 0, -point.Z), projection);
+        Matrix4x4.Invert(ViewMatrix * projection, out var back);
+        var world = Vector4.Transform(new Vector4(((point.X * 2) - 1) * clip.W, ((point.Y * 2) - 1) * clip.W, clip.Z, clip.W), back);
+        return world.AsVector3() / world.W;
+    }
+
+    /// <summary>The line from the near plane through a pixel.</summary>
+    [Exposed]
+    public Ray ScreenPointToRay(Vector3 screen)
+    {
+        var from = ScreenToWorldPoint(screen with { Z = Near });
+        return new Ray(from, Vector3.Normalize(ScreenToWorldPoint(screen with { Z = Far }) - from));
+    }
+
+    [Exposed]
+    public Ray ViewportPointToRay(Vector3 point)
+    {
+        var from = ViewportToWorldPoint(point with { Z = Near });
+        return new Ray(from, Vector3.Normalize(ViewportToWorldPoint(point with { Z = Far }) - from));
+    }
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    /// <summary>Draws the camera's picture now, whether it is at work or not.</summary>
+    [Exposed]
+    public void Render() => RenderLoop.Render(this);
+
+    protected internal override void OnEnable() => all.Add(this);
+
+    protected internal override void OnDisable() => all.Remove(this);
+
+    private Matrix4x4 CreateProjection()
+    {
+        float aspect = Aspect;
+        return IsOrthographic
+            ? Projection.Orthographic(-OrthographicSize * aspect, OrthographicSize * aspect, -OrthographicSize, OrthographicSize, Near, Far)
+            : Projection.Perspective(FieldOfView, aspect, Near, Far);
+    }
+}

@@ -1,0 +1,99 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>How a sprite fills a size that is not its own. The numbers are stored.</summary>
+[Exposed]
+public enum SpriteDrawMode
+{
+    /// <summary>Keeps its own size.</summary>
+    Simple = 0,
+
+    /// <summary>Stretches what lies between its borders.</summary>
+    Sliced = 1,
+
+    /// <summary>Repeats what lies between its borders.</summary>
+    Tiled = 2,
+}
+
+/// <summary>Shows a sprite in the scene.</summary>
+[Exposed]
+public sealed class SpriteRenderer : Renderer
+{
+    private readonly Mesh mesh = new() { Name = "Sprite" };
+    private Sprite? sprite;
+    private Color color = Color.White;
+    private SpriteDrawMode drawMode;
+    private Vector2 size = Vector2.One;
+    private bool flipX;
+    private bool flipY;
+    private bool stale = true;
+
+    public SpriteRenderer() => ShadowCasting = ShadowCasting.Off;
+
+    [Exposed, Stored]
+    public Sprite? Sprite
+    {
+        get => sprite;
+        set => Set(ref sprite, value);
+    }
+
+    [Exposed, Stored]
+    public Color Color
+    {
+        get => color;
+        set => Set(ref color, value);
+    }
+
+    [Exposed, Stored]
+    public SpriteDrawMode DrawMode
+    {
+        get => drawMode;
+        set => Set(ref drawMode, value);
+    }
+
+    /// <summary>Width and height when sliced or tiled.</summary>
+    [Exposed, Stored]
+    public Vector2 Size
+    {
+        get => size;
+        set => Set(ref size, value);
+    }
+
+    [Exposed, Stored]
+    public bool FlipX
+    {
+        get => flipX;
+        set => Set(ref flipX, value);
+    }
+
+    [Exposed, Stored]
+    public bool FlipY
+    {
+        get => flipY;
+        set => Set(ref flipY, value);
+    }
+
+    protected internal override Mesh? DrawnMesh
+    {
+        get
+        {
+            if (!sprite) return null;
+            if (stale) SpriteMesh.Build(mesh, sprite!, this);
+            stale = false;
+            return mesh;
+        }
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(mesh);
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        stale = true;
+        Change(ref field, value);
+    }
+}

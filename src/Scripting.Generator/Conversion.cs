@@ -1,0 +1,92 @@
+using System.Linq;
+using Microsoft.CodeAnalysis;
+
+namespace Scripting.Generator;
+
+/// <summary>How values of a C# type cross between scripts and code.</summary>
+internal static class Conversion
+{
+    private static readonly SymbolDisplayFormat fullName = SymbolDisplayFormat.FullyQualifiedFormat;
+
+    public static string NameOf(ITypeSymbol type) => type.ToDisplayString(fullName);
+
+    /// <summary>The expression that reads an argument; null for a type that can't cross.</summary>
+    public static string? Read(ITypeSymbol type, int place)
+    {
+        string name = NameOf(type);
+        switch (type.SpecialType)
+        {
+            case SpecialType.System_Boolean: return $"call.Bool({place})";
+            case SpecialType.System_Int32: return $"call.Int({place})";
+            case SpecialType.System_Int64: return $"call.Long({place})";
+            case SpecialType.System_UInt64: return $"(ulong)call.Long({place})";
+            case SpecialType.System_Single: return $"call.Float({place})";
+            case SpecialType.System_Double: return $"call.Double({place})";
+            case SpecialType.System_String: return $"call.Text({place})";
+            case SpecialType.System_Object: return $"call.Any({place})";
+        }
+
+        if (type.TypeKind == TypeKind.Enum) return $"({name})call.Long({place})";
+        if (IsBytes(type)) return type.IsRefLikeType ? $"call.Bytes({place})" : $"call.ByteArray({place})";
+        if (!CanCross(type)) return null;
+        if (IsNumberInDisguise(type)) return $"({name})call.Int({place})";
+        if (UnderNullable(type) is { } inner) return $"call.IsMissing({place}) ? null : ({name})({Read(inner, place)})";
+        return type.IsValueType || IsReference(type) ? $"call.Get<{name}>({place})" : $"({name})call.Object({place})";
+    }
+
+    /// <summary>The same for a parameter that takes all the arguments that are left.</summary>
+    public static string? ReadRest(ITypeSymbol type, int place)
+    {
+        var element = type is IArrayTypeSymbol array ? array.ElementType : ((INamedTypeSymbol)type).TypeArguments[0];
+        return CanCross(element) ? $"call.Rest<{NameOf(element)}>({place})" : null;
+    }
+
+    /// <summary>The expression that hands a result to the script and counts 1; null for a type that can't cross.</summary>
+    public static string? Write(ITypeSymbol type, string value)
+    {
+        switch (type.SpecialType)
+        {
+            case SpecialType.System_UInt64 or SpecialType.System_Char: return $"call.Return((long){value})";
+            case SpecialType.System_IntPtr: return $"call.ReturnAddress({value})";
+            case SpecialType.System_String: return $"call.Return({value})";
+            case >= SpecialType.System_Boolean and <= SpecialType.System_Double: return $"call.Return({value})";
+        }
+
+        if (type.TypeKind == TypeKind.Enum) return $"call.Return((long){value})";
+        if (!CanCross(type)) return null;
+        if (IsNumberInDisguise(type)) return $"call.Return((int){value})";
+        return type.IsValueType && UnderNullable(type) is null ? $"call.ReturnStruct({value})" : $"call.Return((object){value})";
+    }
+
+    /// <summary>The test whether an argument could be of a type: it chooses between overloads.</summary>
+    public static string Test(ITypeSymbol type, int place)
+    {
+        if (type.SpecialType == SpecialType.System_Object) return "true";
+        if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double or SpecialType.System_Decimal) return $"call.IsNumber({place})";
+        if (type.SpecialType is > SpecialType.System_Char and < SpecialType.System_Decimal || type.TypeKind == TypeKind.Enum || IsNumberInDisguise(type))
+            return $"call.IsWholeNumber({place})";
+        if (type.SpecialType == SpecialType.System_String || IsBytes(type)) return $"call.IsText({place})";
+        return $"call.Is<{NameOf(type)}>({place})";
+    }
+
+    private static bool CanCross(ITypeSymbol type) =>
+        type.TypeKind is not (TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter or TypeKind.Dynamic or TypeKind.Error)
+        && !type.IsRefLikeType && type.SpecialType != SpecialType.System_Void
+        && (type is not INamedTypeSymbol named || named.TypeArguments.All(CanCross));
+
+    private static bool IsReference(ITypeSymbol type) =>
+        type.TypeKind is TypeKind.Array || NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
+
+    /// <summary>Binary strings.</summary>
+    private static bool IsBytes(ITypeSymbol type) =>
+        type is IArrayTypeSymbol { ElementType.SpecialType: SpecialType.System_Byte } || NameOf(type) == "global::System.ReadOnlySpan<byte>";
+
+    private static ITypeSymbol? UnderNullable(ITypeSymbol type) =>
+        type is INamedTypeSymbol { OriginalDefinition.SpecialType: SpecialType.System_Nullable_T } nullable ? nullable.TypeArguments[0] : null;
+
+    /// <summary>A struct that turns into an int and back by itself, like a mask of layers, is one to scripts.</summary>
+    private static bool IsNumberInDisguise(ITypeSymbol type) =>
+        type.TypeKind == TypeKind.Struct && type.SpecialType == SpecialType.None && type.GetMembers("op_Implicit").OfType<IMethodSymbol>()
+            .Count(conversion => conversion.ReturnType.SpecialType == SpecialType.System_Int32
+                || conversion.Parameters[0].Type.SpecialType == SpecialType.System_Int32) == 2;
+}

@@ -1,0 +1,46 @@
+using System.Collections.Generic;
+using System.Linq;
+using Microsoft.CodeAnalysis;
+
+namespace Scripting.Generator;
+
+/// <summary>Which members of a type are open to scripts.</summary>
+internal static class Exposure
+{
+    public const string Attribute = "Engine.Objects.ExposedAttribute";
+
+    /// <summary>The vectors of .NET carry no marks of ours: these members are open.</summary>
+    private static readonly HashSet<string> vectorMembers =
+    [
+        "X", "Y", "Z", "W", "Zero", "One", "UnitX", "UnitY", "UnitZ", "Identity", ".ctor",
+        "Length", "LengthSquared", "Distance", "DistanceSquared", "Normalize", "Dot", "Cross", "Lerp", "Slerp", "Min", "Max", "Inverse",
+        "op_Addition", "op_Subtraction", "op_Multiply", "op_Division", "op_UnaryNegation",
+    ];
+
+    public static readonly string[] VectorTypes =
+        ["System.Numerics.Vector2", "System.Numerics.Vector3", "System.Numerics.Vector4", "System.Numerics.Quaternion"];
+
+    public static bool IsExposed(ISymbol symbol) =>
+        symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.ToDisplayString() == Attribute);
+
+    /// <summary>On a class exactly the marked members; on a struct all public ones, since it is a plain value.</summary>
+    public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
+    {
+        bool isVector = VectorTypes.Contains(type.ToDisplayString());
+        foreach (var member in type.GetMembers())
+        {
+            if (member.DeclaredAccessibility != Accessibility.Public) continue;
+            if (isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member))
+                yield return member;
+        }
+    }
+
+    private static bool IsPlainMember(ISymbol member) => member switch
+    {
+        IMethodSymbol { MethodKind: MethodKind.Constructor } constructor => constructor.Parameters.Length > 0,
+        IMethodSymbol { MethodKind: MethodKind.Ordinary } method => !method.IsOverride && method.Name is not ("Deconstruct" or "Equals" or "CompareTo"),
+        IMethodSymbol { MethodKind: MethodKind.UserDefinedOperator } => true,
+        IPropertySymbol or IFieldSymbol => true,
+        _ => false,
+    };
+}

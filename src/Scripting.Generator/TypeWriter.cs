@@ -1,0 +1,240 @@
+using System.Collections.Generic;
+using System.Linq;
+using System.Text;
+using Microsoft.CodeAnalysis;
+
+namespace Scripting.Generator;
+
+/// <summary>Writes the binding of one type: a function for each of its open members, and the list of them.</summary>
+internal sealed class TypeWriter
+{
+    private static readonly Dictionary<string, string> operators = new()
+    {
+        ["op_Addition"] = "__add",
+        ["op_Subtraction"] = "__sub",
+        ["op_Multiply"] = "__mul",
+        ["op_Division"] = "__div",
+        ["op_Modulus"] = "__mod",
+        ["op_UnaryNegation"] = "__unm",
+        ["op_LessThan"] = "__lt",
+        ["op_LessThanOrEqual"] = "__le",
+    };
+
+    private readonly INamedTypeSymbol type;
+    private readonly string typeName;
+    private readonly StringBuilder list = new();
+    private readonly StringBuilder functions = new();
+
+    private TypeWriter(INamedTypeSymbol type) => (this.type, typeName) = (type, Conversion.NameOf(type));
+
+    /// <summary>The name scripts use: namespaces and outer types with dots between.</summary>
+    public static string PathOf(INamedTypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.CSharpErrorMessageFormat);
+
+    public static string IdOf(INamedTypeSymbol type) => PathOf(type).Replace('.', '_');
+
+    public static string Write(INamedTypeSymbol type) => new TypeWriter(type).Write();
+
+    private string Write()
+    {
+        if (type.TypeKind == TypeKind.Enum) WriteConstants();
+        else WriteMembers();
+
+        return $$"""
+                internal static class {{IdOf(type)}}
+                {
+                    public static void Bind(TypeBinder type)
+                    {
+                        type.Is(typeof({{typeName}}));
+            {{list}}        }
+            {{functions}}    }
+
+            """;
+    }
+
+    private void WriteConstants()
+    {
+        foreach (var value in type.GetMembers().OfType<IFieldSymbol>().Where(field => field.HasConstantValue))
+            List($"Constant(\"{value.Name}\", (long){typeName}.@{value.Name})");
+    }
+
+    private void WriteMembers()
+    {
+        var members = Exposure.MembersOf(type).ToList();
+        foreach (var constant in members.OfType<IFieldSymbol>().Where(field => field.IsConst))
+            List($"Constant(\"{constant.Name}\", {typeName}.@{constant.Name})");
+
+        foreach (var field in members.OfType<IFieldSymbol>().Where(field => !field.IsConst))
+            WriteValue(field, field.Type, canRead: true, canWrite: !field.IsReadOnly);
+
+        foreach (var property in members.OfType<IPropertySymbol>().Where(property => !property.IsIndexer))
+            WriteValue(property, property.Type, IsOpen(property.GetMethod), IsOpen(property.SetMethod) && !property.SetMethod!.IsInitOnly);
+
+        foreach (var group in members.OfType<IMethodSymbol>().Where(CanCall).GroupBy(method => (method.Name, method.IsStatic)))
+            WriteGroup(group.ToList());
+    }
+
+    private static bool IsOpen(IMethodSymbol? accessor) => accessor?.DeclaredAccessibility == Accessibility.Public;
+
+    // ---- Fields and properties -------------------------------------------------------------------------------
+
+    private void WriteValue(ISymbol member, ITypeSymbol valueType, bool canRead, bool canWrite)
+    {
+        string value = $"{Target(member.IsStatic)}.@{member.Name}";
+        string? get = canRead ? Conversion.Write(valueType, value) : null;
+        string? set = canWrite ? Conversion.Read(valueType, 3) : null;
+        if (get is null && set is null) return;
+
+        if (get is not null) Function($"get_{member.Name}", $" => {get};");
+        if (set is not null) Function($"set_{member.Name}", $" {{ {value} = {set}; return 0; }}");
+        List($"{(member.IsStatic ? "ClassProperty" : "Property")}(\"{member.Name}\", {Address("get", get)}, {Address("set", set)})");
+
+        string Address(string accessor, string? code) => code is null ? "null" : $"&{accessor}_{member.Name}";
+    }
+
+    private string Target(bool isStatic) =>
+        isStatic ? typeName : type.IsValueType ? $"call.Struct<{typeName}>()" : $"(({typeName})call.Self)";
+
+    // ---- Methods, constructors, operators --------------------------------------------------------------------
+
+    private static bool CanCall(IMethodSymbol method) =>
+        !method.IsGenericMethod
+        && method.MethodKind is MethodKind.Ordinary or MethodKind.Constructor or MethodKind.UserDefinedOperator
+        && (method.MethodKind != MethodKind.UserDefinedOperator || operators.ContainsKey(method.Name))
+        && (method.ReturnsVoid || Conversion.Write(method.ReturnType, "") is not null)
+        && method.Parameters.All(parameter => Argument(parameter, 1) is not null);
+
+    private void WriteGroup(List<IMethodSymbol> overloads)
+    {
+        var first = overloads[0];
+        string name = first.MethodKind == MethodKind.Constructor ? "new" : first.Name;
+        if (overloads.Count == 1)
+        {
+            WriteCall($"call_{name}", first);
+        }
+        else
+        {
+            for (int i = 0; i < overloads.Count; i++) WriteCall($"call_{name}_{i}", overloads[i]);
+            Function($"call_{name}", " => " + string.Join("\n            : ", Choices(name, overloads)) + ";");
+        }
+
+        List(first.MethodKind switch
+        {
+            MethodKind.Constructor => "Constructor(&call_new)",
+            MethodKind.UserDefinedOperator => $"Operator(\"{operators[name]}\", &call_{name})",
+            _ => $"{(first.IsStatic ? "ClassMethod" : "Method")}(\"{name}\", &call_{name})",
+        });
+    }
+
+    /// <summary>One condition after the other; what takes the most precise types is asked first.</summary>
+    private static IEnumerable<string> Choices(string name, List<IMethodSymbol> overloads) => overloads
+        .OrderBy(method => method.Parameters.Sum(parameter => Breadth(parameter.Type)))
+        .Select(method => $"{Condition(method)} ? call_{name}_{overloads.IndexOf(method)}(call)")
+        .Append($"throw call.NoOverload({FirstPlace(overloads[0])})");
+
+    private static string Condition(IMethodSymbol method)
+    {
+        int place = FirstPlace(method);
+        int least = place - 1;
+        var tests = new List<string>();
+        foreach (var parameter in method.Parameters.Where(parameter => parameter.RefKind != RefKind.Out && !parameter.IsParams))
+        {
+            string test = Conversion.Test(parameter.Type, place);
+            if (!parameter.IsOptional) least = place;
+            else test = $"(call.IsMissing({place}) || {test})";
+            if (parameter.Type.SpecialType != SpecialType.System_Object) tests.Add(test);
+            place++;
+        }
+
+        string most = method.Parameters.Any(parameter => parameter.IsParams) ? "int.MaxValue" : $"{place - 1}";
+        return string.Join(" && ", tests.Prepend($"call.Has({least}, {most})"));
+    }
+
+    private static int Breadth(ITypeSymbol type)
+    {
+        if (type.SpecialType == SpecialType.System_Object) return 1000;
+        if (type.IsValueType) return type.SpecialType is SpecialType.System_Single or SpecialType.System_Double ? 2 : 1;
+        int ancestors = 0;
+        for (var ancestor = type.BaseType; ancestor is not null; ancestor = ancestor.BaseType) ancestors++;
+        return 100 - ancestors;
+    }
+
+    private static int FirstPlace(IMethodSymbol method) => method.IsStatic ? 1 : 2;
+
+    private void WriteCall(string function, IMethodSymbol method)
+    {
+        int place = FirstPlace(method);
+        var arguments = new List<string>();
+        var before = new StringBuilder();
+        var results = new List<string>();
+        foreach (var parameter in method.Parameters)
+        {
+            if (parameter.RefKind is RefKind.Out or RefKind.Ref)
+            {
+                string local = $"a{arguments.Count}";
+                if (parameter.RefKind == RefKind.Ref) before.Append($"var {local} = {Argument(parameter, place++)}; ");
+                arguments.Add(parameter.RefKind == RefKind.Ref ? $"ref {local}" : $"out var {local}");
+                results.Add(Conversion.Write(parameter.Type, local)!);
+            }
+            else
+            {
+                arguments.Add(Argument(parameter, place++)!);
+            }
+        }
+
+        string code = Invocation(method, arguments);
+        var resultType = method.MethodKind == MethodKind.Constructor ? type : method.ReturnsVoid ? null : method.ReturnType;
+        if (results.Count == 0 && resultType is not null)
+        {
+            Function(function, $" => {Conversion.Write(resultType, code)};");
+            return;
+        }
+
+        if (resultType is not null)
+        {
+            code = $"var result = {code}";
+            results.Insert(0, Conversion.Write(resultType, "result")!);
+        }
+
+        Function(function, $" {{ {before}{code}; return {(results.Count == 0 ? "0" : string.Join(" + ", results))}; }}");
+    }
+
+    private static string? Argument(IParameterSymbol parameter, int place)
+    {
+        if (parameter.IsParams) return Conversion.ReadRest(parameter.Type, place);
+        string? read = Conversion.Read(parameter.Type, place);
+        return read is not null && parameter.IsOptional ? $"call.IsMissing({place}) ? {Default(parameter)} : {read}" : read;
+    }
+
+    private static string Default(IParameterSymbol parameter)
+    {
+        string type = Conversion.NameOf(parameter.Type);
+        return parameter.ExplicitDefaultValue is not { } value || parameter.Type.IsReferenceType && value is not string
+            ? $"default({type})"
+            : $"({type})({Microsoft.CodeAnalysis.CSharp.SymbolDisplay.FormatPrimitive(value, quoteStrings: true, useHexadecimalNumbers: false)})";
+    }
+
+    private string Invocation(IMethodSymbol method, List<string> arguments) => method.MethodKind switch
+    {
+        MethodKind.Constructor => $"new {typeName}({string.Join(", ", arguments)})",
+        MethodKind.UserDefinedOperator when arguments.Count == 1 => $"-{arguments[0]}",
+        MethodKind.UserDefinedOperator => $"{arguments[0]} {Sign(method.Name)} {arguments[1]}",
+        _ => $"{Target(method.IsStatic)}.@{method.Name}({string.Join(", ", arguments)})",
+    };
+
+    private static string Sign(string name) => name switch
+    {
+        "op_Addition" => "+",
+        "op_Subtraction" => "-",
+        "op_Multiply" => "*",
+        "op_Division" => "/",
+        "op_Modulus" => "%",
+        "op_LessThan" => "<",
+        _ => "<=",
+    };
+
+    // ---- Text ------------------------------------------------------------------------------------------------
+
+    private void List(string entry) => list.Append($"            type.{entry};\n");
+
+    private void Function(string name, string body) => functions.Append($"        private static int {name}(LuaCall call){body}\n");
+}

@@ -1,0 +1,144 @@
+using Scripting.Native;
+
+namespace Scripting.Binding;
+
+/// <summary>The types that scripts of one state can reach. Each is bound when it is first named or one of its objects first crosses.</summary>
+internal sealed unsafe class BoundTypes(LuaState state)
+{
+    private readonly Dictionary<string, nint> exposed = [];
+    private readonly Dictionary<string, string> shortNames = [];
+    private readonly HashSet<string> namespaces = [];
+    private readonly Dictionary<Type, BoundType> bound = [];
+    private readonly Dictionary<string, BoundType> boundByPath = [];
+    private readonly Dictionary<nint, Type> typeOfClass = [];
+    private readonly List<int> structMetatables = [];
+
+    public LuaState State => state;
+
+    /// <summary>Makes a type known under its full name, and under its own name too when that is given.</summary>
+    public void Add(string path, string? shortName, delegate*<TypeBinder, void> bind)
+    {
+        exposed[path] = (nint)bind;
+        if (shortName is not null) shortNames[shortName] = path;
+        for (int dot = path.LastIndexOf('.'); dot > 0 && namespaces.Add(path[..dot]); dot = path.LastIndexOf('.', dot - 1))
+        {
+        }
+    }
+
+    // ---- Objects and structs ---------------------------------------------------------------------------------
+
+    public void PushMetatable(nint lua, Type type) => PushKept(lua, Get(lua, type).ObjectMetatable);
+
+    public void PushMetatable(nint lua, StructType type)
+    {
+        while (structMetatables.Count <= type.Number) structMetatables.Add(0);
+        if (structMetatables[type.Number] == 0) structMetatables[type.Number] = Get(lua, type.Type).StructMetatable;
+        PushKept(lua, structMetatables[type.Number]);
+    }
+
+    /// <summary>What hands its members down to a type: all exposed interfaces, then the nearest exposed base class. Later ones win.</summary>
+    public List<BoundType> ExposedParents(nint lua, Type type)
+    {
+        var parents = new List<BoundType>();
+        foreach (var parent in type.GetInterfaces())
+            if (exposed.ContainsKey(PathOf(parent))) parents.Add(Get(lua, parent));
+
+        var ancestor = type.BaseType;
+        while (ancestor is not null && !exposed.ContainsKey(PathOf(ancestor))) ancestor = ancestor.BaseType;
+        if (ancestor is not null) parents.Add(Get(lua, ancestor));
+        return parents;
+    }
+
+    // ---- Names -----------------------------------------------------------------------------------------------
+
+    public void PushClass(nint lua, Type type) => PushKept(lua, Get(lua, type).Class);
+
+    public Type? GetClass(nint lua, int index) =>
+        Lua.TypeOf(lua, index) == LuaType.Table ? typeOfClass.GetValueOrDefault(Lua.ToPointer(lua, index)) : null;
+
+    /// <summary>A script read a name that a table of names or a bound type doesn't have yet, or doesn't have at all.</summary>
+    public int GetUnknown(nint lua)
+    {
+        string owner = Texts.Get(lua, Lua.Upvalue(2));
+        string key = Lua.TypeOf(lua, 2) == LuaType.Text ? Texts.Get(lua, 2) : "";
+        if (Lua.TypeOf(lua, 1) != LuaType.Table) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
+
+        string path = owner.Length == 0 ? key : $"{owner}.{key}";
+        if (!TryPushName(lua, path))
+        {
+            if (exposed.ContainsKey(owner)) throw new LuaArgumentException(0, $"{owner} has no class-wide '{key}' that scripts can reach");
+            Lua.PushNil(lua);
+            return 1;
+        }
+
+        Lua.PushValue(lua, 2);
+        Lua.PushValue(lua, -2);
+        Lua.RawSet(lua, 1);
+        return 1;
+    }
+
+    public int SetUnknown(nint lua) =>
+        throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(2))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
+
+    /// <summary>Lets the table on top of the stack find the types and namespaces below a path.</summary>
+    public void OpenNames(nint lua, string path)
+    {
+        Lua.CreateTable(lua, 0, 1);
+        Texts.Push(lua, "__index");
+        Lua.CreateTable(lua, 0, 0);
+        Texts.Push(lua, path);
+        Lua.PushClosure(lua, &Entries.Get, 2);
+        Lua.RawSet(lua, -3);
+        Lua.SetMetatable(lua, -2);
+    }
+
+    private bool TryPushName(nint lua, string path)
+    {
+        if (shortNames.TryGetValue(path, out string? full)) path = full;
+        if (boundByPath.TryGetValue(path, out var known))
+        {
+            PushKept(lua, known.Class);
+        }
+        else if (exposed.TryGetValue(path, out nint bind))
+        {
+            var binder = new TypeBinder(this, lua, path);
+            ((delegate*<TypeBinder, void>)bind)(binder);
+            PushKept(lua, Finish(lua, binder, path).Class);
+        }
+        else if (namespaces.Contains(path))
+        {
+            Lua.CreateTable(lua, 0, 0);
+            OpenNames(lua, path);
+        }
+        else
+        {
+            return false;
+        }
+
+        return true;
+    }
+
+    private BoundType Get(nint lua, Type type)
+    {
+        if (bound.TryGetValue(type, out var known)) return known;
+        string path = PathOf(type);
+        var binder = new TypeBinder(this, lua, path);
+        if (exposed.TryGetValue(path, out nint bind)) ((delegate*<TypeBinder, void>)bind)(binder);
+        else binder.Is(type);
+        return Finish(lua, binder, path);
+    }
+
+    private BoundType Finish(nint lua, TypeBinder binder, string path)
+    {
+        var result = binder.Finish();
+        bound[binder.Type] = boundByPath[path] = result;
+        PushKept(lua, result.Class);
+        typeOfClass[Lua.ToPointer(lua, -1)] = binder.Type;
+        Lua.Pop(lua, 1);
+        return result;
+    }
+
+    private static string PathOf(Type type) => type.FullName?.Replace('+', '.') ?? "";
+
+    private static void PushKept(nint lua, int key) => Lua.RawGetAt(lua, Lua.RegistryIndex, key);
+}

@@ -1,0 +1,59 @@
+using System.Runtime.CompilerServices;
+using Scripting.Native;
+
+namespace Scripting.Binding;
+
+/// <summary>A struct without references: it lives in Lua itself, as a copy, and costs no garbage in C#.</summary>
+internal abstract unsafe class StructType
+{
+    private static readonly List<StructType> all = [null!];
+
+    protected StructType(Type type)
+    {
+        Type = type;
+        lock (all)
+        {
+            Number = all.Count;
+            all.Add(this);
+        }
+    }
+
+    public Type Type { get; }
+
+    /// <summary>Stands in the handle, where an object has 0.</summary>
+    public int Number { get; }
+
+    public static StructType Get(int number) => all[number];
+
+    public abstract object Box(void* data);
+
+    public abstract void Push(LuaState state, nint lua, void* data);
+}
+
+/// <inheritdoc/>
+internal sealed unsafe class StructType<T> : StructType
+{
+    public static readonly StructType<T> Instance = new();
+
+    private StructType() : base(typeof(T))
+    {
+    }
+
+    /// <summary>Vectors and their kind: scripts may write them as plain lists of numbers.</summary>
+    public static bool IsListOfFloats { get; } =
+        typeof(T) == typeof(Vector2) || typeof(T) == typeof(Vector3) || typeof(T) == typeof(Vector4)
+        || typeof(T) == typeof(Quaternion) || typeof(T) == typeof(Color);
+
+    public override object Box(void* data) => Unsafe.Read<T>(data)!;
+
+    public override void Push(LuaState state, nint lua, void* data) => Push(state, lua, Unsafe.Read<T>(data));
+
+    public void Push(LuaState state, nint lua, T value)
+    {
+        var handle = (Handle*)Lua.NewUserData(lua, sizeof(Handle) + Unsafe.SizeOf<T>(), 0);
+        handle->Kind = Number;
+        Unsafe.Write(handle + 1, value);
+        state.Types.PushMetatable(lua, this);
+        Lua.SetMetatable(lua, -2);
+    }
+}

@@ -1,0 +1,174 @@
+using Scripting.Native;
+
+namespace Scripting.Binding;
+
+/// <summary>Takes down what scripts may reach of one type. The generated code fills it when the type is first used.</summary>
+public sealed unsafe class TypeBinder
+{
+    private readonly BoundTypes types;
+    private readonly nint lua;
+    private readonly string name;
+
+    // Places on the stack.
+    private readonly int members;
+    private readonly int setters;
+    private readonly int classTable;
+    private readonly int classGetters;
+    private readonly int classSetters;
+    private readonly int metatable;
+    private readonly int classMetatable;
+
+    internal TypeBinder(BoundTypes types, nint lua, string name)
+    {
+        (this.types, this.lua, this.name) = (types, lua, name);
+        Lua.CheckStack(lua, 32);
+        members = NewTable();
+        setters = NewTable();
+        classTable = NewTable();
+        classGetters = NewTable();
+        classSetters = NewTable();
+        metatable = NewTable();
+        classMetatable = NewTable();
+    }
+
+    internal Type Type { get; private set; } = typeof(object);
+
+    /// <summary>Comes first: takes over what base classes and interfaces expose.</summary>
+    public void Is(Type type)
+    {
+        Type = type;
+        foreach (var parent in types.ExposedParents(lua, type))
+        {
+            CopyKept(parent.Members, members);
+            CopyKept(parent.Setters, setters);
+            CopyKept(parent.Class, classTable);
+            CopyKept(parent.ClassGetters, classGetters);
+            CopyKept(parent.ClassSetters, classSetters);
+        }
+    }
+
+    public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(members, member, call);
+
+    /// <summary>A field or property; without a setter scripts can only read it.</summary>
+    public void Property(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
+    {
+        SetAddress(members, member, get);
+        SetAddress(setters, member, set);
+    }
+
+    public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
+
+    /// <summary>An operator under the name that Lua has for it, like "__add".</summary>
+    public void Operator(string sign, delegate*<LuaCall, int> call) => SetFunction(metatable, sign, call);
+
+    public void ClassMethod(string member, delegate*<LuaCall, int> call) => SetFunction(classTable, member, call);
+
+    public void ClassProperty(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
+    {
+        SetAddress(classGetters, member, get);
+        SetAddress(classSetters, member, set);
+    }
+
+    public void Constant(string member, LuaValue value) => Set(classTable, member, value);
+
+    internal BoundType Finish()
+    {
+        SetAccess(metatable, "__index", members, &Entries.Get);
+        SetAccess(metatable, "__newindex", setters, &Entries.Set);
+        SetFunction(metatable, "__tostring", &ToText);
+        if (Type.IsValueType) SetFunction(metatable, "__eq", &AreEqual);
+        Set(metatable, "__metatable", false);
+
+        SetAccess(classMetatable, "__index", classGetters, &Entries.Get);
+        SetAccess(classMetatable, "__newindex", classSetters, &Entries.Set);
+        Set(classMetatable, "__metatable", false);
+        Lua.PushValue(lua, classMetatable);
+        Lua.SetMetatable(lua, classTable);
+
+        int objectMetatable = NewTable();
+        Copy(metatable, objectMetatable);
+        Texts.Push(lua, "__gc");
+        Lua.PushClosure(lua, &Entries.Free, 0);
+        Lua.RawSet(lua, objectMetatable);
+
+        var bound = new BoundType
+        {
+            Members = Keep(members),
+            Setters = Keep(setters),
+            Class = Keep(classTable),
+            ClassGetters = Keep(classGetters),
+            ClassSetters = Keep(classSetters),
+            ObjectMetatable = Keep(objectMetatable),
+            StructMetatable = Keep(metatable),
+        };
+        Lua.SetTop(lua, members - 1);
+        return bound;
+    }
+
+    private static int ToText(LuaCall call) => call.Return(call.Any(1)?.ToString() ?? "destroyed object");
+
+    private static int AreEqual(LuaCall call) => call.Return(Equals(call.Any(1), call.Any(2)));
+
+    private int NewTable()
+    {
+        Lua.CreateTable(lua, 0, 0);
+        return Lua.Top(lua);
+    }
+
+    private int Keep(int index)
+    {
+        Lua.PushValue(lua, index);
+        return Lua.Reference(lua, Lua.RegistryIndex);
+    }
+
+    private void SetFunction(int table, string key, delegate*<LuaCall, int> call)
+    {
+        Texts.Push(lua, key);
+        Lua.PushPointer(lua, call);
+        Lua.PushClosure(lua, &Entries.Call, 1);
+        Lua.RawSet(lua, table);
+    }
+
+    private void SetAddress(int table, string key, delegate*<LuaCall, int> call)
+    {
+        Texts.Push(lua, key);
+        // No setter also hides the one of a base class.
+        if (call == null) Lua.PushNil(lua);
+        else Lua.PushPointer(lua, call);
+        Lua.RawSet(lua, table);
+    }
+
+    private void SetAccess(int table, string key, int accessors, delegate* unmanaged[Cdecl]<nint, int> entry)
+    {
+        Texts.Push(lua, key);
+        Lua.PushValue(lua, accessors);
+        Texts.Push(lua, name);
+        Lua.PushClosure(lua, entry, 2);
+        Lua.RawSet(lua, table);
+    }
+
+    private void Set(int table, string key, LuaValue value)
+    {
+        Texts.Push(lua, key);
+        value.Push(types.State, lua);
+        Lua.RawSet(lua, table);
+    }
+
+    private void CopyKept(int key, int into)
+    {
+        Lua.RawGetAt(lua, Lua.RegistryIndex, key);
+        Copy(Lua.Top(lua), into);
+        Lua.Pop(lua, 1);
+    }
+
+    private void Copy(int from, int into)
+    {
+        Lua.PushNil(lua);
+        while (Lua.Next(lua, from) != 0)
+        {
+            Lua.PushValue(lua, -2);
+            Lua.Rotate(lua, -2, 1);
+            Lua.RawSet(lua, into);
+        }
+    }
+}

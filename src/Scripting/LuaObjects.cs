@@ -1,0 +1,135 @@
+using System.Runtime.CompilerServices;
+using Scripting.Binding;
+using Scripting.Native;
+
+namespace Scripting;
+
+/// <summary>The objects that Lua holds, in slots. A handle in Lua is the number of its slot, and one object has one handle.</summary>
+public sealed unsafe class LuaObjects
+{
+    private readonly LuaState state;
+    private readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
+    private readonly Stack<int> free = new();
+    private readonly int handles;
+    private object?[] slots = new object?[1024];
+
+    internal LuaObjects(LuaState state)
+    {
+        this.state = state;
+        handles = CreateWeakTable(state.Handle);
+    }
+
+    /// <summary>One more than the highest slot in use so far. Slot 0 is never used.</summary>
+    public int Count { get; private set; } = 1;
+
+    /// <summary>What is in a slot; null when it is free or was released.</summary>
+    public object? this[int slot] => (uint)slot < (uint)Count ? slots[slot] : null;
+
+    /// <summary>Every object that Lua can reach, with its slot.</summary>
+    public IReadOnlyDictionary<object, int> Held => slotOf;
+
+    /// <summary>Lets go of an object that Lua still has a handle of: from now on that reads as a dead object.</summary>
+    public void Release(int slot)
+    {
+        if (this[slot] is not { } target) return;
+        slotOf.Remove(target);
+        slots[slot] = null;
+    }
+
+    /// <summary>Pushes any value whose type is known only now.</summary>
+    internal void Push(nint lua, object? value)
+    {
+        if (value is null or EngineObject { IsDestroyed: true }) Lua.PushNil(lua);
+        else if (!slotOf.TryGetValue(value, out int slot)) PushNew(lua, value);
+        else if (!PushHandle(lua, slot)) CreateHandle(lua, value);
+    }
+
+    /// <summary>The object at an index of the stack; null for a handle whose object is gone.</summary>
+    internal object? Get(int slot) => slots[slot] is EngineObject { IsDestroyed: true } ? null : slots[slot];
+
+    /// <summary>Lua has thrown a handle away.</summary>
+    internal void Free(int slot)
+    {
+        // The same object may have got a new handle since, when the old one was out of reach but not yet collected.
+        if (slots[slot] is { } target && slotOf.TryGetValue(target, out int current) && current == slot) slotOf.Remove(target);
+        slots[slot] = null;
+        free.Push(slot);
+    }
+
+    internal void Clear()
+    {
+        slotOf.Clear();
+        Array.Clear(slots);
+    }
+
+    private void PushNew(nint lua, object value)
+    {
+        switch (value)
+        {
+            case string text: Texts.Push(lua, text); break;
+            case bool flag: Lua.PushBoolean(lua, flag ? 1 : 0); break;
+            case float number: Lua.PushNumber(lua, number); break;
+            case double number: Lua.PushNumber(lua, number); break;
+            case nint address: Lua.PushPointer(lua, (void*)address); break;
+            case byte[] bytes: Texts.Push(lua, bytes); break;
+            case LuaReference reference: reference.Push(lua); break;
+            case Type type: state.Types.PushClass(lua, type); break;
+            case ValueType when Integers.TryWiden(value, out long integer): Lua.PushInteger(lua, integer); break;
+            default: CreateHandle(lua, value); break;
+        }
+    }
+
+    /// <summary>False when Lua has let go of the handle but not yet said so.</summary>
+    private bool PushHandle(nint lua, int slot)
+    {
+        Lua.RawGetAt(lua, Lua.RegistryIndex, handles);
+        if (Lua.RawGetAt(lua, -1, slot) == LuaType.Nil)
+        {
+            Lua.Pop(lua, 2);
+            return false;
+        }
+
+        Lua.Rotate(lua, -2, 1);
+        Lua.Pop(lua, 1);
+        return true;
+    }
+
+    private void CreateHandle(nint lua, object value)
+    {
+        int slot = Add(value);
+        var handle = (Handle*)Lua.NewUserData(lua, sizeof(Handle), 0);
+        *handle = new Handle { Slot = slot };
+        state.Types.PushMetatable(lua, value.GetType());
+        Lua.SetMetatable(lua, -2);
+
+        Lua.RawGetAt(lua, Lua.RegistryIndex, handles);
+        Lua.PushValue(lua, -2);
+        Lua.RawSetAt(lua, -2, slot);
+        Lua.Pop(lua, 1);
+    }
+
+    private int Add(object value)
+    {
+        if (!free.TryPop(out int slot))
+        {
+            slot = Count++;
+            if (slot == slots.Length) Array.Resize(ref slots, slots.Length * 2);
+        }
+
+        slots[slot] = value;
+        slotOf[value] = slot;
+        return slot;
+    }
+
+    /// <summary>The handles by slot, in a table that doesn't keep them alive.</summary>
+    private static int CreateWeakTable(nint lua)
+    {
+        Lua.CreateTable(lua, 0, 0);
+        Lua.CreateTable(lua, 0, 1);
+        Texts.Push(lua, "__mode");
+        Texts.Push(lua, "v");
+        Lua.RawSet(lua, -3);
+        Lua.SetMetatable(lua, -2);
+        return Lua.Reference(lua, Lua.RegistryIndex);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections.Concurrent;
+using System.Runtime.InteropServices;
+using Scripting.Native;
+
+namespace Scripting;
+
+/// <summary>Knows the tables and functions of one state that C# holds.</summary>
+internal sealed class LuaReferences(LuaState state)
+{
+    private readonly Dictionary<nint, WeakGCHandle<LuaReference>> known = [];
+    private readonly ConcurrentQueue<(nint Identity, int Key)> abandoned = new();
+
+    /// <summary>The reference to the table or function at an index: the one that exists, or a new one.</summary>
+    public T Get<T>(nint lua, int index) where T : LuaReference
+    {
+        nint identity = Lua.ToPointer(lua, index);
+        if (!known.TryGetValue(identity, out var handle) || !handle.TryGetTarget(out var reference))
+        {
+            ReleaseAbandoned();
+            Lua.PushValue(lua, index);
+            int key = Lua.Reference(lua, Lua.RegistryIndex);
+            reference = typeof(T) == typeof(LuaTable) ? new LuaTable(state, identity, key) : new LuaFunction(state, identity, key);
+            Forget(identity);
+            known[identity] = new WeakGCHandle<LuaReference>(reference);
+        }
+
+        reference.AddHolder();
+        return (T)reference;
+    }
+
+    public void Release(nint identity, int key)
+    {
+        if (!state.IsOpen) return;
+        Forget(identity);
+        Lua.Release(state.Handle, Lua.RegistryIndex, key);
+    }
+
+    /// <summary>Comes from the finalizer's thread, where Lua can't be touched.</summary>
+    public void Abandon(nint identity, int key)
+    {
+        if (state.IsOpen) abandoned.Enqueue((identity, key));
+    }
+
+    public void ReleaseAbandoned()
+    {
+        while (abandoned.TryDequeue(out var reference))
+        {
+            // The same thing may have come again since and have a new reference.
+            if (known.TryGetValue(reference.Identity, out var handle) && !handle.TryGetTarget(out _)) Forget(reference.Identity);
+            Lua.Release(state.Handle, Lua.RegistryIndex, reference.Key);
+        }
+    }
+
+    public void Clear()
+    {
+        foreach (var handle in known.Values) handle.Dispose();
+        known.Clear();
+        abandoned.Clear();
+    }
+
+    private void Forget(nint identity)
+    {
+        if (known.Remove(identity, out var handle)) handle.Dispose();
+    }
+}

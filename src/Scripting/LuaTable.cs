@@ -1,0 +1,109 @@
+using Scripting.Native;
+
+namespace Scripting;
+
+/// <summary>A table of Lua. Lists in it count from 1.</summary>
+public sealed class LuaTable : LuaReference
+{
+    internal LuaTable(LuaState state, nint identity, int key) : base(state, identity, key)
+    {
+    }
+
+    /// <summary>How many elements the list in the table has.</summary>
+    public int Length
+    {
+        get
+        {
+            if (!IsAlive) return 0;
+            int top = State.Begin();
+            Push(State.Handle);
+            int length = (int)Lua.RawLength(State.Handle, -1);
+            Lua.SetTop(State.Handle, top);
+            return length;
+        }
+    }
+
+    /// <summary>The value of a field; the default when there is none that can be a <typeparamref name="T"/>.</summary>
+    public T? Get<T>(string key) => TryGet(key, out T? value) ? value : default;
+
+    public T Get<T>(string key, T missing) => TryGet(key, out T? value) ? value! : missing;
+
+    public T? Get<T>(int index) => TryGet(index, out T? value) ? value : default;
+
+    public T Get<T>(int index, T missing) => TryGet(index, out T? value) ? value! : missing;
+
+    /// <summary>Reads by any key.</summary>
+    public bool TryGet<T>(LuaValue key, out T? value)
+    {
+        value = default;
+        if (!IsAlive) return false;
+        int top = State.Begin();
+        Push(State.Handle);
+        key.Push(State, State.Handle);
+        State.ReadField();
+        bool found = Reader.TryRead(State, State.Handle, -1, out value);
+        Lua.SetTop(State.Handle, top);
+        return found;
+    }
+
+    public void Set(LuaValue key, LuaValue value)
+    {
+        if (!IsAlive) return;
+        int top = State.Begin();
+        Push(State.Handle);
+        key.Push(State, State.Handle);
+        value.Push(State, State.Handle);
+        State.WriteField();
+        Lua.SetTop(State.Handle, top);
+    }
+
+    /// <summary>All keys and values as they are now, in the table's own order.</summary>
+    public List<KeyValuePair<object, object?>> Pairs()
+    {
+        var pairs = new List<KeyValuePair<object, object?>>();
+        if (!IsAlive) return pairs;
+        nint lua = State.Handle;
+        int top = State.Begin();
+        Push(lua);
+        Lua.PushNil(lua);
+        while (Lua.Next(lua, top + 1) != 0)
+        {
+            pairs.Add(new(Reader.Get(State, lua, -2)!, Reader.Get(State, lua, -1)));
+            Lua.Pop(lua, 1);
+        }
+
+        Lua.SetTop(lua, top);
+        return pairs;
+    }
+
+    /// <summary>Calls a function in the table with the table itself as first argument: <c>table:name(…)</c>. Does nothing when there is none.</summary>
+    public void Call(string name, params ReadOnlySpan<LuaValue> arguments)
+    {
+        if (!IsAlive) return;
+        int top = State.BeginCall();
+        if (PushMethod(name)) State.Run(top, arguments, 0);
+        State.EndCall(top);
+    }
+
+    /// <inheritdoc cref="Call"/>
+    /// <returns>The first result, or the default.</returns>
+    public T? Call<T>(string name, params ReadOnlySpan<LuaValue> arguments)
+    {
+        if (!IsAlive) return default;
+        int top = State.BeginCall();
+        var result = PushMethod(name) && State.Run(top, arguments, 1) ? State.Result<T>() : default;
+        State.EndCall(top);
+        return result;
+    }
+
+    /// <summary>Pushes a function of the table and the table as its first argument. False when there is none.</summary>
+    private bool PushMethod(string name)
+    {
+        nint lua = State.Handle;
+        Push(lua);
+        Texts.Push(lua, name);
+        State.ReadField();
+        Lua.Rotate(lua, -2, 1);
+        return Lua.TypeOf(lua, -2) != LuaType.Nil;
+    }
+}

@@ -1,0 +1,152 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+using Scripting.Binding;
+
+namespace Scripting.Native;
+
+/// <summary>Turns what lies on the stack of Lua into a value of a C# type.</summary>
+internal static unsafe class Reader
+{
+    /// <summary>False when the value is nil or can't be one of the type.</summary>
+    public static bool TryRead<T>(LuaState state, nint lua, int index, [MaybeNullWhen(false)] out T value)
+    {
+        value = default;
+        var type = Lua.TypeOf(lua, index);
+        if (type <= LuaType.Nil) return false;
+
+        if (typeof(T) == typeof(bool)) return TryFlag(lua, index, type, out Unsafe.As<T?, bool>(ref value));
+        if (typeof(T) == typeof(float))
+        {
+            bool found = TryNumber(lua, index, type, out double number);
+            Unsafe.As<T?, float>(ref value) = (float)number;
+            return found;
+        }
+
+        if (typeof(T) == typeof(double)) return TryNumber(lua, index, type, out Unsafe.As<T?, double>(ref value));
+        if (typeof(T) == typeof(nint)) return TryAddress(lua, index, type, out Unsafe.As<T?, nint>(ref value));
+        if (typeof(T).IsPrimitive || typeof(T).IsEnum) return TryInteger(lua, index, type, out long integer) && Integers.TryNarrow(integer, out value);
+        if (typeof(T).IsValueType && Nullable.GetUnderlyingType(typeof(T)) is null) return TryStruct(state, lua, index, type, out value);
+        return TryObject(state, lua, index, type, out value);
+    }
+
+    public static bool TryFlag(nint lua, int index, LuaType type, out bool value)
+    {
+        value = type == LuaType.Number ? Lua.ToNumber(lua, index, null) != 0 : Lua.ToBoolean(lua, index) != 0;
+        return type is LuaType.Boolean or LuaType.Number;
+    }
+
+    public static bool TryNumber(nint lua, int index, LuaType type, out double value)
+    {
+        int isNumber = 1;
+        value = type == LuaType.Boolean ? Lua.ToBoolean(lua, index) : Lua.ToNumber(lua, index, &isNumber);
+        return isNumber != 0;
+    }
+
+    /// <summary>Cuts off what stands behind the point.</summary>
+    public static bool TryInteger(nint lua, int index, LuaType type, out long value)
+    {
+        int isInteger;
+        value = Lua.ToInteger(lua, index, &isInteger);
+        if (isInteger != 0) return true;
+        if (!TryNumber(lua, index, type, out double number) || !(Math.Abs(number) < long.MaxValue)) return false;
+        value = (long)number;
+        return true;
+    }
+
+    private static bool TryAddress(nint lua, int index, LuaType type, out nint value)
+    {
+        value = type == LuaType.Pointer ? (nint)Lua.ToUserData(lua, index) : 0;
+        return type == LuaType.Pointer;
+    }
+
+    public static bool TryStruct<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
+    {
+        if (type == LuaType.UserData)
+        {
+            var handle = (Handle*)Lua.ToUserData(lua, index);
+            if (handle->Kind == 0)
+            {
+                value = state.Objects.Get(handle->Slot) is T boxed ? boxed : default;
+                return value is not null;
+            }
+
+            if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && handle->Kind == StructType<T>.Instance.Number)
+            {
+                value = Unsafe.Read<T>(handle + 1);
+                return true;
+            }
+        }
+
+        value = default;
+        return type == LuaType.Table && !RuntimeHelpers.IsReferenceOrContainsReferences<T>() && StructType<T>.IsListOfFloats
+            && TryFloats(lua, index, new Span<float>(Unsafe.AsPointer(ref value!), Unsafe.SizeOf<T>() / sizeof(float)));
+    }
+
+    private static bool TryFloats(nint lua, int index, Span<float> floats)
+    {
+        index = Lua.Absolute(lua, index);
+        for (int i = 0; i < floats.Length; i++)
+        {
+            int isNumber;
+            Lua.RawGetAt(lua, index, i + 1);
+            floats[i] = (float)Lua.ToNumber(lua, -1, &isNumber);
+            Lua.Pop(lua, 1);
+            if (isNumber == 0) return false;
+        }
+
+        return true;
+    }
+
+    private static bool TryObject<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
+    {
+        object? found = typeof(T) == typeof(byte[]) && type == LuaType.Text ? Texts.View(lua, index).ToArray()
+            : typeof(T) == typeof(Type) ? state.Types.GetClass(lua, index) ?? Get(state, lua, index)
+            : typeof(T).IsArray && type == LuaType.Table ? ReadArray(state, lua, index, typeof(T))
+            : Get(state, lua, index);
+        value = found is T fitting ? fitting : default;
+        return value is not null;
+    }
+
+    /// <summary>Any value as the type that fits it best: whole numbers as long, others as double, tables and functions as references.</summary>
+    public static object? Get(LuaState state, nint lua, int index)
+    {
+        switch (Lua.TypeOf(lua, index))
+        {
+            case LuaType.Boolean: return Lua.ToBoolean(lua, index) != 0;
+            case LuaType.Number when Lua.IsInteger(lua, index) != 0: return Lua.ToInteger(lua, index, null);
+            case LuaType.Number: return Lua.ToNumber(lua, index, null);
+            case LuaType.Text: return Texts.Get(lua, index);
+            case LuaType.Pointer: return (nint)Lua.ToUserData(lua, index);
+            case LuaType.Table: return state.References.Get<LuaTable>(lua, index);
+            case LuaType.Function: return state.References.Get<LuaFunction>(lua, index);
+            case LuaType.UserData:
+                var handle = (Handle*)Lua.ToUserData(lua, index);
+                return handle->Kind == 0 ? state.Objects.Get(handle->Slot) : StructType.Get(handle->Kind).Box(handle + 1);
+            default: return null;
+        }
+    }
+
+    private static Array? ReadArray(LuaState state, nint lua, int index, Type type)
+    {
+        if (type == typeof(float[])) return ReadArray<float>(state, lua, index);
+        if (type == typeof(int[])) return ReadArray<int>(state, lua, index);
+        if (type == typeof(long[])) return ReadArray<long>(state, lua, index);
+        if (type == typeof(string[])) return ReadArray<string>(state, lua, index);
+        return type == typeof(object[]) ? ReadArray<object>(state, lua, index) : null;
+    }
+
+    /// <summary>The elements 1 to n of a table; one that doesn't fit is left at its default.</summary>
+    public static T[] ReadArray<T>(LuaState state, nint lua, int index)
+    {
+        index = Lua.Absolute(lua, index);
+        var array = new T[Lua.RawLength(lua, index)];
+        for (int i = 0; i < array.Length; i++)
+        {
+            Lua.RawGetAt(lua, index, i + 1);
+            if (TryRead(state, lua, -1, out T? element)) array[i] = element!;
+            Lua.Pop(lua, 1);
+        }
+
+        return array;
+    }
+}

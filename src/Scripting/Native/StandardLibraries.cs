@@ -1,0 +1,26 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Scripting.Native;
+
+/// <summary>The libraries of Lua that scripts get: none that reaches files or processes.</summary>
+internal static unsafe class StandardLibraries
+{
+    private static readonly nint library = NativeLibrary.Load("lua54", typeof(Lua).Assembly, null);
+
+    public static void Open(nint lua)
+    {
+        foreach (string name in (ReadOnlySpan<string>)["base", "coroutine", "table", "string", "utf8", "math", "os"])
+            Open(lua, name, isGlobal: true);
+    }
+
+    /// <summary>Pushes the debug library, which only the prelude gets to see.</summary>
+    public static void PushDebug(nint lua) => Open(lua, "debug", isGlobal: false);
+
+    private static void Open(nint lua, string name, bool isGlobal)
+    {
+        fixed (byte* key = Encoding.UTF8.GetBytes(name == "base" ? "_G\0" : name + "\0"))
+            Lua.Open(lua, key, NativeLibrary.GetExport(library, "luaopen_" + name), isGlobal ? 1 : 0);
+        if (isGlobal) Lua.Pop(lua, 1);
+    }
+}

@@ -1,0 +1,31 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Scripting.Native;
+
+/// <summary>Strings that crossed before, so that names and keys which scripts pass every frame are not made anew.</summary>
+internal static class TextCache
+{
+    private const int LongestKept = 40;
+    private static readonly string?[] kept = new string?[4096];
+
+    public static string Get(ReadOnlySpan<byte> utf8)
+    {
+        if (utf8.IsEmpty) return "";
+        if (utf8.Length > LongestKept) return Encoding.UTF8.GetString(utf8);
+
+        ref string? entry = ref kept[Hash(utf8) % (uint)kept.Length];
+        if (entry is null || !Ascii.Equals(utf8, entry)) entry = Encoding.UTF8.GetString(utf8);
+        return entry;
+    }
+
+    private static uint Hash(ReadOnlySpan<byte> bytes)
+    {
+        uint hash = (uint)bytes.Length;
+        var words = MemoryMarshal.Cast<byte, uint>(bytes);
+        foreach (uint word in words) hash = BitOperations.Crc32C(hash, word);
+        foreach (byte rest in bytes[(words.Length * 4)..]) hash = BitOperations.Crc32C(hash, rest);
+        return hash;
+    }
+}

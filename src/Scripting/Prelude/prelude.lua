@@ -1,0 +1,79 @@
+-- What every state starts with. Gets the debug library and the functions of the host, which scripts themselves don't see.
+local debug, host = ...
+local error, tostring, type, load, select, setmetatable = error, tostring, type, load, select, setmetatable
+
+-- ---- Failures ----
+
+-- A function of the host can't raise an error from inside itself. It marks one of these to be closed and returns: then this runs,
+-- with the host's frame already left.
+local failure = {
+  __close = function(failed)
+    local message, place = failed[1], failed[2]
+    if place > 0 then
+      local call = debug.getinfo(2, "n")
+      if call.namewhat == "method" then place = place - 1 end
+      message = ("argument %d of '%s' %s"):format(place, call.name, message)
+    end
+    error(message, 3)
+  end,
+}
+
+local function report(message)
+  return debug.traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
+end
+
+-- Reads and writes whose metamethods may fail run inside a protected call.
+local function read(table, key)
+  return table[key]
+end
+
+local function write(table, key, value)
+  table[key] = value
+end
+
+-- ---- Scripts ----
+
+-- Whether there is something: a handle is never nil, but its object may be destroyed.
+alive = host.alive
+
+function print(...)
+  local words = {}
+  for i = 1, select("#", ...) do words[i] = tostring((select(i, ...))) end
+  host.print(table.concat(words, "\t"))
+end
+
+-- Only text: a compiled chunk can be made to break out of Lua.
+function _G.load(chunk, name, _, ...)
+  return load(chunk, name, "t", ...)
+end
+
+local loaded = {}
+
+-- Runs the script of a module once and gives what it returned.
+function require(name)
+  local module = loaded[name]
+  if module == nil then
+    loaded[name] = true
+    local chunk, problem = host.find(name)
+    if not chunk then
+      loaded[name] = nil
+      error(problem, 2)
+    end
+    module = chunk(name)
+    if module == nil then module = true end
+    loaded[name] = module
+  end
+  return module
+end
+
+function dofile(name)
+  local chunk, problem = host.find(name)
+  if not chunk then error(problem, 2) end
+  return chunk()
+end
+
+loadfile = nil
+string.dump = nil
+os = { time = os.time, clock = os.clock, date = os.date, difftime = os.difftime }
+
+return failure, report, read, write

@@ -1,0 +1,105 @@
+namespace Scripting.Tests;
+
+public sealed class StateTests : IDisposable
+{
+    private readonly LuaState lua = new();
+    private readonly List<LuaException> failures = [];
+
+    public StateTests()
+    {
+        ScriptBindings.Register(lua);
+        lua.Failed = failures.Add;
+    }
+
+    public void Dispose() => lua.Dispose();
+
+    [Fact]
+    public void Functions_are_found_by_path_and_called()
+    {
+        lua.DoString("""
+            kx = { ui = { add = function(a, b, c) return a + b + c, "more" end, fail = function() error("broken") end } }
+            counter = { value = 1, grow = function(self, by) self.value = self.value + by return self.value end }
+            """);
+
+        var add = lua.GetFunction("kx.ui.add")!;
+        Assert.Equal(6.5, add.Call<double>(1, 2.5f, 3L));
+        Assert.Equal([6L, "more"], add.CallForAll(1, 2, 3)!);
+        Assert.Same(add, lua.GetFunction("kx.ui.add"));
+        Assert.Equal(5, lua.GetTable("counter")!.Call<int>("grow", 4));
+        Assert.Null(lua.GetFunction("kx.ui.missing"));
+
+        Assert.Empty(failures);
+        Assert.Equal(0, lua.GetFunction("kx.ui.fail")!.Call<int>());
+        Assert.EndsWith("broken", Assert.Single(failures).Message);
+    }
+
+    [Fact]
+    public void Tables_are_read_with_defaults()
+    {
+        var sample = new Sample();
+        var table = (LuaTable)lua.DoString("""
+            return {
+              id = 1234567890123456789, speed = 2.75, name = "Mia", ready = true, riding = 1,
+              place = { 1, 2, 3 }, list = { 10, 20, 30 }, bytes = "\0\255", inner = { deep = "yes" }, 7, 8,
+            }
+            """)![0]!;
+        table.Set("sample", LuaValue.From(sample));
+
+        Assert.Equal(1234567890123456789, table.Get<long>("id"));
+        Assert.Equal((-1, 2, 2.75f), (table.Get("id", -1), table.Get<int>("speed"), table.Get<float>("speed")));
+        Assert.Equal(("Mia", "none"), (table.Get("name", ""), table.Get("title", "none")));
+        Assert.Equal((true, true, false), (table.Get<bool>("ready"), table.Get<bool>("riding"), table.Get<bool>("name")));
+        Assert.Equal(new Vector3(1, 2, 3), table.Get<Vector3>("place"));
+        Assert.Equal([10, 20, 30], table.Get<float[]>("list")!);
+        Assert.Equal([0, 255], table.Get<byte[]>("bytes")!);
+        Assert.Equal("yes", table.Get<LuaTable>("inner")?.Get<string>("deep"));
+        Assert.Equal((2, 8), (table.Length, table.Get<int>(2)));
+        Assert.Same(sample, table.Get<Sample>("sample"));
+    }
+
+    [Fact]
+    public void A_failing_metamethod_gives_the_default()
+    {
+        var table = (LuaTable)lua.DoString("""
+            return setmetatable({ plain = 1 }, { __index = function(_, key) error("no " .. key) end, __newindex = function() error("closed") end })
+            """)![0]!;
+
+        Assert.Equal((1, 5), (table.Get("plain", 5), table.Get("other", 5)));
+        table.Set("other", 1);
+        Assert.Equal(2, failures.Count);
+    }
+
+    [Fact]
+    public void References_and_handles_don_t_outlive_what_they_point_to()
+    {
+        lua.DoString("held = {} for i = 1, 5000 do held[i] = Scripting.Tests.Sample(i) end");
+        var tables = Enumerable.Range(0, 5000).Select(i => (LuaTable)lua.DoString("return {}")![0]!).ToList();
+        Assert.Equal(5001, lua.Objects.Count);
+
+        lua.DoString("held = nil");
+        lua.Collect(CollectorAction.Collect);
+        Assert.Empty(lua.Objects.Held);
+
+        lua.Dispose();
+        Assert.False(tables[0].IsAlive);
+        Assert.Equal(3, tables[0].Get("x", 3));
+        tables.ForEach(table => table.Dispose());
+    }
+
+    [Fact]
+    public void A_destroyed_object_reads_as_a_dead_one()
+    {
+        var target = new GameObject("target");
+        lua.Globals.Set("target", target);
+        Assert.Equal([true], lua.DoString("return alive(target)")!);
+
+        EngineObject.DestroyNow(target);
+        Assert.Equal([false], lua.DoString("return alive(target)")!);
+        Assert.Null(lua.DoString("return target.Name"));
+        Assert.Contains("destroyed", Assert.Single(failures).Message);
+        Assert.Null(lua.Globals.Get<GameObject>("target"));
+
+        lua.Objects.Release(lua.Objects.Held[target]);
+        Assert.Equal("destroyed object", lua.DoString("return tostring(target)")![0]);
+    }
+}
