@@ -1,5 +1,5 @@
-using Engine.Assets.Kinds;
 using System.Text.Json;
+using Engine.Assets.Kinds;
 
 namespace Packer.Sources;
 
