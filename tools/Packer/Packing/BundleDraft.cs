@@ -105,8 +105,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
             link = targets[target];
         }
 
-        if (link.Link.Bundle == name) return link.Link with { Bundle = "" };
         if (link.Link.Bundle.Length > 0) links.Add(link);
-        return link.Link;
+        return link.Link.Bundle == name ? link.Link with { Bundle = "" } : link.Link;
     }
 }
