@@ -9,7 +9,7 @@ namespace KX.Manager;
 public class TopLogo : View
 {
     /// <summary>From the entity's place to the plate.</summary>
-    [Exposed] [Runtime] public Vector3 offset;
+    [Exposed][Runtime] public Vector3 offset;
 
     [Runtime] public Transform? topLogoTransform;
     [Runtime] public Transform? scalerTransform;
