@@ -37,7 +37,7 @@ public sealed class ModelTests
 
         var renderer = leaf.GetComponent<MeshRenderer>()!;
         Assert.Equal(("Blade", new Color32(255, 0, 0)), (renderer.Mesh!.Name, (Color32)renderer.SharedMaterial!.Color));
-        Assert.Equal(new Vector3(-1, 0, 0), renderer.Mesh.Vertices[renderer.Mesh.Indices[1]]);
+        Assert.Equal(new Vector3(-1, 0, 0), renderer.Mesh.Vertices[renderer.Mesh.Indices[2]]);
         Assert.Equal(Vector3.UnitZ, renderer.Mesh.Normals[0]);
         Assert.Same(renderer.Mesh, AssetStore.FindBundle("plant/leaf.gltf.bundle")!.Load<Mesh>("Blade"));
     }

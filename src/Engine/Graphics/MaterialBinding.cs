@@ -3,6 +3,7 @@ namespace Engine.Graphics;
 /// <summary>What drawing works out from a material and keeps until something changes: its block on the device, programs and fixed state.</summary>
 internal sealed class MaterialBinding(Material material)
 {
+    private readonly Func<string, bool> isOn = keyword => material.KeywordSet.Contains(keyword) || ShaderGlobals.Keywords.Contains(keyword);
     private PassBinding[] passes = [];
     private Shader? shader;
     private BufferSlice values;
@@ -32,7 +33,7 @@ internal sealed class MaterialBinding(Material material)
         ref var binding = ref passes[pass];
         if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
         {
-            binding.Program = shader.Passes[pass].GetProgram(KeywordsOf(shader.Passes[pass]));
+            binding.Program = shader.Passes[pass].GetProgram(shader.Passes[pass].BitsOf(isOn));
             binding.KeywordVersion = ShaderGlobals.KeywordVersion;
             binding.ValuesVersion = 0;
         }
@@ -56,13 +57,5 @@ internal sealed class MaterialBinding(Material material)
         valuesVersion = material.Values.Version;
         materialVersion = material.Version;
         return values = material.Shader.Layout.Write(material.Values, null, material.KeywordSet);
-    }
-
-    private ulong KeywordsOf(ShaderPass pass)
-    {
-        ulong keywords = 0;
-        for (int i = 0; i < pass.Variants.Count; i++)
-            if (material.KeywordSet.Contains(pass.Variants[i]) || ShaderGlobals.Keywords.Contains(pass.Variants[i])) keywords |= 1ul << i;
-        return keywords;
     }
 }

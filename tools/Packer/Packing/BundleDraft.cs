@@ -56,8 +56,8 @@ internal sealed class BundleDraft(Workshop shop, string name)
         }
     }
 
-    public BundleRecord CreateRecord(string[] files) => new(
-        files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)],
+    public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
+        packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)],
         [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links]);
 
     public void Uses(Type type) => types.Add(type);

@@ -22,7 +22,7 @@ internal static class ModelMesh
                 ?? Enumerable.Repeat(new Color32(255, 255, 255), count));
             if (part.GetVertexAccessor("JOINTS_0") is { } joints)
                 bones.AddRange(joints.AsVector4Array().Zip(part.GetVertexAccessor("WEIGHTS_0").AsVector4Array(), ToBones));
-            foreach (var (a, b, c) in part.GetTriangleIndices()) indices.AddRange([first + a, first + b, first + c]);
+            foreach (var (a, b, c) in part.GetTriangleIndices()) indices.AddRange([first + a, first + c, first + b]);
             parts.Add(new SubMesh(start, indices.Count - start));
         }
 
