@@ -71,11 +71,13 @@ internal static class Drawing
     }
 
     /// <summary>Draws part of a mesh once for each number of a range.</summary>
-    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice numbers, int first, int count)
+    /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
+    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice numbers, int first, int count, VertexArray? posed = null)
     {
         var buffers = MeshBuffers.Of(mesh);
         var part = mesh.SubMeshes[subMesh];
-        buffers.Bind(numbers.Buffer);
+        if (posed is null) buffers.Bind(numbers.Buffer);
+        else posed.Bind(numbers.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,
             (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((numbers.Offset / sizeof(InstanceNumber)) + first));
     }

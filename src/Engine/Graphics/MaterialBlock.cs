@@ -26,7 +26,7 @@ public sealed class MaterialBlock
 
     public bool IsEmpty => Count == 0;
 
-    /// <summary>Grows with every change.</summary>
+    /// <summary>Grows with every change of a number. Textures and buffers are looked up afresh for each draw.</summary>
     internal int Version { get; private set; } = 1;
 
     // ---- Writing ---------------------------------------------------------------------------------------------
@@ -69,11 +69,11 @@ public sealed class MaterialBlock
     {
         int index = IndexOf(id);
         if (index < 0) return;
+        if (entries[index].Length > 0) Version++;
         Count--;
         ids[index] = ids[Count];
         entries[index] = entries[Count];
         entries[Count] = default;
-        Version++;
     }
 
     public void CopyFrom(MaterialBlock other)
@@ -134,8 +134,11 @@ public sealed class MaterialBlock
         if (!value) Remove(id);
         else
         {
-            Write(id, kind, 0);
-            entries[IndexOf(id)].Resource = value;
+            int index = IndexOf(id);
+            if (index < 0) index = Add(id);
+            entries[index].Kind = kind;
+            entries[index].Length = 0;
+            entries[index].Resource = value;
         }
     }
 
@@ -143,13 +146,7 @@ public sealed class MaterialBlock
     {
         Version++;
         int index = IndexOf(id);
-        if (index < 0)
-        {
-            index = Count++;
-            Grow(ref ids, Count);
-            Grow(ref entries, Count);
-            ids[index] = id.Value;
-        }
+        if (index < 0) index = Add(id);
 
         ref var entry = ref entries[index];
         if (entry.Room < length)
@@ -163,6 +160,14 @@ public sealed class MaterialBlock
         entry.Kind = kind;
         entry.Length = length;
         return numbers.AsSpan(entry.Start, length);
+    }
+
+    private int Add(PropertyId id)
+    {
+        Grow(ref ids, ++Count);
+        Grow(ref entries, Count);
+        ids[Count - 1] = id.Value;
+        return Count - 1;
     }
 
     private int IndexOf(PropertyId id) => ids.AsSpan(0, Count).IndexOf(id.Value);

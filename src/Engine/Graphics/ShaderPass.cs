@@ -35,7 +35,15 @@ public sealed class ShaderPass
         return program;
     }
 
-    internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
+    /// <summary>The bits of those keywords that are variants of this pass.</summary>
+    internal ulong MaskOf(IEnumerable<string> keywords)
+    {
+        ulong mask = 0;
+        foreach (string keyword in keywords)
+            for (int i = 0; i < Variants.Count; i++)
+                if (Variants[i] == keyword) mask |= 1ul << i;
+        return mask;
+    }
 
     internal void Free()
     {

@@ -54,4 +54,19 @@ public sealed class DrawingTests : GraphicsTest
         AssertColor(Color.Blue, picture, 56, 20);
         AssertColor(Color.Blue, picture, 8, 40);
     }
+    [Theory]
+    [InlineData(TextureFormat.Rgba8)]
+    [InlineData(TextureFormat.Rgba16F)]
+    [InlineData(TextureFormat.R11G11B10F)]
+    public void Ms(TextureFormat f)
+    {
+        var target = new RenderTexture(new RenderTextureDescription(Size, Size, f, 24, 4));
+        var commands = new CommandBuffer();
+        commands.SetRenderTarget(target);
+        commands.ClearTarget(true, true, Color.Blue);
+        var plain = new RenderTexture(Size, Size);
+        commands.Blit(target, plain);
+        AssertColor(Color.Blue, Draw(commands, plain), 5, 5);
+        Assert.Empty(Errors);
+    }
 }
