@@ -12,14 +12,14 @@ public class BundleBenchmarks
     public void WriteBundle()
     {
         var roots = Enumerable.Range(0, 100).Select(_ => StoredObject.Of(TemplateBenchmarks.CreateTemplate(20)));
-        var values = new ValueWriter();
-        TreeWriter.Write(roots, values);
+        var scene = new AssetWriter();
+        TreeWriter.Write(roots, scene);
         var text = new DataWriter();
         text.WriteText("hello");
         using (var file = File.Create(path))
             BundleWriter.Write(file, "level/bench/bench.scene.bundle",
             [
-                PackedAsset.Create("bench", "scene", values.Finish().Written),
+                PackedAsset.Create("bench", "scene", scene.Data.Written),
                 PackedAsset.Create("gui/texts/hello", "text", text.Written),
             ]);
         bundle = AssetStore.OpenBundle(path)!;

@@ -16,4 +16,7 @@ public sealed class AssetData
 
     /// <summary>What log lines call the asset: its bundle and its name.</summary>
     public string Source { get; }
+
+    /// <summary>The number by which <see cref="AssetLinks"/> know another asset; -1 for none.</summary>
+    public int ReadLink() => Reader.ReadCount() - 1;
 }

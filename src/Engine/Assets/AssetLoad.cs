@@ -1,3 +1,5 @@
+using Engine.Assets.Kinds;
+
 namespace Engine.Assets;
 
 /// <summary>One asset on its way from its packed bytes to an object.</summary>
@@ -43,7 +45,7 @@ internal sealed class AssetLoad
         if (asset is not null) return;
         try
         {
-            if (decoding.Result is { } decoded) asset = entry.Kind.CreateAny(decoded);
+            if (decoding.Result is { } decoded) asset = entry.Kind.CreateAny(decoded, FindLinks());
         }
         catch (Exception exception)
         {
@@ -52,7 +54,9 @@ internal sealed class AssetLoad
 
         isFilled = asset is null;
         asset ??= entry.Kind.CreateAnyStandIn();
-        if (asset is not null) asset.Name = entry.Name;
+
+        // Built-in resources are stored under their path.
+        if (asset is not null && !entry.Kind.NamesItself) asset.Name = Path.GetFileName(entry.Name);
     }
 
     /// <summary>Goes on until the asset is complete or the budget is spent. True when it is complete.</summary>

@@ -1,3 +1,5 @@
+using Engine.Assets.Kinds;
+
 namespace Engine.Assets;
 
 /// <summary>An open bundle of assets. Names ignore letter case; one asset is one object.</summary>

@@ -1,3 +1,5 @@
+using Engine.Assets.Kinds;
+
 namespace Engine.Assets;
 
 /// <summary>Loads what a scene refers to, builds its objects asleep, and wakes them together.</summary>

@@ -15,10 +15,3 @@ public sealed class TextAsset(byte[] bytes) : EngineObject
 
     public override long MemoryEstimate => bytes.Length + (2L * (text?.Length ?? 0));
 }
-
-internal sealed class TextKind : AssetKind<TextAsset>
-{
-    public override string Name => "text";
-
-    protected override TextAsset Decode(AssetData data) => new(data.Reader.ReadBytes().ToArray());
-}

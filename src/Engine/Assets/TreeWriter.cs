@@ -3,8 +3,9 @@ namespace Engine.Assets;
 /// <summary>Writes a tree of objects as a <see cref="TreeReader"/> reads it.</summary>
 internal static class TreeWriter
 {
-    public static void Write(IEnumerable<StoredObject> roots, ValueWriter to)
+    public static void Write(IEnumerable<StoredObject> roots, AssetWriter asset)
     {
+        var to = new ValueWriter(asset);
         var all = new List<(StoredObject Object, int Parent)>();
         foreach (var root in roots) Collect(root, -1, all);
         foreach (var (item, _) in all)
@@ -27,6 +28,7 @@ internal static class TreeWriter
 
         foreach (var (item, _) in all)
             foreach (var component in item.Components) to.WriteValues(component.Type, component.Values);
+        to.Finish();
     }
 
     private static void Collect(StoredObject item, int parent, List<(StoredObject, int)> into)

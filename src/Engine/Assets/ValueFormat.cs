@@ -23,7 +23,7 @@ internal abstract class ValueFormat
         if (type.IsEnum) return new EnumFormat(type);
         if (type == typeof(AnimationCurve)) return new CurveFormat();
         if (type == typeof(Gradient)) return new GradientFormat();
-        if (StoredTypes.IsReference(type)) return new ReferenceFormat();
+        if (StoredTypes.IsReference(type)) return new ReferenceFormat(type);
         if (Nullable.GetUnderlyingType(type) is { } optional) return new OptionalFormat(Of(optional));
         if (StoredTypes.ElementOf(type) is { } element)
         {
@@ -129,11 +129,14 @@ internal sealed class OptionalFormat(ValueFormat value) : ValueFormat
 }
 
 /// <summary>A reference to an object or component of the same tree, or to an asset.</summary>
-internal sealed class ReferenceFormat : ValueFormat
+internal sealed class ReferenceFormat(Type type) : ValueFormat
 {
     public override string Signature => "reference";
 
-    public override object? Read(ValueReader from) => from.ReadReference();
+    /// <summary>A template may stand in for a component that its root has.</summary>
+    public override object? Read(ValueReader from) => from.ReadReference() is var target && target is GameObject template && !type.IsInstanceOfType(template)
+        ? template.GetComponent(type)
+        : target;
 
     public override void Write(object? value, ValueWriter to) => to.WriteReference((EngineObject?)value);
 }

@@ -1,17 +1,13 @@
 namespace Engine.Assets;
 
 /// <summary>Writes stored values, and collects the texts, types and references that they share.</summary>
-internal sealed class ValueWriter
+internal sealed class ValueWriter(AssetWriter asset)
 {
     private readonly Dictionary<string, int> texts = [];
     private readonly Dictionary<Type, Shape> shapes = [];
     private readonly Dictionary<EngineObject, int> parts = new(ReferenceEqualityComparer.Instance);
-    private readonly Dictionary<EngineObject, int> links = new(ReferenceEqualityComparer.Instance);
 
     public DataWriter Data { get; private set; } = new();
-
-    /// <summary>The assets that the values refer to, in the order of their numbers.</summary>
-    public IReadOnlyCollection<EngineObject> Links => links.Keys;
 
     /// <summary>Numbers an object or component of the tree, in the order in which a reader will create them.</summary>
     public void AddPart(EngineObject part) => parts.Add(part, parts.Count);
@@ -22,7 +18,7 @@ internal sealed class ValueWriter
     {
         if (target is null) Data.WriteCount(0);
         else if (parts.TryGetValue(target, out int part)) Data.WriteCount((part * 2) + 1);
-        else Data.WriteCount((NumberOf(links, target) + 1) * 2);
+        else Data.WriteCount((asset.NumberOf(target) + 1) * 2);
     }
 
     public void WriteShape(Type type) => Data.WriteCount(ShapeOf(type).Number);
@@ -51,10 +47,10 @@ internal sealed class ValueWriter
         outer.WriteCount(0);
     }
 
-    /// <summary>Everything written so far, with what it shares in front.</summary>
-    public DataWriter Finish()
+    /// <summary>Hands the asset everything written so far, with what it shares in front.</summary>
+    public void Finish()
     {
-        var whole = new DataWriter();
+        var whole = asset.Data;
         whole.WriteCount(texts.Count);
         foreach (string text in texts.Keys) whole.WriteText(text);
         whole.WriteCount(shapes.Count);
@@ -70,7 +66,6 @@ internal sealed class ValueWriter
         }
 
         whole.Append(Data);
-        return whole;
     }
 
     private Shape ShapeOf(Type type)

@@ -86,6 +86,12 @@ public sealed class Material : EngineObject
 
     internal HashSet<string> KeywordSet => keywords;
 
+    /// <summary>The tags that override those of the shader.</summary>
+    internal IReadOnlyDictionary<string, string> OwnTags => tags;
+
+    /// <summary>The queue that was set, or -1.</summary>
+    internal int OwnRenderQueue => renderQueue;
+
     internal MaterialBlock Values { get; } = new();
 
     /// <summary>Grows with every change but those of <see cref="Values"/>, which count their own.</summary>

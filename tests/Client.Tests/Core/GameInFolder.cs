@@ -1,6 +1,7 @@
 using KX;
 using KX.Core;
 using KX.Manager;
+using KX.Utility;
 
 namespace Client.Tests.Core;
 
@@ -45,6 +46,7 @@ public sealed class GameInFolder : IDisposable
     {
         Scenes.DestroyAll();
         LuaResManager.LuaScriptDestroyed();
+        OutputLogFile.recordLogFile = false;
         Facade.instance = null;
         Folders.Lasting = lastingBefore;
         Directory.Delete(root, recursive: true);

@@ -18,23 +18,17 @@ internal sealed class TestBundles : IDisposable
         return file.Name;
     }
 
-    public static PackedAsset Text(string name, string text)
+    public static PackedAsset Text(string name, string text) => Pack(name, "text", new TextAsset(Encoding.UTF8.GetBytes(text)));
+
+    public static PackedAsset Template(GameObject root, params AssetLink[] links) => Pack(root.Name, "template", root, links);
+
+    public static PackedAsset Data(string name, DataAsset asset, params AssetLink[] links) => Pack(name, "data", asset, links);
+
+    public static PackedAsset Scene(string name, params GameObject[] roots)
     {
-        var data = new DataWriter();
-        data.WriteText(text);
-        return PackedAsset.Create(name, "text", data.Written);
-    }
-
-    public static PackedAsset Template(GameObject root, params AssetLink[] links) => Pack(root.Name, "template", [root], links);
-
-    public static PackedAsset Scene(string name, params GameObject[] roots) => Pack(name, "scene", roots, []);
-
-    public static PackedAsset Data(string name, DataAsset asset, params AssetLink[] links)
-    {
-        var values = new ValueWriter();
-        values.WriteShape(asset.GetType());
-        values.WriteValues(asset.GetType(), TypeModel.Of(asset.GetType()).Members.Select(member => KeyValuePair.Create(member, member.GetValue(asset))));
-        return PackedAsset.Create(name, "data", values.Finish().Written, links, StoredTypeNames.Of(asset.GetType()));
+        var packed = new AssetWriter();
+        TreeWriter.Write(roots.Select(StoredObject.Of), packed);
+        return PackedAsset.Create(name, "scene", packed.Data.Written);
     }
 
     public void Dispose()
@@ -44,11 +38,11 @@ internal sealed class TestBundles : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private static PackedAsset Pack(string name, string kind, GameObject[] roots, AssetLink[] links)
+    private static PackedAsset Pack(string name, string kind, EngineObject asset, params AssetLink[] links)
     {
-        var values = new ValueWriter();
-        TreeWriter.Write(roots.Select(StoredObject.Of), values);
-        return PackedAsset.Create(name, kind, values.Finish().Written, links);
+        var packed = new AssetWriter();
+        AssetKinds.Find(kind)!.EncodeAny(asset, packed);
+        return PackedAsset.Create(name, kind, packed.Data.Written, links, asset is DataAsset ? StoredTypeNames.Of(asset.GetType()) : "");
     }
 }
 

@@ -1,4 +1,4 @@
-namespace Engine.Assets;
+namespace Engine.Assets.Kinds;
 
 /// <summary>The content of scenes. Each load builds its own.</summary>
 internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>
@@ -7,7 +7,7 @@ internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>
 
     protected override TreeReader Decode(AssetData data) => new(data);
 
-    protected override SceneContent Create(TreeReader tree) => new(tree);
+    protected override SceneContent Create(TreeReader tree, AssetLinks links) => new(tree);
 
     private protected override bool FillSome(SceneContent content, TreeReader tree, AssetLinks links, LoadBudget budget) =>
         tree.Build(links.All, budget);

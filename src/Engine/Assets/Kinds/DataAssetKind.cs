@@ -1,4 +1,4 @@
-namespace Engine.Assets;
+namespace Engine.Assets.Kinds;
 
 /// <summary>Data assets of every class, value by value.</summary>
 internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
@@ -7,9 +7,24 @@ internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
 
     protected override DataAssetReader Decode(AssetData data) => new(data);
 
-    protected override DataAsset Create(DataAssetReader reader) => reader.Create();
+    protected override DataAsset Create(DataAssetReader reader, AssetLinks links) => reader.Create();
 
     protected override void Fill(DataAsset asset, DataAssetReader reader, AssetLinks links) => reader.Fill(asset, links.All);
+
+    protected override void Encode(DataAsset asset, AssetWriter to)
+    {
+        var type = asset.GetType();
+        Write(type, TypeModel.Of(type).Members.Select(member => KeyValuePair.Create(member, member.GetValue(asset))), to);
+    }
+
+    /// <summary>Writes a data asset of which only some values are known.</summary>
+    public static void Write(Type type, IEnumerable<KeyValuePair<StoredMember, object?>> values, AssetWriter to)
+    {
+        var writer = new ValueWriter(to);
+        writer.WriteShape(type);
+        writer.WriteValues(type, values);
+        writer.Finish();
+    }
 }
 
 /// <summary>Reads one data asset. A large one is mostly blocks, which are quick to take over.</summary>
