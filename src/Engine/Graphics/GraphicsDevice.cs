@@ -100,9 +100,10 @@ public static class GraphicsDevice
     /// <summary>Passes on what the driver calls an error: it names the call, which no later check could.</summary>
     private static void Listen()
     {
-        listener = static (_, type, id, severity, length, message, _) =>
+        listener = static (source, type, id, severity, length, message, _) =>
         {
-            if (type == GLEnum.DebugTypeError) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
+            // What the shader compiler says is told with its place in the shader's files.
+            if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
         };
         Gl.Enable(EnableCap.DebugOutput);
         Gl.Enable(EnableCap.DebugOutputSynchronous);

@@ -29,6 +29,12 @@ public sealed class MaterialBlock
     /// <summary>Grows with every change of a number. Textures and buffers are looked up afresh for each draw.</summary>
     internal int Version { get; private set; } = 1;
 
+    /// <summary>Holds for all shaders, so that materials may depend on it.</summary>
+    internal bool IsGlobal { get; init; }
+
+    /// <summary>Grows when a global number changes that materials ask for too: what they made of it is out of date then.</summary>
+    internal int MaterialVersion { get; private set; } = 1;
+
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     public void SetFloat(PropertyId id, float value) => Write(id, ValueKind.Float, 1)[0] = value;
@@ -145,6 +151,7 @@ public sealed class MaterialBlock
     private Span<float> Write(PropertyId id, ValueKind kind, int length)
     {
         Version++;
+        if (IsGlobal && MaterialLayout.Asks(id)) MaterialVersion++;
         int index = IndexOf(id);
         if (index < 0) index = Add(id);
 

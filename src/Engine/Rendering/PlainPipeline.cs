@@ -93,6 +93,15 @@ public sealed class PlainPipeline : RenderPipeline
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.BackToFront) { FirstQueue = DrawSettings.LastSolidQueue + 1, WithLights = true });
         RenderState.DisableScissor();
         context.TellDrawn(camera);
+        if (target) ChangePicture(context, camera, target!);
+    }
+
+    private static void ChangePicture(RenderContext context, Camera camera, RenderTexture target)
+    {
+        if (!context.HasPictureHooks(camera)) return;
+        var spare = RenderTexture.GetTemporary(target.Description, TextureFilter.Bilinear, "Picture");
+        if (context.RunPictureHooks(camera, target, spare) == spare) Blitter.Blit(spare, target);
+        RenderTexture.ReleaseTemporary(spare);
     }
 
     /// <summary>Puts the world on the screen, encoded.</summary>
