@@ -7,6 +7,7 @@ const int badOptions = 2;
 try
 {
     var options = LaunchOptions.Parse(args);
+    FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     Application.Start(title, options);
     HotFix.Start();
