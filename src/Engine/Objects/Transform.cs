@@ -25,7 +25,7 @@ public class Transform : Component
     // ---- Placement below the parent --------------------------------------------------------------------------
 
     [Exposed, Stored]
-    public Vector3 LocalPosition
+    public virtual Vector3 LocalPosition
     {
         get => localPosition;
         set
@@ -339,7 +339,7 @@ public class Transform : Component
     }
 
     /// <summary>Takes parent, children and placement over from the transform that it replaces on the same object.</summary>
-    internal void TakePlaceOf(Transform old)
+    internal virtual void TakePlaceOf(Transform old)
     {
         localPosition = old.localPosition;
         localRotation = old.localRotation;
@@ -387,12 +387,15 @@ public class Transform : Component
         parent.OnChildrenChanged();
     }
 
-    private void Resolve()
+    /// <remarks>
+    /// Drawing looks at many transforms on many threads at once. Two that resolve the same one write the same values, so all
+    /// that matters is that it counts as resolved last.
+    /// </remarks>
+    protected void Resolve()
     {
         if (!pending) return;
         Parent?.Resolve();
         BeforeResolve();
-        pending = false;
         version++;
 
         var matrix = Matrix4x4.CreateFromQuaternion(localRotation);
@@ -410,6 +413,8 @@ public class Transform : Component
             worldMatrix = matrix * Parent.worldMatrix;
             worldRotation = Parent.worldRotation * localRotation;
         }
+
+        Volatile.Write(ref pending, false);
     }
 
     private Vector3 Unturn(Vector3 vector) =>
