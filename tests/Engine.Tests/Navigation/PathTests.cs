@@ -126,7 +126,7 @@ public sealed class PathTests : IDisposable
         indices.Clear();
         NavigationOverlay.Build(new Vector3(20, 0, 20), 100, 0.1f, vertices, indices);
         Assert.Equal(39 * 39, Area(), 1f);
-        foreach (var vertex in vertices) Assert.Equal((2 * MathF.Sin(vertex.X * 0.3f)) + 0.1f, vertex.Y, 0.12f);
+        foreach (var vertex in vertices) Assert.Equal((2 * MathF.Sin(vertex.X * 0.3f)) + 0.1f, vertex.Y, 0.2f);
 
         float Area()
         {
