@@ -1,4 +1,5 @@
 using Engine.Platform;
+using Engine.Rendering;
 using KX.Utility;
 
 const string title = "Velmora";
@@ -9,6 +10,7 @@ try
     var options = LaunchOptions.Parse(args);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     Application.Start(title, options);
+    RenderLoop.Start(Window.Main!);
     HotFix.Start();
     Application.Run();
 }
