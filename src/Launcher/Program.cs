@@ -1,4 +1,5 @@
 using Engine.Platform;
+using Engine.Rendering;
 using KX.Utility;
 
 const string title = "Velmora";
@@ -10,6 +11,7 @@ try
     FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     Application.Start(title, options);
+    RenderLoop.Start(Window.Main!);
     HotFix.Start();
     Application.Run();
 }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
@@ -11,10 +12,12 @@ public static unsafe class Application
     private static bool pictureIsDue;
     private static int framesRun;
 
+    static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
+
     public static LaunchOptions Options { get; private set; } = new();
 
     /// <summary>What the player sees as the program's version.</summary>
-    public static string Version { get; set; } = "";
+    public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
 
     /// <summary>The game is over and all its objects are gone: the last moment to save something.</summary>
     public static event Action? Ended;
@@ -89,7 +92,7 @@ public static unsafe class Application
     public static void ShowFailure(string title, string message)
     {
         Log.Error(message);
-        if (!Options.Headless && Window.Main is not null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+        if (!Options.Headless) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
     }
 
     private static void Present()
@@ -139,12 +142,24 @@ public static unsafe class Application
     {
         FrameHooks.RunQuits();
         Scenes.DestroyAll();
-        Ended?.Invoke();
+        TellEnd();
         StoredSettings.Flush();
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Dispose();
         Log.CloseFile();
+    }
+
+    private static void TellEnd()
+    {
+        try
+        {
+            Ended?.Invoke();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+        }
     }
 }

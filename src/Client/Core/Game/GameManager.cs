@@ -92,6 +92,7 @@ public class GameManager : View
         networkReachability = (int)Engine.Platform.Network.Reachability;
         PUtil.mobileIMEI = InstallationId();
         UpLoadPlayerInfo(2, 1);
+        FrameworkFacade.asyncManager.OrNull()?.StartRoutine(PUtil.InitCommonCfg());
 
         GameConst.originScreenWidth = Screen.Width;
         GameConst.originScreenHeight = Screen.Height;

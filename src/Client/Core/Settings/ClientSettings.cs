@@ -31,6 +31,14 @@ public sealed record ClientSettings
     /// <summary>Takes the log files that players are asked for.</summary>
     public string LogUploadAddress { get; init; } = "";
 
+    /// <summary>The keys to the store that takes log files from the game itself.</summary>
+    public string OssAccessKeyId { get; init; } = "";
+
+    public string OssAccessKeySecret { get; init; } = "";
+
+    /// <summary>Tells players the news before they log in.</summary>
+    public string NoticeServer { get; init; } = "";
+
     /// <summary>Holds the configuration files that the game reads from the web.</summary>
     public string WebConfigServer { get; init; } = "";
 
