@@ -35,15 +35,8 @@ public sealed class ShaderPass
         return program;
     }
 
-    /// <summary>The bits of those keywords that are variants of this pass.</summary>
-    internal ulong MaskOf(IEnumerable<string> keywords)
-    {
-        ulong mask = 0;
-        foreach (string keyword in keywords)
-            for (int i = 0; i < Variants.Count; i++)
-                if (Variants[i] == keyword) mask |= 1ul << i;
-        return mask;
-    }
+    /// <summary>Whether the program has been compiled, or found not to.</summary>
+    internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
 
     internal void Free()
     {
