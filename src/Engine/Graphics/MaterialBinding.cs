@@ -3,13 +3,11 @@ namespace Engine.Graphics;
 /// <summary>What drawing works out from a material and keeps until something changes: its block on the device, programs and fixed state.</summary>
 internal sealed class MaterialBinding(Material material)
 {
-    private readonly Func<string, bool> isOn = keyword => material.KeywordSet.Contains(keyword) || ShaderGlobals.Keywords.Contains(keyword);
     private PassBinding[] passes = [];
     private Shader? shader;
     private BufferSlice values;
     private int valuesFrame = -1;
-    private int valuesVersion;
-    private int materialVersion;
+    private (int Values, int Material, int Globals) valuesVersion;
 
     private struct PassBinding
     {
@@ -33,7 +31,7 @@ internal sealed class MaterialBinding(Material material)
         ref var binding = ref passes[pass];
         if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
         {
-            binding.Program = shader.Passes[pass].GetProgram(shader.Passes[pass].BitsOf(isOn));
+            binding.Program = shader.Passes[pass].GetProgram(KeywordsOf(shader.Passes[pass]));
             binding.KeywordVersion = ShaderGlobals.KeywordVersion;
             binding.ValuesVersion = 0;
         }
@@ -52,10 +50,18 @@ internal sealed class MaterialBinding(Material material)
     /// <summary>The material's block on the device, written at most once a frame unless it changes.</summary>
     public BufferSlice Values(int frame)
     {
-        if (valuesFrame == frame && valuesVersion == material.Values.Version && materialVersion == material.Version) return values;
+        var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion);
+        if (valuesFrame == frame && valuesVersion == wanted) return values;
         valuesFrame = frame;
-        valuesVersion = material.Values.Version;
-        materialVersion = material.Version;
+        valuesVersion = wanted;
         return values = material.Shader.Layout.Write(material.Values, null, material.KeywordSet);
+    }
+
+    private ulong KeywordsOf(ShaderPass pass)
+    {
+        ulong keywords = 0;
+        for (int i = 0; i < pass.Variants.Count; i++)
+            if (material.KeywordSet.Contains(pass.Variants[i]) || ShaderGlobals.Keywords.Contains(pass.Variants[i])) keywords |= 1ul << i;
+        return keywords;
     }
 }

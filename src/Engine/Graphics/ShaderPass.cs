@@ -35,15 +35,7 @@ public sealed class ShaderPass
         return program;
     }
 
-    /// <summary>The pass's own keywords among those that are on, one bit each.</summary>
-    internal ulong BitsOf(Func<string, bool> isOn)
-    {
-        ulong bits = 0;
-        for (int i = 0; i < Variants.Count; i++)
-            if (isOn(Variants[i])) bits |= 1ul << i;
-        return bits;
-    }
-
+    /// <summary>Whether the program has been compiled, or found not to.</summary>
     internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
 
     internal void Free()

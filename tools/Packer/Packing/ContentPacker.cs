@@ -63,7 +63,9 @@ internal sealed class ContentPacker
 
     private void DeleteOldFiles()
     {
-        foreach (string name in last.Bundles.Keys.Except(next.Bundles.Keys)) File.Delete(output.PathOfBundle(name));
-        foreach (string name in last.Others.Keys.Except(next.Others.Keys)) File.Delete(output.PathOf(name));
+        var old = last.Bundles.Keys.Except(next.Bundles.Keys).Select(output.PathOfBundle).Concat(last.Others.Keys.Except(next.Others.Keys).Select(output.PathOf));
+
+        // What had mistakes was never written, and neither was its folder.
+        foreach (string file in old.Where(File.Exists)) File.Delete(file);
     }
 }
