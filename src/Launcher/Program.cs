@@ -17,6 +17,7 @@ catch (ArgumentException exception)
 
 try
 {
+    FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     Application.Start(title, options);
     RenderLoop.Start(Window.Main!);
