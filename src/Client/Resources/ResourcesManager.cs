@@ -1,3 +1,4 @@
+using Framework;
 using KX.Core;
 
 namespace KX.Manager;
@@ -8,4 +9,7 @@ public class ResourcesManager : View
 {
     /// <summary>Knows the names and places of bundles.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
+
+    /// <summary>Loads an asset by its path.</summary>
+    [Exposed] public BaseRequest LoadAsset(string name) => ResourceManager.LoadAsset(name, typeof(EngineObject));
 }
