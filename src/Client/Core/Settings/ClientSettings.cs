@@ -58,6 +58,22 @@ public sealed record ClientSettings
     /// <summary>What a console has to send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
 
+    // ---- Sharing through the publishers' channels ------------------------------------------------------------
+
+    /// <summary>The channel that wants to know where a share comes from.</summary>
+    public string RegionalChannel { get; init; } = "";
+
+    /// <summary>The page of the game centre that an invitation leads to.</summary>
+    public string ZoffaInvitation { get; init; } = "";
+
+    public string ZoffaCardTemplate { get; init; } = "";
+
+    public string ZoffaCardApplication { get; init; } = "";
+
+    public string ZoffaCardPicture { get; init; } = "";
+
+    public string ZoffaCardLink { get; init; } = "";
+
     private static ClientSettings Load()
     {
         var values = new JsonObject(new JsonNodeOptions { PropertyNameCaseInsensitive = true });
