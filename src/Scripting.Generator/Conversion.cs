@@ -31,7 +31,7 @@ internal static class Conversion
         if (!CanCross(type)) return null;
         if (IsNumberInDisguise(type)) return $"({name})call.Int({place})";
         if (UnderNullable(type) is { } inner) return $"call.IsMissing({place}) ? null : ({name})({Read(inner, place)})";
-        return type.IsValueType || IsReference(type) ? $"call.Get<{name}>({place})" : $"({name})call.Object({place})";
+        return type.IsValueType || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
 
     /// <summary>The same for a parameter that takes all the arguments that are left.</summary>
@@ -76,6 +76,10 @@ internal static class Conversion
 
     private static bool IsReference(ITypeSymbol type) =>
         type.TypeKind is TypeKind.Array || NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
+
+    /// <summary>Something with a life of its own, which a script may hold beyond its end.</summary>
+    public static bool IsEngineObject(ITypeSymbol? type) =>
+        type is not null && (NameOf(type) == "global::Engine.Objects.EngineObject" || IsEngineObject(type.BaseType));
 
     /// <summary>Binary strings.</summary>
     private static bool IsBytes(ITypeSymbol type) =>

@@ -92,7 +92,9 @@ internal sealed class TypeWriter
     }
 
     private string Target(bool isStatic) =>
-        isStatic ? typeName : type.IsValueType ? $"call.Struct<{typeName}>()" : $"(({typeName})call.Self)";
+        isStatic ? typeName
+        : type.IsValueType ? $"call.StructSelf<{typeName}>()"
+        : Conversion.IsEngineObject(type) ? $"call.LivingSelf<{typeName}>()" : $"call.Self<{typeName}>()";
 
     // ---- Methods, constructors, operators --------------------------------------------------------------------
 

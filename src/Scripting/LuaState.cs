@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
 using Scripting.Binding;
@@ -17,6 +18,13 @@ public sealed unsafe class LuaState : IDisposable
     private readonly int reportKey;
     private readonly int readKey;
     private readonly int writeKey;
+
+    /// <summary>What Lua calls is compiled once, at the first call: by then these are to be constants.</summary>
+    static LuaState()
+    {
+        RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
+        RuntimeHelpers.RunClassConstructor(typeof(AccessorCache).TypeHandle);
+    }
 
     public LuaState()
     {
@@ -110,6 +118,7 @@ public sealed unsafe class LuaState : IDisposable
         References.Clear();
         Objects.Clear();
         self.Free();
+        AccessorCache.Clear();
     }
 
     /// <summary>Makes types known to scripts. Generated code calls it.</summary>

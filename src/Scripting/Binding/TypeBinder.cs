@@ -10,7 +10,8 @@ public sealed unsafe class TypeBinder
     private readonly string name;
 
     // Places on the stack.
-    private readonly int members;
+    private readonly int methods;
+    private readonly int getters;
     private readonly int setters;
     private readonly int classTable;
     private readonly int classGetters;
@@ -22,7 +23,8 @@ public sealed unsafe class TypeBinder
     {
         (this.types, this.lua, this.name) = (types, lua, name);
         Lua.CheckStack(lua, 32);
-        members = NewTable();
+        methods = NewTable();
+        getters = NewTable();
         setters = NewTable();
         classTable = NewTable();
         classGetters = NewTable();
@@ -39,7 +41,8 @@ public sealed unsafe class TypeBinder
         Type = type;
         foreach (var parent in types.ExposedParents(lua, type))
         {
-            CopyKept(parent.Members, members);
+            CopyKept(parent.Methods, methods);
+            CopyKept(parent.Getters, getters);
             CopyKept(parent.Setters, setters);
             CopyKept(parent.Class, classTable);
             CopyKept(parent.ClassGetters, classGetters);
@@ -47,12 +50,12 @@ public sealed unsafe class TypeBinder
         }
     }
 
-    public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(members, member, call);
+    public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(methods, member, call);
 
     /// <summary>A field or property; without a setter scripts can only read it.</summary>
     public void Property(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
-        SetAddress(members, member, get);
+        SetAddress(getters, member, get);
         SetAddress(setters, member, set);
     }
 
@@ -73,7 +76,7 @@ public sealed unsafe class TypeBinder
 
     internal BoundType Finish()
     {
-        SetAccess(metatable, "__index", members, &Entries.Get);
+        SetMemberAccess();
         SetAccess(metatable, "__newindex", setters, &Entries.Set);
         SetFunction(metatable, "__tostring", &ToText);
         if (Type.IsValueType) SetFunction(metatable, "__eq", &AreEqual);
@@ -93,7 +96,8 @@ public sealed unsafe class TypeBinder
 
         var bound = new BoundType
         {
-            Members = Keep(members),
+            Methods = Keep(methods),
+            Getters = Keep(getters),
             Setters = Keep(setters),
             Class = Keep(classTable),
             ClassGetters = Keep(classGetters),
@@ -101,7 +105,7 @@ public sealed unsafe class TypeBinder
             ObjectMetatable = Keep(objectMetatable),
             StructMetatable = Keep(metatable),
         };
-        Lua.SetTop(lua, members - 1);
+        Lua.SetTop(lua, methods - 1);
         return bound;
     }
 
@@ -138,12 +142,33 @@ public sealed unsafe class TypeBinder
         Lua.RawSet(lua, table);
     }
 
+    /// <summary>
+    /// Lua finds methods by itself, in the table that it is sent to, and asks for fields and properties only when that has
+    /// no such name. Where the asked function couldn't tell the object then, it is asked first and looks for both.
+    /// </summary>
+    private void SetMemberAccess()
+    {
+        if (!Frame.IsKnown)
+        {
+            SetAccess(metatable, "__index", getters, &Entries.Get);
+            return;
+        }
+
+        int onMiss = NewTable();
+        SetAccess(onMiss, "__index", getters, &Entries.Get);
+        Lua.SetMetatable(lua, methods);
+        Texts.Push(lua, "__index");
+        Lua.PushValue(lua, methods);
+        Lua.RawSet(lua, metatable);
+    }
+
     private void SetAccess(int table, string key, int accessors, delegate* unmanaged[Cdecl]<nint, int> entry)
     {
         Texts.Push(lua, key);
         Lua.PushValue(lua, accessors);
         Texts.Push(lua, name);
-        Lua.PushClosure(lua, entry, 2);
+        Lua.PushValue(lua, methods);
+        Lua.PushClosure(lua, entry, 3);
         Lua.RawSet(lua, table);
     }
 

@@ -25,7 +25,7 @@ internal static unsafe class Reader
         if (typeof(T) == typeof(double)) return TryNumber(lua, index, type, out Unsafe.As<T?, double>(ref value));
         if (typeof(T) == typeof(nint)) return TryAddress(lua, index, type, out Unsafe.As<T?, nint>(ref value));
         if (typeof(T).IsPrimitive || typeof(T).IsEnum) return TryInteger(lua, index, type, out long integer) && Integers.TryNarrow(integer, out value);
-        if (typeof(T).IsValueType && Nullable.GetUnderlyingType(typeof(T)) is null) return TryStruct(state, lua, index, type, out value);
+        if (typeof(T).IsValueType && Nullable.GetUnderlyingType(typeof(T)) is null) return TryStruct(lua, index, type, out value);
         return TryObject(state, lua, index, type, out value);
     }
 
@@ -59,20 +59,20 @@ internal static unsafe class Reader
         return type == LuaType.Pointer;
     }
 
-    public static bool TryStruct<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
+    public static bool TryStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
         if (type == LuaType.UserData)
         {
             var handle = (Handle*)Lua.ToUserData(lua, index);
             if (handle->Kind == 0)
             {
-                value = state.Objects.Get(handle->Slot) is T boxed ? boxed : default;
+                value = handle->Target is T boxed ? boxed : default;
                 return value is not null;
             }
 
             if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && handle->Kind == StructType<T>.Instance.Number)
             {
-                value = Unsafe.Read<T>(handle + 1);
+                value = Unsafe.Read<T>(handle->Data);
                 return true;
             }
         }
@@ -121,7 +121,8 @@ internal static unsafe class Reader
             case LuaType.Function: return state.References.Get<LuaFunction>(lua, index);
             case LuaType.UserData:
                 var handle = (Handle*)Lua.ToUserData(lua, index);
-                return handle->Kind == 0 ? state.Objects.Get(handle->Slot) : StructType.Get(handle->Kind).Box(handle + 1);
+                if (handle->Kind != 0) return StructType.Get(handle->Kind).Box(handle->Data);
+                return handle->Target is EngineObject { IsDestroyed: true } ? null : handle->Target;
             default: return null;
         }
     }
