@@ -1,3 +1,5 @@
+using Engine.Physics;
+
 namespace Engine.Loop;
 
 /// <summary>Knows which behaviours take part in the frame, and calls their hooks.</summary>
@@ -38,6 +40,7 @@ internal static class FrameHooks
         var table = HookTable.Of(behaviour.GetType());
         foreach (var (kind, list) in lists)
             if (table.Has(kind)) list.Remove(behaviour, table.Order);
+        if (table.Has(HookKinds.Triggers)) TriggerSensors.Remove(behaviour);
     }
 
     public static void RunFirstFrames()
@@ -80,5 +83,6 @@ internal static class FrameHooks
         var table = HookTable.Of(behaviour.GetType());
         foreach (var (kind, list) in lists)
             if (table.Has(kind)) list.Add(behaviour, table.Order);
+        if (table.Has(HookKinds.Triggers)) TriggerSensors.Add(behaviour);
     }
 }

@@ -20,6 +20,7 @@ internal enum HookKinds
     TriggerStay = 512,
     TriggerExit = 1024,
     Visibility = 2048,
+    Triggers = TriggerEnter | TriggerStay | TriggerExit,
 }
 
 /// <summary>What the loop knows of a type of behaviour.</summary>
@@ -37,9 +38,9 @@ internal sealed record HookTable(HookKinds Kinds, int Order)
         (nameof(Behaviour.OnAppFocus), HookKinds.AppFocus),
         (nameof(Behaviour.OnAppPause), HookKinds.AppPause),
         (nameof(Behaviour.OnAppQuit), HookKinds.AppQuit),
-        ("OnTriggerEnter", HookKinds.TriggerEnter),
-        ("OnTriggerStay", HookKinds.TriggerStay),
-        ("OnTriggerExit", HookKinds.TriggerExit),
+        (nameof(Behaviour.OnTriggerEnter), HookKinds.TriggerEnter),
+        (nameof(Behaviour.OnTriggerStay), HookKinds.TriggerStay),
+        (nameof(Behaviour.OnTriggerExit), HookKinds.TriggerExit),
         (nameof(Behaviour.OnVisible), HookKinds.Visibility),
         (nameof(Behaviour.OnInvisible), HookKinds.Visibility),
     ];

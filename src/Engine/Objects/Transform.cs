@@ -18,10 +18,14 @@ public class Transform : Component
     private int version = 1;
     private bool pending = true;
 
+    /// <summary>Tells that the placement will be another one than was last seen. It can't be read yet: note it and look later.</summary>
+    /// <remarks>Told once; the next change is told after somebody looked.</remarks>
+    internal event Action? Moved;
+
     // ---- Placement below the parent --------------------------------------------------------------------------
 
     [Exposed, Stored]
-    public Vector3 LocalPosition
+    public virtual Vector3 LocalPosition
     {
         get => localPosition;
         set
@@ -330,11 +334,12 @@ public class Transform : Component
     {
         if (pending) return;
         pending = true;
+        Moved?.Invoke();
         foreach (var child in children) child.MarkChanged();
     }
 
     /// <summary>Takes parent, children and placement over from the transform that it replaces on the same object.</summary>
-    internal void TakePlaceOf(Transform old)
+    internal virtual void TakePlaceOf(Transform old)
     {
         localPosition = old.localPosition;
         localRotation = old.localRotation;
@@ -345,11 +350,11 @@ public class Transform : Component
         {
             child.Parent = this;
             children.Add(child);
-            child.pending = true;
         }
 
         old.children.Clear();
-        foreach (var child in children) child.MarkSubtree();
+        Moved += old.Moved;
+        foreach (var child in children) child.MarkChanged();
     }
 
     /// <summary>Puts a tree that is built asleep below a parent, and tells nobody yet.</summary>
@@ -382,18 +387,15 @@ public class Transform : Component
         parent.OnChildrenChanged();
     }
 
-    private void MarkSubtree()
-    {
-        pending = true;
-        foreach (var child in children) child.MarkSubtree();
-    }
-
-    private void Resolve()
+    /// <remarks>
+    /// Drawing looks at many transforms on many threads at once. Two that resolve the same one write the same values, so all
+    /// that matters is that it counts as resolved last.
+    /// </remarks>
+    protected void Resolve()
     {
         if (!pending) return;
         Parent?.Resolve();
         BeforeResolve();
-        pending = false;
         version++;
 
         var matrix = Matrix4x4.CreateFromQuaternion(localRotation);
@@ -411,6 +413,8 @@ public class Transform : Component
             worldMatrix = matrix * Parent.worldMatrix;
             worldRotation = Parent.worldRotation * localRotation;
         }
+
+        Volatile.Write(ref pending, false);
     }
 
     private Vector3 Unturn(Vector3 vector) =>

@@ -131,15 +131,15 @@ public sealed class ArchiveTests : IDisposable
     [Fact]
     public void What_cannot_be_saved_waits_and_open_archives_are_saved_at_the_end()
     {
-        string missing = Path.Combine(folder, "later", "a.dat");
-        var archive = new CSerialize(SerializeType.write, missing);
+        string taken = Directory.CreateDirectory(Path.Combine(folder, "taken")).FullName;
+        var archive = new CSerialize(SerializeType.write, taken);
         archive.Write(1);
         archive.Flush();
         Assert.Equal(4, archive.GetBufferSize());
 
-        Directory.CreateDirectory(Path.GetDirectoryName(missing)!);
+        Directory.Delete(taken);
         ArchiveFile.CloseAll();
-        Assert.Equal([1, 0, 0, 0], File.ReadAllBytes(missing));
+        Assert.Equal([1, 0, 0, 0], File.ReadAllBytes(taken));
     }
 
     private static void AssertBytes(string hex, Action<CSerialize> write)

@@ -43,12 +43,12 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     {
         if (IsLoading() || m_szFileName.Length == 0) return;
         bool replaces = m_arType == SerializeType.write && !m_bCreate;
-        var content = GetBuffer().AsSpan(0, GetBufferSize());
+        var content = GetBuffer().AsMemory(0, GetBufferSize());
         if (content.IsEmpty && !replaces) return;
         try
         {
-            if (replaces) ArchiveFile.Replace(m_szFileName, content);
-            else ArchiveFile.Append(m_szFileName, content);
+            if (replaces) SafeFile.Write(m_szFileName, content);
+            else ArchiveFile.Append(m_szFileName, content.Span);
         }
         catch (Exception exception)
         {

@@ -1,11 +1,11 @@
 namespace Framework;
 
-/// <summary>Writes what archives collected, so that a failure leaves the file as it was.</summary>
+/// <summary>Looks after the files of archives.</summary>
 internal static class ArchiveFile
 {
     private static readonly HashSet<IDisposable> open = [];
 
-    static ArchiveFile() => AppDomain.CurrentDomain.ProcessExit += (_, _) => CloseAll();
+    static ArchiveFile() => Application.Ended += CloseAll;
 
     /// <summary>Remembers an archive that may hold unsaved bytes, or forgets it.</summary>
     public static void Track(IDisposable archive, bool writing)
@@ -14,32 +14,13 @@ internal static class ArchiveFile
         else open.Remove(archive);
     }
 
-    /// <summary>Nobody else saves an archive that is still open when the program ends.</summary>
+    /// <summary>Nobody else saves an archive that is still open when the game ends.</summary>
     public static void CloseAll()
     {
         foreach (var archive in open.ToArray()) archive.Dispose();
     }
 
-    public static void Replace(string path, ReadOnlySpan<byte> content)
-    {
-        string temporary = path + ".tmp";
-        try
-        {
-            using (var file = new FileStream(temporary, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0))
-            {
-                file.Write(content);
-                file.Flush(flushToDisk: true);
-            }
-
-            File.Move(temporary, path, overwrite: true);
-        }
-        catch
-        {
-            File.Delete(temporary);
-            throw;
-        }
-    }
-
+    /// <summary>Adds to the end of a file, all of it or nothing.</summary>
     public static void Append(string path, ReadOnlySpan<byte> content)
     {
         using var file = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None, bufferSize: 0);

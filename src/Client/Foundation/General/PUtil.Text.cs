@@ -1,0 +1,71 @@
+using System.IO.Compression;
+using System.Text;
+
+namespace KX.Utility;
+
+/// <summary>The toolbox that the whole client and its scripts share.</summary>
+[Exposed]
+public static partial class PUtil
+{
+    /// <summary>Puts values into the places of a text: {0}, {1} and so on.</summary>
+    [Exposed] public static string Format(string format, params object?[] args) => string.Format(format, args);
+
+    /// <summary>Joins the texts of all values. A missing one adds nothing.</summary>
+    [Exposed] public static string StringBuilder(params object?[]? args) => string.Concat(args ?? []);
+
+    /// <summary>Escapes every byte of a text, letters too, as a percent sign and one or two digits. Not the form that web servers read.</summary>
+    [Exposed]
+    public static string UrlEncode(string str)
+    {
+        var encoded = new StringBuilder(str.Length * 3);
+        foreach (byte value in Encoding.UTF8.GetBytes(str)) encoded.Append($"%{value:x}");
+        return encoded.ToString();
+    }
+
+    /// <summary>Packs a text, hides it from a passing glance behind a key, and makes it plain characters again.</summary>
+    [Exposed]
+    public static string SimpleEncodeString(string str, string? xor = null)
+    {
+        using var packed = new MemoryStream();
+        using (var packer = new ZLibStream(packed, CompressionLevel.Optimal)) packer.Write(Encoding.UTF8.GetBytes(str));
+        byte[] bytes = packed.ToArray();
+        Veil(bytes, xor);
+        return Convert.ToBase64String(bytes);
+    }
+
+    /// <summary>Undoes <see cref="SimpleEncodeString"/> with the same key.</summary>
+    [Exposed]
+    public static string SimpleDecodeString(string str, string? xor = null)
+    {
+        byte[] bytes = Convert.FromBase64String(str);
+        Veil(bytes, xor);
+        using var unpacker = new StreamReader(new ZLibStream(new MemoryStream(bytes), CompressionMode.Decompress), Encoding.UTF8);
+        return unpacker.ReadToEnd();
+    }
+
+    /// <summary>Half of a new unique id, as a number that can be negative.</summary>
+    [Exposed] public static string Guid() => BitConverter.ToInt64(System.Guid.NewGuid().ToByteArray()).ToString();
+
+    // ---- The word filter -------------------------------------------------------------------------------------
+
+    /// <summary>Takes the words to be masked. Only the first list counts.</summary>
+    [Exposed] public static void InitSentiveWords(string[] words) => FilterHelper.Instance.InitDictionary(words);
+
+    [Exposed]
+    public static string FilterWithChar(string? sourceText, char replaceChar, int filterNum = 0, string? numReplace = null) =>
+        FilterHelper.Instance.FilterWithChar(sourceText, replaceChar, filterNum, numReplace);
+
+    [Exposed]
+    public static string FilterWithStr(string? sourceText, string? replaceStr, int filterNum = 0, string? numReplace = null) =>
+        FilterHelper.Instance.FilterWithStr(sourceText, replaceStr, filterNum, numReplace);
+
+    /// <summary>Scripts may ask, but no word is refused this way: texts are masked instead.</summary>
+    [Exposed] public static bool CheckSensitiveWord(string word) => false;
+
+    private static void Veil(Span<byte> bytes, string? xor)
+    {
+        if (string.IsNullOrEmpty(xor)) return;
+        byte[] key = Encoding.UTF8.GetBytes(xor);
+        for (int i = 0; i < bytes.Length; i++) bytes[i] ^= key[i % key.Length];
+    }
+}

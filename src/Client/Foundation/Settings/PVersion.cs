@@ -1,0 +1,67 @@
+using KX.Manager;
+
+namespace KX.Utility;
+
+/// <summary>The builds that the client runs, and those that the update server has announced. The updaters fill it at the start.</summary>
+public static class PVersion
+{
+    // ---- The package -----------------------------------------------------------------------------------------
+
+    public static string? pkgBuildJob { get; private set; }
+
+    public static string? pkgBuildVer { get; private set; }
+
+    public static int clientVer { get; private set; }
+
+    public static int scriptVer { get; private set; }
+
+    /// <summary>The record found on this machine; later changes to it show here.</summary>
+    public static PkgVersion? localPkgVersion { get; private set; }
+
+    public static string? localBuildVer { get; private set; }
+
+    // ---- Scripts and resources -------------------------------------------------------------------------------
+
+    public static string? luaBuildJob { get; private set; }
+
+    public static string? luaBuildVer { get; private set; }
+
+    public static string? luaEncoder { get; private set; }
+
+    public static int luaVer { get; private set; }
+
+    public static string? resBuildJob { get; private set; }
+
+    public static string? resBuildVer { get; private set; }
+
+    public static int resVer { get; private set; }
+
+    public static int restempVer { get; private set; }
+
+    // ---- On the server ---------------------------------------------------------------------------------------
+
+    public static string? serverBuildVer { get; private set; }
+
+    public static int serverResVer { get; private set; }
+
+    public static int serverLuaVer { get; private set; }
+
+    // ---- Filling ---------------------------------------------------------------------------------------------
+
+    public static void InitPkgVersion(PkgVersion ver) =>
+        (pkgBuildJob, pkgBuildVer, clientVer, scriptVer) = (ver.buildJob, ver.buildVer, ver.clientVer, ver.scriptVer);
+
+    public static void InitLocalPkgVersion(PkgVersion ver) => (localPkgVersion, localBuildVer) = (ver, ver.buildVer);
+
+    public static void InitLuaVersion(LuaVersion ver) =>
+        (luaBuildJob, luaBuildVer, luaEncoder, luaVer) = (ver.buildJob, ver.buildVer, ver.luaEncoder, ver.luaVer);
+
+    public static void InitResVersion(ResVersion ver) =>
+        (resBuildJob, resBuildVer, resVer, restempVer) = (ver.buildJob, ver.buildVer, ver.resVer, ver.restempVer);
+
+    public static void InitServerPkgVersion(string ver) => serverBuildVer = ver;
+
+    public static void InitServerResVersion(int ver) => serverResVer = ver;
+
+    public static void InitServerLuaVersion(int ver) => serverLuaVer = ver;
+}

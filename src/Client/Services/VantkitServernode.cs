@@ -1,0 +1,11 @@
+namespace KX.Manager;
+
+/// <summary>A category of servers in the account service's directory.</summary>
+[Exposed]
+public class VantkitServernode
+{
+    [Exposed] public int id;
+    [Exposed] public string? name;
+    [Exposed] public int tag;
+    [Exposed] public int channel;
+}

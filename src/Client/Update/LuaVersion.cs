@@ -1,0 +1,12 @@
+namespace KX.Manager;
+
+/// <summary>Which set of scripts is installed.</summary>
+public class LuaVersion
+{
+    public string? buildJob;
+    public string? buildVer;
+    public string? luaEncoder;
+    public int luaVer;
+    public string? luaMD5;
+    public string? lua64MD5;
+}

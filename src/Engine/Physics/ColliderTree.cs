@@ -1,0 +1,307 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Engine.Physics;
+
+/// <summary>All colliders by where they are: a tree of boxes in which things can move.</summary>
+/// <remarks>
+/// Each collider's box has some room to spare, so that small moves don't touch the tree. A new box goes where it makes the
+/// boxes above it grow least; on the way back up, branches change places where that makes a box smaller.
+/// </remarks>
+internal sealed class ColliderTree
+{
+    private const int None = -1;
+    private const float Room = 0.1f;
+
+    [StructLayout(LayoutKind.Sequential)]
+    private struct Node
+    {
+        public Vector3 Min;
+        public int Left;
+        public Vector3 Max;
+        public int Right;
+
+        /// <summary>For a free node the next free one.</summary>
+        public int Parent;
+
+        public readonly bool IsLeaf => Right == None;
+    }
+
+    private Node[] nodes = new Node[256];
+    private Collider?[] colliders = new Collider?[256];
+    private int[] pending = new int[64];
+    private int free = None;
+    private int used;
+    private int root = None;
+
+    // ---- Changing --------------------------------------------------------------------------------------------
+
+    /// <summary>Gives the number under which the collider is known here.</summary>
+    public int Add(Collider collider, in Bounds bounds)
+    {
+        int leaf = Take();
+        colliders[leaf] = collider;
+        SetBox(leaf, bounds);
+        Insert(leaf);
+        return leaf;
+    }
+
+    public void Remove(int leaf)
+    {
+        Detach(leaf);
+        Free(leaf);
+    }
+
+    public void Move(int leaf, in Bounds bounds)
+    {
+        ref var node = ref nodes[leaf];
+        bool inside = Vector3.Min(node.Min, bounds.Min) == node.Min && Vector3.Max(node.Max, bounds.Max) == node.Max;
+        if (inside && (node.Max - node.Min).LengthSquared() < (bounds.Size + new Vector3(Room * 6)).LengthSquared()) return;
+        Detach(leaf);
+        SetBox(leaf, bounds);
+        Insert(leaf);
+    }
+
+    // ---- Asking ----------------------------------------------------------------------------------------------
+
+    /// <summary>Walks the colliders that a sweep may meet, near branches first. One walk at a time.</summary>
+    public Walk Along(in Sweep sweep) => new(this, sweep);
+
+    /// <summary>Fills a list with the colliders whose boxes touch the given one.</summary>
+    public void Find(in Bounds bounds, List<Collider> into)
+    {
+        int count = 0;
+        if (root != None) Push(root, ref count);
+        while (count > 0)
+        {
+            int index = pending[--count];
+            ref var node = ref nodes[index];
+            if (!new Bounds(node.Min, node.Max).Overlaps(bounds)) continue;
+            if (node.IsLeaf)
+            {
+                into.Add(colliders[index]!);
+                continue;
+            }
+
+            Push(node.Left, ref count);
+            Push(node.Right, ref count);
+        }
+    }
+
+    /// <summary>A walk along a sweep. What was met so far shortens the rest of it.</summary>
+    public ref struct Walk
+    {
+        private readonly ColliderTree tree;
+        private int count;
+
+        public Walk(ColliderTree tree, in Sweep sweep)
+        {
+            this.tree = tree;
+            if (tree.root == None) return;
+            ref var node = ref tree.nodes[tree.root];
+            if (sweep.Reach(in node.Min, in node.Max) <= sweep.Length) tree.Push(tree.root, ref count);
+        }
+
+        public bool Next(in Sweep sweep, float within, out Collider collider)
+        {
+            var nodes = tree.nodes;
+            while (count > 0)
+            {
+                int index = tree.pending[--count];
+                ref var node = ref nodes[index];
+                if (node.IsLeaf)
+                {
+                    collider = tree.colliders[index]!;
+                    return true;
+                }
+
+                ref var left = ref nodes[node.Left];
+                ref var right = ref nodes[node.Right];
+                float toLeft = sweep.Reach(in left.Min, in left.Max);
+                float toRight = sweep.Reach(in right.Min, in right.Max);
+                bool leftFirst = toLeft <= toRight;
+                if ((leftFirst ? toRight : toLeft) <= within) tree.Push(leftFirst ? node.Right : node.Left, ref count);
+                if ((leftFirst ? toLeft : toRight) <= within) tree.Push(leftFirst ? node.Left : node.Right, ref count);
+            }
+
+            collider = null!;
+            return false;
+        }
+    }
+
+    // ---- Inside ----------------------------------------------------------------------------------------------
+
+    private void Push(int index, ref int count)
+    {
+        if (count == pending.Length) Array.Resize(ref pending, count * 2);
+        pending[count++] = index;
+    }
+
+    private void SetBox(int leaf, in Bounds bounds)
+    {
+        nodes[leaf].Min = bounds.Min - new Vector3(Room);
+        nodes[leaf].Max = bounds.Max + new Vector3(Room);
+    }
+
+    private int Take()
+    {
+        int index = free;
+        if (index != None)
+        {
+            free = nodes[index].Parent;
+        }
+        else
+        {
+            if (used == nodes.Length)
+            {
+                Array.Resize(ref nodes, used * 2);
+                Array.Resize(ref colliders, used * 2);
+            }
+
+            index = used++;
+        }
+
+        nodes[index] = new Node { Left = None, Right = None, Parent = None };
+        return index;
+    }
+
+    private void Free(int index)
+    {
+        colliders[index] = null;
+        nodes[index].Parent = free;
+        free = index;
+    }
+
+    private void Insert(int leaf)
+    {
+        if (root == None)
+        {
+            root = leaf;
+            nodes[leaf].Parent = None;
+            return;
+        }
+
+        int sibling = FindSibling(nodes[leaf].Min, nodes[leaf].Max);
+        int parent = Take();
+        int above = nodes[sibling].Parent;
+        nodes[parent].Parent = above;
+        nodes[parent].Left = sibling;
+        nodes[parent].Right = leaf;
+        nodes[sibling].Parent = parent;
+        nodes[leaf].Parent = parent;
+        Replace(above, sibling, parent);
+        Mend(parent);
+    }
+
+    private int FindSibling(Vector3 min, Vector3 max)
+    {
+        int index = root;
+        while (!nodes[index].IsLeaf)
+        {
+            ref var node = ref nodes[index];
+            float together = Area(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+            float here = 2 * together;
+            float growth = 2 * (together - Area(node.Min, node.Max));
+            float left = growth + Cost(node.Left, min, max);
+            float right = growth + Cost(node.Right, min, max);
+            if (here < left && here < right) break;
+            index = left < right ? node.Left : node.Right;
+        }
+
+        return index;
+    }
+
+    private float Cost(int index, Vector3 min, Vector3 max)
+    {
+        ref var node = ref nodes[index];
+        float together = Area(Vector3.Min(node.Min, min), Vector3.Max(node.Max, max));
+        return node.IsLeaf ? together : together - Area(node.Min, node.Max);
+    }
+
+    private void Detach(int leaf)
+    {
+        if (leaf == root)
+        {
+            root = None;
+            return;
+        }
+
+        int parent = nodes[leaf].Parent;
+        int above = nodes[parent].Parent;
+        int sibling = nodes[parent].Left == leaf ? nodes[parent].Right : nodes[parent].Left;
+        nodes[sibling].Parent = above;
+        Replace(above, parent, sibling);
+        Free(parent);
+        if (above != None) Mend(above);
+    }
+
+    private void Replace(int parent, int old, int next)
+    {
+        if (parent == None) root = next;
+        else if (nodes[parent].Left == old) nodes[parent].Left = next;
+        else nodes[parent].Right = next;
+    }
+
+    /// <summary>Fits the boxes from here to the root.</summary>
+    private void Mend(int index)
+    {
+        while (index != None)
+        {
+            Rearrange(index);
+            Refit(index);
+            index = nodes[index].Parent;
+        }
+    }
+
+    private void Refit(int index)
+    {
+        ref var node = ref nodes[index];
+        node.Min = Vector3.Min(nodes[node.Left].Min, nodes[node.Right].Min);
+        node.Max = Vector3.Max(nodes[node.Left].Max, nodes[node.Right].Max);
+    }
+
+    /// <summary>Lets a child change places with a child of its sibling if that shrinks the sibling's box most.</summary>
+    private void Rearrange(int index)
+    {
+        ref var node = ref nodes[index];
+        float mostSaved = 0;
+        int child = None, grandchild = None;
+        Consider(node.Left, node.Right);
+        Consider(node.Right, node.Left);
+        if (child == None) return;
+
+        int sibling = nodes[grandchild].Parent;
+        Replace(index, child, grandchild);
+        Replace(sibling, grandchild, child);
+        nodes[child].Parent = sibling;
+        nodes[grandchild].Parent = index;
+        Refit(sibling);
+
+        void Consider(int moving, int into)
+        {
+            ref var branch = ref nodes[into];
+            if (branch.IsLeaf) return;
+            float now = Area(branch.Min, branch.Max);
+            Compare(now - Union(moving, branch.Right), moving, branch.Left);
+            Compare(now - Union(moving, branch.Left), moving, branch.Right);
+        }
+
+        void Compare(float saved, int moving, int leaving)
+        {
+            if (saved <= mostSaved) return;
+            mostSaved = saved;
+            child = moving;
+            grandchild = leaving;
+        }
+    }
+
+    private float Union(int one, int other) =>
+        Area(Vector3.Min(nodes[one].Min, nodes[other].Min), Vector3.Max(nodes[one].Max, nodes[other].Max));
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static float Area(Vector3 min, Vector3 max)
+    {
+        var size = max - min;
+        return (size.X * size.Y) + (size.Y * size.Z) + (size.Z * size.X);
+    }
+}

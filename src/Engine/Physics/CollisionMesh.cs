@@ -1,0 +1,155 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Physics;
+
+/// <summary>Triangles to collide with, sorted into a tree. Built once, by the packer or at run time, and shared by all who use it.</summary>
+/// <remarks>A triangle is solid from its front only, where its corners run clockwise.</remarks>
+public sealed class CollisionMesh : DataAsset
+{
+    private const int Version = 1;
+
+    private Vector3[] vertices = [];
+    private int[] indices = [];
+    private Vector2[] textureCoordinates = [];
+    private BoxFour[] nodes = [];
+    private Bounds bounds;
+
+    /// <summary>An empty mesh, to be read into.</summary>
+    public CollisionMesh()
+    {
+    }
+
+    public CollisionMesh(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default)
+    {
+        if (indices.Length % 3 != 0) throw new ArgumentException("Triangles have three corners each.", nameof(indices));
+        if (textureCoordinates.Length != 0 && textureCoordinates.Length != vertices.Length)
+            throw new ArgumentException("There is a texture coordinate for every vertex, or none.", nameof(textureCoordinates));
+        foreach (int index in indices)
+            if ((uint)index >= vertices.Length) throw new ArgumentException($"There is no vertex {index}.", nameof(indices));
+
+        this.vertices = vertices.ToArray();
+        this.textureCoordinates = textureCoordinates.ToArray();
+        (nodes, this.indices) = TriangleTreeBuilder.Build(vertices, indices);
+        bounds = FindBounds();
+    }
+
+    public ReadOnlySpan<Vector3> Vertices => vertices;
+
+    /// <summary>Three a triangle, in the order of the tree.</summary>
+    public ReadOnlySpan<int> Indices => indices;
+
+    public int TriangleCount => indices.Length / 3;
+
+    public Bounds Bounds => bounds;
+
+    public override long MemoryEstimate =>
+        (vertices.LongLength * 12) + (indices.LongLength * 4) + (textureCoordinates.LongLength * 8) + (nodes.LongLength * Unsafe.SizeOf<BoxFour>());
+
+    public Vector2 GetTextureCoordinate(int triangle, Vector3 point)
+    {
+        if (textureCoordinates.Length == 0) return Vector2.Zero;
+        var (ia, ib, ic) = (indices[triangle * 3], indices[(triangle * 3) + 1], indices[(triangle * 3) + 2]);
+        var b = vertices[ib] - vertices[ia];
+        var c = vertices[ic] - vertices[ia];
+        var p = point - vertices[ia];
+        var normal = Vector3.Cross(b, c);
+        float square = normal.LengthSquared();
+        if (square == 0) return textureCoordinates[ia];
+        float partB = Vector3.Dot(Vector3.Cross(p, c), normal) / square;
+        float partC = Vector3.Dot(Vector3.Cross(b, p), normal) / square;
+        return (textureCoordinates[ia] * (1 - partB - partC)) + (textureCoordinates[ib] * partB) + (textureCoordinates[ic] * partC);
+    }
+
+    // ---- Storing ---------------------------------------------------------------------------------------------
+
+    public void Write(Stream stream)
+    {
+        using var writer = new BinaryWriter(stream, System.Text.Encoding.UTF8, leaveOpen: true);
+        writer.Write(Version);
+        Blocks.Write<Vector3>(writer, vertices);
+        Blocks.Write<int>(writer, indices);
+        Blocks.Write<Vector2>(writer, textureCoordinates);
+        Blocks.Write<BoxFour>(writer, nodes);
+    }
+
+    public static CollisionMesh Read(Stream stream)
+    {
+        using var reader = new BinaryReader(stream, System.Text.Encoding.UTF8, leaveOpen: true);
+        int version = reader.ReadInt32();
+        if (version != Version) throw new InvalidDataException($"A collision mesh of version {version} can't be read; this is version {Version}.");
+        var mesh = new CollisionMesh
+        {
+            vertices = Blocks.Read<Vector3>(reader),
+            indices = Blocks.Read<int>(reader),
+            textureCoordinates = Blocks.Read<Vector2>(reader),
+            nodes = Blocks.Read<BoxFour>(reader),
+        };
+        mesh.bounds = mesh.FindBounds();
+        return mesh;
+    }
+
+    // ---- For colliders, in the mesh's own space --------------------------------------------------------------
+
+    /// <summary>The same mesh stretched along its axes.</summary>
+    internal CollisionMesh Stretch(Vector3 scale)
+    {
+        var stretched = Array.ConvertAll(vertices, vertex => vertex * scale);
+        var turned = indices.AsSpan().ToArray();
+        if (scale.X * scale.Y * scale.Z < 0)
+            for (int i = 0; i < turned.Length; i += 3) (turned[i + 1], turned[i + 2]) = (turned[i + 2], turned[i + 1]);
+        return new CollisionMesh(stretched, turned, textureCoordinates) { Name = Name };
+    }
+
+    internal void Meet(in Sweep sweep, ref Impact nearest)
+    {
+        if (nodes.Length == 0) return;
+        var meeting = new Meeting(nearest.Distance);
+        int first = -1, grazed = -1;
+
+        var walk = new TriangleWalk(nodes, sweep);
+        while (walk.Next(meeting.First.Distance, out int start, out int count))
+        {
+            for (int triangle = start; triangle < start + count; triangle++)
+            {
+                float before = meeting.First.Distance, beforeGrazed = meeting.Grazed.Distance;
+                int i = triangle * 3;
+                sweep.MeetFace([vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]], ref meeting);
+                if (meeting.First.Distance < before) first = triangle;
+                if (meeting.Grazed.Distance < beforeGrazed) grazed = triangle;
+            }
+        }
+
+        meeting.First.Triangle = first;
+        meeting.Grazed.Triangle = grazed;
+        if (!meeting.Sunk && meeting.Grazed.Distance < meeting.First.Distance) meeting.First = meeting.Grazed;
+        if (meeting.First.Distance < nearest.Distance) nearest = meeting.First;
+    }
+
+    /// <summary>Fills a list with the triangles whose own boxes touch the given one.</summary>
+    internal void Find(in Bounds around, List<Triangle> into)
+    {
+        if (nodes.Length == 0) return;
+        var walk = new TriangleWalk(nodes, around);
+        while (walk.Next(0, out int start, out int count))
+        {
+            for (int index = start; index < start + count; index++)
+            {
+                var triangle = GetTriangle(index);
+                if (triangle.Bounds.Overlaps(around)) into.Add(triangle);
+            }
+        }
+    }
+
+    private Bounds FindBounds()
+    {
+        var all = Bounds.Empty;
+        foreach (int index in indices) all = all.Include(vertices[index]);
+        return indices.Length == 0 ? default : all;
+    }
+
+    private Triangle GetTriangle(int index)
+    {
+        int i = index * 3;
+        return new Triangle(index, vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]);
+    }
+}

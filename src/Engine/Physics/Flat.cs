@@ -1,0 +1,86 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Physics;
+
+/// <summary>Points, edges and flat convex faces: distances and nearest points.</summary>
+internal static class Flat
+{
+    /// <summary>Whether a point in a face's plane lies within it.</summary>
+    public static bool Contains(ReadOnlySpan<Vector3> corners, Vector3 normal, Vector3 point)
+    {
+        var from = corners[^1];
+        foreach (var to in corners)
+        {
+            if (Vector3.Dot(Vector3.Cross(to - from, point - from), normal) < 0) return false;
+            from = to;
+        }
+
+        return true;
+    }
+
+    public static Vector3 Nearest(ReadOnlySpan<Vector3> corners, Vector3 normal, Vector3 to, out bool onEdge)
+    {
+        var foot = to - (normal * Vector3.Dot(to - corners[0], normal));
+        onEdge = !Contains(corners, normal, foot);
+        if (!onEdge) return foot;
+
+        var best = corners[0];
+        var from = corners[^1];
+        foreach (var corner in corners)
+        {
+            var candidate = NearestOnSegment(to, from, corner);
+            if (Vector3.DistanceSquared(candidate, to) < Vector3.DistanceSquared(best, to)) best = candidate;
+            from = corner;
+        }
+
+        return best;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Vector3 NearestOnSegment(Vector3 to, Vector3 from, Vector3 end)
+    {
+        var along = end - from;
+        float square = along.LengthSquared();
+        return square == 0 ? from : from + (along * Math.Clamp(Vector3.Dot(to - from, along) / square, 0, 1));
+    }
+
+    /// <summary>How far along a line a point comes within a radius of an edge; infinite when it never does.</summary>
+    public static float DistanceToEdge(Vector3 origin, Vector3 direction, Vector3 from, Vector3 to, float radius)
+    {
+        var along = to - from;
+        var offset = origin - from;
+        float square = along.LengthSquared();
+        float pace = Vector3.Dot(along, direction);
+        float place = Vector3.Dot(along, offset);
+        float a = square - (pace * pace);
+        float b = (square * Vector3.Dot(direction, offset)) - (place * pace);
+        float c = (square * offset.LengthSquared()) - (place * place) - (radius * radius * square);
+        float root = (b * b) - (a * c);
+        if (root < 0) return float.PositiveInfinity;
+
+        if (a > 1e-6f * square)
+        {
+            float side = (-b - MathF.Sqrt(root)) / a;
+            place += side * pace;
+            if (place > 0 && place < square) return Ahead(side, b);
+        }
+        else
+        {
+            // Along the edge: only its ends can be met.
+            place = pace > 0 ? -1 : square + 1;
+        }
+
+        if (place > 0) offset = origin - to;
+        float half = Vector3.Dot(direction, offset);
+        float end = (half * half) - offset.LengthSquared() + (radius * radius);
+        if (end < 0) return float.PositiveInfinity;
+        return Ahead(-half - MathF.Sqrt(end), half);
+    }
+
+    /// <summary>A meeting behind the start is none, unless the start touches the edge and the way leads into it.</summary>
+    private static float Ahead(float distance, float parting)
+    {
+        if (distance >= 0) return distance;
+        return distance > -Sweep.Touch && parting < 0 ? 0 : float.PositiveInfinity;
+    }
+}

@@ -1,0 +1,41 @@
+namespace Engine.Physics;
+
+/// <summary>An area on a plane that can tell whether a point lies in it.</summary>
+public interface IFlatShape
+{
+    bool Contains(Vector2 point);
+}
+
+/// <summary>A disc on a plane.</summary>
+public sealed class FlatCircle(Vector2 center, float radius) : IFlatShape
+{
+    public Vector2 Center { get; } = center;
+
+    public float Radius { get; } = radius;
+
+    public bool Contains(Vector2 point) => Vector2.DistanceSquared(point, Center) <= Radius * Radius;
+}
+
+/// <summary>An area within a closed line, which may have bays but holds no holes.</summary>
+public sealed class FlatPolygon : IFlatShape
+{
+    private readonly Vector2[] corners;
+
+    public FlatPolygon(ReadOnlySpan<Vector2> corners) => this.corners = corners.ToArray();
+
+    public ReadOnlySpan<Vector2> Corners => corners;
+
+    /// <summary>Counts how often a line from the point to the right crosses the outline: an odd number means inside.</summary>
+    public bool Contains(Vector2 point)
+    {
+        bool inside = false;
+        for (int i = 0, last = corners.Length - 1; i < corners.Length; last = i++)
+        {
+            var (a, b) = (corners[i], corners[last]);
+            if (a.Y > point.Y == b.Y > point.Y) continue;
+            if (point.X < a.X + ((point.Y - a.Y) / (b.Y - a.Y) * (b.X - a.X))) inside = !inside;
+        }
+
+        return inside;
+    }
+}

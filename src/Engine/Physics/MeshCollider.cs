@@ -1,0 +1,93 @@
+using Engine.Navigation;
+
+namespace Engine.Physics;
+
+/// <summary>A collider of triangles: ground, buildings, anything that doesn't fit into a simple shape.</summary>
+/// <remarks>Bodies can push against it, but it can't be pushed itself.</remarks>
+public sealed class MeshCollider : Collider
+{
+    [ThreadStatic] private static List<Triangle>? found;
+
+    private CollisionMesh? fitted;
+    private Vector3 fittedTo;
+    private Placement placement;
+
+    [Stored]
+    public CollisionMesh? Mesh
+    {
+        get;
+        set
+        {
+            field = value;
+            fitted = null;
+            MarkStale();
+        }
+    }
+
+    /// <summary>Builds the mesh on the spot. What is known beforehand is better built by the packer.</summary>
+    public void SetTriangles(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default) =>
+        Mesh = new CollisionMesh(vertices, indices, textureCoordinates) { Name = Name };
+
+    internal Vector2 GetTextureCoordinate(int triangle, Vector3 point) =>
+        fitted is null ? Vector2.Zero : fitted.GetTextureCoordinate(triangle, placement.ToLocal(point));
+
+    internal void AddTo(NavigationMeshBuilder builder)
+    {
+        if (fitted is null) return;
+        builder.AddTriangles(fitted.Vertices, fitted.Indices, Matrix4x4.CreateScale(placement.Scale)
+            * Matrix4x4.CreateFromQuaternion(placement.Rotation)
+            * Matrix4x4.CreateTranslation(placement.Position));
+    }
+
+    internal override void Meet(in Sweep sweep, ref Impact nearest)
+    {
+        if (fitted is null) return;
+        var local = nearest;
+        local.Distance /= placement.Scale;
+        float before = local.Distance;
+        fitted.Meet(sweep.Into(placement), ref local);
+        if (local.Distance >= before) return;
+        nearest = new Impact(local.Distance * placement.Scale, placement.ToWorld(local.Point), placement.TurnToWorld(local.Normal))
+        {
+            Triangle = local.Triangle,
+        };
+    }
+
+    internal override bool Overlaps(in Solid solid)
+    {
+        found ??= [];
+        found.Clear();
+        Find(solid.Bounds, found);
+        foreach (var triangle in found)
+            if (triangle.Overlaps(solid)) return true;
+        return false;
+    }
+
+    /// <summary>Adds the triangles near a box in the world, as they stand there.</summary>
+    internal void Find(in Bounds bounds, List<Triangle> into)
+    {
+        if (fitted is null) return;
+        var around = Matrix4x4.CreateTranslation(-placement.Position)
+            * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(placement.Rotation))
+            * Matrix4x4.CreateScale(1 / placement.Scale);
+        int start = into.Count;
+        fitted.Find(bounds.Transform(around), into);
+        for (int i = start; i < into.Count; i++) into[i] = into[i].ToWorld(placement);
+    }
+
+    private protected override Bounds TakePlace()
+    {
+        // A tree of triangles can be turned and resized as a whole, but not stretched: then it is built anew.
+        var scale = Transform.WorldScale;
+        bool even = scale.X > 0 && MathF.Abs(scale.X - scale.Y) + MathF.Abs(scale.X - scale.Z) < 1e-4f * scale.X;
+        var stretch = even ? Vector3.One : scale;
+        if (fitted is null || stretch != fittedTo) fitted = even ? Mesh : Mesh?.Stretch(scale);
+        fittedTo = stretch;
+        placement = new Placement(Transform.Position, Transform.Rotation, even ? scale.X : 1);
+
+        if (fitted is null) return new Bounds(placement.Position, placement.Position);
+        return fitted.Bounds.Transform(Matrix4x4.CreateScale(placement.Scale)
+            * Matrix4x4.CreateFromQuaternion(placement.Rotation)
+            * Matrix4x4.CreateTranslation(placement.Position));
+    }
+}

@@ -1,0 +1,171 @@
+namespace Engine.Physics;
+
+/// <summary>All colliders and bodies of all scenes: what a ray hits, what a moving shape runs into, what lies somewhere.</summary>
+/// <remarks>
+/// Every query sees the objects where they are at that moment, also when code has just moved them. Moving shapes don't see
+/// what they already sink into at their start. Triggers are seen only when asked for. Nothing here allocates.
+/// </remarks>
+public static class PhysicsWorld
+{
+    private static readonly List<Collider> moved = [];
+    private static readonly List<Collider> near = [];
+
+    static PhysicsWorld() => GameLoop.Add(FramePhase.FixedStep, Step);
+
+    public static Vector3 Gravity { get; set; } = new(0, -9.81f, 0);
+
+    /// <summary>Which layers push and trigger one another. Queries name their layers themselves.</summary>
+    public static LayerTable Layers { get; } = new();
+
+    internal static ColliderTree Colliders { get; } = new();
+
+    // ---- The first thing met ---------------------------------------------------------------------------------
+
+    /// <param name="distance">May be infinite.</param>
+    public static bool Raycast(Vector3 origin, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
+        Cast(origin, Vector3.Zero, 0, direction, distance, layers, withTriggers, out hit);
+
+    public static bool Raycast(in Ray ray, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
+        Cast(ray.Origin, Vector3.Zero, 0, ray.Direction, distance, layers, withTriggers, out hit);
+
+    public static bool SphereCast(Vector3 origin, float radius, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
+        Cast(origin, Vector3.Zero, radius, direction, distance, layers, withTriggers, out hit);
+
+    /// <param name="from">The centre of one round end.</param>
+    /// <param name="to">The centre of the other.</param>
+    public static bool CapsuleCast(Vector3 from, Vector3 to, float radius, Vector3 direction, float distance, LayerMask layers, out CastHit hit, bool withTriggers = false) =>
+        Cast(from, to - from, radius, direction, distance, layers, withTriggers, out hit);
+
+    // ---- All that is met -------------------------------------------------------------------------------------
+
+    /// <summary>Fills a buffer with one hit a collider, nearest first, and gives their number. What is too much for it is farthest away.</summary>
+    public static int RaycastAll(Vector3 origin, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
+        CastAll(origin, Vector3.Zero, 0, direction, distance, layers, withTriggers, hits);
+
+    public static int RaycastAll(in Ray ray, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
+        CastAll(ray.Origin, Vector3.Zero, 0, ray.Direction, distance, layers, withTriggers, hits);
+
+    public static int SphereCastAll(Vector3 origin, float radius, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
+        CastAll(origin, Vector3.Zero, radius, direction, distance, layers, withTriggers, hits);
+
+    public static int CapsuleCastAll(Vector3 from, Vector3 to, float radius, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
+        CastAll(from, to - from, radius, direction, distance, layers, withTriggers, hits);
+
+    // ---- What lies somewhere ---------------------------------------------------------------------------------
+
+    /// <summary>Fills a buffer with the colliders that a sphere overlaps, in no particular order, and gives their number.</summary>
+    public static int OverlapSphere(Vector3 center, float radius, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
+        Overlap(Solid.Sphere(center, radius), layers, withTriggers, found);
+
+    public static int OverlapCapsule(Vector3 from, Vector3 to, float radius, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
+        Overlap(Solid.Capsule((from + to) / 2, (to - from) / 2, radius), layers, withTriggers, found);
+
+    public static int OverlapBox(Vector3 center, Vector3 size, Quaternion rotation, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
+        Overlap(Solid.Box(center, rotation, size / 2), layers, withTriggers, found);
+
+    // ---- For the layer ---------------------------------------------------------------------------------------
+
+    internal static void Moved(Collider collider) => moved.Add(collider);
+
+    /// <summary>Puts the colliders that code moved to where they are now.</summary>
+    internal static void TakeOverMoves()
+    {
+        for (int i = 0; i < moved.Count; i++) moved[i].Settle();
+        moved.Clear();
+    }
+
+    internal static void GroundChanged(in Bounds around)
+    {
+        if (Dynamics.Bodies.Count > 0) GroundContacts.Forget(around);
+    }
+
+    internal static bool Cast(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, LayerMask layers, bool withTriggers, out CastHit hit, Collider? except = null)
+    {
+        hit = default;
+        if (!TryAim(origin, axis, radius, direction, distance, out var sweep)) return false;
+
+        TakeOverMoves();
+        var nearest = new Impact(sweep.Length, default, default);
+        Collider? found = null;
+        var walk = Colliders.Along(sweep);
+        while (walk.Next(sweep, nearest.Distance, out var collider))
+        {
+            if (!IsWanted(collider, layers, withTriggers) || ReferenceEquals(collider, except)) continue;
+            float before = nearest.Distance;
+            collider.Meet(sweep, ref nearest);
+            if (nearest.Distance < before) found = collider;
+        }
+
+        if (found is null) return false;
+        hit = new CastHit(found, nearest);
+        return true;
+    }
+
+    private static int CastAll(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, LayerMask layers, bool withTriggers, Span<CastHit> hits)
+    {
+        if (hits.IsEmpty || !TryAim(origin, axis, radius, direction, distance, out var sweep)) return 0;
+
+        TakeOverMoves();
+        int count = 0;
+        float within = sweep.Length;
+        var walk = Colliders.Along(sweep);
+        while (walk.Next(sweep, within, out var collider))
+        {
+            if (!IsWanted(collider, layers, withTriggers)) continue;
+            var impact = new Impact(within, default, default);
+            collider.Meet(sweep, ref impact);
+            if (impact.Distance >= within) continue;
+            count = Insert(hits, count, new CastHit(collider, impact));
+            if (count == hits.Length) within = hits[^1].Distance;
+        }
+
+        return count;
+    }
+
+    private static int Insert(Span<CastHit> hits, int count, in CastHit hit)
+    {
+        int index = count == hits.Length ? count - 1 : count;
+        while (index > 0 && hits[index - 1].Distance > hit.Distance)
+        {
+            hits[index] = hits[index - 1];
+            index--;
+        }
+
+        hits[index] = hit;
+        return Math.Min(count + 1, hits.Length);
+    }
+
+    private static int Overlap(in Solid solid, LayerMask layers, bool withTriggers, Span<Collider> found)
+    {
+        TakeOverMoves();
+        near.Clear();
+        Colliders.Find(solid.Bounds, near);
+        int count = 0;
+        foreach (var collider in near)
+        {
+            if (count == found.Length) break;
+            if (IsWanted(collider, layers, withTriggers) && collider.Overlaps(solid)) found[count++] = collider;
+        }
+
+        return count;
+    }
+
+    private static bool TryAim(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, out Sweep sweep)
+    {
+        float length = direction.Length();
+        bool aims = length > 1e-12f && distance >= 0;
+        // A hit right at the end counts, so the search goes on by the least step beyond it.
+        sweep = aims ? new Sweep(origin, axis, MathF.Max(0, radius), direction / length, MathF.BitIncrement(distance)) : default;
+        return aims;
+    }
+
+    private static bool IsWanted(Collider collider, LayerMask layers, bool withTriggers) =>
+        layers.Contains(collider.GameObject.Layer) && (withTriggers || !collider.IsTrigger);
+
+    private static void Step()
+    {
+        TakeOverMoves();
+        Dynamics.Step(Time.FixedStep);
+        TriggerSensors.Run();
+    }
+}

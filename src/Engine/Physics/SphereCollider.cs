@@ -1,0 +1,16 @@
+namespace Engine.Physics;
+
+/// <summary>A ball. It stays one on an unevenly scaled object, as large as the largest scale makes it.</summary>
+public sealed class SphereCollider : Collider
+{
+    [Stored] public Vector3 Center { get; set => Reshape(ref field, value); }
+
+    [Stored] public float Radius { get; set => Reshape(ref field, value); } = 0.5f;
+
+    private protected override Bounds TakePlace()
+    {
+        var scale = Vector3.Abs(Transform.WorldScale);
+        Solid = Solid.Sphere(Transform.TransformPoint(Center), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+        return Solid.Bounds;
+    }
+}

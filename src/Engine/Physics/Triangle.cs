@@ -1,0 +1,38 @@
+using Jitter2.Collision;
+using Jitter2.LinearMath;
+
+namespace Engine.Physics;
+
+/// <summary>One triangle of a collision mesh, with its number there.</summary>
+internal readonly record struct Triangle(int Index, Vector3 A, Vector3 B, Vector3 C) : ISupportMappable
+{
+    public Bounds Bounds => new(Vector3.Min(A, Vector3.Min(B, C)), Vector3.Max(A, Vector3.Max(B, C)));
+
+    public Vector3 Normal => Mathx.NormalizeOrZero(Vector3.Cross(B - A, C - A));
+
+    public Triangle ToWorld(in Placement placement) =>
+        new(Index, placement.ToWorld(A), placement.ToWorld(B), placement.ToWorld(C));
+
+    public Triangle MovedBy(Vector3 offset) => new(Index, A + offset, B + offset, C + offset);
+
+    public bool Overlaps(in Solid solid)
+    {
+        // Around the solid, where numbers are small.
+        var near = MovedBy(-solid.Center);
+        return NarrowPhase.Overlap(near, solid, JQuaternion.Identity, JVector.Zero);
+    }
+
+    public void SupportMap(in JVector direction, out JVector result)
+    {
+        var way = new Vector3(direction.X, direction.Y, direction.Z);
+        float a = Vector3.Dot(A, way), b = Vector3.Dot(B, way), c = Vector3.Dot(C, way);
+        var corner = a >= b && a >= c ? A : b >= c ? B : C;
+        result = new JVector(corner.X, corner.Y, corner.Z);
+    }
+
+    public void GetCenter(out JVector point)
+    {
+        var center = (A + B + C) / 3;
+        point = new JVector(center.X, center.Y, center.Z);
+    }
+}

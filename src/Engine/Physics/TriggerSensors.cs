@@ -1,0 +1,102 @@
+namespace Engine.Physics;
+
+/// <summary>Tells behaviours what enters, stays in and leaves their triggers, or whose triggers they enter.</summary>
+/// <remarks>Only those that listen are looked at. A collider that is switched off or destroyed leaves without a word.</remarks>
+internal static class TriggerSensors
+{
+    private static readonly List<Sensor> sensors = [];
+    private static readonly List<Collider> own = [];
+    private static readonly List<Collider> near = [];
+
+    public static void Add(Behaviour behaviour) => sensors.Add(new Sensor(behaviour));
+
+    public static void Remove(Behaviour behaviour)
+    {
+        // The place is kept until the pass is over, which may be the one that this comes from.
+        int index = sensors.FindIndex(sensor => ReferenceEquals(sensor.Owner, behaviour));
+        if (index >= 0) sensors[index].Owner = null;
+    }
+
+    public static void Run()
+    {
+        for (int i = 0; i < sensors.Count; i++) sensors[i].Feel();
+        sensors.RemoveAll(static sensor => sensor.Owner is null);
+    }
+
+    private sealed class Sensor(Behaviour owner)
+    {
+        private List<Collider> inside = [];
+        private List<Collider> before = [];
+
+        public Behaviour? Owner = owner;
+
+        public void Feel()
+        {
+            if (Owner is null) return;
+            (inside, before) = (before, inside);
+            inside.Clear();
+            FindTouched(Owner, inside);
+
+            for (int i = 0; i < inside.Count; i++)
+            {
+                if (before.Contains(inside[i])) Tell(inside[i], static (behaviour, other) => behaviour.OnTriggerStay(other));
+                else Tell(inside[i], static (behaviour, other) => behaviour.OnTriggerEnter(other));
+            }
+
+            for (int i = 0; i < before.Count; i++)
+                if (!inside.Contains(before[i])) Tell(before[i], static (behaviour, other) => behaviour.OnTriggerExit(other));
+        }
+
+        private void Tell(Collider other, Action<Behaviour, Collider> hook)
+        {
+            if (Owner is null || !other.IsActiveAndEnabled) return;
+            try
+            {
+                hook(Owner, other);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, Owner);
+            }
+        }
+    }
+
+    private static void FindTouched(Behaviour listener, List<Collider> into)
+    {
+        FindOwn(listener);
+        foreach (var collider in own)
+        {
+            if (!collider.IsActiveAndEnabled) continue;
+            near.Clear();
+            PhysicsWorld.Colliders.Find(collider.Bounds, near);
+            foreach (var other in near)
+                if (CanTrigger(collider, other) && !into.Contains(other) && Overlap(collider, other)) into.Add(other);
+        }
+    }
+
+    /// <summary>The colliders of the listener's object, and those that its body carries.</summary>
+    private static void FindOwn(Behaviour listener)
+    {
+        own.Clear();
+        var body = listener.GetComponent<RigidBody>().OrNull();
+        if (body is null)
+        {
+            listener.GameObject.GetComponents(own);
+            return;
+        }
+
+        listener.GetComponentsInChildren(own);
+        for (int i = own.Count - 1; i >= 0; i--)
+            if (!ReferenceEquals(own[i].Body, body)) own.RemoveAt(i);
+    }
+
+    private static bool CanTrigger(Collider one, Collider other) =>
+        (one.IsTrigger || other.IsTrigger)
+        && !ReferenceEquals(one.GameObject, other.GameObject)
+        && (one.Body is null || !ReferenceEquals(one.Body, other.Body))
+        && PhysicsWorld.Layers[one.GameObject.Layer, other.GameObject.Layer];
+
+    /// <summary>Two meshes have no inside to be in, and never trigger each other.</summary>
+    private static bool Overlap(Collider one, Collider other) =>
+        other is MeshCollider ? one is not MeshCollider && other.Overlaps(one.Solid) : one.Overlaps(other.Solid);
+}

@@ -1,0 +1,275 @@
+using Engine.UI.Fonts;
+
+namespace Engine.UI;
+
+/// <summary>Everything a canvas draws, in its order, as one mesh that is kept up to date.</summary>
+/// <remarks>
+/// Elements keep their own meshes. Each picture visits all of them, which costs a few comparisons, and writes anew only
+/// those that changed. Only when one outgrows its room, or the order changes, is the mesh put together afresh.
+/// </remarks>
+internal sealed class CanvasContent(Canvas canvas)
+{
+    /// <summary>Frames that a scale must hold still before glyphs are drawn afresh for it: a growing text would need new ones every frame.</summary>
+    private const int FramesToSettle = 4;
+
+    private static readonly Vector4 everywhere = new(-1e9f, -1e9f, 1e9f, 1e9f);
+
+    private readonly List<Entry> entries = [];
+    private readonly List<GroupNode> groups = [];
+    private readonly List<MaskNode> masks = [];
+    private Matrix4x4 toCanvas;
+    private int canvasVersion;
+    private bool orderChanged = true;
+
+    private readonly record struct Entry(Graphic Graphic, int Group, int Mask);
+
+    private record struct GroupNode(CanvasGroup? Group, int Parent, float Alpha);
+
+    private record struct MaskNode(Mask? Mask, int Parent, Vector4 Clip);
+
+    public CanvasMesh Mesh { get; } = new();
+
+    public int Count => entries.Count;
+
+    public void MarkOrderDirty() => orderChanged = true;
+
+    public void Update()
+    {
+        if (orderChanged) Collect();
+        FindCanvasSpace();
+        UpdateGroups();
+        UpdateMasks();
+
+        bool fits = !orderChanged;
+        int generation = GlyphAtlas.Shared.Generation;
+        foreach (var entry in entries) fits &= UpdateElement(entry);
+        if (generation != GlyphAtlas.Shared.Generation)
+        {
+            // The glyph texture was packed afresh half way: those before have the old coordinates.
+            foreach (var entry in entries) fits &= UpdateElement(entry);
+        }
+
+        if (!fits) Assemble();
+        orderChanged = false;
+    }
+
+    /// <summary>The elements that the pointer can hit at a point of the canvas, front first.</summary>
+    public void FindHits(Vector2 point, List<Graphic> into)
+    {
+        for (int i = entries.Count - 1; i >= 0; i--)
+        {
+            var (graphic, group, mask) = entries[i];
+            if (!graphic.RaycastTarget || !graphic.IsActiveAndEnabled || !IsInside(masks[mask].Clip, point) || !AllowsHits(group)) continue;
+            var matrix = graphic.RectTransform.WorldMatrix * toCanvas;
+            if (!TryInvert(matrix, point, out var local) || !graphic.Hits(local)) continue;
+            into.Add(graphic);
+        }
+    }
+
+    // ---- Order -----------------------------------------------------------------------------------------------
+
+    private void Collect()
+    {
+        entries.Clear();
+        groups.Clear();
+        masks.Clear();
+        groups.Add(new GroupNode(null, -1, 1));
+        masks.Add(new MaskNode(null, -1, everywhere));
+        Collect(canvas.RectTransform, 0, 0);
+    }
+
+    private void Collect(Transform at, int group, int mask)
+    {
+        var components = at.GameObject.Components;
+        Graphic? graphic = null;
+        for (int i = 0; i < components.Count; i++)
+        {
+            switch (components[i])
+            {
+                case Canvas { IsActiveAndEnabled: false }:
+                    return;
+                case Canvas other when other != canvas && other.IsDrawnAlone:
+                    return;
+                case CanvasGroup { IsActiveAndEnabled: true } found:
+                    groups.Add(new GroupNode(found, group, 1));
+                    group = groups.Count - 1;
+                    break;
+                case Graphic { IsActiveAndEnabled: true } found:
+                    graphic = found;
+                    break;
+                case Mask { IsActiveAndEnabled: true } found:
+                    masks.Add(new MaskNode(found, mask, everywhere));
+                    mask = masks.Count - 1;
+                    break;
+            }
+        }
+
+        if (graphic is not null)
+        {
+            graphic.Canvas = canvas;
+            entries.Add(new Entry(graphic, group, mask));
+        }
+
+        for (int i = 0; i < at.ChildCount; i++)
+            if (at.GetChild(i) is { GameObject.ActiveInHierarchy: true } child) Collect(child, group, mask);
+    }
+
+    // ---- What comes from above -------------------------------------------------------------------------------
+
+    private void FindCanvasSpace()
+    {
+        if (canvasVersion == canvas.RectTransform.Version) return;
+        canvasVersion = canvas.RectTransform.Version;
+        if (!Matrix4x4.Invert(canvas.RectTransform.WorldMatrix, out toCanvas)) toCanvas = default;
+    }
+
+    private void UpdateGroups()
+    {
+        for (int i = 1; i < groups.Count; i++)
+        {
+            var (group, parent, _) = groups[i];
+            float above = group!.IgnoreParentGroups ? 1 : groups[parent].Alpha;
+            groups[i] = groups[i] with { Alpha = above * group.Alpha };
+        }
+    }
+
+    private void UpdateMasks()
+    {
+        for (int i = 1; i < masks.Count; i++)
+        {
+            var (mask, parent, _) = masks[i];
+            var rect = mask!.RectTransform.Rect;
+            var matrix = mask.RectTransform.WorldMatrix * toCanvas;
+            var a = Vector3.Transform(new Vector3(rect.Min, 0), matrix);
+            var b = Vector3.Transform(new Vector3(rect.Max, 0), matrix);
+            var outer = masks[parent].Clip;
+            var clip = new Vector4(
+                MathF.Max(outer.X, MathF.Min(a.X, b.X)), MathF.Max(outer.Y, MathF.Min(a.Y, b.Y)),
+                MathF.Min(outer.Z, MathF.Max(a.X, b.X)), MathF.Min(outer.W, MathF.Max(a.Y, b.Y)));
+            if (masks[i].Clip == clip) continue;
+            masks[i] = masks[i] with { Clip = clip };
+            orderChanged |= mask.StencilValue != 0;
+        }
+    }
+
+    private bool AllowsHits(int group)
+    {
+        for (; group > 0; group = groups[group].Parent)
+        {
+            if (!groups[group].Group!.BlocksRaycasts) return false;
+            if (groups[group].Group!.IgnoreParentGroups) return true;
+        }
+
+        return true;
+    }
+
+    // ---- Elements --------------------------------------------------------------------------------------------
+
+    /// <summary>Brings one element up to date. False when it no longer fits into its room in the mesh.</summary>
+    private bool UpdateElement(in Entry entry)
+    {
+        var drawn = entry.Graphic.Drawn;
+        var rect = entry.Graphic.RectTransform;
+        float alpha = groups[entry.Group].Alpha;
+        var clip = masks[entry.Mask].Clip;
+        bool moved = drawn.TransformVersion != rect.Version || drawn.CanvasVersion != canvasVersion;
+        bool isText = entry.Graphic.DrawKind == DrawKind.Glyph;
+        if (!moved && !drawn.MeshChanged && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip
+            && (!isText || (drawn.AtlasGeneration == GlyphAtlas.Shared.Generation && drawn.SettleFrame == 0))) return true;
+
+        var matrix = rect.WorldMatrix * toCanvas;
+        if (drawn.Size != rect.Rect.Size) drawn.MeshChanged = true;
+        if (isText) UpdatePixelScale(drawn, matrix);
+
+        drawn.TransformVersion = rect.Version;
+        drawn.CanvasVersion = canvasVersion;
+        drawn.Size = rect.Rect.Size;
+        drawn.Alpha = alpha;
+        drawn.Clip = clip;
+        drawn.LookChanged = false;
+        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(drawn, rect.Rect, matrix, clip);
+        if (drawn.IsHidden)
+        {
+            if (!orderChanged && drawn.VertexRoom > 0) Mesh.Blank(drawn);
+            return true;
+        }
+
+        if (drawn.MeshChanged || (isText && drawn.AtlasGeneration != GlyphAtlas.Shared.Generation))
+        {
+            var texture = drawn.Texture;
+            drawn.Build(entry.Graphic);
+            drawn.AtlasGeneration = GlyphAtlas.Shared.Generation;
+            if (texture != drawn.Texture) return false;
+        }
+
+        if (drawn.VertexCount > drawn.VertexRoom || drawn.IndexCount > drawn.IndexRoom) return false;
+        if (!orderChanged) Mesh.Write(entry.Graphic, Snap(matrix, isText));
+        return true;
+    }
+
+    private void UpdatePixelScale(DrawnElement drawn, in Matrix4x4 matrix)
+    {
+        float scale = new Vector2(matrix.M11, matrix.M12).Length() * canvas.PixelsPerUnit;
+        if (scale <= 0 || MathF.Abs(scale - drawn.PixelScale) < drawn.PixelScale * 0.001f)
+        {
+            drawn.SettleFrame = 0;
+            return;
+        }
+
+        float ratio = scale / drawn.PixelScale;
+        bool isFar = !drawn.HasMesh || ratio is < 0.6f or > 1.4f;
+        if (!isFar && drawn.SettleFrame == 0) drawn.SettleFrame = Time.FrameCount + FramesToSettle;
+        if (!isFar && Time.FrameCount < drawn.SettleFrame) return;
+        drawn.PixelScale = scale;
+        drawn.SettleFrame = 0;
+        drawn.MeshChanged = true;
+    }
+
+    /// <summary>Moves upright text by less than a pixel, so that its glyphs lie on whole ones.</summary>
+    private Matrix4x4 Snap(Matrix4x4 matrix, bool isText)
+    {
+        if (!isText || !canvas.IsPixelExact || matrix.M12 != 0 || matrix.M21 != 0) return matrix;
+        float scale = canvas.PixelsPerUnit;
+        var offset = canvas.PixelOffset;
+        matrix.M41 = (MathF.Round((matrix.M41 * scale) + offset.X) - offset.X) / scale;
+        matrix.M42 = (MathF.Round((matrix.M42 * scale) + offset.Y) - offset.Y) / scale;
+        return matrix;
+    }
+
+    /// <summary>Whether nothing of an element can be seen. One that has no mesh yet is judged by its rectangle, generously.</summary>
+    private static bool IsOutside(DrawnElement drawn, Rect rect, in Matrix4x4 matrix, Vector4 clip)
+    {
+        if (matrix.M11 == 0 && matrix.M12 == 0) return true;
+        if (clip == everywhere) return false;
+        var (min, max) = drawn.HasMesh && !drawn.MeshChanged ? drawn.Bounds : (rect.Min - rect.Size, rect.Max + rect.Size);
+        var center = Vector2.Transform((min + max) / 2, matrix);
+        var half = (max - min) / 2;
+        var reach = new Vector2(
+            (MathF.Abs(matrix.M11) * half.X) + (MathF.Abs(matrix.M21) * half.Y),
+            (MathF.Abs(matrix.M12) * half.X) + (MathF.Abs(matrix.M22) * half.Y));
+        return center.X + reach.X <= clip.X || center.Y + reach.Y <= clip.Y || center.X - reach.X >= clip.Z || center.Y - reach.Y >= clip.W;
+    }
+
+    // ---- The mesh --------------------------------------------------------------------------------------------
+
+    private void Assemble()
+    {
+        Mesh.Begin();
+        foreach (var (graphic, _, mask) in entries)
+        {
+            if (masks[mask].Mask is { StencilValue: not 0 } && !Mesh.HasStencil(masks[mask].Mask!)) Mesh.AddStencil(masks[mask].Mask!, masks[mask].Clip);
+            Mesh.Add(graphic);
+            if (!graphic.Drawn.IsHidden) Mesh.Write(graphic, Snap(graphic.RectTransform.WorldMatrix * toCanvas, graphic.DrawKind == DrawKind.Glyph));
+        }
+    }
+
+    private static bool IsInside(Vector4 clip, Vector2 point) => point.X >= clip.X && point.Y >= clip.Y && point.X < clip.Z && point.Y < clip.W;
+
+    private static bool TryInvert(in Matrix4x4 matrix, Vector2 point, out Vector2 local)
+    {
+        float determinant = (matrix.M11 * matrix.M22) - (matrix.M12 * matrix.M21);
+        var way = point - new Vector2(matrix.M41, matrix.M42);
+        local = new Vector2((way.X * matrix.M22) - (way.Y * matrix.M21), (way.Y * matrix.M11) - (way.X * matrix.M12)) / determinant;
+        return determinant != 0;
+    }
+}

@@ -1,0 +1,73 @@
+using Engine.UI.Layout;
+
+namespace Engine.UI;
+
+/// <summary>Knows the canvases that are switched on, and tells them when what lies below them changes.</summary>
+internal static class CanvasRegistry
+{
+    private static readonly List<Canvas> canvases = [];
+    private static readonly List<Canvas> sorted = [];
+
+    static CanvasRegistry() => GameLoop.Add(FramePhase.Layout, Update);
+
+    public static IReadOnlyList<Canvas> Canvases => canvases;
+
+    public static void Add(Canvas canvas) => canvases.Add(canvas);
+
+    public static void Remove(Canvas canvas) => canvases.Remove(canvas);
+
+    /// <summary>An element came, went, moved in the hierarchy or changed its part in it.</summary>
+    public static void OnHierarchyChanged(RectTransform changed)
+    {
+        for (Transform? at = changed; at is not null; at = at.Parent)
+            if (at is RectTransform { Canvas: { } canvas }) canvas.MarkOrderDirty();
+    }
+
+    /// <summary>All elements at a point of the screen that can be hit, front first.</summary>
+    public static void FindHits(Vector2 screenPoint, List<Graphic> into)
+    {
+        SortFrontFirst();
+        foreach (var canvas in sorted)
+            if (canvas.TryFindPoint(screenPoint, out var point)) canvas.Content.FindHits(point, into);
+    }
+
+    /// <summary>Finds the place in a rectangle's own space that lies under a point of the screen.</summary>
+    public static bool TryFindPoint(RectTransform rect, Vector2 screenPoint, out Vector2 point)
+    {
+        point = default;
+        Canvas? canvas = null;
+        for (Transform? at = rect; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
+        if (canvas is null || !canvas.TryFindPoint(screenPoint, out var onCanvas)) return false;
+        var local = rect.InverseTransformPoint(canvas.RectTransform.TransformPoint(new Vector3(onCanvas, 0)));
+        point = new Vector2(local.X, local.Y);
+        return true;
+    }
+
+    /// <summary>One frame's work: sizes, layout, meshes.</summary>
+    internal static void Update()
+    {
+        foreach (var canvas in canvases) canvas.FitToScreen();
+        LayoutSystem.Run();
+        foreach (var canvas in canvases)
+            if (canvas.IsDrawnAlone) canvas.Update();
+    }
+
+    private static void SortFrontFirst()
+    {
+        sorted.Clear();
+        foreach (var canvas in canvases)
+        {
+            if (!canvas.IsDrawnAlone) continue;
+            int index = sorted.Count;
+            while (index > 0 && IsInFront(canvas, sorted[index - 1])) index--;
+            sorted.Insert(index, canvas);
+        }
+    }
+
+    private static bool IsInFront(Canvas canvas, Canvas other)
+    {
+        var (mode, otherMode) = (canvas.RootCanvas.Mode, other.RootCanvas.Mode);
+        if (mode != otherMode) return mode < otherMode;
+        return canvas.SortingOrder >= other.SortingOrder;
+    }
+}

@@ -1,0 +1,188 @@
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>Shows one of several choices, and all of them when it is clicked.</summary>
+[Exposed]
+public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICancelHandler
+{
+    private readonly List<string> options = [];
+    private GameObject? list;
+    private GameObject? cover;
+    private int value;
+
+    /// <summary>Runs with the number of the choice, whoever made it.</summary>
+    [Exposed] public Action<int>? actionClick { get; set; }
+
+    /// <summary>The list was closed without a choice.</summary>
+    [Exposed] public Action? actionCancel { get; set; }
+
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        actionClick = null;
+        actionCancel = null;
+    }
+
+    [Exposed, Stored] public Label? Caption { get; set; }
+
+    /// <summary>The list that opens: an inactive object below the dropdown, which is copied.</summary>
+    [Exposed, Stored] public RectTransform? Template { get; set; }
+
+    /// <summary>A row below the template: a button with a label, copied for each choice.</summary>
+    [Exposed, Stored] public UIButton? ItemTemplate { get; set; }
+
+    [Exposed, Stored]
+    public List<string> Options
+    {
+        get => options;
+        set
+        {
+            if (!ReferenceEquals(value, options))
+            {
+                options.Clear();
+                options.AddRange(value);
+            }
+
+            ShowChoice();
+        }
+    }
+
+    [Exposed, Stored]
+    public int Value
+    {
+        get => value;
+        set
+        {
+            int next = Math.Clamp(value, 0, Math.Max(0, options.Count - 1));
+            bool changed = this.value != next;
+            this.value = next;
+            ShowChoice();
+            if (changed) actionClick?.Invoke(next);
+        }
+    }
+
+    [Exposed] public bool IsOpen => list;
+
+    [Exposed]
+    public virtual void OnPointerClick(PointerEvent pointer) => Toggle();
+
+    [Exposed]
+    public virtual void OnSubmit(UIEvent data) => Toggle();
+
+    [Exposed]
+    public virtual void OnCancel(UIEvent data) => Cancel();
+
+    [Exposed]
+    public void Open()
+    {
+        if (IsOpen || !IsInteractable || Template.OrNull() is not { } template || ItemTemplate.OrNull() is not { } item) return;
+        cover = CreateCover();
+        item.GameObject.SetActive(false);
+        list = GameObject.Instantiate(template.GameObject, template.Parent);
+        list.Name = "List";
+        list.Transform.SetParent(cover.Transform);
+
+        var firstItem = FindCopy(template, item.Transform, list.Transform);
+        for (int i = 0; i < options.Count; i++) AddItem(firstItem, i);
+        list.SetActive(true);
+        Refresh();
+    }
+
+    /// <summary>Closes the list. The choice stays as it is.</summary>
+    [Exposed]
+    public void Close()
+    {
+        if (!IsOpen) return;
+        Destroy(cover);
+        cover = list = null;
+        Refresh();
+    }
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        ShowChoice();
+    }
+
+    protected internal override void OnDisable()
+    {
+        Close();
+        base.OnDisable();
+    }
+
+    private void Toggle()
+    {
+        if (IsOpen) Cancel();
+        else Open();
+    }
+
+    private void Cancel()
+    {
+        if (!IsOpen) return;
+        Close();
+        EventSystem.Current.OrNull()?.Select(GameObject);
+        actionCancel?.Invoke();
+    }
+
+    /// <summary>Lies over everything else, so that a click beside the list closes it and does nothing more.</summary>
+    private GameObject CreateCover()
+    {
+        var root = FindRootCanvas();
+        var made = new GameObject("Dropdown", typeof(RectTransform), typeof(Canvas), typeof(Box), typeof(ClickCatcher)) { Layer = GameObject.Layer };
+        made.Transform.SetParent(root.Transform, keepWorldPlacement: false);
+        ((RectTransform)made.Transform).Stretch();
+        var canvas = made.GetComponent<Canvas>()!;
+        canvas.SortingOrder = 30000;
+        canvas.OverrideSorting = true;
+        made.GetComponent<Box>()!.Color = Color.Clear;
+        made.GetComponent<ClickCatcher>()!.Clicked = Cancel;
+        return made;
+    }
+
+    private Canvas FindRootCanvas() => GetComponentInParent<Canvas>()!.RootCanvas;
+
+    private void AddItem(GameObject template, int index)
+    {
+        var item = GameObject.Instantiate(template, template.Transform.Parent);
+        item.Name = options[index];
+        if (item.GetComponentInChildren<Label>(includeInactive: true) is { } label) label.Text = options[index];
+        var button = item.GetComponent<UIButton>()!;
+        if (button is UITab tab)
+        {
+            tab.autoSwitch = false;
+            tab.isOn = index == value;
+        }
+
+        button.actionClick = () => Choose(index);
+        item.SetActive(true);
+        if (index == value && EventSystem.Current.OrNull() is { IsByKeys: true } system) system.Select(item);
+    }
+
+    private void Choose(int index)
+    {
+        Close();
+        EventSystem.Current.OrNull()?.Select(GameObject);
+        Value = index;
+    }
+
+    private void ShowChoice()
+    {
+        if (Caption.OrNull() is { } caption) caption.Text = value < options.Count ? options[value] : "";
+    }
+
+    /// <summary>Finds the object in a copied tree that stands where another one stands in the original.</summary>
+    private static GameObject FindCopy(Transform original, Transform sought, Transform copy)
+    {
+        if (sought == original) return copy.GameObject;
+        return FindCopy(original, sought.Parent!, copy).Transform.GetChild(sought.SiblingIndex).GameObject;
+    }
+}
+
+/// <summary>Takes clicks that are meant for nothing else.</summary>
+internal sealed class ClickCatcher : Behaviour, IPointerClickHandler
+{
+    public Action? Clicked { get; set; }
+
+    public void OnPointerClick(PointerEvent pointer) => Clicked?.Invoke();
+}

@@ -1,0 +1,321 @@
+using Engine.Input;
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>A field to write in.</summary>
+/// <remarks>What an input method is still composing is shown at the caret, underlined, and is no part of the text.</remarks>
+[Exposed]
+public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmitHandler, IScrollHandler
+{
+    private const float BlinkTime = 0.53f;
+    private const char Bullet = '•';
+
+    private readonly TextEditor editor = new();
+    private readonly List<Box> selectionBoxes = [];
+    private Box? caret;
+    private Box? underline;
+    private string shownComposition = "";
+    private bool isPassword;
+    private double lastChange;
+
+    /// <summary>Where the label stands while its text fits.</summary>
+    private float homeX;
+
+    public InputField() => editor.Validate = (text, index, added) => ValidateInput is { } validate ? validate(text, index, added) : added;
+
+    // ---- What it is ------------------------------------------------------------------------------------------
+
+    [Exposed, Stored]
+    public string Text
+    {
+        get => editor.Text;
+        set
+        {
+            if (editor.Text == (value ?? "")) return;
+            editor.Text = value ?? "";
+            OnTextChanged();
+        }
+    }
+
+    /// <summary>Writes the text. Its object lies below the field and is moved when the text is longer than the field.</summary>
+    [Exposed, Stored] public Label? TextLabel { get; set; }
+
+    /// <summary>Shown while the field is empty.</summary>
+    [Exposed, Stored] public Graphic? Placeholder { get; set; }
+
+    [Exposed, Stored]
+    public bool IsMultiLine
+    {
+        get => editor.IsMultiLine;
+        set => editor.IsMultiLine = value;
+    }
+
+    /// <summary>The most characters, or 0 for any number.</summary>
+    [Exposed, Stored]
+    public int CharacterLimit
+    {
+        get => editor.Limit;
+        set => editor.Limit = value;
+    }
+
+    /// <summary>Shows dots instead of the characters.</summary>
+    [Exposed, Stored]
+    public bool IsPassword
+    {
+        get => isPassword;
+        set
+        {
+            isPassword = value;
+            ShowText();
+        }
+    }
+
+    [Exposed, Stored] public Color CaretColor { get; set; } = Color.White;
+
+    [Exposed, Stored] public Color SelectionColor { get; set; } = new(1, 1, 1, 0.25f);
+
+    /// <summary>Decides on each typed character (text, place, character): what it gives back is inserted, 0 nothing.</summary>
+    [Exposed] public Func<string, int, char, char>? ValidateInput { get; set; }
+
+    [Exposed] public event Action<string>? ValueChanged;
+
+    /// <summary>The player has finished: by Return, or by going elsewhere.</summary>
+    [Exposed] public event Action<string>? EndEdit;
+
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValidateInput = null;
+        ValueChanged = EndEdit = null;
+    }
+
+    [Exposed] public bool IsFocused { get; private set; }
+
+    [Exposed]
+    public int CaretPosition
+    {
+        get => editor.Caret;
+        set => editor.MoveTo(value, select: false);
+    }
+
+    // ---- By pointer and selection ----------------------------------------------------------------------------
+
+    [Exposed]
+    public override void OnSelect(UIEvent data)
+    {
+        base.OnSelect(data);
+        if (!IsInteractable) return;
+        IsFocused = true;
+        if (EventSystem.Current.OrNull()?.IsByKeys == true) editor.SelectAll();
+        TextEntry.Begin(FindScreenRect());
+        ShowText();
+    }
+
+    [Exposed]
+    public override void OnDeselect(UIEvent data)
+    {
+        base.OnDeselect(data);
+        if (!IsFocused) return;
+        IsFocused = false;
+        TextEntry.End();
+        ShowText();
+        EndEdit?.Invoke(Text);
+    }
+
+    [Exposed]
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        base.OnPointerDown(pointer);
+        if (!IsFocused || !TryFindIndex(pointer, out int index)) return;
+        if (pointer.ClickCount == 2) editor.SelectWordAt(index);
+        else if (pointer.ClickCount > 2) editor.SelectAll();
+        else editor.MoveTo(index, (Keyboard.Modifiers & KeyModifiers.Shift) != 0);
+        lastChange = Time.UnscaledTime;
+    }
+
+    [Exposed]
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        if (IsFocused && pointer.ClickCount == 1 && TryFindIndex(pointer, out int index)) editor.MoveTo(index, select: true);
+    }
+
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+    }
+
+    [Exposed]
+    public virtual void OnSubmit(UIEvent data)
+    {
+    }
+
+    /// <summary>A field with several lines keeps the wheel to itself.</summary>
+    public virtual void OnScroll(PointerEvent pointer)
+    {
+        if (!IsMultiLine) UIEvents.SendUpwards(Transform.Parent?.GameObject, EventKind.Scroll, pointer);
+    }
+
+    // ---- Writing ---------------------------------------------------------------------------------------------
+
+    protected internal override void OnFrame()
+    {
+        if (!IsFocused) return;
+        string before = editor.Text;
+        foreach (var stroke in Keyboard.Strokes)
+        {
+            lastChange = Time.UnscaledTime;
+            if (editor.Process(stroke) || MoveLine(stroke)) continue;
+            if (!FinishBy(stroke)) continue;
+            break;
+        }
+
+        if (before != editor.Text) OnTextChanged();
+        else if (TextEntry.Composition != shownComposition) ShowText();
+    }
+
+    protected internal override void OnLateFrame() => ShowCaret();
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        if (TextLabel.OrNull() is { } label) homeX = label.RectTransform.AnchoredPosition.X;
+        ShowText();
+    }
+
+    private bool FinishBy(in KeyStroke stroke)
+    {
+        if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
+        else if (stroke.Key is Key.Return or Key.PadEnter or Key.Escape) EventSystem.Current.OrNull()?.Select(null);
+        else return false;
+        return true;
+    }
+
+    private bool MoveLine(in KeyStroke stroke)
+    {
+        if (!IsMultiLine || stroke.Key is not (Key.Up or Key.Down) || TextLabel.OrNull() is not { } label) return false;
+        var layout = label.Layout;
+        int line = layout.FindLine(editor.Caret) + (stroke.Key == Key.Up ? -1 : 1);
+        if (line < 0 || line >= layout.Lines.Count) return true;
+        float y = -(layout.Lines[line].Top + (layout.Lines[line].Height / 2));
+        editor.MoveTo(layout.FindIndex(new Vector2(layout.GetCaretX(editor.Caret), y)), (stroke.Modifiers & KeyModifiers.Shift) != 0);
+        return true;
+    }
+
+    private void OnTextChanged()
+    {
+        ShowText();
+        ValueChanged?.Invoke(Text);
+    }
+
+    // ---- Showing ---------------------------------------------------------------------------------------------
+
+    private void ShowText()
+    {
+        if (TextLabel.OrNull() is not { } label) return;
+        label.Rich = false;
+        label.Wrap = IsMultiLine;
+        shownComposition = IsFocused ? TextEntry.Composition : "";
+        string text = IsPassword ? new string(Bullet, Text.Length) : Text;
+        label.Text = text.Insert(Math.Min(editor.Caret, text.Length), shownComposition);
+        if (Placeholder.OrNull() is { } placeholder) placeholder.GameObject.SetActive(label.Text.Length == 0);
+    }
+
+    private void ShowCaret()
+    {
+        if (TextLabel.OrNull() is not { } label) return;
+        if (!IsFocused)
+        {
+            caret.OrNull()?.GameObject.SetActive(false);
+            underline.OrNull()?.GameObject.SetActive(false);
+            foreach (var box in selectionBoxes) box.GameObject.SetActive(false);
+            return;
+        }
+
+        // The label lays its text out when it is drawn; the caret needs the places now.
+        _ = label.LaidOut;
+        int start = editor.Caret, end = start + TextEntry.CompositionCaret;
+        ScrollTo(label, end);
+        ShowSelection(label);
+        bool isBlinkedOut = (Time.UnscaledTime - lastChange) % (BlinkTime * 2) > BlinkTime;
+        ShowSpan(ref caret, label, end, end, CaretColor, !isBlinkedOut, 1.5f);
+        ShowSpan(ref underline, label, start, start + shownComposition.Length, CaretColor, shownComposition.Length > 0, 1);
+    }
+
+    private void ShowSelection(Label label)
+    {
+        var layout = label.Layout;
+        int used = 0;
+        for (int i = 0; editor.HasSelection && i < layout.Lines.Count; i++)
+        {
+            var line = layout.Lines[i];
+            if (line.First == line.End) continue;
+            int from = Math.Max(editor.SelectionStart, layout.Cells[line.First].Index);
+            int to = Math.Min(editor.SelectionEnd, layout.Cells[line.End - 1].Index + 1);
+            if (from >= to) continue;
+            if (used == selectionBoxes.Count) selectionBoxes.Add(AddBox(label, "Selection"));
+            Place(selectionBoxes[used++], layout.GetCaretX(from), layout.GetEndX(to), -line.Top, line.Height, SelectionColor, 2);
+        }
+
+        for (int i = used; i < selectionBoxes.Count; i++) selectionBoxes[i].GameObject.SetActive(false);
+    }
+
+    private void ShowSpan(ref Box? box, Label label, int from, int to, Color color, bool visible, float thickness)
+    {
+        if (!box) box = AddBox(label, "Mark");
+        box!.GameObject.SetActive(visible);
+        if (!visible) return;
+        var layout = label.Layout;
+        var line = layout.Lines[layout.FindLine(from)];
+        float x = layout.GetCaretX(from);
+        if (from == to) Place(box, x, x + thickness, -line.Top, line.Height, color, 0);
+        else Place(box, x, layout.GetEndX(to), -line.Top - line.Height + thickness, thickness, color, 0);
+    }
+
+    private static Box AddBox(Label label, string name)
+    {
+        var child = new GameObject(name, typeof(RectTransform), typeof(Box)) { Layer = label.GameObject.Layer };
+        child.Transform.SetParent(label.Transform, keepWorldPlacement: false);
+        var box = child.GetComponent<Box>()!;
+        box.RaycastTarget = false;
+        return box;
+    }
+
+    private static void Place(Box box, float left, float right, float top, float height, Color color, float radius)
+    {
+        var rect = box.RectTransform;
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = new Vector2(0, 1);
+        rect.AnchoredPosition = new Vector2(left, top);
+        rect.SizeDelta = new Vector2(right - left, height);
+        box.Color = color;
+        box.Radius = radius;
+        box.GameObject.SetActive(true);
+    }
+
+    /// <summary>Moves a text that is longer than the field so that the caret is in view.</summary>
+    private void ScrollTo(Label label, int index)
+    {
+        if (IsMultiLine) return;
+        var rect = label.RectTransform;
+        float room = rect.Rect.Width, x = label.Layout.GetCaretX(index);
+        float offset = rect.AnchoredPosition.X - homeX;
+        if (x + offset > room) offset = room - x;
+        if (x + offset < 0) offset = -x;
+        if (label.Layout.Width <= room) offset = 0;
+        rect.AnchoredPosition = rect.AnchoredPosition with { X = homeX + offset };
+    }
+
+    private bool TryFindIndex(PointerEvent pointer, out int index)
+    {
+        index = 0;
+        if (TextLabel.OrNull() is not { } label || !CanvasRegistry.TryFindPoint(label.RectTransform, pointer.Position, out var point)) return false;
+        index = label.LaidOut.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
+        return true;
+    }
+
+    private Rect FindScreenRect()
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        RectTransform.GetWorldCorners(corners);
+        return Rect.FromMinMax(new Vector2(corners[0].X, corners[0].Y), new Vector2(corners[2].X, corners[2].Y));
+    }
+}

@@ -1,0 +1,80 @@
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>Shows which part of a list is in view, and moves it.</summary>
+[Exposed]
+public class ScrollBar : Selectable, IDragHandler
+{
+    private float value;
+    private float size = 1;
+    private float grip;
+
+    [Exposed] public Action<float>? ValueChanged { get; set; }
+
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValueChanged = null;
+    }
+
+    [Exposed, Stored] public RectTransform? Handle { get; set; }
+
+    [Exposed, Stored] public bool IsVertical { get; set; } = true;
+
+    /// <summary>Where the view is: 0 at the left or the bottom, 1 at the other end.</summary>
+    [Exposed]
+    public float Value
+    {
+        get => value;
+        set => Set(value, size);
+    }
+
+    /// <summary>The share of everything that is in view.</summary>
+    [Exposed]
+    public float Size
+    {
+        get => size;
+        set => Set(this.value, value);
+    }
+
+    protected override bool IsReachable => false;
+
+    [Exposed]
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        base.OnPointerDown(pointer);
+        if (State != ControlState.Pressed || !TryGetPlace(pointer, out float place)) return;
+        float start = value * (1 - size);
+        // Beside the handle the view jumps to the pointer, on it the handle stays where it was taken.
+        grip = place >= start && place <= start + size ? place - start : size / 2;
+        OnDrag(pointer);
+    }
+
+    [Exposed]
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        if (State != ControlState.Pressed || size >= 1 || !TryGetPlace(pointer, out float place)) return;
+        Set((place - grip) / (1 - size), size);
+        ValueChanged?.Invoke(value);
+    }
+
+    /// <summary>Shows a place without telling anybody.</summary>
+    internal void Set(float newValue, float newSize)
+    {
+        value = Math.Clamp(newValue, 0, 1);
+        size = Math.Clamp(newSize, 0.04f, 1);
+        if (Handle.OrNull() is not { } handle) return;
+        float start = value * (1 - size);
+        handle.AnchorMin = IsVertical ? handle.AnchorMin with { Y = start } : handle.AnchorMin with { X = start };
+        handle.AnchorMax = IsVertical ? handle.AnchorMax with { Y = start + size } : handle.AnchorMax with { X = start + size };
+    }
+
+    private bool TryGetPlace(PointerEvent pointer, out float place)
+    {
+        bool found = CanvasRegistry.TryFindPoint(RectTransform, pointer.Position, out var point);
+        var rect = RectTransform.Rect;
+        place = IsVertical ? (point.Y - rect.Y) / rect.Height : (point.X - rect.X) / rect.Width;
+        return found;
+    }
+}

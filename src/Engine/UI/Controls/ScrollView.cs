@@ -1,0 +1,263 @@
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>Moves content that is larger than the view behind it: by dragging, by the wheel, by scroll bars.</summary>
+[Exposed]
+public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
+{
+    private Vector2 velocity;
+    private Vector2 dragStart;
+    private Vector2 contentStart;
+    private Vector2 lastPosition;
+    private Vector2 wheelTarget;
+    private bool isWheeling;
+    private int? draggingPointer;
+
+    /// <summary>Runs with the <see cref="NormalizedPosition"/> whenever the content has moved.</summary>
+    [Exposed] public event Action<Vector2>? ValueChanged;
+
+    [Exposed, Stored] public RectTransform? Content { get; set; }
+
+    /// <summary>The rectangle that the content is seen through; the own one unless it is set.</summary>
+    [Exposed, Stored] public RectTransform? Viewport { get; set; }
+
+    [Exposed, Stored] public bool Horizontal { get; set; } = true;
+
+    [Exposed, Stored] public bool Vertical { get; set; } = true;
+
+    [Exposed, Stored] public MovementType MovementType { get; set; } = MovementType.Elastic;
+
+    /// <summary>The seconds in which content that was pulled too far comes back.</summary>
+    [Exposed, Stored] public float Elasticity { get; set; } = 0.1f;
+
+    /// <summary>Whether the content runs on when it is let go.</summary>
+    [Exposed, Stored] public bool Inertia { get; set; } = true;
+
+    /// <summary>What is left of its speed after a second.</summary>
+    [Exposed, Stored] public float DecelerationRate { get; set; } = 0.135f;
+
+    /// <summary>How far a notch of the wheel moves the content.</summary>
+    [Exposed, Stored] public float ScrollSensitivity { get; set; } = 60;
+
+    [Exposed, Stored] public ScrollBar? HorizontalBar { get; set; }
+
+    [Exposed, Stored] public ScrollBar? VerticalBar { get; set; }
+
+    /// <summary>Units a second.</summary>
+    [Exposed]
+    public Vector2 Velocity
+    {
+        get => velocity;
+        set => velocity = value;
+    }
+
+    [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
+
+    /// <summary>Which part is in view: (0, 0) the lower left end of the content, (1, 1) the upper right one.</summary>
+    [Exposed]
+    public Vector2 NormalizedPosition
+    {
+        get
+        {
+            if (!TryGetBounds(out var view, out var content)) return Vector2.Zero;
+            return new Vector2(
+                content.Width <= view.Width ? 0 : (view.X - content.X) / (content.Width - view.Width),
+                content.Height <= view.Height ? 1 : (view.Y - content.Y) / (content.Height - view.Height));
+        }
+        set
+        {
+            if (!TryGetBounds(out var view, out var content)) return;
+            var hidden = Vector2.Max(Vector2.Zero, content.Size - view.Size);
+            var change = (view.Min - (hidden * value)) - content.Min;
+            SetContentPosition(Content!.AnchoredPosition + new Vector2(Horizontal ? change.X : 0, Vertical ? change.Y : 0));
+        }
+    }
+
+    private RectTransform View => Viewport.OrNull() ?? RectTransform;
+
+    [Exposed]
+    public virtual void StopMovement()
+    {
+        velocity = Vector2.Zero;
+        isWheeling = false;
+    }
+
+    // ---- By hand ---------------------------------------------------------------------------------------------
+
+    /// <summary>A touch holds content that is running on.</summary>
+    [Exposed]
+    public virtual void OnPointerDown(PointerEvent pointer) => StopMovement();
+
+    [Exposed]
+    public virtual void OnBeginDrag(PointerEvent pointer)
+    {
+        if (draggingPointer is not null || !IsActiveAndEnabled || Content.OrNull() is not { } content) return;
+        if (!CanvasRegistry.TryFindPoint(View, pointer.Position, out dragStart)) return;
+        draggingPointer = pointer.PointerId;
+        contentStart = content.AnchoredPosition;
+        StopMovement();
+    }
+
+    [Exposed]
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        // A second finger on the same list has no say.
+        if (draggingPointer != pointer.PointerId || !CanvasRegistry.TryFindPoint(View, pointer.Position, out var point)) return;
+        SetContentPosition(Hold(contentStart + (point - dragStart)));
+    }
+
+    [Exposed]
+    public virtual void OnEndDrag(PointerEvent pointer)
+    {
+        if (draggingPointer == pointer.PointerId) draggingPointer = null;
+    }
+
+    [Exposed]
+    public virtual void OnScroll(PointerEvent pointer)
+    {
+        if (!TryGetBounds(out var view, out var content)) return;
+        var way = new Vector2(-pointer.ScrollDelta.X, -pointer.ScrollDelta.Y);
+        if (Horizontal && !Vertical && way.X == 0) way = new Vector2(way.Y, 0);
+        var start = isWheeling ? wheelTarget : Content!.AnchoredPosition;
+        var target = start + (way * ScrollSensitivity * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0));
+        if (MovementType != MovementType.Unrestricted) target += GetExcess(view, Move(content, target - Content!.AnchoredPosition));
+        velocity = Vector2.Zero;
+        wheelTarget = target;
+        isWheeling = true;
+    }
+
+    // ---- Every frame -----------------------------------------------------------------------------------------
+
+    protected internal override void OnLateFrame()
+    {
+        float time = Time.UnscaledDeltaTime;
+        if (time <= 0 || !TryGetBounds(out var view, out var content)) return;
+        var position = Content!.AnchoredPosition;
+        if (draggingPointer is not null)
+        {
+            if (Inertia) velocity = Vector2.Lerp(velocity, (position - lastPosition) / time, Math.Min(1, time * 10));
+        }
+        else if (isWheeling)
+        {
+            GlideToWheel(position, time);
+        }
+        else
+        {
+            RunOn(position, GetExcess(view, content), time);
+        }
+
+        if (Content.AnchoredPosition != lastPosition) ValueChanged?.Invoke(NormalizedPosition);
+        lastPosition = Content.AnchoredPosition;
+        ShowBars(view, content);
+    }
+
+    /// <summary>Moves the content as far as the view scrolls at all.</summary>
+    protected virtual void SetContentPosition(Vector2 position)
+    {
+        if (Content.OrNull() is not { } content) return;
+        if (!Horizontal) position.X = content.AnchoredPosition.X;
+        if (!Vertical) position.Y = content.AnchoredPosition.Y;
+        content.AnchoredPosition = position;
+    }
+
+    protected internal override void OnEnable()
+    {
+        if (HorizontalBar.OrNull() is { } horizontal) horizontal.ValueChanged = value => NormalizedPosition = NormalizedPosition with { X = value };
+        if (VerticalBar.OrNull() is { } vertical) vertical.ValueChanged = value => NormalizedPosition = NormalizedPosition with { Y = value };
+        if (Content.OrNull() is { } content) lastPosition = content.AnchoredPosition;
+    }
+
+    protected internal override void OnDisable()
+    {
+        draggingPointer = null;
+        StopMovement();
+    }
+
+    private void GlideToWheel(Vector2 position, float time)
+    {
+        var next = Vector2.Lerp(position, wheelTarget, 1 - MathF.Exp(-time * 18));
+        isWheeling = Vector2.DistanceSquared(next, wheelTarget) > 0.25f;
+        SetContentPosition(isWheeling ? next : wheelTarget);
+    }
+
+    private void RunOn(Vector2 position, Vector2 excess, float time)
+    {
+        if (velocity == Vector2.Zero && excess == Vector2.Zero) return;
+        for (int axis = 0; axis < 2; axis++)
+        {
+            if (MovementType == MovementType.Elastic && excess[axis] != 0)
+            {
+                float speed = velocity[axis];
+                position[axis] = Mathx.SmoothDamp(position[axis], position[axis] + excess[axis], ref speed, Elasticity, float.MaxValue, time);
+                velocity[axis] = MathF.Abs(speed) < 1 ? 0 : speed;
+            }
+            else
+            {
+                velocity[axis] = Inertia ? velocity[axis] * MathF.Pow(DecelerationRate, time) : 0;
+                if (MathF.Abs(velocity[axis]) < 1) velocity[axis] = 0;
+                position[axis] += velocity[axis] * time;
+            }
+        }
+
+        SetContentPosition(MovementType == MovementType.Clamped ? Hold(position) : position);
+    }
+
+    /// <summary>Keeps content inside its ends, or lets it be pulled out ever harder.</summary>
+    private Vector2 Hold(Vector2 position)
+    {
+        if (MovementType == MovementType.Unrestricted || !TryGetBounds(out var view, out var content)) return position;
+        var excess = GetExcess(view, Move(content, position - Content!.AnchoredPosition));
+        position += excess;
+        if (MovementType == MovementType.Elastic) position -= new Vector2(Rubber(excess.X, view.Width), Rubber(excess.Y, view.Height));
+        return position;
+    }
+
+    private void ShowBars(Rect view, Rect content)
+    {
+        var at = NormalizedPosition;
+        if (HorizontalBar.OrNull() is { } horizontal) Show(horizontal, at.X, view.Width / content.Width);
+        if (VerticalBar.OrNull() is { } vertical) Show(vertical, at.Y, view.Height / content.Height);
+
+        static void Show(ScrollBar bar, float value, float size)
+        {
+            if (bar.GameObject.ActiveSelf != size < 0.999f) bar.GameObject.SetActive(size < 0.999f);
+            bar.Set(value, size);
+        }
+    }
+
+    /// <summary>The content's rectangle in the view's space.</summary>
+    private bool TryGetBounds(out Rect view, out Rect content)
+    {
+        (view, content) = (View.Rect, default);
+        if (Content.OrNull() is not { } rect) return false;
+        var min = View.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Min, 0)));
+        var max = View.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Max, 0)));
+        content = new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+        return true;
+    }
+
+    /// <summary>What content that has left a gap must move by to close it. What is smaller than the view stays at its upper left.</summary>
+    private Vector2 GetExcess(Rect view, Rect content)
+    {
+        var excess = Vector2.Zero;
+        if (Horizontal)
+        {
+            if (content.X > view.X || content.Width <= view.Width) excess.X = view.X - content.X;
+            else if (content.XMax < view.XMax) excess.X = view.XMax - content.XMax;
+        }
+
+        if (Vertical)
+        {
+            if (content.YMax < view.YMax || content.Height <= view.Height) excess.Y = view.YMax - content.YMax;
+            else if (content.Y > view.Y) excess.Y = view.Y - content.Y;
+        }
+
+        return MathF.Abs(excess.X) < 0.01f && MathF.Abs(excess.Y) < 0.01f ? Vector2.Zero : excess;
+    }
+
+    private static Rect Move(Rect rect, Vector2 way) => rect with { X = rect.X + way.X, Y = rect.Y + way.Y };
+
+    private static float Rubber(float excess, float room) =>
+        (1 - (1 / ((MathF.Abs(excess) * 0.55f / MathF.Max(1, room)) + 1))) * room * MathF.Sign(excess);
+}

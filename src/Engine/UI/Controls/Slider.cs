@@ -1,0 +1,125 @@
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>Sets a number between two others by a handle on a track.</summary>
+[Exposed]
+public class Slider : Selectable, IDragHandler
+{
+    private float value;
+    private float min;
+    private float max = 1;
+    private bool wholeNumbers;
+
+    /// <summary>Runs with the new value, whoever changed it.</summary>
+    [Exposed] public Action<float>? ValueChanged { get; set; }
+
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValueChanged = null;
+    }
+
+    [Exposed, Stored]
+    public float Min
+    {
+        get => min;
+        set
+        {
+            min = value;
+            Value = this.value;
+        }
+    }
+
+    [Exposed, Stored]
+    public float Max
+    {
+        get => max;
+        set
+        {
+            max = value;
+            Value = this.value;
+        }
+    }
+
+    [Exposed, Stored]
+    public bool WholeNumbers
+    {
+        get => wholeNumbers;
+        set
+        {
+            wholeNumbers = value;
+            Value = this.value;
+        }
+    }
+
+    [Exposed, Stored]
+    public float Value
+    {
+        get => value;
+        set
+        {
+            if (WholeNumbers) value = MathF.Round(value);
+            value = Math.Clamp(value, Min, MathF.Max(Min, Max));
+            bool changed = this.value != value;
+            this.value = value;
+            PlaceParts();
+            if (changed) ValueChanged?.Invoke(value);
+        }
+    }
+
+    /// <summary>The part of the track that lies below the value. Its anchors follow it.</summary>
+    [Exposed, Stored] public RectTransform? Fill { get; set; }
+
+    [Exposed, Stored] public RectTransform? Handle { get; set; }
+
+    /// <summary>0 to 1 along the track.</summary>
+    public float Share
+    {
+        get => Mathx.InverseLerp(Min, Max, Value);
+        set => Value = Mathx.Lerp(Min, Max, value);
+    }
+
+    [Exposed]
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        base.OnPointerDown(pointer);
+        if (State == ControlState.Pressed) Follow(pointer);
+    }
+
+    [Exposed]
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        if (State == ControlState.Pressed) Follow(pointer);
+    }
+
+    /// <summary>Left and right change the value by a step; up and down go on to the neighbours.</summary>
+    [Exposed]
+    public override void OnMove(MoveEvent move)
+    {
+        if (move.Direction.X == 0) base.OnMove(move);
+        else if (IsInteractable) Value += move.Direction.X * (WholeNumbers ? 1 : (Max - Min) / 20);
+    }
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        PlaceParts();
+    }
+
+    private void Follow(PointerEvent pointer)
+    {
+        var track = (Handle.OrNull()?.Parent ?? Transform) as RectTransform ?? RectTransform;
+        if (!CanvasRegistry.TryFindPoint(track, pointer.Position, out var point)) return;
+        Share = (point.X - track.Rect.X) / MathF.Max(1, track.Rect.Width);
+    }
+
+    private void PlaceParts()
+    {
+        float share = Share;
+        if (Fill.OrNull() is { } fill) fill.AnchorMax = fill.AnchorMax with { X = share };
+        if (Handle.OrNull() is not { } handle) return;
+        handle.AnchorMin = handle.AnchorMin with { X = share };
+        handle.AnchorMax = handle.AnchorMax with { X = share };
+    }
+}

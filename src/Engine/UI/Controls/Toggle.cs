@@ -1,0 +1,44 @@
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>Is on or off.</summary>
+[Exposed]
+public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
+{
+    private bool isOn;
+
+    /// <summary>Runs with the new value, whoever changed it.</summary>
+    [Exposed] public Action<bool>? ValueChanged { get; set; }
+
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValueChanged = null;
+    }
+
+    [Exposed, Stored]
+    public bool IsOn
+    {
+        get => isOn;
+        set
+        {
+            if (isOn == value) return;
+            isOn = value;
+            Refresh();
+            ValueChanged?.Invoke(value);
+        }
+    }
+
+    [Exposed]
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (IsInteractable) IsOn = !IsOn;
+    }
+
+    [Exposed]
+    public virtual void OnSubmit(UIEvent data)
+    {
+        if (IsInteractable) IsOn = !IsOn;
+    }
+}

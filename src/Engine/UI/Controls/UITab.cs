@@ -1,0 +1,60 @@
+using Engine.UI.Events;
+
+namespace Engine.UI.Controls;
+
+/// <summary>One of several buttons of which one is on.</summary>
+[Exposed]
+public class UITab : UIButton
+{
+    private bool on;
+
+    [Exposed] public Action<bool>? actionChange { get; set; }
+
+    /// <summary>Turns itself on when it is clicked, rather than leaving that to whoever listens.</summary>
+    [Exposed, Stored] public bool autoSwitch { get; set; } = true;
+
+    /// <summary>The object whose tabs, anywhere below it, turn each other off; the parent unless it is set.</summary>
+    [Exposed, Stored] public Transform? group { get; set; }
+
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        actionChange = null;
+    }
+
+    [Exposed, Stored]
+    public bool isOn
+    {
+        get => on;
+        set
+        {
+            if (on == value) return;
+            on = value;
+            if (value) TurnOthersOff();
+            Refresh();
+            actionChange?.Invoke(value);
+        }
+    }
+
+    [Exposed]
+    public override void OnPointerClick(PointerEvent pointer) => Click();
+
+    [Exposed]
+    public override void OnSubmit(UIEvent data) => Click();
+
+    private void Click()
+    {
+        if (!IsInteractable) return;
+        if (autoSwitch) isOn = true;
+        else actionClick?.Invoke();
+    }
+
+    private void TurnOthersOff()
+    {
+        if (!GameObject || (group.OrNull() ?? Transform.Parent) is not { } top) return;
+        var tabs = new List<UITab>();
+        top.GetComponentsInChildren(tabs, includeInactive: true);
+        foreach (var tab in tabs)
+            if (tab != this && tab.group == group) tab.isOn = false;
+    }
+}

@@ -1,0 +1,40 @@
+using Engine.Input;
+
+namespace Engine.UI.Events;
+
+/// <summary>Moves the selection by keys, and passes Return and Escape on to the selected element.</summary>
+internal sealed class KeyNavigator(EventSystem system)
+{
+    private readonly UIEvent data = new();
+
+    public void Process()
+    {
+        // While a field is written into, the keys belong to it.
+        if (TextEntry.IsOn) return;
+        foreach (var stroke in Keyboard.Strokes)
+        {
+            data.Renew();
+            switch (stroke.Key)
+            {
+                case Key.Tab:
+                    system.IsByKeys = true;
+                    Controls.Selectable.SelectNext(system, backwards: (stroke.Modifiers & KeyModifiers.Shift) != 0);
+                    break;
+                case Key.Left: Move(-Vector2.UnitX); break;
+                case Key.Right: Move(Vector2.UnitX); break;
+                case Key.Up: Move(Vector2.UnitY); break;
+                case Key.Down: Move(-Vector2.UnitY); break;
+                case Key.Return or Key.PadEnter or Key.Space: UIEvents.Send(system.Selected, EventKind.Submit, data); break;
+                case Key.Escape: UIEvents.SendUpwards(system.Selected, EventKind.Cancel, data); break;
+            }
+        }
+    }
+
+    /// <summary>Without a selected element the arrow keys are left to the game.</summary>
+    private void Move(Vector2 direction)
+    {
+        if (!system.Selected) return;
+        system.IsByKeys = true;
+        UIEvents.Send(system.Selected, EventKind.Move, new MoveEvent(direction));
+    }
+}

@@ -1,0 +1,124 @@
+namespace Engine.UI.Events;
+
+/// <summary>Follows one pointer and tells the elements what it does, in one order whatever happens.</summary>
+/// <remarks>
+/// Within a frame: exit and enter; down; begin drag and drag; up, then click or drop, then end drag. What was pressed hears
+/// up, what was dragged hears end drag, also when the pointer is elsewhere or is taken away. An object that is gone by then
+/// is passed over.
+/// </remarks>
+internal sealed class PointerTracker(EventSystem system, int pointerId)
+{
+    private const double DoubleClickTime = 0.3;
+
+    private readonly List<GameObject> over = [];
+
+    public PointerEvent Pointer { get; } = new() { PointerId = pointerId, Button = pointerId >= 0 ? 0 : (Input.MouseButton)(-1 - pointerId) };
+
+    public void Process(in PointerState state)
+    {
+        Pointer.Renew();
+        Pointer.Delta = state.Pressed && pointerId >= 0 ? default : state.Position - Pointer.Position;
+        Pointer.Position = state.Position;
+        Pointer.ScrollDelta = state.Scroll;
+        Pointer.Hit = system.FindHit(state.Position);
+
+        Hover(Pointer.HitObject);
+        if (state.Scroll != default) UIEvents.SendUpwards(Pointer.HitObject, EventKind.Scroll, Pointer);
+        if (state.Pressed) Press();
+        if (Pointer.Delta != default) Drag();
+        if (state.Released || state.Cancelled) Release(state.Cancelled);
+        if (state.Left || state.Cancelled) Leave();
+    }
+
+    /// <summary>The pointer is over nothing any more.</summary>
+    public void Leave()
+    {
+        Pointer.Hit = null;
+        Hover(null);
+    }
+
+    // ---- Over what it is -------------------------------------------------------------------------------------
+
+    private void Hover(GameObject? hit)
+    {
+        over.Clear();
+        for (var at = hit.OrNull()?.Transform; at is not null; at = at.Parent) over.Add(at.GameObject);
+
+        var entered = Pointer.Entered;
+        if (entered.Count == over.Count && (over.Count == 0 || entered[0] == over[0])) return;
+        for (int i = 0; i < entered.Count; i++)
+        {
+            if (over.Contains(entered[i])) continue;
+            var left = entered[i];
+            entered.RemoveAt(i--);
+            UIEvents.Send(left, EventKind.PointerExit, Pointer);
+        }
+
+        for (int i = 0; i < over.Count; i++)
+        {
+            if (entered.Contains(over[i])) continue;
+            entered.Insert(Math.Min(i, entered.Count), over[i]);
+            UIEvents.Send(over[i], EventKind.PointerEnter, Pointer);
+        }
+    }
+
+    // ---- Pressing, dragging, letting go ----------------------------------------------------------------------
+
+    private void Press()
+    {
+        var hit = Pointer.HitObject;
+        Pointer.PressHit = Pointer.Hit;
+        Pointer.PressPosition = Pointer.Position;
+        Pointer.IsDragging = false;
+        Pointer.MayClick = true;
+        if (system.Selected != UIEvents.FindHandler(hit, EventKind.Select)) system.Select(null);
+
+        double now = Time.UnscaledTime;
+        var pressed = UIEvents.FindHandler(hit, EventKind.PointerDown) ?? UIEvents.FindHandler(hit, EventKind.PointerClick);
+        bool isRepeated = pressed && pressed == Pointer.LastPressed && now - Pointer.PressTime < DoubleClickTime;
+        Pointer.ClickCount = isRepeated ? Pointer.ClickCount + 1 : 1;
+        Pointer.PressTime = now;
+        Pointer.LastPressed = Pointer.Pressed = pressed;
+        Pointer.Dragged = UIEvents.FindHandler(hit, EventKind.Drag);
+        UIEvents.Send(pressed, EventKind.PointerDown, Pointer);
+    }
+
+    private void Drag()
+    {
+        if (!Pointer.Dragged) return;
+        if (!Pointer.IsDragging)
+        {
+            if (Vector2.Distance(Pointer.Position, Pointer.PressPosition) < system.DragThreshold) return;
+            Pointer.IsDragging = true;
+            UIEvents.Send(Pointer.Dragged, EventKind.BeginDrag, Pointer);
+        }
+
+        if (Pointer.Pressed && Pointer.Pressed != Pointer.Dragged)
+        {
+            // A list takes over from the button on it: the press was the beginning of a drag and no click.
+            var pressed = Pointer.Pressed;
+            Pointer.Pressed = null;
+            Pointer.MayClick = false;
+            UIEvents.Send(pressed, EventKind.PointerUp, Pointer);
+        }
+
+        UIEvents.Send(Pointer.Dragged, EventKind.Drag, Pointer);
+    }
+
+    private void Release(bool cancelled)
+    {
+        var hit = Pointer.HitObject;
+        var (pressed, dragged, wasDragging) = (Pointer.Pressed, Pointer.Dragged, Pointer.IsDragging);
+        Pointer.Pressed = null;
+        Pointer.Dragged = null;
+        UIEvents.Send(pressed, EventKind.PointerUp, Pointer);
+        if (!cancelled && pressed && Pointer.MayClick && pressed == UIEvents.FindHandler(hit, EventKind.PointerClick))
+            UIEvents.Send(pressed, EventKind.PointerClick, Pointer);
+        else if (!cancelled && wasDragging)
+            UIEvents.SendUpwards(hit, EventKind.Drop, Pointer);
+
+        if (wasDragging) UIEvents.Send(dragged, EventKind.EndDrag, Pointer);
+        Pointer.IsDragging = false;
+        Pointer.PressHit = null;
+    }
+}

@@ -1,0 +1,247 @@
+using System.Text;
+
+namespace Engine.UI.Fonts;
+
+/// <summary>Turns a text into lines of placed characters.</summary>
+/// <remarks>
+/// Works in the units of the interface, not in pixels, so a text breaks the same way at every scale. Reading the text
+/// (<see cref="Read"/>) and placing it (<see cref="Arrange"/>) are apart, because the room often changes alone.
+/// </remarks>
+internal sealed class TextLayout
+{
+    /// <summary>Pictures stand on the line with an eighth of their height below it.</summary>
+    private const float PictureDescent = 0.125f;
+
+    private readonly TagReader tags = new();
+    private readonly List<TextLine> lines = [];
+    private TextCell[] cells = new TextCell[16];
+    private int cellCount;
+    private string text = "";
+    private TextSettings settings;
+
+    public ReadOnlySpan<TextCell> Cells => cells.AsSpan(0, cellCount);
+
+    public IReadOnlyList<TextLine> Lines => lines;
+
+    /// <summary>The widest line.</summary>
+    public float Width { get; private set; }
+
+    public float Height { get; private set; }
+
+    /// <summary>Sets a text and places it in the room that its settings give.</summary>
+    public void Update(string text, in TextSettings settings)
+    {
+        Read(text, settings);
+        Arrange(settings);
+    }
+
+    // ---- Reading ---------------------------------------------------------------------------------------------
+
+    /// <summary>Finds the glyphs of a text. Does nothing when it knows them from last time.</summary>
+    public void Read(string text, in TextSettings settings)
+    {
+        bool known = cellCount > 0 && ReferenceEquals(text, this.text) && IsSameWriting(settings, this.settings);
+        this.settings = settings;
+        this.text = text;
+        if (known) return;
+
+        cellCount = 0;
+        tags.Begin(new TextStyle(settings.Size, settings.Style, settings.Color));
+        for (int i = 0; i < text.Length;)
+        {
+            if (settings.Rich && text[i] == '<' && tags.TryRead(text.AsSpan(i), out int length, out var picture))
+            {
+                if (picture != default) AddPicture(i, picture);
+                i += length;
+                continue;
+            }
+
+            Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int taken);
+            if (rune.Value != '\r') AddCharacter(i, rune.Value);
+            i += taken;
+        }
+    }
+
+    private void AddCharacter(int index, int codepoint)
+    {
+        ref var cell = ref AddCell(index, codepoint);
+        if (codepoint == '\n')
+        {
+            cell.Kind = CellKind.LineBreak;
+            return;
+        }
+
+        var style = tags.Style;
+        int shown = codepoint is '\t' or 0xA0 ? ' ' : codepoint;
+        cell.Face = settings.Font.Find(shown, style.Style, out cell.Glyph, out float advance);
+        cell.Fake = settings.Font.Fake(cell.Face, style.Style);
+        cell.Kind = codepoint is ' ' or '\t' or 0x3000 or 0x200B ? CellKind.Space : CellKind.Glyph;
+        cell.Width = (advance + settings.LetterSpacing) * style.Size * (codepoint == '\t' ? 4 : 1);
+        if (cellCount < 2) return;
+        ref var left = ref cells[cellCount - 2];
+        if (left.Face == cell.Face && left.Size == cell.Size) left.Width += cell.Face.GetKerning(left.Glyph, cell.Glyph) * style.Size;
+    }
+
+    private void AddPicture(int index, Vector2 size)
+    {
+        ref var cell = ref AddCell(index, 0);
+        cell.Kind = CellKind.Picture;
+        cell.Width = size.X;
+        cell.Size = size.Y;
+    }
+
+    private ref TextCell AddCell(int index, int codepoint)
+    {
+        if (cellCount == cells.Length) Array.Resize(ref cells, cellCount * 2);
+        ref var cell = ref cells[cellCount++];
+        cell = new TextCell { Index = index, Codepoint = codepoint, Size = tags.Style.Size, Color = tags.Style.Color };
+        return ref cell;
+    }
+
+    // ---- Placing ---------------------------------------------------------------------------------------------
+
+    /// <summary>Breaks the text into lines and places them in the given room.</summary>
+    public void Arrange(in TextSettings settings)
+    {
+        this.settings = settings;
+        BreakLines(settings.Wrap && settings.Extents.X > 0 ? settings.Extents.X + 0.01f : float.MaxValue);
+        if (settings.Truncate) DropHiddenLines();
+        PlaceLines();
+    }
+
+    /// <summary>How high the text is when it has a given width.</summary>
+    public float GetHeight(float width)
+    {
+        BreakLines(settings.Wrap && width > 0 ? width + 0.01f : float.MaxValue);
+        return Height;
+    }
+
+    private void BreakLines(float room)
+    {
+        lines.Clear();
+        (Width, Height) = (0, 0);
+        int first = 0;
+        do
+        {
+            int end = FindLineEnd(first, room);
+            AddLine(first, end);
+            first = end;
+        }
+        while (first < cellCount);
+
+        // A break at the very end opens a line of its own: the caret stands there.
+        if (cellCount > 0 && cells[cellCount - 1].Kind == CellKind.LineBreak) AddLine(cellCount, cellCount);
+    }
+
+    private int FindLineEnd(int first, float room)
+    {
+        float x = 0;
+        int breakAt = first;
+        for (int i = first; i < cellCount; i++)
+        {
+            ref var cell = ref cells[i];
+            if (cell.Kind == CellKind.LineBreak) return i + 1;
+            if (i > first && LineBreaks.IsAllowed(cells[i - 1], cell)) breakAt = i;
+            x += cell.Width;
+            if (x > room && cell.Kind != CellKind.Space && i > first) return breakAt > first ? breakAt : i;
+        }
+
+        return cellCount;
+    }
+
+    private void AddLine(int first, int end)
+    {
+        float width = 0, x = 0, size = first == end ? settings.Size : 0, picture = 0;
+        for (int i = first; i < end; i++)
+        {
+            ref var cell = ref cells[i];
+            x += cell.Width;
+            if (cell.Kind is CellKind.Glyph or CellKind.Picture) width = x;
+            if (cell.Kind == CellKind.Picture) picture = MathF.Max(picture, cell.Size);
+            else size = MathF.Max(size, cell.Size);
+        }
+
+        if (size == 0) size = settings.Size;
+        float ascent = MathF.Max(settings.Font.Ascent * size, picture * (1 - PictureDescent));
+        float descent = MathF.Max(settings.Font.Descent * size, picture * PictureDescent);
+        float height = (ascent + descent) * settings.LineSpacing;
+        lines.Add(new TextLine(first, end, width, Height, height, ascent, 0));
+        Width = MathF.Max(Width, width);
+        Height += height;
+    }
+
+    private void DropHiddenLines()
+    {
+        while (lines.Count > 1 && Height > settings.Extents.Y + 0.5f)
+        {
+            Height -= lines[^1].Height;
+            lines.RemoveAt(lines.Count - 1);
+        }
+    }
+
+    private void PlaceLines()
+    {
+        var share = settings.Alignment.FreeShare();
+        float top = (settings.Extents.Y - Height) * share.Y;
+        for (int i = 0; i < lines.Count; i++)
+        {
+            var line = lines[i];
+            float x = (settings.Extents.X - line.Width) * share.X;
+            line = line with { X = x, Top = line.Top + top };
+            lines[i] = line;
+            for (int k = line.First; k < line.End; k++)
+            {
+                cells[k].Position = new Vector2(x, -(line.Top + line.Ascent));
+                x += cells[k].Width;
+            }
+        }
+    }
+
+    // ---- Between places and characters -----------------------------------------------------------------------
+
+    /// <summary>The line that holds a place between characters.</summary>
+    public int FindLine(int index)
+    {
+        int line = 0;
+        while (line + 1 < lines.Count && (lines[line + 1].First == cellCount ? text.Length : cells[lines[line + 1].First].Index) <= index) line++;
+        return line;
+    }
+
+    /// <summary>Where a caret before a character stands, from the left of the text's room.</summary>
+    public float GetCaretX(int index)
+    {
+        var line = lines[FindLine(index)];
+        float x = line.X;
+        for (int i = line.First; i < line.End && cells[i].Index < index; i++) x += cells[i].Width;
+        return x;
+    }
+
+    /// <summary>Where the last character before a place ends, which may be in the line above that of the caret.</summary>
+    public float GetEndX(int index)
+    {
+        if (index == 0) return GetCaretX(0);
+        var line = lines[FindLine(index - 1)];
+        float x = line.X;
+        for (int i = line.First; i < line.End && cells[i].Index < index; i++) x += cells[i].Width;
+        return x;
+    }
+
+    /// <summary>The place between characters that is nearest to a point of the text's room; y grows upwards from its top.</summary>
+    public int FindIndex(Vector2 point)
+    {
+        int at = 0;
+        while (at + 1 < lines.Count && -point.Y >= lines[at].Top + lines[at].Height) at++;
+        var line = lines[at];
+        float x = line.X;
+        for (int i = line.First; i < line.End; i++)
+        {
+            if (cells[i].Kind == CellKind.LineBreak || point.X < x + (cells[i].Width / 2)) return cells[i].Index;
+            x += cells[i].Width;
+        }
+
+        return line.End < cellCount ? cells[line.End - 1].Index : text.Length;
+    }
+
+    private static bool IsSameWriting(in TextSettings a, in TextSettings b) =>
+        a.Font == b.Font && a.Size == b.Size && a.Style == b.Style && a.Color == b.Color && a.Rich == b.Rich && a.LetterSpacing == b.LetterSpacing;
+}

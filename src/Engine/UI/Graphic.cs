@@ -1,0 +1,123 @@
+using Engine.Graphics;
+using Engine.UI.Layout;
+
+namespace Engine.UI;
+
+/// <summary>An element of the interface that can be seen, and touched.</summary>
+[Exposed]
+public abstract class Graphic : Behaviour
+{
+    private Color color = Color.White;
+    private Color tint = Color.White;
+    private Material? material;
+    private bool raycastTarget = true;
+
+    /// <summary>Multiplies what the element shows.</summary>
+    [Exposed, Stored]
+    public virtual Color Color
+    {
+        get => color;
+        set
+        {
+            if (color == value) return;
+            color = value;
+            MarkMeshDirty();
+        }
+    }
+
+    /// <summary>Whether the pointer can hit the element; what it can't hit lies open beneath.</summary>
+    [Exposed, Stored]
+    public bool RaycastTarget
+    {
+        get => raycastTarget;
+        set => raycastTarget = value;
+    }
+
+    /// <summary>Draws the element in its own way. Without one it is drawn together with its neighbours.</summary>
+    [Exposed, Stored]
+    public Material? Material
+    {
+        get => material;
+        set
+        {
+            if (material == value) return;
+            material = value;
+            MarkMaterialDirty();
+        }
+    }
+
+    /// <summary>The texture that the mesh shows; null for plain colour.</summary>
+    [Exposed] public virtual Texture? MainTexture => null;
+
+    /// <summary>The canvas that draws the element.</summary>
+    [Exposed] public Canvas? Canvas { get; internal set; }
+
+    [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
+
+    /// <summary>A second factor that controls animate, without the mesh being built again.</summary>
+    public Color Tint
+    {
+        get => tint;
+        set
+        {
+            if (tint == value) return;
+            tint = value;
+            Drawn.LookChanged = true;
+        }
+    }
+
+    internal DrawnElement Drawn { get; } = new();
+
+    internal virtual DrawKind DrawKind => DrawKind.Picture;
+
+    // ---- Asking for a new look -------------------------------------------------------------------------------
+
+    /// <summary>The mesh is built again before the next picture.</summary>
+    [Exposed]
+    public virtual void MarkMeshDirty() => Drawn.MeshChanged = true;
+
+    [Exposed]
+    public void MarkMaterialDirty()
+    {
+        Drawn.MeshChanged = true;
+        Canvas.OrNull()?.MarkOrderDirty();
+    }
+
+    /// <summary>Whether a point in the element's own space counts as touching it.</summary>
+    public virtual bool Hits(Vector2 point) => RectTransform.Rect.Contains(point);
+
+    // ---- For what is derived ---------------------------------------------------------------------------------
+
+    /// <summary>Fills a mesh that is empty.</summary>
+    protected abstract void BuildMesh(UIMesh mesh);
+
+    /// <summary>Adds what must stay out of the effects' reach.</summary>
+    protected virtual void FinishMesh(UIMesh mesh)
+    {
+    }
+
+    protected void MarkLayoutDirty() => LayoutSystem.MarkForRebuild(this);
+
+    internal void Build(UIMesh mesh)
+    {
+        mesh.Clear();
+        BuildMesh(mesh);
+        var components = GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (components[i] is MeshEffect { IsActiveAndEnabled: true } effect) effect.ModifyMesh(mesh);
+        FinishMesh(mesh);
+    }
+
+    protected internal override void OnEnable()
+    {
+        MarkMeshDirty();
+        MarkLayoutDirty();
+        CanvasRegistry.OnHierarchyChanged(RectTransform);
+    }
+
+    protected internal override void OnDisable()
+    {
+        MarkLayoutDirty();
+        CanvasRegistry.OnHierarchyChanged(RectTransform);
+    }
+}

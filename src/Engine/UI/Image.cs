@@ -1,0 +1,155 @@
+using Engine.Graphics;
+using Engine.UI.Layout;
+
+namespace Engine.UI;
+
+/// <summary>Shows a sprite, or a plain colour.</summary>
+[Exposed]
+public class Image : Graphic, ILayoutElement
+{
+    private Sprite? sprite;
+    private ImageType type;
+    private FillMethod fillMethod = FillMethod.Radial360;
+    private float fillAmount = 1;
+    private int fillOrigin;
+    private bool fillClockwise = true;
+    private bool preserveAspect;
+
+    [Exposed, Stored]
+    public Sprite? Sprite
+    {
+        get => sprite;
+        set
+        {
+            if (sprite == value) return;
+            sprite = value;
+            MarkMeshDirty();
+            MarkLayoutDirty();
+        }
+    }
+
+    [Exposed, Stored]
+    public ImageType Type
+    {
+        get => type;
+        set => Change(ref type, value);
+    }
+
+    [Exposed, Stored]
+    public FillMethod FillMethod
+    {
+        get => fillMethod;
+        set => Change(ref fillMethod, value);
+    }
+
+    /// <summary>The part that is shown of a <see cref="ImageType.Filled"/> image, 0 to 1.</summary>
+    [Exposed, Stored]
+    public float FillAmount
+    {
+        get => fillAmount;
+        set => Change(ref fillAmount, Math.Clamp(value, 0, 1));
+    }
+
+    /// <summary>Where filling begins. Across: 0 left, 1 right; upright: 0 bottom, 1 top; round: 0 bottom, 1 right, 2 top, 3 left.</summary>
+    [Exposed, Stored]
+    public int FillOrigin
+    {
+        get => fillOrigin;
+        set => Change(ref fillOrigin, value);
+    }
+
+    [Exposed, Stored]
+    public bool FillClockwise
+    {
+        get => fillClockwise;
+        set => Change(ref fillClockwise, value);
+    }
+
+    /// <summary>Keeps the picture's proportions and leaves room at its sides instead of stretching it.</summary>
+    [Exposed, Stored]
+    public bool PreserveAspect
+    {
+        get => preserveAspect;
+        set => Change(ref preserveAspect, value);
+    }
+
+    public override Texture? MainTexture => Sprite.OrNull()?.Texture;
+
+    public int LayoutPriority => 0;
+
+    /// <summary>Gives the element the size of its picture.</summary>
+    [Exposed]
+    public void SetNativeSize()
+    {
+        if (Sprite.OrNull() is { } shown) RectTransform.SetSize(shown.Area.Size);
+    }
+
+    public LayoutSizes GetLayoutSizes(int axis)
+    {
+        if (Sprite.OrNull() is not { } shown) return new LayoutSizes(0, 0, -1);
+        return new LayoutSizes(0, Type == ImageType.Sliced ? shown.Border[axis] + shown.Border[axis + 2] : shown.Area.Size[axis], -1);
+    }
+
+    protected override void BuildMesh(UIMesh mesh)
+    {
+        var shown = Sprite.OrNull();
+        var place = PreserveAspect && shown is not null ? FitAspect(RectTransform.Rect, shown.Area.Size) : RectTransform.Rect;
+        var uv = shown?.UvArea ?? new Rect(0, 0, 1, 1);
+        var color = (Color32)Color;
+        switch (Type)
+        {
+            case ImageType.Sliced when shown is not null && shown.Border != default:
+                ImageMesh.AddSliced(mesh, place, shown, color);
+                break;
+            case ImageType.Tiled when shown is not null:
+                ImageMesh.AddTiled(mesh, place, shown, color);
+                break;
+            case ImageType.Filled:
+                ImageMesh.AddFilled(mesh, place, uv, color, FillMethod, FillAmount, FillOrigin, FillClockwise);
+                break;
+            default:
+                mesh.AddQuad(place, uv, color);
+                break;
+        }
+    }
+
+    private static Rect FitAspect(Rect room, Vector2 picture)
+    {
+        float scale = MathF.Min(room.Width / picture.X, room.Height / picture.Y);
+        var size = picture * scale;
+        return Rect.FromMinMax(room.Center - (size / 2), room.Center + (size / 2));
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        MarkMeshDirty();
+    }
+}
+
+/// <summary>How an image fills its rectangle.</summary>
+[Exposed]
+public enum ImageType
+{
+    /// <summary>Stretched.</summary>
+    Simple = 0,
+
+    /// <summary>The border of the sprite keeps its size.</summary>
+    Sliced = 1,
+
+    /// <summary>Repeated.</summary>
+    Tiled = 2,
+
+    /// <summary>Shown in part.</summary>
+    Filled = 3,
+}
+
+/// <summary>The way in which a filled image grows.</summary>
+[Exposed]
+public enum FillMethod
+{
+    Horizontal = 0,
+    Vertical = 1,
+    Radial360 = 4,
+}

@@ -1,0 +1,155 @@
+namespace Engine.UI.Layout;
+
+/// <summary>Places its children in cells of one size.</summary>
+[Exposed]
+public class GridLayoutGroup : LayoutGroup
+{
+    private Vector2 cellSize = new(100);
+    private Vector2 spacing;
+    private GridConstraint constraint;
+    private int constraintCount = 2;
+    private GridAxis startAxis;
+    private bool fromRight;
+    private bool fromBottom;
+
+    [Exposed, Stored]
+    public Vector2 CellSize
+    {
+        get => cellSize;
+        set => Change(ref cellSize, value);
+    }
+
+    [Exposed, Stored]
+    public Vector2 Spacing
+    {
+        get => spacing;
+        set => Change(ref spacing, value);
+    }
+
+    [Exposed, Stored]
+    public GridConstraint Constraint
+    {
+        get => constraint;
+        set => Change(ref constraint, value);
+    }
+
+    /// <summary>How many columns or rows there are, where one of them is fixed.</summary>
+    [Exposed, Stored]
+    public int ConstraintCount
+    {
+        get => constraintCount;
+        set => Change(ref constraintCount, Math.Max(1, value));
+    }
+
+    /// <summary>Whether a row is filled first, or a column.</summary>
+    [Exposed, Stored]
+    public GridAxis StartAxis
+    {
+        get => startAxis;
+        set => Change(ref startAxis, value);
+    }
+
+    [Exposed, Stored]
+    public bool FromRight
+    {
+        get => fromRight;
+        set => Change(ref fromRight, value);
+    }
+
+    [Exposed, Stored]
+    public bool FromBottom
+    {
+        get => fromBottom;
+        set => Change(ref fromBottom, value);
+    }
+
+    public override void CalculateHorizontalInput()
+    {
+        base.CalculateHorizontalInput();
+        int count = LaidOut.Count;
+        var (min, preferred) = Constraint switch
+        {
+            GridConstraint.FixedColumns => (ConstraintCount, ConstraintCount),
+            GridConstraint.FixedRows => (DivideUp(count, ConstraintCount), DivideUp(count, ConstraintCount)),
+            _ => (1, (int)MathF.Ceiling(MathF.Sqrt(count))),
+        };
+        SetLayoutSizes(0, Padding.Across + Room(0, min), Padding.Across + Room(0, preferred), -1);
+    }
+
+    public override void CalculateVerticalInput()
+    {
+        int rows = Constraint switch
+        {
+            GridConstraint.FixedColumns => DivideUp(LaidOut.Count, ConstraintCount),
+            GridConstraint.FixedRows => ConstraintCount,
+            _ => DivideUp(LaidOut.Count, FittingCells(0)),
+        };
+        float height = Padding.Upright + Room(1, rows);
+        SetLayoutSizes(1, height, height, -1);
+    }
+
+    /// <summary>Only sizes: the heights may still change how many cells fit into a column.</summary>
+    public override void SetHorizontal()
+    {
+        foreach (var child in LaidOut) PlaceChild(child, 0, 0, CellSize.X);
+    }
+
+    public override void SetVertical()
+    {
+        var (columns, rows) = CountCells();
+        var start = new Vector2(GetStart(0, Room(0, columns)), GetStart(1, Room(1, rows)));
+        for (int i = 0; i < LaidOut.Count; i++)
+        {
+            var (column, row) = StartAxis == GridAxis.Horizontal ? (i % columns, i / columns) : (i / rows, i % rows);
+            if (FromRight) column = columns - 1 - column;
+            if (FromBottom) row = rows - 1 - row;
+            PlaceChild(LaidOut[i], 0, start.X + ((CellSize.X + Spacing.X) * column), CellSize.X);
+            PlaceChild(LaidOut[i], 1, start.Y + ((CellSize.Y + Spacing.Y) * row), CellSize.Y);
+        }
+    }
+
+    /// <summary>The columns and rows that are really filled, which the alignment goes by.</summary>
+    private (int Columns, int Rows) CountCells()
+    {
+        int count = Math.Max(1, LaidOut.Count);
+        int line = (Constraint, StartAxis) switch
+        {
+            (GridConstraint.FixedColumns, GridAxis.Horizontal) => ConstraintCount,
+            (GridConstraint.FixedColumns, _) => DivideUp(count, ConstraintCount),
+            (GridConstraint.FixedRows, GridAxis.Vertical) => ConstraintCount,
+            (GridConstraint.FixedRows, _) => DivideUp(count, ConstraintCount),
+            (_, GridAxis.Horizontal) => FittingCells(0),
+            _ => FittingCells(1),
+        };
+        line = Math.Min(line, count);
+        return StartAxis == GridAxis.Horizontal ? (line, DivideUp(count, line)) : (DivideUp(count, line), line);
+    }
+
+    private int FittingCells(int axis)
+    {
+        float room = RectTransform.Rect.Size[axis] - (axis == 0 ? Padding.Across : Padding.Upright);
+        float pitch = CellSize[axis] + Spacing[axis];
+        return pitch <= 0 ? int.MaxValue : Math.Max(1, (int)((room + Spacing[axis] + 0.001f) / pitch));
+    }
+
+    private float Room(int axis, int cells) => cells == 0 ? 0 : ((CellSize[axis] + Spacing[axis]) * cells) - Spacing[axis];
+
+    private static int DivideUp(int count, int by) => (count + by - 1) / by;
+}
+
+/// <summary>Whether a grid is held to a number of columns or rows.</summary>
+[Exposed]
+public enum GridConstraint
+{
+    Flexible = 0,
+    FixedColumns = 1,
+    FixedRows = 2,
+}
+
+/// <summary>The direction in which a grid is filled first.</summary>
+[Exposed]
+public enum GridAxis
+{
+    Horizontal = 0,
+    Vertical = 1,
+}

@@ -1,0 +1,99 @@
+namespace Engine.UI.Layout;
+
+/// <summary>Places its children by rule. What is derived from it decides which children count and where they go.</summary>
+[Exposed]
+public abstract class LayoutGroup : Behaviour, ILayoutElement
+{
+    private readonly LayoutSizes[] sizes = [LayoutSizes.None, LayoutSizes.None];
+    private Insets padding;
+    private Alignment childAlignment;
+
+    [Exposed, Stored]
+    public Insets Padding
+    {
+        get => padding;
+        set => Change(ref padding, value);
+    }
+
+    /// <summary>Where the children lie together when there is more room than they take.</summary>
+    [Exposed, Stored]
+    public Alignment ChildAlignment
+    {
+        get => childAlignment;
+        set => Change(ref childAlignment, value);
+    }
+
+    [Exposed] public float PreferredWidth => sizes[0].Preferred;
+
+    [Exposed] public float PreferredHeight => sizes[1].Preferred;
+
+    public virtual int LayoutPriority => 0;
+
+    public RectTransform RectTransform => (RectTransform)Transform;
+
+    /// <summary>The children that are laid out, in order; filled by the horizontal input calculation.</summary>
+    protected List<RectTransform> LaidOut { get; } = [];
+
+    public LayoutSizes GetLayoutSizes(int axis) => sizes[axis];
+
+    // ---- The four steps, in their order ----------------------------------------------------------------------
+
+    /// <summary>Collects the children and works out what they need across.</summary>
+    public virtual void CalculateHorizontalInput() => CollectChildren();
+
+    public abstract void CalculateVerticalInput();
+
+    public abstract void SetHorizontal();
+
+    public abstract void SetVertical();
+
+    // ---- For what is derived ---------------------------------------------------------------------------------
+
+    /// <summary>Takes every active child that doesn't ask to be left alone.</summary>
+    protected virtual void CollectChildren()
+    {
+        LaidOut.Clear();
+        for (int i = 0; i < Transform.ChildCount; i++)
+        {
+            if (Transform.GetChild(i) is not RectTransform { GameObject.ActiveInHierarchy: true } child) continue;
+            if (child.GetComponent<LayoutElement>() is not { IgnoreLayout: true }) LaidOut.Add(child);
+        }
+    }
+
+    protected void SetLayoutSizes(int axis, float min, float preferred, float flexible) =>
+        sizes[axis] = new LayoutSizes(min, preferred, flexible);
+
+    /// <summary>Puts a child at a distance from the left (axis 0) or the top (axis 1), with a new size or its own.</summary>
+    protected static void PlaceChild(RectTransform child, int axis, float position, float? size = null)
+    {
+        float length = size ?? child.Rect.Size[axis];
+        child.SetInsetFromParentEdge(axis == 0 ? RectEdge.Left : RectEdge.Top, position, length);
+    }
+
+    /// <summary>Where the first child begins when all of them together take the given room.</summary>
+    protected float GetStart(int axis, float needed)
+    {
+        float free = RectTransform.Rect.Size[axis] - needed - (axis == 0 ? Padding.Across : Padding.Upright);
+        return (axis == 0 ? Padding.Left : Padding.Top) + (free * ChildAlignment.FreeShare()[axis]);
+    }
+
+    protected void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        LayoutSystem.MarkForRebuild(this);
+    }
+
+    protected internal override void OnEnable()
+    {
+        RectTransform.HasLayout = true;
+        LayoutSystem.Register(this);
+        LayoutSystem.MarkForRebuild(RectTransform);
+    }
+
+    protected internal override void OnDisable()
+    {
+        LayoutSystem.Unregister(this);
+        LayoutSystem.MarkForRebuild(RectTransform);
+    }
+}

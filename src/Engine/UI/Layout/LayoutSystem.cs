@@ -1,0 +1,117 @@
+namespace Engine.UI.Layout;
+
+/// <summary>Lays out again what has changed, once a frame, from the outermost group that the change can reach.</summary>
+/// <remarks>Widths are settled before heights are asked for, because the height of a text depends on its width.</remarks>
+public static class LayoutSystem
+{
+    /// <summary>Groups that answer each other's changes without end are cut off here.</summary>
+    private const int MostPasses = 8;
+
+    private static readonly List<LayoutGroup> groups = [];
+    private static readonly HashSet<RectTransform> marked = [];
+    private static readonly List<RectTransform> pass = [];
+
+    /// <summary>Asks for a new layout of an object whose wishes or children have changed.</summary>
+    public static void MarkForRebuild(RectTransform changed)
+    {
+        var start = IsLaidOut(changed) ? changed : null;
+        for (var at = changed.Parent; at is RectTransform parent && HasGroup(parent); at = at.Parent) start = parent;
+        if (start is not null) marked.Add(start);
+    }
+
+    /// <summary>Lays an object out inside the call, with all groups below it.</summary>
+    public static void RebuildNow(RectTransform root)
+    {
+        marked.Remove(root);
+        for (int axis = 0; axis < 2; axis++)
+        {
+            Measure(root, axis);
+            Place(root, axis);
+        }
+    }
+
+    /// <summary>What an object asks for along an axis, out of all its components; never negative.</summary>
+    public static LayoutSizes GetSizes(RectTransform rect, int axis)
+    {
+        var (min, preferred, flexible) = (0f, 0f, 0f);
+        var (minPriority, preferredPriority, flexiblePriority) = (int.MinValue, int.MinValue, int.MinValue);
+        var components = rect.GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not ILayoutElement element || components[i] is Behaviour { IsActiveAndEnabled: false }) continue;
+            var sizes = element.GetLayoutSizes(axis);
+            Hear(element.LayoutPriority, sizes.Min, ref min, ref minPriority);
+            Hear(element.LayoutPriority, sizes.Preferred, ref preferred, ref preferredPriority);
+            Hear(element.LayoutPriority, sizes.Flexible, ref flexible, ref flexiblePriority);
+        }
+
+        return new LayoutSizes(min, MathF.Max(min, preferred), flexible);
+    }
+
+    internal static void MarkForRebuild(Component changed)
+    {
+        if (changed.GameObject && changed.Transform is RectTransform rect) MarkForRebuild(rect);
+    }
+
+    internal static void Register(LayoutGroup group) => groups.Add(group);
+
+    internal static void Unregister(LayoutGroup group) => groups.Remove(group);
+
+    /// <summary>Called while a rectangle's placement is worked out, so it only takes note.</summary>
+    internal static void OnResized(RectTransform rect)
+    {
+        if (!rect.HasLayout) return;
+        // Drawing takes up where things are on many threads at once.
+        lock (marked) marked.Add(rect);
+    }
+
+    /// <summary>One frame's layout.</summary>
+    internal static void Run()
+    {
+        for (int i = 0; i < MostPasses; i++)
+        {
+            foreach (var group in groups) _ = group.RectTransform.Rect;
+            if (marked.Count == 0) return;
+
+            pass.AddRange(marked);
+            marked.Clear();
+            foreach (var root in pass)
+                if (root && root.GameObject.ActiveInHierarchy) RebuildNow(root);
+            pass.Clear();
+        }
+    }
+
+    private static void Measure(RectTransform rect, int axis)
+    {
+        for (int i = 0; i < rect.ChildCount; i++)
+            if (rect.GetChild(i) is RectTransform { HasLayout: true, GameObject.ActiveInHierarchy: true } child) Measure(child, axis);
+
+        if (rect.GetComponent<LayoutGroup>() is not { IsActiveAndEnabled: true } group) return;
+        if (axis == 0) group.CalculateHorizontalInput();
+        else group.CalculateVerticalInput();
+    }
+
+    private static void Place(RectTransform rect, int axis)
+    {
+        if (rect.GetComponent<SizeFitter>() is { IsActiveAndEnabled: true } fitter) fitter.Fit(axis);
+        if (rect.GetComponent<LayoutGroup>() is { IsActiveAndEnabled: true } group)
+        {
+            if (axis == 0) group.SetHorizontal();
+            else group.SetVertical();
+        }
+
+        for (int i = 0; i < rect.ChildCount; i++)
+            if (rect.GetChild(i) is RectTransform { HasLayout: true, GameObject.ActiveInHierarchy: true } child) Place(child, axis);
+    }
+
+    private static bool IsLaidOut(RectTransform rect) => rect.HasLayout;
+
+    private static bool HasGroup(RectTransform rect) => rect.HasLayout && rect.GetComponent<LayoutGroup>() is { IsActiveAndEnabled: true };
+
+    private static void Hear(int priority, float value, ref float heard, ref int heardPriority)
+    {
+        if (value < 0 || priority < heardPriority) return;
+        heard = priority > heardPriority ? value : MathF.Max(heard, value);
+        heardPriority = priority;
+    }
+}

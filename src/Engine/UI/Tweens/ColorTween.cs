@@ -1,0 +1,49 @@
+namespace Engine.UI.Tweens;
+
+/// <summary>Changes the colour of the element on the object.</summary>
+[Exposed]
+public sealed class ColorTween : BaseTween
+{
+    [Exposed, Stored] public Color from { get; set; }
+
+    [Exposed, Stored] public Color to { get; set; }
+
+    [Exposed]
+    public override void ResetTween() => Apply(0);
+
+    protected override void Apply(float share)
+    {
+        if (GetComponent<Graphic>() is { } graphic) graphic.Color = Color.Lerp(from, to, share);
+    }
+}
+
+/// <summary>Fades the element on the object.</summary>
+[Exposed]
+public sealed class AlphaTween : BaseTween
+{
+    [Exposed, Stored] public float from { get; set; }
+
+    [Exposed, Stored] public float to { get; set; }
+
+    [Exposed]
+    public override void ResetTween() => Apply(0);
+
+    protected override void Apply(float share)
+    {
+        if (GetComponent<Graphic>() is { } graphic) graphic.Color = graphic.Color.WithAlpha(from + ((to - from) * share));
+    }
+}
+
+/// <summary>Fades everything on the object and below it.</summary>
+[Exposed]
+public sealed class CanvasGroupTween : BaseTween
+{
+    [Exposed, Stored] public float from { get; set; }
+
+    [Exposed, Stored] public float to { get; set; }
+
+    [Exposed]
+    public override void ResetTween() => Apply(0);
+
+    protected override void Apply(float share) => GameObject.GetOrAddComponent<CanvasGroup>().Alpha = from + ((to - from) * share);
+}

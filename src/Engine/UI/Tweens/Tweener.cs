@@ -1,0 +1,105 @@
+namespace Engine.UI.Tweens;
+
+/// <summary>A change that runs over time: it calls an action with the share of the way, 0 to 1, once a frame.</summary>
+[Exposed]
+public sealed class Tweener : IWait
+{
+    private static readonly List<Tweener> running = [];
+
+    private readonly EngineObject owner;
+    private readonly Action<float> apply;
+    private readonly float duration;
+    private float time;
+    private bool isOver;
+
+    static Tweener() => GameLoop.Add(FramePhase.AfterFrame, AdvanceAll);
+
+    private Tweener(EngineObject owner, float duration, Action<float> apply)
+    {
+        this.owner = owner;
+        this.duration = duration;
+        this.apply = apply;
+    }
+
+    public Func<float, float> Ease { get; init; } = Tweens.Ease.Out;
+
+    /// <summary>Seconds before it begins.</summary>
+    public float Delay { get; init; }
+
+    /// <summary>How many times it runs; there and back are two. 0 goes on for ever.</summary>
+    public int Loops { get; init; } = 1;
+
+    /// <summary>Runs every second time backwards.</summary>
+    public bool IsPingPong { get; init; }
+
+    public TweenClock Clock { get; init; } = TweenClock.RealTime;
+
+    /// <summary>Runs when the end is reached, not when the tween is stopped.</summary>
+    [Exposed] public Action? Completed { get; set; }
+
+    [Exposed] public bool IsPaused { get; set; }
+
+    [Exposed] public bool IsRunning => !isOver;
+
+    bool IWait.KeepWaiting => !isOver;
+
+    /// <summary>Starts a change that ends with its owner.</summary>
+    public static Tweener Start(EngineObject owner, float duration, Action<float> apply, Func<float, float>? ease = null, float delay = 0, int loops = 1,
+        bool pingPong = false, TweenClock clock = TweenClock.RealTime)
+    {
+        var tweener = new Tweener(owner, duration, apply) { Ease = ease ?? Tweens.Ease.Out, Delay = delay, Loops = loops, IsPingPong = pingPong, Clock = clock };
+        running.Add(tweener);
+        if (delay <= 0) tweener.Show(0);
+        return tweener;
+    }
+
+    /// <summary>Ends it where it is, or at its end, which then counts as reached.</summary>
+    [Exposed]
+    public void Stop(bool complete = false)
+    {
+        if (isOver) return;
+        if (complete) Finish();
+        isOver = true;
+    }
+
+    private static void AdvanceAll()
+    {
+        int count = running.Count;
+        for (int i = 0; i < count; i++) running[i].Advance();
+        running.RemoveAll(static tweener => tweener.isOver);
+    }
+
+    private void Advance()
+    {
+        if (!owner) isOver = true;
+        if (isOver || IsPaused) return;
+        time += Clock == TweenClock.RealTime ? Time.UnscaledDeltaTime : Time.DeltaTime;
+        float run = duration <= 0 ? Math.Max(Loops, 1) : (time - Delay) / duration;
+        if (run < 0) return;
+        if (Loops > 0 && run >= Loops) Finish();
+        else Show(run);
+    }
+
+    private void Finish()
+    {
+        isOver = true;
+        Show(Math.Max(Loops, 1), atEnd: true);
+        Completed?.Invoke();
+    }
+
+    private void Show(float run, bool atEnd = false)
+    {
+        int loop = atEnd ? (int)run - 1 : (int)run;
+        float share = atEnd ? 1 : run - loop;
+        if (IsPingPong && (loop & 1) == 1) share = 1 - share;
+        try
+        {
+            apply(Ease(share));
+        }
+        catch (Exception exception)
+        {
+            isOver = true;
+            Log.Exception(exception, owner);
+        }
+    }
+}

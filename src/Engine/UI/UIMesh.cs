@@ -1,0 +1,85 @@
+namespace Engine.UI;
+
+/// <summary>The corners and triangles of one element while they are put together.</summary>
+[Exposed]
+public sealed class UIMesh
+{
+    private UIVertex[] vertices = new UIVertex[4];
+    private int[] indices = new int[6];
+
+    [Exposed] public int VertexCount { get; private set; }
+
+    public int IndexCount { get; private set; }
+
+    public Span<UIVertex> Vertices => vertices.AsSpan(0, VertexCount);
+
+    public ReadOnlySpan<int> Indices => indices.AsSpan(0, IndexCount);
+
+    [Exposed]
+    public void Clear() => (VertexCount, IndexCount) = (0, 0);
+
+    [Exposed]
+    public int AddVertex(UIVertex vertex)
+    {
+        if (VertexCount == vertices.Length) Array.Resize(ref vertices, VertexCount * 2);
+        vertices[VertexCount] = vertex;
+        return VertexCount++;
+    }
+
+    [Exposed]
+    public void AddTriangle(int a, int b, int c)
+    {
+        if (IndexCount + 3 > indices.Length) Array.Resize(ref indices, Math.Max(6, indices.Length * 2));
+        indices[IndexCount++] = a;
+        indices[IndexCount++] = b;
+        indices[IndexCount++] = c;
+    }
+
+    /// <summary>Adds four corners in the order top left, top right, bottom right, bottom left.</summary>
+    public void AddQuad(in UIVertex topLeft, in UIVertex topRight, in UIVertex bottomRight, in UIVertex bottomLeft)
+    {
+        int first = AddVertex(topLeft);
+        AddVertex(topRight);
+        AddVertex(bottomRight);
+        AddVertex(bottomLeft);
+        AddTriangle(first, first + 1, first + 2);
+        AddTriangle(first, first + 2, first + 3);
+    }
+
+    /// <summary>Adds an upright rectangle that shows a part of a texture.</summary>
+    public void AddQuad(Rect place, Rect uv, Color32 color) => AddQuad(
+        new UIVertex(new Vector3(place.X, place.YMax, 0), new Vector2(uv.X, uv.YMax), color),
+        new UIVertex(new Vector3(place.XMax, place.YMax, 0), new Vector2(uv.XMax, uv.YMax), color),
+        new UIVertex(new Vector3(place.XMax, place.Y, 0), new Vector2(uv.XMax, uv.Y), color),
+        new UIVertex(new Vector3(place.X, place.Y, 0), new Vector2(uv.X, uv.Y), color));
+
+    /// <summary>Lets the triangles from an index on be drawn before, and so behind, all others.</summary>
+    internal void MoveToBack(int firstIndex)
+    {
+        int count = IndexCount - firstIndex;
+        var moved = indices.AsSpan(firstIndex, count).ToArray();
+        indices.AsSpan(0, firstIndex).CopyTo(indices.AsSpan(count));
+        moved.CopyTo(indices, 0);
+    }
+
+    /// <summary>Appends the corners of all triangles, three by three.</summary>
+    [Exposed]
+    public void GetTriangles(List<UIVertex> into)
+    {
+        foreach (int index in Indices) into.Add(vertices[index]);
+    }
+
+    /// <summary>Replaces everything by a list of triangles, three corners each.</summary>
+    [Exposed]
+    public void SetTriangles(List<UIVertex> triangles)
+    {
+        Clear();
+        for (int i = 0; i + 2 < triangles.Count; i += 3)
+        {
+            int first = AddVertex(triangles[i]);
+            AddVertex(triangles[i + 1]);
+            AddVertex(triangles[i + 2]);
+            AddTriangle(first, first + 1, first + 2);
+        }
+    }
+}

@@ -1,0 +1,36 @@
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+public sealed class SettingsTests : IDisposable
+{
+    public void Dispose() => StoredSettings.DeleteAll();
+
+    [Fact]
+    public void Flags_are_numbers_and_objects_are_texts()
+    {
+        Assert.True(PrefsUtil.GetBool("flag", true));
+        PrefsUtil.SetBool("flag", true);
+        Assert.Equal(1, PrefsUtil.GetInt("flag", 0));
+        PrefsUtil.SetInt("flag", 2);
+        Assert.False(PrefsUtil.GetBool("flag", true));
+
+        Assert.Null(PrefsUtil.GetObject("window", typeof(WindowPlace)));
+        PrefsUtil.SetObject("window", new WindowPlace { Title = "<Grüße>", X = 1.5f }, typeof(WindowPlace));
+        var read = (WindowPlace)PrefsUtil.GetObject("window", typeof(WindowPlace))!;
+        Assert.Equal(("<Grüße>", 1.5f), (read.Title, read.X));
+    }
+
+    [Fact]
+    public void Json_holds_fields_and_keeps_letters()
+    {
+        Assert.Equal("""{"Title":"图标","X":0}""", ParseUtil.ToJson(new WindowPlace { Title = "图标" }));
+        Assert.Contains("\n", ParseUtil.ToJson(new WindowPlace(), isPrettyPrint: true));
+    }
+
+    public sealed class WindowPlace
+    {
+        public string Title = "";
+        public float X;
+    }
+}

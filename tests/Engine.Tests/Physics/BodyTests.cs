@@ -1,0 +1,157 @@
+using Engine.Physics;
+
+namespace Engine.Tests.Physics;
+
+public sealed class BodyTests : IDisposable
+{
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Crates_fall_stack_and_come_to_rest(bool onMesh)
+    {
+        var ground = new GameObject("ground");
+        ground.Transform.Position = new Vector3(-10, 1, -10);
+        if (onMesh) ground.AddComponent<MeshCollider>().Mesh = Shapes.Ground(20, 20, 1.1f, (_, _) => 0);
+        else ground.AddComponent<BoxCollider>().Size = new Vector3(100, 0, 100);
+
+        var crates = new RigidBody[4];
+        for (int i = 0; i < crates.Length; i++)
+        {
+            crates[i] = Body<BoxCollider>("crate", new Vector3(0.02f * i, 2 + (1.5f * i), 0));
+            crates[i].GetComponent<BoxCollider>()!.Center = new Vector3(0, 0.5f, 0);
+        }
+
+        Run(6);
+        for (int i = 0; i < crates.Length; i++)
+        {
+            Assert.Equal(1 + i, crates[i].Transform.Position.Y, 0.05f);
+            Assert.True(crates[i].Transform.Up.Y > 0.999f);
+            Assert.True(crates[i].IsAsleep);
+        }
+
+        // Without ground they fall again, though all slept.
+        EngineObject.DestroyNow(ground);
+        Run(0.5f);
+        Assert.True(crates[0].Transform.Position.Y < 0.5f);
+    }
+
+    [Fact]
+    public void Bodies_follow_code_gravity_locks_and_layers()
+    {
+        var ball = Body<SphereCollider>("ball", new Vector3(0, 10, 0));
+        ball.LockedAxes = LockedAxes.MoveX | LockedAxes.Turn;
+        ball.AddVelocity(new Vector3(3, 0, 2));
+        Run(0.5f);
+        Assert.Equal(0, ball.Transform.Position.X, 1e-4f);
+        Assert.InRange(ball.Transform.Position.Z, 0.9f, 1);
+        Assert.InRange(ball.Transform.Position.Y, 8.6f, 8.95f);
+
+        ball.UseGravity = false;
+        ball.Velocity = Vector3.Zero;
+        ball.Transform.Position = new Vector3(5, 5, 5);
+        Run(0.2f);
+        Assert.True(Vector3.Distance(new Vector3(5, 5, 5), ball.Transform.Position) < 1e-3f);
+
+        ball.UseGravity = true;
+        ball.GameObject.Layer = 7;
+        PhysicsWorld.Layers[7, 0] = false;
+        new GameObject("floor").AddComponent<BoxCollider>().Size = new Vector3(50, 1, 50);
+        Run(2);
+        PhysicsWorld.Layers.Reset();
+        Assert.True(ball.Transform.Position.Y < -5);
+    }
+
+    [Fact]
+    public void Triggers_tell_who_comes_stays_and_goes()
+    {
+        var zone = new GameObject("zone");
+        var volume = zone.AddComponent<SphereCollider>();
+        volume.IsTrigger = true;
+        volume.Radius = 2;
+        var log = zone.AddComponent<Listener>().Calls;
+        var visitor = new GameObject("visitor");
+        visitor.Transform.Position = new Vector3(10, 0, 0);
+        visitor.AddComponent<CapsuleCollider>();
+        Run(0.04f);
+        Assert.Empty(log);
+
+        visitor.Transform.Position = Vector3.Zero;
+        Run(0.04f);
+        Assert.Equal(["enter visitor", "stay visitor"], log);
+        visitor.Transform.Position = new Vector3(10, 0, 0);
+        Run(0.02f);
+        Assert.Equal("exit visitor", log[^1]);
+
+        visitor.Transform.Position = Vector3.Zero;
+        Run(0.02f);
+        log.Clear();
+        visitor.SetActive(false);
+        Run(0.04f);
+        Assert.Empty(log);
+    }
+
+    [Fact]
+    public void A_figure_slides_along_walls_climbs_steps_and_stops_at_cliffs_of_stone()
+    {
+        Box("floor", new Vector3(0, -0.5f, 0), new Vector3(40, 1, 40));
+        Box("wall", new Vector3(5, 2, 0), new Vector3(1, 4, 40));
+        Box("step", new Vector3(-3, 0, 0), new Vector3(2, 0.5f, 40));
+        var figure = new GameObject("figure").AddComponent<CharacterController>();
+        figure.Transform.Position = new Vector3(0, 0.02f, 0);
+
+        for (int i = 0; i < 100; i++) figure.Move(new Vector3(0.1f, -0.05f, 0.05f));
+        Assert.InRange(figure.Transform.Position.X, 3.95f, 4);
+        Assert.InRange(figure.Transform.Position.Z, 4.5f, 5.01f);
+        Assert.InRange(figure.Transform.Position.Y, 0, 0.02f);
+        Assert.True(figure.IsGrounded);
+
+        for (int i = 0; i < 70; i++) figure.Move(new Vector3(-0.1f, -0.05f, 0));
+        Assert.InRange(figure.Transform.Position.Y, 0.25f, 0.27f);
+        for (int i = 0; i < 100; i++) figure.Move(new Vector3(-0.1f, -0.05f, 0));
+        Assert.InRange(figure.Transform.Position.Y, 0, 0.02f);
+
+        static void Box(string name, Vector3 position, Vector3 size)
+        {
+            var box = new GameObject(name);
+            box.Transform.Position = position;
+            box.AddComponent<BoxCollider>().Size = size;
+        }
+    }
+
+    [Fact]
+    public void A_circle_and_a_polygon_with_a_bay_know_their_points()
+    {
+        var disc = new FlatCircle(new Vector2(1, 1), 2);
+        Assert.True(disc.Contains(new Vector2(2.9f, 1)));
+        Assert.False(disc.Contains(new Vector2(2.9f, 2)));
+        var area = new FlatPolygon([new(0, 0), new(4, 0), new(4, 4), new(2, 1), new(0, 4)]);
+        Assert.True(area.Contains(new Vector2(0.5f, 2)));
+        Assert.True(area.Contains(new Vector2(3.5f, 2)));
+        Assert.False(area.Contains(new Vector2(2, 2)));
+        Assert.False(area.Contains(new Vector2(5, 2)));
+    }
+
+    internal static void Run(float seconds)
+    {
+        for (int i = 0; i < MathF.Round(seconds / 0.02f); i++) GameLoop.RunFrame(0.0200001);
+    }
+
+    private static RigidBody Body<T>(string name, Vector3 position) where T : Collider
+    {
+        var thing = new GameObject(name);
+        thing.Transform.Position = position;
+        thing.AddComponent<T>();
+        return thing.AddComponent<RigidBody>();
+    }
+
+    private sealed class Listener : Behaviour
+    {
+        public readonly List<string> Calls = [];
+
+        protected internal override void OnTriggerEnter(Collider other) => Calls.Add($"enter {other.Name}");
+        protected internal override void OnTriggerStay(Collider other) => Calls.Add($"stay {other.Name}");
+        protected internal override void OnTriggerExit(Collider other) => Calls.Add($"exit {other.Name}");
+    }
+}

@@ -1,0 +1,183 @@
+using Engine.Physics;
+
+namespace Engine.Tests.Physics;
+
+public sealed class CastTests : IDisposable
+{
+    private const float Infinite = float.PositiveInfinity;
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    /// <summary>A box of side 2 around the origin, as a box collider and as a mesh, met from all sides.</summary>
+    [Theory]
+    [InlineData("face", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0.5f, 1.5f, -1, 0, 0)]
+    [InlineData("face by a ray", -3, 0.3f, 0.2f, 1, 0, 0, 0, 0, 2, -1, 0, 0)]
+    [InlineData("edge", -3, 1.3f, 0, 1, 0, 0, 0, 0.5f, 1.6f, -0.8f, 0.6f, 0)]
+    [InlineData("corner", -3, 1.2f, 1.2f, 1, 0, 0, 0, 0.5f, 1.587689f, -0.824621f, 0.4f, 0.4f)]
+    [InlineData("just past the corner", -3, 1.4f, 1.4f, 1, 0, 0, 0, 0.5f, -1, 0, 0, 0)]
+    [InlineData("standing capsule on a face", -3, -0.5f, 0, 1, 0, 0, 1, 0.5f, 1.5f, -1, 0, 0)]
+    [InlineData("standing capsule, its foot over the edge", -3, 1.3f, 0, 1, 0, 0, 1, 0.5f, 1.6f, -0.8f, 0.6f, 0)]
+    [InlineData("capsule taller than the box", -3, -2, 0, 1, 0, 0, 4, 0.5f, 1.5f, -1, 0, 0)]
+    [InlineData("capsule falling flat on the top", 0.2f, 3, -2, 0, -1, 0, -4, 0.5f, 1.5f, 0, 1, 0)]
+    [InlineData("from inside", 0, 0, 0, 1, 0, 0, 0, 0.2f, -1, 0, 0, 0)]
+    [InlineData("sunk into the face", -1.2f, 0, 0, 1, 0, 0, 0, 0.5f, -1, 0, 0, 0)]
+    [InlineData("touching and pressing on", -1.5f, 0, 0, 1, 0, 0, 0, 0.5f, 0, -1, 0, 0)]
+    [InlineData("touching and leaving", -1.5f, 0, 0, -1, 0, 0, 0, 0.5f, -1, 0, 0, 0)]
+    public void Shapes_meet_a_box_where_they_should(
+        string place, float x, float y, float z, float dx, float dy, float dz, float tall, float radius, float distance, float nx, float ny, float nz)
+    {
+        var box = new GameObject("box").AddComponent<BoxCollider>();
+        box.Size = new Vector3(2);
+        Check();
+        box.Enabled = false;
+        new GameObject("mesh").AddComponent<MeshCollider>().Mesh = Shapes.Cube(2);
+        Check();
+
+        void Check()
+        {
+            var from = new Vector3(x, y, z);
+            var up = tall >= 0 ? new Vector3(0, tall, 0) : new Vector3(0, 0, -tall);
+            bool hits = PhysicsWorld.CapsuleCast(from, from + up, radius, new Vector3(dx, dy, dz), Infinite, LayerMask.All, out var hit);
+            Assert.True(hits == distance >= 0, place);
+            if (!hits) return;
+            Assert.Equal(distance, hit.Distance, 1e-4f);
+            Assert.True(Vector3.Distance(new Vector3(nx, ny, nz), hit.Normal) < 1e-4f, $"{place}: {hit.Normal}");
+            Assert.True(Vector3.Clamp(hit.Point, -Vector3.One, Vector3.One) == hit.Point || Shapes.Gap(hit.Point, Vector3.One) < 1e-4f, $"{place}: {hit.Point}");
+        }
+    }
+
+    [Fact]
+    public void Slopes_balls_capsules_and_lengths_give_exact_answers()
+    {
+        var slope = new GameObject("slope");
+        slope.AddComponent<BoxCollider>().Size = new Vector3(10, 1, 10);
+        slope.Transform.SetPositionAndRotation(new Vector3(0, -0.5f / MathF.Cos(30 * Mathx.DegreesToRadians), 0), Mathx.Euler(0, 0, 30));
+        Assert.True(PhysicsWorld.SphereCast(new Vector3(0, 5, 0), 0.5f, -Vector3.UnitY, 10, LayerMask.All, out var hit));
+        Assert.Equal(5 - (0.5f / MathF.Cos(30 * Mathx.DegreesToRadians)), hit.Distance, 1e-4f);
+        Assert.Equal(30, Mathx.Angle(hit.Normal, Vector3.UnitY), 1e-2f);
+
+        EngineObject.DestroyNow(slope);
+        var ball = new GameObject("ball").AddComponent<SphereCollider>();
+        ball.Radius = 1;
+        Assert.True(PhysicsWorld.SphereCast(new Vector3(-5, 0, 0), 0.5f, Vector3.UnitX, 3.5f, LayerMask.All, out hit));
+        Assert.Equal(3.5f, hit.Distance, 1e-5f);
+        Assert.False(PhysicsWorld.SphereCast(new Vector3(-5, 0, 0), 0.5f, Vector3.UnitX, 3.49f, LayerMask.All, out _));
+        Assert.False(PhysicsWorld.SphereCast(new Vector3(-5, 0, 0), 0.5f, Vector3.UnitX, 0, LayerMask.All, out _));
+        Assert.False(PhysicsWorld.SphereCast(new Vector3(-5, 0, 0), 0.5f, Vector3.Zero, 10, LayerMask.All, out _));
+
+        ball.Enabled = false;
+        var post = new GameObject("post").AddComponent<CapsuleCollider>();
+        Assert.True(PhysicsWorld.CapsuleCast(new Vector3(-5, 0, 0), new Vector3(-5, 1, 0), 0.5f, Vector3.UnitX, 10, LayerMask.All, out hit));
+        Assert.Equal(4, hit.Distance, 1e-4f);
+        Assert.True(PhysicsWorld.CapsuleCast(new Vector3(-5, 0, -1), new Vector3(-5, 0, 1), 0.5f, Vector3.UnitX, 10, LayerMask.All, out hit));
+        Assert.Equal(4, hit.Distance, 1e-4f);
+        Assert.True(Vector3.Distance(new Vector3(-0.5f, 0, 0), hit.Point) < 1e-3f);
+        post.Axis = CapsuleAxis.Z;
+        post.Height = 6;
+        Assert.True(PhysicsWorld.Raycast(new Vector3(0, 5, 2), -Vector3.UnitY, 10, LayerMask.All, out hit));
+        Assert.Equal(4.5f, hit.Distance, 1e-4f);
+    }
+
+    /// <summary>Follows many random sweeps in small strides and asks at each whether the shapes overlap.</summary>
+    [Fact]
+    public void Random_sweeps_stop_where_the_shapes_begin_to_overlap()
+    {
+        var random = new Random(5);
+        Collider[] found = new Collider[4];
+        for (int round = 0; round < 400; round++)
+        {
+            var thing = new GameObject("thing");
+            thing.Transform.SetPositionAndRotation(Next(1), Mathx.Euler(Next(180)));
+            thing.Transform.LocalScale = new Vector3(0.5f + random.NextSingle());
+            AddCollider(thing, round % 4);
+
+            var from = Mathx.NormalizeOrZero(Next(1)) * 6;
+            var axis = round % 3 == 0 ? Vector3.Zero : Next(1);
+            float radius = 0.1f + random.NextSingle();
+            var way = Mathx.NormalizeOrZero(Next(1.5f) - from);
+            bool hits = PhysicsWorld.CapsuleCast(from, from + axis, radius, way, 12, LayerMask.All, out var hit);
+            float end = hits ? hit.Distance : 12;
+            for (float at = 0; at < end; at += 0.02f)
+                Assert.False(Overlaps(at, radius - 0.002f), $"Round {round} went through something at {at} of {end}.");
+            if (hits) Assert.True(Overlaps(end, radius + 0.002f), $"Round {round} stopped in the open at {end}.");
+            if (hits) Assert.Equal(radius, Shapes.Distance(from + (way * end), axis, hit.Point), 2e-3f);
+            EngineObject.DestroyNow(thing);
+
+            bool Overlaps(float at, float size) =>
+                PhysicsWorld.OverlapCapsule(from + (way * at), from + axis + (way * at), size, LayerMask.All, found) > 0;
+        }
+
+        Vector3 Next(float reach) => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2 * reach;
+    }
+
+    [Fact]
+    public void Layers_triggers_buffers_and_moves_are_respected()
+    {
+        var near = Ball("near", 2, 10);
+        var far = Ball("far", 4, 10);
+        var trigger = Ball("trigger", 1, 10);
+        trigger.IsTrigger = true;
+        Ball("other layer", 0, 3);
+        var hits = new CastHit[2];
+        Assert.Equal(2, PhysicsWorld.RaycastAll(new Vector3(-5, 0, 0), Vector3.UnitX, Infinite, LayerMask.Of(10), hits));
+        Assert.Equal([near, far], hits.Select(hit => hit.Collider));
+        Assert.Equal(2, PhysicsWorld.RaycastAll(new Vector3(-5, 0, 0), Vector3.UnitX, Infinite, LayerMask.Of(10), hits, withTriggers: true));
+        Assert.Equal([trigger, near], hits.Select(hit => hit.Collider));
+
+        var parent = new GameObject("parent");
+        near.Transform.SetParent(parent.Transform);
+        parent.Transform.Position = new Vector3(0, 5, 0);
+        Assert.True(PhysicsWorld.Raycast(new Vector3(-5, 0, 0), Vector3.UnitX, Infinite, LayerMask.Of(10), out var hit));
+        Assert.Same(far, hit.Collider);
+        parent.Transform.Position = Vector3.Zero;
+        near.GameObject.SetActive(false);
+        far.GameObject.Layer = 11;
+        Assert.False(PhysicsWorld.Raycast(new Vector3(-5, 0, 0), Vector3.UnitX, Infinite, LayerMask.Of(10), out _));
+
+        static SphereCollider Ball(string name, float x, int layer)
+        {
+            var ball = new GameObject(name) { Layer = layer };
+            ball.Transform.Position = new Vector3(x, 0, 0);
+            return ball.AddComponent<SphereCollider>();
+        }
+    }
+
+    [Fact]
+    public void A_mesh_tells_texture_coordinates_and_survives_storing()
+    {
+        using var stream = new MemoryStream();
+        new CollisionMesh(
+            [Vector3.Zero, new Vector3(0, 0, 2), new Vector3(2, 0, 2), new Vector3(2, 0, 0)],
+            [0, 1, 2, 0, 2, 3],
+            [Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX]).Write(stream);
+        stream.Position = 0;
+        var floor = new GameObject("floor").AddComponent<MeshCollider>();
+        floor.Transform.LocalScale = new Vector3(2, 1, 4);
+        floor.Mesh = CollisionMesh.Read(stream);
+        Assert.True(PhysicsWorld.Raycast(new Vector3(1, 1, 6), -Vector3.UnitY, 5, LayerMask.All, out var hit));
+        Assert.True(Vector2.Distance(new Vector2(0.25f, 0.75f), hit.TextureCoordinate) < 1e-5f, $"{hit.TextureCoordinate}");
+        Assert.False(PhysicsWorld.Raycast(new Vector3(1, -1, 6), Vector3.UnitY, 5, LayerMask.All, out _));
+    }
+
+    /// <summary>A figure that has sunk into the ground a little walks on over the seams of the ground, but not through a wall on it.</summary>
+    [Fact]
+    public void Seams_of_the_ground_stop_nobody_who_stands_in_it()
+    {
+        var ground = new GameObject("ground").AddComponent<MeshCollider>();
+        ground.Mesh = Shapes.Ground(40, 40, 0.5f, (x, z) => x > 15 ? 5 : 0.9f * MathF.Max(0, x - 5));
+        var direction = Vector3.UnitX;
+        for (float x = 6; x < 12; x += 0.13f)
+            Assert.False(PhysicsWorld.SphereCast(new Vector3(x, (0.9f * (x - 5)) + 0.75f, 10.1f), 0.6f, direction, 0.3f, LayerMask.All, out _), $"stuck at {x}");
+
+        Assert.True(PhysicsWorld.SphereCast(new Vector3(3, 0.55f, 10), 0.6f, direction, 10, LayerMask.All, out var hit));
+        Assert.InRange(hit.Distance, 1, 3);
+    }
+
+    private static void AddCollider(GameObject thing, int kind)
+    {
+        if (kind == 0) thing.AddComponent<SphereCollider>().Center = new Vector3(0.2f, 0, 0);
+        if (kind == 1) thing.AddComponent<CapsuleCollider>().Height = 3;
+        if (kind == 2) thing.AddComponent<BoxCollider>().Size = new Vector3(1, 2, 0.5f);
+        if (kind == 3) thing.AddComponent<MeshCollider>().Mesh = Shapes.Cube(1.5f);
+    }
+}
