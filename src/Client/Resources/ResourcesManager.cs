@@ -1,5 +1,6 @@
 using Engine.Assets;
 using Engine.Graphics;
+using Framework;
 using KX.Core;
 
 namespace KX.Manager;
@@ -8,22 +9,20 @@ namespace KX.Manager;
 [Exposed]
 public class ResourcesManager : View
 {
-    private BundleManifest? manifest;
-
     /// <summary>Knows the names and places of bundles.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
-    private static string BundleFolder => Path.Combine(Folders.Packaged, "bundles");
-
     /// <summary>Takes up the list of bundles, which is right once everything is up to date.</summary>
-    public void InitResourcesManager() =>
-        manifest = AssetStore.OpenBundle(Path.Combine(BundleFolder, "bundles"))?.Load<BundleManifest>("assetbundlemanifest");
+    public void InitResourcesManager() => ResourceManager.ReadManifest();
+
+    /// <summary>Loads an asset by its path.</summary>
+    [Exposed] public BaseRequest LoadAsset(string name) => ResourceManager.LoadAsset(name, typeof(EngineObject));
 
     /// <summary>Goes to another level, or adds it to those that are there.</summary>
     [Exposed]
     public void LoadLevel(string levelName, bool additive = false)
     {
-        Open($"level/{levelName}/{levelName}.scene.bundle".ToLowerInvariant());
+        ResourceManager.OpenBundle($"level/{levelName}/{levelName}.scene.bundle");
         SceneLoader.LoadAsync(levelName, additive);
     }
 
@@ -31,16 +30,7 @@ public class ResourcesManager : View
     public ShaderVariants[] LoadSVC(string shaderBundleName)
     {
         var lists = new List<ShaderVariants>();
-        Open(shaderBundleName)?.LoadAll(lists);
+        ResourceManager.OpenBundle(shaderBundleName)?.LoadAll(lists);
         return [.. lists];
-    }
-
-    /// <summary>Opens a bundle with all that it needs.</summary>
-    private Bundle? Open(string name)
-    {
-        if (AssetStore.FindBundle(name) is { } open) return open;
-        var bundle = AssetStore.OpenBundle(Path.Combine(BundleFolder, name));
-        foreach (string needed in manifest.OrNull()?.DependenciesOf(name) ?? []) Open(needed);
-        return bundle;
     }
 }

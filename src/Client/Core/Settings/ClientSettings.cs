@@ -42,6 +42,9 @@ public sealed record ClientSettings
     /// <summary>Holds the configuration files that the game reads from the web.</summary>
     public string WebConfigServer { get; init; } = "";
 
+    /// <summary>A part of the name of the one device model whose pictures are not graded.</summary>
+    public string UngradedModel { get; init; } = "";
+
     // ---- The developer's console -----------------------------------------------------------------------------
 
     /// <summary>Whether a developer may talk to the scripts through a socket.</summary>
