@@ -8,6 +8,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
     private readonly Dictionary<string, nint> exposed = [];
     private readonly Dictionary<string, string> shortNames = [];
     private readonly HashSet<string> namespaces = [];
+    private readonly Dictionary<Type, nint> shapes = [];
+    private readonly Dictionary<Type, nint> callbacks = [];
     private readonly Dictionary<Type, BoundType> bound = [];
     private readonly Dictionary<string, BoundType> boundByPath = [];
     private readonly Dictionary<nint, Type> typeOfClass = [];
@@ -24,6 +26,12 @@ internal sealed unsafe class BoundTypes(LuaState state)
         {
         }
     }
+
+    /// <summary>Collections have the members of their shape.</summary>
+    public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
+
+    /// <summary>Delegates can be called.</summary>
+    public void AddShape(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
 
     // ---- Objects and structs ---------------------------------------------------------------------------------
 
@@ -133,6 +141,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
         var binder = new TypeBinder(this, lua, path);
         if (exposed.TryGetValue(path, out nint bind)) ((delegate*<TypeBinder, void>)bind)(binder);
         else binder.Is(type);
+        if (shapes.TryGetValue(type, out nint shape)) ((delegate*<TypeBinder, void>)shape)(binder);
+        if (callbacks.TryGetValue(type, out nint invoke)) binder.Operator("__call", (delegate*<LuaCall, int>)invoke);
         return Finish(lua, binder, path);
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Runtime.CompilerServices;
 using Scripting.Native;
 
@@ -116,6 +117,22 @@ public readonly unsafe ref struct LuaCall
         return default(T) is null && Lua.TypeOf(lua, index) <= LuaType.Nil ? default! : throw Mismatch(index, typeof(T).Name);
     }
 
+    /// <summary>A collection of the program, or a new one with what is in a table.</summary>
+    public TItems? Items<TItems, T>(int index) where TItems : class
+    {
+        if (Lua.TypeOf(lua, index) != LuaType.Table) return Object<TItems>(index);
+        var items = Reader.ReadArray<T>(State, lua, index);
+        return items as TItems ?? (TItems)(object)new List<T>(items);
+    }
+
+    /// <inheritdoc cref="Items"/>
+    public Dictionary<TKey, TValue>? Map<TKey, TValue>(int index) where TKey : notnull =>
+        Lua.TypeOf(lua, index) == LuaType.Table ? Reader.ReadMap<TKey, TValue>(State, lua, index) : Object<Dictionary<TKey, TValue>>(index);
+
+    /// <summary>Steps over several frames: those of the program, or a function that yields what it waits for.</summary>
+    public IEnumerator? Steps(int index) =>
+        Lua.TypeOf(lua, index) == LuaType.Function ? new ScriptSteps(Get<LuaFunction>(index)) : Object<IEnumerator>(index);
+
     /// <summary>All arguments from a place on.</summary>
     public T[] Rest<T>(int index)
     {
@@ -149,6 +166,9 @@ public readonly unsafe ref struct LuaCall
         LuaType.Function => typeof(T) == typeof(LuaFunction) || typeof(T).IsSubclassOf(typeof(Delegate)),
         _ => Reader.TryRead<T>(State, lua, index, out _),
     };
+
+    /// <summary>A table can always be a collection.</summary>
+    public bool IsItems<T>(int index) => Lua.TypeOf(lua, index) == LuaType.Table || Is<T>(index);
 
     // ---- Results: each says how many there are ---------------------------------------------------------------
 
@@ -191,6 +211,40 @@ public readonly unsafe ref struct LuaCall
     {
         State.Objects.Push(lua, value);
         return 1;
+    }
+
+    public int ReturnAny<T>(T value)
+    {
+        LuaValue.From(value).Push(State, lua);
+        return 1;
+    }
+
+    /// <summary>What the script passed, back to it.</summary>
+    public int ReturnArgument(int index)
+    {
+        Lua.PushValue(lua, index);
+        return 1;
+    }
+
+    /// <summary>The method that is asked for by name.</summary>
+    public int ReturnMethod()
+    {
+        Lua.PushValue(lua, 2);
+        Lua.RawGet(lua, Lua.Upvalue(2));
+        return 1;
+    }
+
+    /// <summary>A list that was read from a table, and filled or changed since, is written back into it.</summary>
+    public void Update<T>(int index, IList<T>? items)
+    {
+        if (items is null || Lua.TypeOf(lua, index) != LuaType.Table) return;
+        int length = (int)Lua.RawLength(lua, index);
+        for (int i = 0; i < Math.Max(items.Count, length); i++)
+        {
+            if (i < items.Count) ReturnAny(items[i]);
+            else Lua.PushNil(lua);
+            Lua.RawSetAt(lua, index, i + 1);
+        }
     }
 
     public int ReturnStruct<T>(T value) where T : struct

@@ -18,6 +18,7 @@ public sealed unsafe class TypeBinder
     private readonly int classSetters;
     private readonly int metatable;
     private readonly int classMetatable;
+    private bool hasIndexer;
 
     internal TypeBinder(BoundTypes types, nint lua, string name)
     {
@@ -61,6 +62,17 @@ public sealed unsafe class TypeBinder
 
     public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
 
+    /// <summary>A type whose members are found by more than their names, like the elements of a list.</summary>
+    public void Indexer(delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
+    {
+        hasIndexer = true;
+        SetFunction(metatable, "__index", get);
+        SetFunction(metatable, "__newindex", set);
+        Texts.Push(lua, "__pairs");
+        Lua.RawGetAt(lua, Lua.RegistryIndex, types.State.PairsKey);
+        Lua.RawSet(lua, metatable);
+    }
+
     /// <summary>An operator under the name that Lua has for it, like "__add".</summary>
     public void Operator(string sign, delegate*<LuaCall, int> call) => SetFunction(metatable, sign, call);
 
@@ -74,10 +86,31 @@ public sealed unsafe class TypeBinder
 
     public void Constant(string member, LuaValue value) => Set(classTable, member, value);
 
+    // ---- Types that members mention --------------------------------------------------------------------------
+
+    /// <summary>A delegate: functions of Lua can take its place, and scripts can call it.</summary>
+    public void Callback<T>(Func<LuaFunction, T> make, delegate*<LuaCall, int> invoke) where T : class
+    {
+        CallbackType<T>.Make = make;
+        types.AddShape(typeof(T), invoke);
+    }
+
+    public void List<T>()
+    {
+        types.AddShape(typeof(List<T>), &ListMembers<T>.Bind);
+        types.AddShape(typeof(T[]), &ListMembers<T>.Bind);
+    }
+
+    public void Map<TKey, TValue>() where TKey : notnull => types.AddShape(typeof(Dictionary<TKey, TValue>), &MapMembers<TKey, TValue>.Bind);
+
     internal BoundType Finish()
     {
-        SetMemberAccess();
-        SetAccess(metatable, "__newindex", setters, &Entries.Set);
+        if (!hasIndexer)
+        {
+            SetMemberAccess();
+            SetAccess(metatable, "__newindex", setters, &Entries.Set);
+        }
+
         SetFunction(metatable, "__tostring", &ToText);
         if (Type.IsValueType) SetFunction(metatable, "__eq", &AreEqual);
         Set(metatable, "__metatable", false);
@@ -129,7 +162,8 @@ public sealed unsafe class TypeBinder
     {
         Texts.Push(lua, key);
         Lua.PushPointer(lua, call);
-        Lua.PushClosure(lua, &Entries.Call, 1);
+        Lua.PushValue(lua, methods);
+        Lua.PushClosure(lua, &Entries.Call, 2);
         Lua.RawSet(lua, table);
     }
 

@@ -99,6 +99,12 @@ internal static unsafe class Reader
 
     private static bool TryObject<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
+        if (type == LuaType.Function && typeof(T).IsSubclassOf(typeof(Delegate)))
+        {
+            value = state.References.Get<LuaFunction>(lua, index).As<T>();
+            return true;
+        }
+
         object? found = typeof(T) == typeof(byte[]) && type == LuaType.Text ? Texts.View(lua, index).ToArray()
             : typeof(T) == typeof(Type) ? state.Types.GetClass(lua, index) ?? Get(state, lua, index)
             : typeof(T).IsArray && type == LuaType.Table ? ReadArray(state, lua, index, typeof(T))
@@ -149,5 +155,19 @@ internal static unsafe class Reader
         }
 
         return array;
+    }
+
+    public static Dictionary<TKey, TValue> ReadMap<TKey, TValue>(LuaState state, nint lua, int index) where TKey : notnull
+    {
+        var map = new Dictionary<TKey, TValue>();
+        index = Lua.Absolute(lua, index);
+        Lua.PushNil(lua);
+        while (Lua.Next(lua, index) != 0)
+        {
+            if (TryRead(state, lua, -2, out TKey? key) && TryRead(state, lua, -1, out TValue? value)) map[key!] = value!;
+            Lua.Pop(lua, 1);
+        }
+
+        return map;
     }
 }
