@@ -65,7 +65,8 @@ public class Sample
 
     [Exposed] public string NameOf(Type type) => type.Name;
 
-    [Exposed] public int CountSteps(IEnumerator steps)
+    [Exposed]
+    public int CountSteps(IEnumerator steps)
     {
         int count = 0;
         while (steps.MoveNext()) count++;
