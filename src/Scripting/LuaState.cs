@@ -134,6 +134,7 @@ public sealed unsafe class LuaState : IDisposable
         if (!IsOpen) return;
         CheckThread();
         IsOpen = false;
+        Whereabouts.Leave(0);
         Lua.Close(Handle);
         References.Clear();
         Objects.Clear();
