@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.UI.Layout;
 
 namespace Engine.UI;
@@ -8,7 +9,12 @@ internal static class CanvasRegistry
     private static readonly List<Canvas> canvases = [];
     private static readonly List<Canvas> sorted = [];
 
-    static CanvasRegistry() => GameLoop.Add(FramePhase.Layout, Update);
+    static CanvasRegistry()
+    {
+        GameLoop.Add(FramePhase.Layout, Update);
+        GameLoop.Add(FramePhase.BeforeRender, Refresh);
+        GameLoop.Add(FramePhase.Gui, DrawOverScreen);
+    }
 
     public static IReadOnlyList<Canvas> Canvases => canvases;
 
@@ -50,6 +56,23 @@ internal static class CanvasRegistry
         LayoutSystem.Run();
         foreach (var canvas in canvases)
             if (canvas.IsDrawnAlone) canvas.Update();
+    }
+
+    private static void Refresh()
+    {
+        if (!GraphicsDevice.IsReady) return;
+        foreach (var canvas in canvases)
+            if (canvas.IsDrawnAlone) canvas.Refresh();
+    }
+
+    private static void DrawOverScreen()
+    {
+        if (!GraphicsDevice.IsReady) return;
+        SortFrontFirst();
+        ScreenPainter.Begin();
+        for (int i = sorted.Count - 1; i >= 0; i--)
+            if (sorted[i].IsOverlay) ScreenPainter.Draw(sorted[i].Refresh(), sorted[i].RectTransform.WorldMatrix);
+        ScreenPainter.End();
     }
 
     private static void SortFrontFirst()

@@ -57,6 +57,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
     [Exposed] public bool IsOpen => list;
 
+    public override bool IsMarked => IsOpen;
+
     [Exposed]
     public virtual void OnPointerClick(PointerEvent pointer) => Toggle();
 
@@ -74,7 +76,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         item.GameObject.SetActive(false);
         list = GameObject.Instantiate(template.GameObject, template.Parent);
         list.Name = "List";
-        list.Transform.SetParent(cover.Transform);
+        FreeFromParent((RectTransform)list.Transform, cover.Transform);
 
         var firstItem = FindCopy(template, item.Transform, list.Transform);
         for (int i = 0; i < options.Count; i++) AddItem(firstItem, i);
@@ -131,6 +133,17 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         made.GetComponent<Box>()!.Color = Color.Clear;
         made.GetComponent<ClickCatcher>()!.Clicked = Cancel;
         return made;
+    }
+
+    /// <summary>Takes a rectangle out of its parent without its place or size changing.</summary>
+    private static void FreeFromParent(RectTransform rect, Transform newParent)
+    {
+        var size = rect.Rect.Size;
+        var place = rect.LocalPosition;
+        rect.AnchorMin = rect.AnchorMax = new Vector2(0.5f);
+        rect.LocalPosition = place;
+        rect.SizeDelta = size;
+        rect.SetParent(newParent);
     }
 
     private Canvas FindRootCanvas() => GetComponentInParent<Canvas>()!.RootCanvas;
