@@ -75,6 +75,24 @@ internal sealed class CanvasMesh
         for (int i = 0; i < 6; i++) indices[index + i] = vertex + corners[i];
     }
 
+    /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
+    public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
+    {
+        int slot = FindBatch(null, texture);
+        Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
+        Replace(vertex, source, kind, texture is null ? -1 : slot, clip);
+        for (int i = 0; i < source.IndexCount; i++) indices[index + i] = vertex + source.Indices[i];
+        return vertex;
+    }
+
+    /// <summary>Writes corners over others that were appended before.</summary>
+    public void Replace(int firstVertex, UIMesh source, DrawKind kind, int slot, Vector4 clip)
+    {
+        var reading = new Vector3((float)kind, slot, 0);
+        foreach (ref readonly var vertex in source.Vertices)
+            Write(firstVertex++, vertex.Position, vertex.Color, vertex.Uv, vertex.Shape, clip, reading);
+    }
+
     // ---- Writing an element ----------------------------------------------------------------------------------
 
     public void Write(Graphic graphic, in Matrix4x4 matrix)

@@ -6,6 +6,7 @@ namespace Engine.UI;
 /// <summary>Draws over the finished picture of the window, in pixels from its lower left corner.</summary>
 internal static class ScreenPainter
 {
+    private static int clearedFrame = -1;
     private static readonly CommandBuffer commands = new("Interface over the screen");
 
     /// <summary>Starts a list of things to draw. Where no camera has drawn, the window is made empty first.</summary>
@@ -15,7 +16,8 @@ internal static class ScreenPainter
         commands.SetRenderTarget(RenderTarget.Camera);
         var size = new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
         commands.SetViewport(new Rect(0, 0, size.X, size.Y));
-        if (Camera.All.Count == 0) commands.ClearTarget(depth: true, color: true, Color.Black);
+        if (Camera.All.Count == 0 && clearedFrame != Time.FrameCount) commands.ClearTarget(depth: true, color: true, Color.Black);
+        clearedFrame = Time.FrameCount;
         commands.SetViewProjection(Matrix4x4.Identity, Projection.Orthographic(0, size.X, 0, size.Y, -1e5f, 1e5f));
     }
 
