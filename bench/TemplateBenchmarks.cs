@@ -15,7 +15,7 @@ public class TemplateBenchmarks
         FrameHooks.RunFirstFrames();
     }
 
-    private static GameObject CreateTemplate(int count)
+    public static GameObject CreateTemplate(int count)
     {
         var root = new GameObject("root", new Transform());
         var parent = root;

@@ -1,1 +1,20 @@
-Console.WriteLine("Velmora");
+using System.Diagnostics;
+
+var started = Stopwatch.GetTimestamp();
+string beside = AppContext.BaseDirectory;
+string sources = args.ElementAtOrDefault(0) ?? "game";
+string output = args.ElementAtOrDefault(1) ?? "artifacts/game";
+string code = args.ElementAtOrDefault(2) ?? Path.Combine(beside, "../../Client/release");
+if (!Directory.Exists(sources))
+{
+    Console.Error.WriteLine($"There is no folder {Path.GetFullPath(sources)}. The packer takes the folders of the sources, of the packed files, and of the built assemblies.");
+    return 2;
+}
+
+var packer = new ContentPacker(sources, output, code);
+bool sound = packer.Run();
+foreach (string mistake in packer.Mistakes.Sorted()) Console.Error.WriteLine(mistake);
+Console.WriteLine(sound
+    ? $"{packer.Written} files packed in {Stopwatch.GetElapsedTime(started).TotalMilliseconds:0} ms."
+    : $"{packer.Mistakes.Count} mistakes.");
+return sound ? 0 : 1;

@@ -6,4 +6,8 @@ namespace KX.Manager;
 [Exposed]
 public class FootstepsManager : View
 {
+    public const string OCEAN_MAT = "ocean";
+
+    /// <summary>The ground at a place; null where the scene tells nothing about it, as none does yet.</summary>
+    public virtual Footsteps? getFootstepInfo(float x, float z) => null;
 }

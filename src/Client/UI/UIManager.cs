@@ -6,4 +6,6 @@ namespace KX.Manager;
 [Exposed]
 public class UIManager : View
 {
+    /// <summary>Takes a panel away for good.</summary>
+    [Exposed] public void DestroyUIView(UIView view) => EngineObject.Destroy(view.GameObject);
 }

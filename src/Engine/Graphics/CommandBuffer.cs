@@ -57,7 +57,7 @@ public sealed class CommandBuffer(string name = "")
     public void SetRenderTarget(RenderTarget target, LoadAction load = LoadAction.Load, StoreAction store = StoreAction.Store) =>
         SetRenderTargets([target], target, load, store, load, store);
 
-    /// <summary>Draws colours and depth into two textures. Both actions are advice that the hardware may use.</summary>
+    /// <summary>Draws colours and depth into two textures.</summary>
     public void SetRenderTarget(RenderTarget color, RenderTarget depth, LoadAction colorLoad = LoadAction.Load, StoreAction colorStore = StoreAction.Store,
         LoadAction depthLoad = LoadAction.Load, StoreAction depthStore = StoreAction.Store) =>
         SetRenderTargets([color], depth, colorLoad, colorStore, depthLoad, depthStore);
@@ -66,19 +66,10 @@ public sealed class CommandBuffer(string name = "")
     public void SetRenderTargets(ReadOnlySpan<RenderTarget> colors, RenderTarget depth, LoadAction colorLoad = LoadAction.Load,
         StoreAction colorStore = StoreAction.Store, LoadAction depthLoad = LoadAction.Load, StoreAction depthStore = StoreAction.Store)
     {
-        for (int i = 0; i < colors.Length; i++)
-        {
-            Add(new Command
-            {
-                Kind = CommandKind.SetTargets,
-                Source = colors[i],
-                Target = depth,
-                First = i,
-                Second = colors.Length,
-                Third = (int)colorLoad | ((int)depthLoad << 4),
-                Flag = i == colors.Length - 1,
-            });
-        }
+        foreach (var color in colors) Add(new Command { Kind = CommandKind.AddColorTarget, Source = color });
+        int unused = (colorLoad == LoadAction.DontCare ? 1 : 0) | (depthLoad == LoadAction.DontCare ? 2 : 0)
+            | (colorStore == StoreAction.DontCare ? 4 : 0) | (depthStore == StoreAction.DontCare ? 8 : 0);
+        Add(new Command { Kind = CommandKind.SetTargets, Source = depth, First = unused });
     }
 
     public void ClearTarget(bool depth, bool color, Color background, float depthValue = 1) =>

@@ -4,6 +4,7 @@ internal enum CommandKind : byte
 {
     GetTemporary,
     ReleaseTemporary,
+    AddColorTarget,
     SetTargets,
     Clear,
     SetViewport,

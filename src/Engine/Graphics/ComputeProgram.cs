@@ -1,9 +1,42 @@
+using Silk.NET.OpenGL;
+
 namespace Engine.Graphics;
 
 /// <summary>Work for the device that draws nothing by itself: kernels that read and write textures and buffers.</summary>
+/// <remarks>
+/// Written like a shader, with a <c>kernel NAME X Y Z</c> in place of each pass: X, Y and Z are the size of one group. Textures
+/// that a kernel writes are properties of the kind <c>image</c>, with their format in GLSL's words.
+/// </remarks>
 public sealed class ComputeProgram : EngineObject
 {
+    private readonly ShaderSource source;
+    private readonly MaterialLayout layout;
+    private readonly Kernel?[] kernels;
+    private readonly bool[] compiled;
+
+    private ComputeProgram(string name, ShaderSource source)
+    {
+        Name = name;
+        this.source = source;
+        layout = new MaterialLayout(source.Properties);
+        kernels = new Kernel?[source.Passes.Count];
+        compiled = new bool[kernels.Length];
+    }
+
+    /// <summary>A kernel as the device runs it.</summary>
+    internal sealed record Kernel(GlHandle Handle, ResourceSlot[] Textures, ResourceSlot[] Images, ResourceSlot[] Buffers);
+
     internal MaterialBlock Values { get; } = new();
+
+    internal MaterialLayout Layout => layout;
+
+    /// <summary>Reads a program from its text.</summary>
+    /// <param name="include">Gives the text of a file that it includes, or null when there is none.</param>
+    public static ComputeProgram Parse(string name, string text, Func<string, string?> include) =>
+        new(name, ShaderParser.Parse(name, text, file => BuiltInShaders.ReadInclude(file) ?? include(file)));
+
+    /// <summary>The number of a kernel, or -1.</summary>
+    public int FindKernel(string name) => source.Passes.FindIndex(pass => pass.Tag == name);
 
     public void SetFloat(PropertyId id, float value) => Values.SetFloat(id, value);
 
@@ -16,4 +49,33 @@ public sealed class ComputeProgram : EngineObject
     public void SetTexture(PropertyId id, Texture? value) => Values.SetTexture(id, value);
 
     public void SetBuffer(PropertyId id, GraphicsBuffer? value) => Values.SetBuffer(id, value);
+
+    /// <summary>Runs a kernel in so many groups along each axis.</summary>
+    public void Dispatch(int kernel, int x, int y, int z) => ComputeRunner.Dispatch(this, kernel, x, y, z);
+
+    /// <summary>A kernel, compiled when first wanted; null when it does not compile.</summary>
+    internal Kernel? GetKernel(int index)
+    {
+        if (index < 0 || index >= kernels.Length) return null;
+        if (!compiled[index]) kernels[index] = Compile(source.Passes[index]);
+        compiled[index] = true;
+        return kernels[index];
+    }
+
+    private Kernel? Compile(PassSource pass)
+    {
+        var globals = pass.Fragment.Globals.Distinct().OrderBy(value => value.Start).ToArray();
+        var code = new System.Text.StringBuilder("#version 450 core\n#define COMPUTE 1\n").Append(pass.GroupSize);
+        ShaderCode.Write(code, source.Properties, layout, globals, pass.Fragment);
+
+        string title = $"Compute program {Name}, kernel {pass.Tag}";
+        if (ShaderCode.Link(title, ShaderCode.Compile(title, ShaderType.ComputeShader, code.ToString(), pass.Fragment)) is not { } handle) return null;
+        return new Kernel(handle, ShaderCode.FindTextures(handle.Name, source.Properties, globals),
+            ShaderCode.FindImages(source.Properties), ShaderCode.FindBuffers(source.Properties));
+    }
+
+    protected override void Release()
+    {
+        foreach (var kernel in kernels) kernel?.Handle.Free();
+    }
 }

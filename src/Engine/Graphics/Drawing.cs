@@ -1,12 +1,13 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Puts a mesh on the current target with a material: the last step of every draw.</summary>
+/// <summary>Puts meshes on the current target with materials: the last step of every draw.</summary>
 internal static class Drawing
 {
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
-    private const uint RecordSlot = 3, InstanceSlot = 4;
+    private const uint RecordSlot = 3, InstanceSlot = 4, ObjectLightSlot = 5;
 
     private static int frame;
     private static int globalsFrame = -1;
@@ -28,59 +29,78 @@ internal static class Drawing
         Matrix4x4.Invert(view, out var eye);
         ReadOnlySpan<Matrix4x4> matrices = [view, projection, view * projection];
         var slice = StreamBuffer.Take((3 * 64) + 16, out Span<byte> memory);
-        System.Runtime.InteropServices.MemoryMarshal.AsBytes(matrices).CopyTo(memory);
-        System.Runtime.InteropServices.MemoryMarshal.Write(memory[(3 * 64)..], new Vector4(eye.Translation, 1));
+        MemoryMarshal.AsBytes(matrices).CopyTo(memory);
+        MemoryMarshal.Write(memory[(3 * 64)..], new Vector4(eye.Translation, 1));
         RenderState.BindUniforms(ViewSlot, slice);
     }
 
     /// <summary>The records of the objects that the next draws refer to by number.</summary>
     public static void SetRecords(in BufferSlice records) => RenderState.BindStorage(RecordSlot, records);
 
+    /// <summary>The values that instances of the next draws have of their own.</summary>
     public static void SetInstanceValues(in BufferSlice values) => RenderState.BindStorage(InstanceSlot, values);
 
-    /// <summary>Takes up a material's pass. False when there is nothing to draw with.</summary>
+    /// <summary>For each record, the numbers of the lamps that light the object.</summary>
+    public static void SetObjectLights(in BufferSlice lights) => RenderState.BindStorage(ObjectLightSlot, lights);
+
+    public static void BindGlobals()
+    {
+        RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(ShaderGlobals.Values, ShaderGlobals.Keywords, globalsFrame != frame));
+        globalsFrame = frame;
+    }
+
+    /// <summary>Takes up a pass of a material. False when there is nothing to draw with.</summary>
     public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored)
     {
         var binding = material.Binding;
         var program = binding.Prepare(pass, out var state);
-        if (program is null) return material.Shader != BuiltInShaders.Missing && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
+        if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
         RenderState.UseProgram(program.Name);
         RenderState.Apply(state, mirrored != InvertCulling);
-        RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(ShaderGlobals.Values, ShaderGlobals.Keywords, globalsFrame != frame));
-        RenderState.BindUniforms(MaterialSlot, own is null ? binding.Values(frame) : binding.Write(own));
-        globalsFrame = frame;
-        foreach (var slot in program.Textures) RenderState.BindTexture(slot.Place, FindTexture(slot, material, own));
+        BindGlobals();
+        RenderState.BindUniforms(MaterialSlot, own is null ? binding.Values(frame) : material.Shader.Layout.Write(material.Values, own, material.KeywordSet));
+        foreach (var slot in program.Textures) RenderState.BindTexture(slot.Place, FindTexture(slot, material.Values, own));
         foreach (var slot in program.Buffers)
-            if (FindBuffer(slot.Id, material, own) is { } buffer) RenderState.BindStorage((uint)slot.Place, buffer.Slice);
+        {
+            var buffer = own?.GetBuffer(slot.Id) ?? material.Values.GetBuffer(slot.Id) ?? ShaderGlobals.Values.GetBuffer(slot.Id);
+            if (buffer is not null) RenderState.BindStorage((uint)slot.Place, buffer.Slice);
+        }
+
         return true;
     }
 
-    /// <summary>Draws instances whose records are named by the numbers from a place on.</summary>
+    /// <summary>Draws part of a mesh once for each number of a range.</summary>
     public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice numbers, int first, int count)
     {
         var buffers = MeshBuffers.Of(mesh);
         var part = mesh.SubMeshes[subMesh];
         buffers.Bind(numbers.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,
-            (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((numbers.Offset / sizeof(uint)) + first));
+            (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((numbers.Offset / sizeof(InstanceNumber)) + first));
     }
 
-    public static PrimitiveType Topology(in SubMesh part) => part.Topology switch
+    /// <summary>Draws as many instances as a buffer on the device says.</summary>
+    public static unsafe void DrawIndirect(Mesh mesh, int subMesh, in BufferSlice numbers, GraphicsBuffer arguments, int offset)
+    {
+        var buffers = MeshBuffers.Of(mesh);
+        buffers.Bind(numbers.Buffer);
+        var gl = GraphicsDevice.Gl;
+        gl.BindBuffer(BufferTargetARB.DrawIndirectBuffer, arguments.Slice.Buffer);
+        gl.DrawElementsIndirect(Topology(mesh.SubMeshes[subMesh]), buffers.IndexType, (void*)offset);
+    }
+
+    public static uint FindTexture(in ResourceSlot slot, MaterialBlock material, MaterialBlock? own)
+    {
+        var texture = own?.GetTexture(slot.Id) ?? material.GetTexture(slot.Id) ?? ShaderGlobals.Values.GetTexture(slot.Id);
+        return texture is not null && texture.Ready() is not 0 and var name ? name : DefaultTextures.Get(slot);
+    }
+
+    private static PrimitiveType Topology(in SubMesh part) => part.Topology switch
     {
         MeshTopology.Lines => PrimitiveType.Lines,
         MeshTopology.LineStrip => PrimitiveType.LineStrip,
         MeshTopology.Points => PrimitiveType.Points,
         _ => PrimitiveType.Triangles,
     };
-
-    private static uint FindTexture(in ResourceSlot slot, Material material, MaterialBlock? own)
-    {
-        var texture = own?.GetTexture(slot.Id) ?? material.Values.GetTexture(slot.Id) ?? ShaderGlobals.Values.GetTexture(slot.Id);
-        if (texture is not null && texture.Ready() is not 0 and var name) return name;
-        return DefaultTextures.Get(slot);
-    }
-
-    private static GraphicsBuffer? FindBuffer(PropertyId id, Material material, MaterialBlock? own) =>
-        own?.GetBuffer(id) ?? material.Values.GetBuffer(id) ?? ShaderGlobals.Values.GetBuffer(id);
 }

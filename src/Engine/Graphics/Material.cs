@@ -7,13 +7,14 @@ public sealed class Material : EngineObject
 {
     private readonly HashSet<string> keywords = new(StringComparer.Ordinal);
     private readonly Dictionary<string, string> tags = [];
-    private Shader shader;
+    private Shader? shader;
     private int renderQueue = -1;
 
-    public Material(Shader shader)
+    /// <param name="shader">None stands for a missing one, which can't be overlooked.</param>
+    public Material(Shader? shader)
     {
         this.shader = shader;
-        Name = shader.Name;
+        Name = shader.OrNull()?.Name ?? "";
     }
 
     /// <summary>Copies another material whole.</summary>
@@ -27,7 +28,7 @@ public sealed class Material : EngineObject
     /// <summary>How the surface is drawn. A destroyed shader gives way to one that can't be overlooked.</summary>
     public Shader Shader
     {
-        get => shader ? shader : BuiltInShaders.Missing;
+        get => shader ? shader! : BuiltInShaders.Missing;
         set
         {
             if (!value) throw new ArgumentNullException(nameof(value), $"{this} needs a shader.");
@@ -82,6 +83,12 @@ public sealed class Material : EngineObject
     public IReadOnlyCollection<string> Keywords => keywords;
 
     internal HashSet<string> KeywordSet => keywords;
+
+    /// <summary>The tags that override those of the shader.</summary>
+    internal IReadOnlyDictionary<string, string> OwnTags => tags;
+
+    /// <summary>The queue that was set, or -1.</summary>
+    internal int OwnRenderQueue => renderQueue;
 
     internal MaterialBlock Values { get; } = new();
 

@@ -55,53 +55,7 @@ internal sealed class MaterialBinding(Material material)
         valuesFrame = frame;
         valuesVersion = material.Values.Version;
         materialVersion = material.Version;
-        return values = Write(null);
-    }
-
-    /// <summary>A block in which a draw's own values go before the material's.</summary>
-    public BufferSlice Write(MaterialBlock? own)
-    {
-        var layout = material.Shader.Layout;
-        var slice = StreamBuffer.Take(layout.Size, out Span<byte> memory);
-        System.Runtime.InteropServices.MemoryMarshal.Write(memory, GlobalValues.FlagsOf(material.KeywordSet));
-        foreach (var field in layout.Fields) Write(field, own, memory[field.Start..]);
-        return slice;
-    }
-
-    /// <summary>Finds a value in its order: the draw's, the material's, the global one, the shader's own.</summary>
-    public void Write(in MaterialLayout.Field field, MaterialBlock? own, Span<byte> into)
-    {
-        var property = field.Property;
-        ReadOnlySpan<float> found = own is null ? default : own.Find(property.Id, out _);
-        var kind = ValueKind.Vector;
-        if (!found.IsEmpty) found = own!.Find(property.Id, out kind);
-        if (found.IsEmpty) found = material.Values.Find(property.Id, out kind);
-        if (found.IsEmpty) found = ShaderGlobals.Values.Find(property.Id, out kind);
-        if (found.IsEmpty)
-        {
-            WriteDefault(field, into);
-            return;
-        }
-
-        ValueWriter.Write(found, kind, field.Size, property.Kind == ShaderPropertyKind.Int, property.Length, into);
-    }
-
-    private static void WriteDefault(in MaterialLayout.Field field, Span<byte> into)
-    {
-        var property = field.Property;
-        if (property.Kind == ShaderPropertyKind.Matrix) return;
-        Span<float> numbers = [property.Default.X, property.Default.Y, property.Default.Z, property.Default.W];
-        var kind = property.Kind switch
-        {
-            ShaderPropertyKind.Color => ValueKind.Color,
-            ShaderPropertyKind.Vector => ValueKind.Vector,
-            _ => ValueKind.Float,
-        };
-        for (int i = 0; i < property.Length; i++)
-        {
-            ValueWriter.Write(kind == ValueKind.Float ? numbers[..1] : numbers, kind, field.Size, property.Kind == ShaderPropertyKind.Int, 1,
-                into[(i * ValueWriter.StrideOf(field.Size))..]);
-        }
+        return values = material.Shader.Layout.Write(material.Values, null, material.KeywordSet);
     }
 
     private ulong KeywordsOf(ShaderPass pass)

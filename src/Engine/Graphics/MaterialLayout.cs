@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine.Graphics;
@@ -43,6 +44,45 @@ internal sealed class MaterialLayout
     public IReadOnlyList<Field> Fields => fields;
 
     public IReadOnlyList<Field> Instanced => instanced;
+
+    /// <summary>Whether a block only holds what each instance may have of its own.</summary>
+    public bool AreAllInstanced(MaterialBlock block)
+    {
+        if (instanced.Count == 0) return false;
+        int found = 0;
+        foreach (var field in instanced)
+            if (block.Has(field.Property.Id)) found++;
+        return found == block.Count;
+    }
+
+    /// <summary>Writes a block: each value is the draw's own, or the material's, or the global one, or the shader's.</summary>
+    public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
+    {
+        var slice = StreamBuffer.Take(Size, out Span<byte> memory);
+        MemoryMarshal.Write(memory, keywords is null ? default : GlobalValues.FlagsOf(keywords));
+        foreach (var field in fields) Write(field, material, own, 0, memory[field.Start..]);
+        return slice;
+    }
+
+    /// <summary>Writes what belongs to one instance; of lists in the draw's own values it gets the entry with its number.</summary>
+    public void WriteInstance(MaterialBlock material, MaterialBlock? own, int number, Span<byte> memory)
+    {
+        foreach (var field in instanced) Write(field, material, own, number, memory[field.Start..]);
+    }
+
+    private static void Write(in Field field, MaterialBlock material, MaterialBlock? own, int number, Span<byte> into)
+    {
+        var property = field.Property;
+        var kind = ValueKind.Vector;
+        ReadOnlySpan<float> found = own is null ? default : own.Find(property.Id, out kind);
+        if (found.IsEmpty) found = material.Find(property.Id, out kind);
+        if (found.IsEmpty) found = ShaderGlobals.Values.Find(property.Id, out kind);
+        if (found.IsEmpty) found = property.DefaultNumbers(out kind);
+
+        int width = ValueWriter.WidthOf(kind);
+        if (property.IsInstanced && found.Length > width) found = found[(Math.Min(number, (found.Length / width) - 1) * width)..];
+        ValueWriter.Write(found, kind, field.Size, property.Kind == ShaderPropertyKind.Int, property.Length, into);
+    }
 
     /// <summary>Declares the properties to the shader's code.</summary>
     public void Declare(StringBuilder code)

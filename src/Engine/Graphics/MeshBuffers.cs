@@ -14,7 +14,7 @@ internal enum VertexInput
     Uv1 = 5,
     Uv2 = 6,
 
-    /// <summary>The number of the object's record, the same for all vertices of an instance.</summary>
+    /// <summary>The <see cref="InstanceNumber"/>, the same for all vertices of an instance.</summary>
     Object = 7,
 }
 

@@ -51,6 +51,10 @@ internal static class RenderState
         Gl.ColorMask(true, true, true, true);
         Gl.CullFace(TriangleFace.Back);
         Gl.FrontFace(FrontFaceDirection.CW);
+        // What shaders read of a mesh that lacks a list: white, and a side that faces up.
+        Gl.VertexAttrib4((uint)VertexInput.Color, 1f, 1f, 1f, 1f);
+        Gl.VertexAttrib4((uint)VertexInput.Normal, 0f, 1f, 0f, 0f);
+        Gl.VertexAttrib4((uint)VertexInput.Tangent, 1f, 0f, 0f, 1f);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         Gl.BindVertexArray(0);
         Gl.UseProgram(0);
@@ -143,6 +147,9 @@ internal static class RenderState
         scissor = (x, y, width, height);
         Gl.Scissor(x, y, (uint)Math.Max(0, width), (uint)Math.Max(0, height));
     }
+
+    /// <summary>Keeps what lies before the near side or behind the far one, flattened onto it.</summary>
+    public static void SetDepthClamp(bool on) => Switch(EnableCap.DepthClamp, on);
 
     public static void DisableScissor()
     {

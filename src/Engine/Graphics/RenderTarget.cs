@@ -33,17 +33,17 @@ public readonly record struct RenderTarget
 public enum LoadAction
 {
     /// <summary>What was drawn before.</summary>
-    Load = 0,
-    Clear = 1,
+    Load,
 
-    /// <summary>Anything: every pixel will be drawn.</summary>
-    DontCare = 2,
+    /// <summary>Anything: every pixel will be cleared or drawn.</summary>
+    DontCare,
 }
 
 /// <summary>What becomes of a target when the next one is bound.</summary>
 public enum StoreAction
 {
-    Store = 0,
-    Resolve = 1,
-    DontCare = 2,
+    Store,
+
+    /// <summary>Nobody will read it.</summary>
+    DontCare,
 }

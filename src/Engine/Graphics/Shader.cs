@@ -34,6 +34,13 @@ public sealed class Shader : EngineObject
 
     internal MaterialLayout Layout { get; }
 
+    /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
+    internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];
+
+    internal PassTags? LastTags { get; set; }
+
+    internal int[] LastPasses { get; set; } = [];
+
     /// <summary>The shader of a name like "RV/Standard/Blit", or null.</summary>
     [Exposed]
     public static Shader? Find(string name)

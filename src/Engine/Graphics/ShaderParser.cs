@@ -45,7 +45,7 @@ internal sealed class ShaderParser
         while (lines.Next() is { } line && line != "}")
         {
             var words = line.Split([' ', '\t', '='], StringSplitOptions.RemoveEmptyEntries);
-            if (words.Length < (words[0] == "tag" ? 3 : words[0] is "include" or "queue" or "pass" ? 2 : 1)) throw lines.Error($"\"{line}\" lacks its value.");
+            if (words.Length < LeastWords(words[0])) throw lines.Error($"\"{line}\" lacks something.");
             switch (words[0])
             {
                 case "include":
@@ -59,13 +59,19 @@ internal sealed class ShaderParser
                     result.Tags[words[1]] = words[2];
                     break;
                 case "properties":
-                    foreach (string entry in lines.Entries()) result.Properties.Add(ReadProperty(entry, lines));
+                    foreach (string entry in lines.Entries()) AddProperty(ReadProperty(entry, lines));
                     break;
                 case "pass":
                     lines.OpenBlock();
                     var inner = scope.Copy();
                     ReadItems(lines, inner);
                     result.Passes.Add(Build(words[1].Trim('"'), inner));
+                    break;
+                case "kernel":
+                    string size = $"layout(local_size_x = {words[2]}, local_size_y = {words[3]}, local_size_z = {words[4]}) in;\n";
+                    var work = scope.Copy();
+                    work.Fragment = lines.Block();
+                    result.Passes.Add(Build(words[1], work) with { GroupSize = size });
                     break;
                 case "variants":
                     scope.Variants.AddRange(words.AsSpan(1));
@@ -92,7 +98,24 @@ internal sealed class ShaderParser
         }
     }
 
+    private static int LeastWords(string first) => first switch
+    {
+        "include" or "queue" or "pass" => 2,
+        "tag" => 3,
+        "kernel" => 5,
+        _ => 1,
+    };
+
     // ---- Properties ------------------------------------------------------------------------------------------
+
+    /// <summary>Every texture brings along how it is scaled and moved.</summary>
+    private void AddProperty(ShaderProperty property)
+    {
+        result.Properties.RemoveAll(known => known.Id == property.Id);
+        result.Properties.Add(property);
+        if (property.Kind == ShaderPropertyKind.Texture)
+            result.Properties.Add(new ShaderProperty(BuiltInIds.PlacementOf(property.Id), ShaderPropertyKind.Vector, new Vector4(1, 1, 0, 0)));
+    }
 
     private static ShaderProperty ReadProperty(string entry, Lines lines)
     {
@@ -120,7 +143,8 @@ internal sealed class ShaderParser
             "texture" => new ShaderProperty(name, ShaderPropertyKind.Texture, DefaultTexture: values is [var texture] ? texture : "white"),
             "cube" => new ShaderProperty(name, ShaderPropertyKind.CubeTexture, DefaultTexture: "black"),
             "buffer" when values is [var type] => new ShaderProperty(name, ShaderPropertyKind.Buffer) { CodeType = type },
-            _ => throw lines.Error($"\"{entry}\" is no property. There are float, int, vector, color, matrix, texture, cube and buffer."),
+            "image" when values is [var format] => new ShaderProperty(name, ShaderPropertyKind.Image) { CodeType = format },
+            _ => throw lines.Error($"\"{entry}\" is no property. There are float, int, vector, color, matrix, texture, cube, buffer and image."),
         };
     }
 

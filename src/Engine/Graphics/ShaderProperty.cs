@@ -10,6 +10,9 @@ public enum ShaderPropertyKind
     Matrix,
     Texture,
     CubeTexture,
+
+    /// <summary>A texture that a compute program writes.</summary>
+    Image,
     Buffer,
 }
 
@@ -26,6 +29,32 @@ public sealed record ShaderProperty(PropertyId Id, ShaderPropertyKind Kind, Vect
 
     internal bool IsNumber => Kind < ShaderPropertyKind.Texture;
 
-    /// <summary>The type that shader code sees; records for a buffer are named there.</summary>
+    /// <summary>The type of a buffer's records, or the format of an image.</summary>
     internal string CodeType { get; init; } = "";
+
+    private readonly float[] defaultNumbers = CreateDefault(Kind, Default, Length);
+
+    /// <summary>The numbers that hold when nobody sets any.</summary>
+    internal ReadOnlySpan<float> DefaultNumbers(out ValueKind kind)
+    {
+        kind = Kind switch
+        {
+            ShaderPropertyKind.Vector => ValueKind.Vector,
+            ShaderPropertyKind.Color => ValueKind.Color,
+            ShaderPropertyKind.Matrix => ValueKind.Matrix,
+            _ => ValueKind.Float,
+        };
+        return defaultNumbers;
+    }
+
+    private static float[] CreateDefault(ShaderPropertyKind kind, Vector4 value, int length)
+    {
+        float[] one = kind switch
+        {
+            ShaderPropertyKind.Float or ShaderPropertyKind.Int => [value.X],
+            ShaderPropertyKind.Matrix => [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1],
+            _ => [value.X, value.Y, value.Z, value.W],
+        };
+        return [.. Enumerable.Repeat(one, length).SelectMany(static numbers => numbers)];
+    }
 }

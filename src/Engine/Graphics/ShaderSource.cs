@@ -15,7 +15,11 @@ internal sealed class ShaderSource
 }
 
 /// <summary>What was read of one pass.</summary>
-internal sealed record PassSource(string Tag, StateRules State, string[] Variants, StageSource Vertex, StageSource Fragment);
+internal sealed record PassSource(string Tag, StateRules State, string[] Variants, StageSource Vertex, StageSource Fragment)
+{
+    /// <summary>How a kernel of a compute program declares the size of a group; its code is that of the second stage.</summary>
+    public string GroupSize { get; init; } = "";
+}
 
 /// <summary>A line of code, and where it was written.</summary>
 internal readonly record struct CodeLine(string Text, string File, int Number);

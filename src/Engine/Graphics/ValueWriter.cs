@@ -18,10 +18,13 @@ internal static class ValueWriter
     /// <summary>How far apart the values of an array lie.</summary>
     public static int StrideOf(int size) => Math.Max(16, size);
 
+    /// <summary>How many numbers a value of a kind has.</summary>
+    public static int WidthOf(ValueKind kind) => kind switch { ValueKind.Float or ValueKind.Int => 1, ValueKind.Matrix => 16, _ => 4 };
+
     /// <summary>Writes as many values as there are, and at most <paramref name="count"/>.</summary>
     public static void Write(ReadOnlySpan<float> numbers, ValueKind kind, int size, bool asInt, int count, Span<byte> into)
     {
-        int given = kind switch { ValueKind.Float or ValueKind.Int => 1, ValueKind.Matrix => 16, _ => 4 };
+        int given = WidthOf(kind);
         count = Math.Min(count, numbers.Length / given);
         for (int i = 0; i < count; i++)
         {

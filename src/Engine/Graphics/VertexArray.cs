@@ -19,7 +19,7 @@ internal sealed class VertexArray
         const uint record = (uint)VertexInput.Object;
         var gl = GraphicsDevice.Gl;
         gl.EnableVertexArrayAttrib(handle.Name, record);
-        gl.VertexArrayAttribIFormat(handle.Name, record, 1, VertexAttribIType.UnsignedInt, 0);
+        gl.VertexArrayAttribIFormat(handle.Name, record, 2, VertexAttribIType.UnsignedInt, 0);
         gl.VertexArrayAttribBinding(handle.Name, record, record);
         gl.VertexArrayBindingDivisor(handle.Name, record, 1);
     }
@@ -45,7 +45,7 @@ internal sealed class VertexArray
         RenderState.BindVertexArray(handle.Name);
         if (recordNumbers == numbers) return;
         recordNumbers = numbers;
-        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, numbers, 0, sizeof(uint));
+        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, numbers, 0, 2 * sizeof(uint));
     }
 
     public void Free() => handle.Free();

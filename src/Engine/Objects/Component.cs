@@ -5,6 +5,8 @@ namespace Engine.Objects;
 [Exposed]
 public abstract class Component : EngineObject
 {
+    private bool isAwake;
+
     /// <summary>The object this is a part of; null for a component that was made on its own.</summary>
     [Exposed] public GameObject GameObject { get; private set; } = null!;
 
@@ -29,6 +31,15 @@ public abstract class Component : EngineObject
     {
         GameObject = owner;
         Name = owner.Name;
+    }
+
+    /// <summary>Follows the activity of the object. Telling the same thing twice does nothing.</summary>
+    internal void SetAwake(bool value)
+    {
+        if (isAwake == value) return;
+        isAwake = value;
+        if (value) Activate();
+        else Deactivate();
     }
 
     /// <summary>Runs when the object becomes active, or the component is added to an active one.</summary>

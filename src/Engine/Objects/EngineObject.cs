@@ -12,6 +12,11 @@ public abstract class EngineObject
 {
     private static int lastInstanceId;
 
+    protected EngineObject()
+    {
+        if (this is not (Component or GameObject)) LiveObjects.Add(this);
+    }
+
     [Exposed] public string Name { get; set; } = "";
 
     /// <summary>Unique for the life of the process and growing, so it also tells which of two objects is older.</summary>

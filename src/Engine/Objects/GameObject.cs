@@ -78,7 +78,7 @@ public sealed partial class GameObject : EngineObject
         if (IsDestroyed) throw new InvalidOperationException($"{Name} is destroyed and takes no {type.Name}.");
         var component = ComponentFactory.Create(type);
         AttachComponent(component);
-        if (ActiveInHierarchy) component.Activate();
+        if (ActiveInHierarchy) component.SetAwake(true);
         return component;
     }
 
@@ -174,31 +174,48 @@ public sealed partial class GameObject : EngineObject
         components.Remove(component);
     }
 
-    /// <summary>Brings activity in line with the flags of the object and its parents, parents first.</summary>
+    /// <summary>Brings activity in line with the flags of the object and its parents.</summary>
     internal void RefreshActivity()
     {
-        bool active = ActiveSelf && !IsLeaving && Scene is not null
-            && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
-        if (active == ActiveInHierarchy) return;
-
-        ActiveInHierarchy = active;
-        // A hook may add or remove components and children, or turn the object round again: go by index, look afresh.
-        for (int i = 0; i < components.Count && ActiveInHierarchy == active; i++)
-        {
-            if (active) components[i].Activate();
-            else components[i].Deactivate();
-        }
-
-        for (int i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++)
-            Transform.GetChild(i).GameObject.RefreshActivity();
+        if (MarkActivity()) TellActivity();
     }
 
     /// <summary>Wakes a tree that was built asleep: objects that are active by their flags run their first hooks.</summary>
-    internal void Enter(Scene scene)
+    internal void Enter(Scene scene) => EnterTogether([this], scene);
+
+    /// <summary>Wakes several trees in one go: the first hook already finds all of them.</summary>
+    internal static void EnterTogether(IReadOnlyList<GameObject> trees, Scene scene)
     {
-        SetScene(scene);
-        if (Transform.Parent is null) scene.AddRoot(this);
-        RefreshActivity();
+        foreach (var tree in trees)
+        {
+            tree.SetScene(scene);
+            if (tree.Transform.Parent is null) scene.AddRoot(tree);
+        }
+
+        foreach (var tree in trees) tree.MarkActivity();
+        foreach (var tree in trees) tree.TellActivity();
+    }
+
+    /// <summary>Sets the flags of the whole tree before anybody hears of it, so that every hook finds the new state.</summary>
+    private bool MarkActivity()
+    {
+        bool active = ActiveSelf && !IsLeaving && Scene is not null
+            && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
+        if (active == ActiveInHierarchy) return false;
+
+        ActiveInHierarchy = active;
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity();
+        return true;
+    }
+
+    /// <summary>Lets all components follow, parents first.</summary>
+    private void TellActivity()
+    {
+        // A hook may add or remove components and children, or turn the object round again: go by index, look afresh.
+        bool active = ActiveInHierarchy;
+        for (int i = 0; i < components.Count && ActiveInHierarchy == active; i++) components[i].SetAwake(active);
+        for (int i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++)
+            Transform.GetChild(i).GameObject.TellActivity();
     }
 
     internal void SetScene(Scene? scene)

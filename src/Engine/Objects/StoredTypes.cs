@@ -11,7 +11,7 @@ internal static class StoredTypes
     /// <summary>Numbers, texts, maths, curves, references to engine objects, records, and lists and arrays of all these.</summary>
     public static bool CanStore(Type type)
     {
-        if (ElementOf(type) is { } element) return ElementOf(element) is null ? CanStore(element) : IsPlain(element);
+        if (ElementOf(type) is { } element) return CanStore(element);
         if (Nullable.GetUnderlyingType(type) is { } optional) return IsSimple(optional) || IsRecord(optional);
         return IsSimple(type) || IsRecord(type) || IsReference(type) || type == typeof(AnimationCurve) || type == typeof(Gradient);
     }

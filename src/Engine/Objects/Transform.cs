@@ -387,12 +387,15 @@ public class Transform : Component
         parent.OnChildrenChanged();
     }
 
+    /// <remarks>
+    /// Drawing looks at many transforms on many threads at once. Two that resolve the same one write the same values, so all
+    /// that matters is that it counts as resolved last.
+    /// </remarks>
     protected void Resolve()
     {
         if (!pending) return;
         Parent?.Resolve();
         BeforeResolve();
-        pending = false;
         version++;
 
         var matrix = Matrix4x4.CreateFromQuaternion(localRotation);
@@ -410,6 +413,8 @@ public class Transform : Component
             worldMatrix = matrix * Parent.worldMatrix;
             worldRotation = Parent.worldRotation * localRotation;
         }
+
+        Volatile.Write(ref pending, false);
     }
 
     private Vector3 Unturn(Vector3 vector) =>

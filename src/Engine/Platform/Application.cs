@@ -1,19 +1,23 @@
+using System.Reflection;
 using System.Runtime.InteropServices;
+using SDL;
 using static SDL.SDL3;
 
 namespace Engine.Platform;
 
 /// <summary>The running program: its window, its frames, and its end.</summary>
-public static class Application
+public static unsafe class Application
 {
     private static volatile bool quitRequested;
     private static bool pictureIsDue;
     private static int framesRun;
 
+    static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
+
     public static LaunchOptions Options { get; private set; } = new();
 
     /// <summary>What the player sees as the program's version.</summary>
-    public static string Version { get; set; } = "";
+    public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";
 
     /// <summary>The game is over and all its objects are gone: the last moment to save something.</summary>
     public static event Action? Ended;
@@ -41,7 +45,7 @@ public static class Application
         pictureIsDue = options.Shot is not null;
         quitRequested = false;
         framesRun = 0;
-        if (options.Headless) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+        if (options.Headless) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
         var window = new Window(title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };
         window.CloseRequested += Quit;
@@ -84,6 +88,13 @@ public static class Application
         return false;
     }
 
+    /// <summary>Says why the game can't go on, where the player will see it: in the console, and in a window if there is a display.</summary>
+    public static void ShowFailure(string title, string message)
+    {
+        Log.Error(message);
+        if (!Options.Headless) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+    }
+
     private static void Present()
     {
         bool isLast = quitRequested || framesRun + 1 == Options.Frames;
@@ -99,10 +110,10 @@ public static class Application
     }
 
     /// <summary>
-    /// A display that sets the pace itself may be a little faster than its name says; the cap leaves it that room
-    /// and only holds where the display does not wait.
+    /// A display that sets the pace itself may be a little faster than its name says. The cap leaves it that room,
+    /// or the two rhythms would drift against each other and skip a picture now and then.
     /// </summary>
-    private static double MostFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.02 : Time.FrameCap;
+    private static double MostFramesPerSecond() => Window.Main is { VerticalSync: true } ? Time.FrameCap * 1.005 : Time.FrameCap;
 
     private static void TellState()
     {
@@ -131,12 +142,24 @@ public static class Application
     {
         FrameHooks.RunQuits();
         Scenes.DestroyAll();
-        Ended?.Invoke();
+        TellEnd();
         StoredSettings.Flush();
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Dispose();
         Log.CloseFile();
+    }
+
+    private static void TellEnd()
+    {
+        try
+        {
+            Ended?.Invoke();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+        }
     }
 }

@@ -36,14 +36,22 @@ public static class Folders
     /// <summary>The program's own variable if it is set, else the user's folder for such things.</summary>
     private static string Create(string ownVariable, string userVariable, string userFolder)
     {
-        if (Own(ownVariable) is { } chosen) return Directory.CreateDirectory(chosen).FullName;
         string home = Environment.GetEnvironmentVariable(userVariable) is { Length: > 0 } set
             ? set
             : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), userFolder);
-        return Directory.CreateDirectory(Path.Combine(home, name)).FullName;
+        string folder = Own(ownVariable) ?? Path.Combine(home, name);
+        try
+        {
+            return Directory.CreateDirectory(folder).FullName;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            throw new PlatformException($"The folder {folder} can't be made. Set {OwnName(ownVariable)} to one that can.");
+        }
     }
 
+    private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;
+
     /// <summary>For a program called Velmora: VELMORA_DATA, VELMORA_CACHE, VELMORA_FILES.</summary>
-    private static string? Own(string variable) =>
-        Environment.GetEnvironmentVariable($"{name.ToUpperInvariant()}_{variable}") is { Length: > 0 } set ? set : null;
+    private static string OwnName(string variable) => $"{name.ToUpperInvariant()}_{variable}";
 }

@@ -11,7 +11,7 @@ public static class MemoryUse
     public static long Managed => GC.GetTotalMemory(forceFullCollection: false);
 
     /// <summary>What the runtime holds for objects, used or free.</summary>
-    public static long ManagedReserved => GC.GetGCMemoryInfo().TotalCommittedBytes;
+    public static long ManagedReserved => Math.Max(GC.GetGCMemoryInfo().TotalCommittedBytes, Managed);
 
     /// <summary>All that the process holds in the machine's memory.</summary>
     public static long Process => Read("VmRSS:");

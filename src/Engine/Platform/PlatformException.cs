@@ -1,4 +1,4 @@
 namespace Engine.Platform;
 
-/// <summary>The machine lacks something that the game can't run without. The message is meant for the player.</summary>
+/// <summary>Something is missing that the game can't run without. The message is meant for the player.</summary>
 public sealed class PlatformException(string message) : Exception(message);

@@ -7,6 +7,7 @@ namespace Engine.Platform;
 /// <remarks>Works without a display too, when SDL_VIDEODRIVER is "offscreen". Belongs to the thread that created it.</remarks>
 public sealed unsafe class Window : IDisposable
 {
+    private readonly bool hasDisplay;
     private readonly SDL_GLContextState* context;
     private SDL_Window* handle;
 
@@ -15,7 +16,8 @@ public sealed unsafe class Window : IDisposable
     {
         // Fingers move the mouse through the input feed, so that fed ones do so too.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        Require(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "No display was found");
+        Require(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "No display was found (--headless draws without one)");
+        hasDisplay = SDL_GetCurrentVideoDriver() != "offscreen";
         AskForContext();
         handle = Create(title, width, height);
         Require(handle != null, "The window could not be opened");
@@ -69,7 +71,7 @@ public sealed unsafe class Window : IDisposable
         get
         {
             int interval;
-            return SDL_GL_GetSwapInterval(&interval) && interval != 0;
+            return hasDisplay && SDL_GL_GetSwapInterval(&interval) && interval != 0;
         }
         set => SDL_GL_SetSwapInterval(value ? 1 : 0);
     }
@@ -79,15 +81,15 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Resizes the picture, in pixels.</summary>
     public void SetSize(int width, int height)
     {
-        if (SDL_GetCurrentVideoDriver() == "offscreen")
-        {
-            Replace(width, height);
-        }
-        else
+        if (hasDisplay)
         {
             float density = PixelDensity;
             SDL_SetWindowSize(handle, (int)MathF.Round(width / density), (int)MathF.Round(height / density));
             SDL_SyncWindow(handle);
+        }
+        else
+        {
+            Replace(width, height);
         }
 
         UpdateSize();

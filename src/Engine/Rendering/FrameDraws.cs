@@ -7,10 +7,9 @@ namespace Engine.Rendering;
 public static class FrameDraws
 {
     private static readonly List<FrameDraw> waiting = [];
+    private static readonly List<int> owners = [];
     private static readonly List<Matrix4x4> matrices = [];
     private static readonly BlockPool blocks = new();
-
-    internal static List<FrameDraw> Waiting => waiting;
 
     internal static List<Matrix4x4> Matrices => matrices;
 
@@ -25,8 +24,17 @@ public static class FrameDraws
         ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null) =>
         Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows), matrices);
 
+    /// <summary>The draw that a matrix belongs to, and which of its instances it places.</summary>
+    internal static FrameDraw At(int matrix, out int instance)
+    {
+        var draw = waiting[owners[matrix]];
+        instance = matrix - draw.FirstMatrix;
+        return draw;
+    }
+
     internal static void Clear()
     {
+        owners.Clear();
         waiting.Clear();
         matrices.Clear();
         blocks.Reset();
@@ -34,8 +42,9 @@ public static class FrameDraws
 
     private static void Add(FrameDraw draw, ReadOnlySpan<Matrix4x4> instances)
     {
-        if (!draw.Mesh || !draw.Material || instances.IsEmpty) return;
-        waiting.Add(draw with { FirstMatrix = matrices.Count, Count = instances.Length });
+        if (!draw.Mesh || !draw.Material || draw.Mesh.SubMeshes.Count == 0) return;
+        for (int i = 0; i < instances.Length; i++) owners.Add(waiting.Count);
+        waiting.Add(draw with { FirstMatrix = matrices.Count });
         matrices.AddRange(instances);
     }
 }
@@ -45,6 +54,4 @@ internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Mater
     ShadowCasting ShadowCasting, bool ReceivesShadows)
 {
     public int FirstMatrix { get; init; }
-
-    public int Count { get; init; }
 }

@@ -13,11 +13,7 @@ public sealed class MeshRenderer : Renderer
     public Mesh? Mesh
     {
         get => mesh;
-        set
-        {
-            mesh = value;
-            Changed();
-        }
+        set => Change(ref mesh, value);
     }
 
     protected internal override Mesh? DrawnMesh => mesh;

@@ -1,9 +1,103 @@
+using Engine.Graphics;
+
 namespace Engine.Rendering;
 
-/// <summary>Has the cameras drawn in each frame.</summary>
+/// <summary>Has the cameras drawn in each frame, by the pipeline of the game or a plain one.</summary>
 public static class RenderLoop
 {
+    private static readonly List<Camera> cameras = [];
+    private static readonly List<Camera> single = [];
+    private static readonly RenderContext context = new();
+    private static PipelineDescription? description;
+    private static PipelineDescription? madeFrom;
+    private static RenderPipeline? pipeline;
+    private static bool started;
+
+    /// <summary>What the game draws with; null for the layer's own plain pipeline.</summary>
+    public static PipelineDescription? Description
+    {
+        get => description.OrNull();
+        set => description = value;
+    }
+
+    /// <summary>The pipeline at work.</summary>
+    public static RenderPipeline Pipeline
+    {
+        get
+        {
+            if (pipeline is not null && madeFrom == Description) return pipeline;
+            pipeline?.Dispose();
+            madeFrom = Description;
+            return pipeline = madeFrom is null ? new PlainPipeline() : madeFrom.CreatePipeline();
+        }
+    }
+
+    /// <summary>Draws into a window from the next frame on.</summary>
+    public static void Start(Window window)
+    {
+        GraphicsDevice.Start(window.GetProcAddress, window.Width, window.Height);
+        window.Resized += () => GraphicsDevice.SetScreenSize(window.Width, window.Height);
+        Application.FramePicture = SavePicture;
+        if (started) return;
+        started = true;
+        GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
+        GameLoop.Add(FramePhase.Render, Render);
+        GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
+    }
+
+    /// <summary>Draws all cameras at work.</summary>
+    internal static void Render()
+    {
+        cameras.Clear();
+        foreach (var camera in Camera.All)
+            if (camera.PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(camera);
+        SortByDepth(cameras);
+        Render(cameras);
+        FrameDraws.Clear();
+    }
+
+    /// <summary>Draws a camera now, outside its turn.</summary>
     internal static void Render(Camera camera)
     {
+        single.Clear();
+        single.Add(camera);
+        Render(single);
+    }
+
+    internal static void DropPipelineOf(PipelineDescription changed)
+    {
+        if (!ReferenceEquals(madeFrom, changed)) return;
+        pipeline?.Dispose();
+        pipeline = null;
+    }
+
+    private static void Render(List<Camera> wanted)
+    {
+        if (!GraphicsDevice.IsReady || wanted.Count == 0) return;
+        for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeCull(wanted[i]);
+        for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeDraw(wanted[i]);
+        RenderWorld.Refresh();
+        context.BeginFrame();
+        Pipeline.Render(context, wanted);
+    }
+
+    /// <summary>Few and nearly always in order: equal depths keep the order in which the cameras came.</summary>
+    private static void SortByDepth(List<Camera> list)
+    {
+        for (int i = 1; i < list.Count; i++)
+        {
+            var moved = list[i];
+            int place = i;
+            for (; place > 0 && list[place - 1].Depth > moved.Depth; place--) list[place] = list[place - 1];
+            list[place] = moved;
+        }
+    }
+
+    private static void SavePicture(string path)
+    {
+        var picture = new Texture2D(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgb8);
+        picture.ReadFromScreen();
+        File.WriteAllBytes(path, picture.EncodePng());
+        EngineObject.DestroyNow(picture);
     }
 }

@@ -33,6 +33,9 @@ public sealed class RenderSettings
     [Exposed] public float FogEnd = 300;
     [Exposed] public float FogDensity = 0.01f;
 
+    /// <summary>The sky straight above; towards the horizon it fades into the colour of the fog.</summary>
+    [Exposed] public Color SkyColor = new(0.32f, 0.55f, 0.82f);
+
     /// <summary>Light from above, from the side and from below, as colours that people pick.</summary>
     [Exposed] public Color AmbientSky = new(0.56f, 0.65f, 0.78f);
     [Exposed] public Color AmbientEquator = new(0.52f, 0.52f, 0.54f);

@@ -1,33 +1,213 @@
+using Engine.Graphics;
+
 namespace Engine.Rendering;
 
-/// <summary>Everything in the scene that can be seen, by place.</summary>
+/// <summary>Everything that can be seen, by number: boxes side by side for culling, and a record each for the shaders.</summary>
+/// <remarks>
+/// A renderer keeps its number as long as it is active. Draws that were asked for in this frame only come after the renderers.
+/// <see cref="Refresh"/> takes up what has moved, once for all cameras of a frame; until the next time everything here stands still.
+/// </remarks>
 internal static class RenderWorld
 {
-    private static readonly Stack<int> free = new();
-    private static Renderer?[] renderers = new Renderer?[256];
-    private static int count;
+    private const int SlotsPerRange = 512;
 
-    public static ReadOnlySpan<Renderer?> Renderers => renderers.AsSpan(0, count);
+    private static readonly Stack<int> free = new();
+    private static readonly RefreshWork refresh = new();
+
+    private static Renderer?[] renderers = [];
+    private static Transform[] transforms = [];
+    private static ObjectRecord[] records = [];
+    private static long[] versions = [];
+
+    /// <summary>The boxes, each number in a list of its own so that many are tested at once.</summary>
+    private static float[] centerX = [], centerY = [], centerZ = [], extentX = [], extentY = [], extentZ = [];
+
+    /// <summary>The layer of what is drawn, as a bit; none for what is switched off or only throws shadows.</summary>
+    private static uint[] drawnLayers = [];
+
+    /// <summary>The layer of what throws shadows.</summary>
+    private static uint[] shadowLayers = [];
+
+    /// <summary>The layer of anything that is there, also of what is switched off.</summary>
+    private static uint[] presentLayers = [];
+
+    private static int used;
+
+    /// <summary>Every slot below this may hold something.</summary>
+    public static int Count { get; private set; }
+
+    /// <summary>Slots from here on hold what was asked for in this frame only.</summary>
+    public static int FirstFrameDraw => used;
+
+    /// <summary>The records of all slots on the device, as of the last refresh.</summary>
+    public static BufferSlice Records { get; private set; }
+
+    public static Renderer? RendererAt(int slot) => slot < used ? renderers[slot] : null;
+
+    /// <summary>What was asked for in this frame and stands in a slot, and which of its instances that is.</summary>
+    public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - used, out instance);
+
+    public static Vector3 CenterOf(int slot) => new(centerX[slot], centerY[slot], centerZ[slot]);
+
+    public static Vector3 ExtentsOf(int slot) => new(extentX[slot], extentY[slot], extentZ[slot]);
+
+    public static bool IsMirrored(int slot) => records[slot].IsMirrored;
+
+    public static uint[] DrawnLayers => drawnLayers;
+
+    public static uint[] ShadowLayers => shadowLayers;
+
+    public static uint[] PresentLayers => presentLayers;
+
+    // ---- Coming and going ------------------------------------------------------------------------------------
 
     public static void Add(Renderer renderer)
     {
         if (renderer.Slot >= 0) return;
-        int slot = free.TryPop(out int reused) ? reused : count++;
-        if (slot >= renderers.Length) Array.Resize(ref renderers, renderers.Length * 2);
+        int slot = free.TryPop(out int reused) ? reused : used++;
+        MakeRoom(used);
         renderers[slot] = renderer;
+        transforms[slot] = renderer.Transform;
+        versions[slot] = 0;
+        drawnLayers[slot] = shadowLayers[slot] = presentLayers[slot] = 0;
         renderer.Slot = slot;
     }
 
     public static void Remove(Renderer renderer)
     {
         if (renderer.Slot < 0) return;
-        renderers[renderer.Slot] = null;
-        free.Push(renderer.Slot);
+        int slot = renderer.Slot;
+        renderers[slot] = null;
+        drawnLayers[slot] = shadowLayers[slot] = presentLayers[slot] = 0;
+        free.Push(slot);
         renderer.Slot = -1;
     }
 
     /// <summary>The renderer's mesh, materials or bounds are others now.</summary>
     public static void Touch(Renderer renderer)
     {
+        if (renderer.Slot >= 0) versions[renderer.Slot] = 0;
+    }
+
+    // ---- Each frame ------------------------------------------------------------------------------------------
+
+    /// <summary>Takes up where everything is now.</summary>
+    public static void Refresh()
+    {
+        int guests = FrameDraws.Matrices.Count;
+        Count = used + guests;
+        MakeRoom(Count);
+        // Boxes are tested in whole vectors: what is left of earlier frames behind the last one must not count.
+        foreach (uint[] layers in (ReadOnlySpan<uint[]>)[drawnLayers, shadowLayers, presentLayers]) layers.AsSpan(Count, Vector<uint>.Count).Clear();
+        Records = StreamBuffer.Take(Math.Max(1, Count) * ObjectRecord.Size, out refresh.Memory);
+        Workers.Run(refresh, used, SlotsPerRange);
+        for (int i = 0; i < guests; i++) PlaceFrameDraw(used + i, i);
+    }
+
+    /// <summary>Collects the slots whose box touches a view and whose layer is among those wanted.</summary>
+    public static int Cull(in Frustum view, uint layers, uint[] layersOfSlots, int[] into)
+    {
+        int found = 0;
+        var wanted = new Vector<uint>(layers);
+        for (int start = 0; start < Count; start += Vector<float>.Count)
+        {
+            var inside = Vector.AndNot(Vector<uint>.AllBitsSet, Vector.Equals(new Vector<uint>(layersOfSlots, start) & wanted, Vector<uint>.Zero));
+            if (inside == Vector<uint>.Zero) continue;
+            var (x, y, z) = (new Vector<float>(centerX, start), new Vector<float>(centerY, start), new Vector<float>(centerZ, start));
+            var (width, height, depth) = (new Vector<float>(extentX, start), new Vector<float>(extentY, start), new Vector<float>(extentZ, start));
+            for (int i = 0; i < Frustum.PlaneCount; i++)
+            {
+                var plane = view[i];
+                var reach = (x * plane.X) + (y * plane.Y) + (z * plane.Z) + new Vector<float>(plane.W)
+                    + (width * MathF.Abs(plane.X)) + (height * MathF.Abs(plane.Y)) + (depth * MathF.Abs(plane.Z));
+                inside &= Vector.AsVectorUInt32(Vector.GreaterThanOrEqual(reach, Vector<float>.Zero));
+            }
+
+            if (inside == Vector<uint>.Zero) continue;
+            for (int lane = 0; lane < Vector<float>.Count; lane++)
+                if (inside[lane] != 0) into[found++] = start + lane;
+        }
+
+        return found;
+    }
+
+    /// <summary>Brings the records of a range of renderers up to date and copies them to the device.</summary>
+    private sealed class RefreshWork : IParallelWork
+    {
+        public nint Memory;
+
+        public unsafe void Run(int start, int end)
+        {
+            var target = new Span<ObjectRecord>((void*)Memory, end);
+            for (int slot = start; slot < end; slot++)
+            {
+                if (renderers[slot] is not { } renderer) continue;
+                long version = ((long)transforms[slot].Version << 32) | (uint)renderer.ShapeVersion;
+                if (version != versions[slot]) Place(slot, renderer, version);
+                SetLayers(slot, renderer);
+                target[slot] = records[slot];
+            }
+        }
+    }
+
+    private static void Place(int slot, Renderer renderer, long version)
+    {
+        versions[slot] = version;
+        records[slot] = new ObjectRecord(renderer.DrawnMatrix)
+        {
+            LightMapPlacement = renderer.LightMapPlacement,
+            LightMap = (uint)(renderer.LightMapIndex + 1),
+            ReceivesShadows = renderer.ReceivesShadows ? 1u : 0u,
+        };
+        SetBox(slot, renderer.Bounds);
+    }
+
+    private static void SetLayers(int slot, Renderer renderer)
+    {
+        uint layer = 1u << renderer.GameObject.Layer;
+        bool on = renderer.IsActiveAndEnabled;
+        presentLayers[slot] = layer;
+        drawnLayers[slot] = on && renderer.ShadowCasting != ShadowCasting.ShadowsOnly ? layer : 0;
+        shadowLayers[slot] = on && renderer.ShadowCasting != ShadowCasting.Off ? layer : 0;
+    }
+
+    private static unsafe void PlaceFrameDraw(int slot, int instance)
+    {
+        var draw = FrameDraws.At(instance, out int number);
+        var matrix = FrameDraws.Matrices[draw.FirstMatrix + number];
+        records[slot] = new ObjectRecord(matrix) { ReceivesShadows = draw.ReceivesShadows ? 1u : 0u };
+        SetBox(slot, draw.Mesh.Bounds.Transform(matrix));
+        uint layer = 1u << draw.Layer;
+        presentLayers[slot] = 0;
+        drawnLayers[slot] = draw.ShadowCasting != ShadowCasting.ShadowsOnly ? layer : 0;
+        shadowLayers[slot] = draw.ShadowCasting != ShadowCasting.Off ? layer : 0;
+        ((ObjectRecord*)refresh.Memory)[slot] = records[slot];
+    }
+
+    private static void SetBox(int slot, in Bounds box)
+    {
+        var (center, extents) = (box.Center, box.Extents);
+        (centerX[slot], centerY[slot], centerZ[slot]) = (center.X, center.Y, center.Z);
+        (extentX[slot], extentY[slot], extentZ[slot]) = (extents.X, extents.Y, extents.Z);
+    }
+
+    private static void MakeRoom(int count)
+    {
+        count += Vector<float>.Count;
+        if (count <= renderers.Length) return;
+        int room = Math.Max(1024, (int)BitOperations.RoundUpToPowerOf2((uint)count));
+        Array.Resize(ref renderers, room);
+        Array.Resize(ref transforms, room);
+        Array.Resize(ref records, room);
+        Array.Resize(ref versions, room);
+        Array.Resize(ref centerX, room);
+        Array.Resize(ref centerY, room);
+        Array.Resize(ref centerZ, room);
+        Array.Resize(ref extentX, room);
+        Array.Resize(ref extentY, room);
+        Array.Resize(ref extentZ, room);
+        Array.Resize(ref drawnLayers, room);
+        Array.Resize(ref shadowLayers, room);
+        Array.Resize(ref presentLayers, room);
     }
 }

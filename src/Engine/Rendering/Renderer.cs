@@ -12,6 +12,9 @@ public abstract class Renderer : Behaviour
 {
     private Material?[] materials = [null];
     private List<Material>? ownMaterials;
+    private bool receivesShadows = true;
+    private int lightMapIndex = -1;
+    private Vector4 lightMapPlacement = new(1, 1, 0, 0);
 
     /// <summary>The values of the whole renderer, then those of each slot. Emptied ones are kept for the next filling.</summary>
     private MaterialBlock?[] blocks = [];
@@ -84,13 +87,28 @@ public abstract class Renderer : Behaviour
 
     [Exposed, Stored] public ShadowCasting ShadowCasting { get; set; } = ShadowCasting.On;
 
-    [Exposed, Stored] public bool ReceivesShadows { get; set; } = true;
+    [Exposed, Stored]
+    public bool ReceivesShadows
+    {
+        get => receivesShadows;
+        set => Change(ref receivesShadows, value);
+    }
 
     /// <summary>The scene's light map that holds its baked light, or -1.</summary>
-    [Exposed, Stored] public int LightMapIndex { get; set; } = -1;
+    [Exposed, Stored]
+    public int LightMapIndex
+    {
+        get => lightMapIndex;
+        set => Change(ref lightMapIndex, value);
+    }
 
     /// <summary>Its part of the light map: scale in x and y, offset in z and w.</summary>
-    [Stored] public Vector4 LightMapPlacement { get; set; } = new(1, 1, 0, 0);
+    [Stored]
+    public Vector4 LightMapPlacement
+    {
+        get => lightMapPlacement;
+        set => Change(ref lightMapPlacement, value);
+    }
 
     // ---- Where it is -----------------------------------------------------------------------------------------
 
@@ -101,6 +119,8 @@ public abstract class Renderer : Behaviour
     [Exposed] public bool IsVisible { get; internal set; }
 
     // ---- For those that derive -------------------------------------------------------------------------------
+    // The layer reads mesh, matrices and box of many renderers at once, on several threads: what they do may only touch
+    // the renderer's own things.
 
     /// <summary>What is drawn now; null for nothing. It still counts as a point at its place then.</summary>
     protected internal abstract Mesh? DrawnMesh { get; }
@@ -122,8 +142,15 @@ public abstract class Renderer : Behaviour
     {
     }
 
-    /// <summary>Tells that another mesh, other materials or other bounds are to be drawn from now on.</summary>
+    /// <summary>Tells that the mesh, its matrix or the box around it is another from now on.</summary>
     protected internal void Changed() => RenderWorld.Touch(this);
+
+    /// <summary>Sets a value of the renderer and tells the layer.</summary>
+    protected void Change<T>(ref T field, T value)
+    {
+        field = value;
+        Changed();
+    }
 
     // ---- For the layer ---------------------------------------------------------------------------------------
 
@@ -131,6 +158,12 @@ public abstract class Renderer : Behaviour
     internal int Slot { get; set; } = -1;
 
     internal ReadOnlySpan<Material?> MaterialSlots => materials;
+
+    /// <summary>Its mesh as bones bend it in this frame; null for one that keeps its shape.</summary>
+    internal virtual PosedMesh? Pose => null;
+
+    /// <summary>Another number when something that the box follows has changed, beside the renderer's own transform.</summary>
+    internal virtual int ShapeVersion => DrawnMesh.OrNull()?.Version ?? 0;
 
     /// <summary>The values of a slot: its own ones, or else those of the whole renderer; null for none.</summary>
     internal MaterialBlock? BlockOf(int slot)

@@ -16,11 +16,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     public Mesh? Mesh
     {
         get => mesh;
-        set
-        {
-            mesh = value;
-            Changed();
-        }
+        set => Change(ref mesh, value);
     }
 
     /// <summary>The bones in the order of the mesh's bind poses. The list itself is a copy.</summary>
@@ -47,11 +43,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     public Bounds? OwnBounds
     {
         get => ownBounds;
-        set
-        {
-            ownBounds = value;
-            Changed();
-        }
+        set => Change(ref ownBounds, value);
     }
 
     protected internal override Mesh? DrawnMesh => mesh;
@@ -59,6 +51,8 @@ public sealed class SkinnedMeshRenderer : Renderer
     protected internal override Bounds LocalBounds => ownBounds ?? base.LocalBounds;
 
     protected internal override Matrix4x4 BoundsMatrix => (RootBone ? RootBone! : Transform).WorldMatrix;
+
+    internal override int ShapeVersion => base.ShapeVersion + (RootBone ? RootBone!.Version * 31 : 0);
 
     internal ReadOnlySpan<Transform?> BoneSlots => bones;
 

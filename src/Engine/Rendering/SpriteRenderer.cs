@@ -93,8 +93,7 @@ public sealed class SpriteRenderer : Renderer
 
     private void Set<T>(ref T field, T value)
     {
-        field = value;
         stale = true;
-        Changed();
+        Change(ref field, value);
     }
 }

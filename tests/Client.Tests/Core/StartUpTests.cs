@@ -5,16 +5,13 @@ namespace Client.Tests.Core;
 
 public sealed class StartUpTests : IDisposable
 {
-    public void Dispose()
-    {
-        Scenes.DestroyAll();
-        Facade.instance = null;
-    }
+    private readonly GameInFolder game = new(hasManagerObject: false);
+
+    public void Dispose() => game.Dispose();
 
     [Fact]
     public void The_first_scene_brings_up_the_managers_in_their_order_and_later_ones_only_announce_themselves()
     {
-        Scenes.Create("Init");
         new GameObject("start").AddComponent<GlobalGenerator>();
 
         var managers = AppFacade.instance.GetManager("GameManager") is Component manager ? manager.GameObject : null;

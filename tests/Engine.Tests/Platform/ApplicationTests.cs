@@ -44,6 +44,18 @@ public sealed class ApplicationTests : IDisposable
         Assert.Null(Window.Main);
     }
 
+    [Fact]
+    public void An_idle_frame_allocates_nothing()
+    {
+        using var window = new Window("Test", 64, 64);
+        Profiler.Enabled = true;
+        for (int i = 0; i < 50; i++) GameLoop.RunFrame(0.02);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 50; i++) GameLoop.RunFrame(0.02);
+        Profiler.Enabled = false;
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     private sealed class Player : Behaviour
     {
         public List<string> Steps = [];

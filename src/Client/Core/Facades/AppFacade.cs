@@ -61,4 +61,30 @@ public class AppFacade : FrameworkFacade
         RegisterCommand("ENTER_SCENE", typeof(EnterSceneCommand));
         RegisterCommand("showFPS", typeof(ShowFPSCommand));
     }
+
+    /// <summary>Gives message names to the scripts. From then on no view hears them.</summary>
+    [Exposed]
+    public void RegisterLuaCommand(string[] cmdNames)
+    {
+        foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
+    }
+
+    // ---- Calls into the scripts, by the dotted name of a function ---------------------------------------------
+
+    [Exposed] public void CallLua(string funcName) => luaManager.CallFunction(funcName);
+
+    public override void CallLua<T1>(string funcName, T1 arg1) => luaManager.CallFunction(funcName, arg1);
+
+    public void CallLua<T1, T2>(string funcName, T1 arg1, T2 arg2) => luaManager.CallFunction(funcName, arg1, arg2);
+
+    public void CallLua<T1, T2, T3>(string funcName, T1 arg1, T2 arg2, T3 arg3) => luaManager.CallFunction(funcName, arg1, arg2, arg3);
+
+    public R? CallLua<R>(string funcName) => luaManager.CallFunction<R>(funcName);
+
+    public R? CallLua<T1, R>(string funcName, T1 arg1) => luaManager.CallFunction<T1, R>(funcName, arg1);
+
+    public R? CallLua<T1, T2, R>(string funcName, T1 arg1, T2 arg2) => luaManager.CallFunction<T1, T2, R>(funcName, arg1, arg2);
+
+    public R? CallLua<T1, T2, T3, R>(string funcName, T1 arg1, T2 arg2, T3 arg3) =>
+        luaManager.CallFunction<T1, T2, T3, R>(funcName, arg1, arg2, arg3);
 }

@@ -2,11 +2,28 @@ using EngineLog = Engine.Platform.Log;
 
 namespace KX.Utility;
 
-/// <summary>What the game's own code writes to the log, as long as it is let through.</summary>
+/// <summary>What the game's own code writes to the log, as long as it is let through; and the reports of all errors to a server.</summary>
 [Exposed]
 public static class GameLog
 {
+    private const string msgformat = "\r\n\r\n{0}\r\n{1}\r\nVersion:{2}\r\n{3}\r\n{4}\r\n---------------------------------------------------";
+
+    /// <summary>An error that repeats while it is among so many others is reported once.</summary>
+    private const int listMax = 8;
+
+    /// <summary>Reports in one run.</summary>
+    private const int MaxNum = 100;
+
+    private static readonly Lock reporting = new();
+    private static readonly List<string> lastMsg = [];
+    private static int idx;
+
     private static bool _enabled = true;
+    private static bool toZuvo;
+    private static string sendUrl = "";
+
+    /// <summary>Who plays, for the reports.</summary>
+    public static string playerInfo { get; set; } = "Unknown player";
 
     /// <summary>Whether the game's lines reach the log. Every change leaves a trace there.</summary>
     public static bool enabled
@@ -19,26 +36,55 @@ public static class GameLog
         }
     }
 
-    public static void Log(object? msg)
+    /// <summary>Whether errors are reported, from whatever code they come.</summary>
+    public static bool sendToZuvo
     {
-        if (_enabled) EngineLog.Info(Text(msg));
+        get => toZuvo;
+        set
+        {
+            if (toZuvo == value) return;
+            toZuvo = value;
+            if (value) EngineLog.Written += Report;
+            else EngineLog.Written -= Report;
+        }
     }
 
-    public static void Log(string tag, string msg) => Log(Tagged(tag, msg));
+    /// <summary>Where the reports go; without it there are none.</summary>
+    public static string zuvoUrl { set => sendUrl = value; }
 
-    public static void LogWarning(object? msg)
+    /// <summary>The machine on one line, as it stands in reports and log files.</summary>
+    internal static string systemInfo => $"{Device.Model} # {Device.Name} # {Device.OperatingSystem}";
+
+    public static void InitLog(bool open, bool upmsg, string upurl)
     {
-        if (_enabled) EngineLog.Warning(Text(msg));
+        sendToZuvo = upmsg;
+        enabled = open;
+        zuvoUrl = upurl;
+        if (upmsg) EngineLog.Info("开启日志上报");
     }
 
-    public static void LogWarning(string tag, object? msg) => LogWarning(Tagged(tag, msg));
+    // ---- Writing ---------------------------------------------------------------------------------------------
 
-    public static void LogError(object? msg)
+    public static void Log(object? msg) => Log("", Text(msg));
+
+    public static void Log(string tag, string msg)
     {
-        if (_enabled) EngineLog.Error(Text(msg));
+        if (_enabled) EngineLog.Info(msg, tag);
     }
 
-    public static void LogError(string tag, object? msg) => LogError(Tagged(tag, msg));
+    public static void LogWarning(object? msg) => LogWarning("", msg);
+
+    public static void LogWarning(string tag, object? msg)
+    {
+        if (_enabled) EngineLog.Warning(Text(msg), tag);
+    }
+
+    public static void LogError(object? msg) => LogError("", msg);
+
+    public static void LogError(string tag, object? msg)
+    {
+        if (_enabled) EngineLog.Error(Text(msg), tag);
+    }
 
     public static void LogException(Exception exception)
     {
@@ -47,5 +93,30 @@ public static class GameLog
 
     private static string Text(object? msg) => msg?.ToString() ?? "null";
 
-    private static string Tagged(string tag, object? msg) => $"{tag}: {msg}";
+    // ---- Reporting -------------------------------------------------------------------------------------------
+
+    /// <summary>Reports an error, unless it is known already or there were too many. Comes from any thread.</summary>
+    public static void SendLogToZuvo(string condition, string stackTrace, LogLevel t)
+    {
+        if (sendUrl.Length == 0 || t is LogLevel.Log or LogLevel.Warning || !IsNew(condition)) return;
+        string report = string.Format(msgformat, systemInfo, playerInfo, Application.Version, condition, stackTrace);
+        var call = WebCall.Post(sendUrl, new WebForm().Add("error_info", Secrets.MaskFields(report)))
+            .SetHeader("Content-Type", "application/x-www-form-urlencoded;charset=utf-8");
+        call.Completed += static done => EngineLog.Info($"错误日志上传 {done.Error ?? "success"}");
+        call.Send();
+    }
+
+    private static void Report(LogEntry entry) => SendLogToZuvo(entry.Message, entry.StackTrace, entry.Level);
+
+    private static bool IsNew(string text)
+    {
+        lock (reporting)
+        {
+            if (idx == MaxNum || lastMsg.Contains(text)) return false;
+            if (lastMsg.Count < listMax) lastMsg.Add(text);
+            else lastMsg[idx % listMax] = text;
+            idx++;
+            return true;
+        }
+    }
 }

@@ -1,9 +1,134 @@
+using KX.Const;
 using KX.Core;
+using KX.Utility;
+using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Hosts the scripts.</summary>
+/// <summary>Hosts the scripts: one state, its start with "main.lua", and every call from the game into it.</summary>
+/// <remarks>A call never fails its caller. Before the scripts are ready, when a function is missing and after a failure it gives the default.</remarks>
 [Exposed]
 public class LuaManager : View
 {
+    private const float collectDestroyObjectInterval = 0.1f;
+
+    private LuaState? lua;
+    private bool isStarted;
+    private float curTime;
+    private int m_CurrentObject = -1;
+
+    /// <summary>How many of the objects that scripts hold are looked at in one sweep for destroyed ones.</summary>
+    [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
+
+    /// <summary>What the scripts hold of the program, for the developer tools.</summary>
+    public LuaObjects Objects => lua!.Objects;
+
+    // ---- From the state to its end ---------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        lua = new LuaState { Failed = GameLog.LogException };
+        lua.Globals.Set("ANDROID", true);
+        Client.ScriptBindings.Register(lua);
+    }
+
+    /// <summary>Runs "main.lua" and its function "main", once.</summary>
+    [Exposed]
+    public void InitStart()
+    {
+        if (lua is null || isStarted) return;
+        isStarted = true;
+        foreach (string path in LuaConst.searchPaths) lua.AddSearchPath(LuaConst.luaScriptDir + path);
+        lua.DoFile("main.lua");
+        using var main = lua.GetFunction("main");
+        main?.Call();
+    }
+
+    /// <summary>Lets everybody release what they hold of the scripts, then ends them.</summary>
+    [Exposed]
+    public void Close()
+    {
+        if (lua is null) return;
+        facade.SendMessageCommand("ON_LUASTATE_DESTROY");
+        lua.Dispose();
+        lua = null;
+    }
+
+    // ---- Scripts, functions and tables -----------------------------------------------------------------------
+
+    [Exposed] public void AddSearchPath(string path) => lua?.AddSearchPath($"{LuaConst.luaScriptDir}{path}/");
+
+    /// <summary>Runs a script of the search paths and gives its results.</summary>
+    [Exposed] public object?[]? DoFile(string filename) => lua?.DoFile(filename);
+
+    [Exposed] public object?[]? DoString(string chunk) => lua?.DoString(chunk);
+
+    [Exposed] public LuaFunction? GetFunction(string funcName) => LuaResManager.initialized ? lua?.GetFunction(funcName) : null;
+
+    [Exposed] public LuaTable? GetLuaTable(string fullPath) => lua?.GetTable(fullPath);
+
+    /// <summary>Controls the collector of the scripts with Lua's own numbers; see <see cref="CollectorAction"/>.</summary>
+    [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
+
+    // ---- Calls -----------------------------------------------------------------------------------------------
+
+    /// <summary>Gives all results.</summary>
+    [Exposed]
+    public object?[]? CallFunction(string funcName, params object?[] args)
+    {
+        using var function = GetFunction(funcName);
+        return function?.CallForAll(Array.ConvertAll(args, LuaValue.From));
+    }
+
+    public void CallFunction(string funcName) => Run(funcName);
+
+    public void CallFunction<T1>(string funcName, T1 arg1) => Run(funcName, LuaValue.From(arg1));
+
+    public void CallFunction<T1, T2>(string funcName, T1 arg1, T2 arg2) => Run(funcName, LuaValue.From(arg1), LuaValue.From(arg2));
+
+    public void CallFunction<T1, T2, T3>(string funcName, T1 arg1, T2 arg2, T3 arg3) =>
+        Run(funcName, LuaValue.From(arg1), LuaValue.From(arg2), LuaValue.From(arg3));
+
+    public R? CallFunction<R>(string funcName) => Ask<R>(funcName);
+
+    public R? CallFunction<T1, R>(string funcName, T1 arg1) => Ask<R>(funcName, LuaValue.From(arg1));
+
+    public R? CallFunction<T1, T2, R>(string funcName, T1 arg1, T2 arg2) => Ask<R>(funcName, LuaValue.From(arg1), LuaValue.From(arg2));
+
+    public R? CallFunction<T1, T2, T3, R>(string funcName, T1 arg1, T2 arg2, T3 arg3) =>
+        Ask<R>(funcName, LuaValue.From(arg1), LuaValue.From(arg2), LuaValue.From(arg3));
+
+    private void Run(string funcName, params ReadOnlySpan<LuaValue> arguments)
+    {
+        using var function = GetFunction(funcName);
+        function?.Call(arguments);
+    }
+
+    private R? Ask<R>(string funcName, params ReadOnlySpan<LuaValue> arguments)
+    {
+        using var function = GetFunction(funcName);
+        return function is null ? default : function.Call<R>(arguments);
+    }
+
+    // ---- Destroyed objects -----------------------------------------------------------------------------------
+
+    protected override void OnFrame()
+    {
+        curTime += Time.DeltaTime;
+        if (curTime <= collectDestroyObjectInterval) return;
+        curTime = 0;
+        ReleaseDestroyedObjects();
+    }
+
+    /// <summary>Goes on where the last sweep ended, so that its cost does not grow with what the scripts hold.</summary>
+    private void ReleaseDestroyedObjects()
+    {
+        if (lua is null) return;
+        for (int i = 0; i < collectDetroyedObjectsPerFrame; i++)
+        {
+            m_CurrentObject = (m_CurrentObject + 1) % lua.Objects.Count;
+            if (lua.Objects[m_CurrentObject] is EngineObject { IsDestroyed: true }) lua.Objects.Release(m_CurrentObject);
+        }
+    }
 }

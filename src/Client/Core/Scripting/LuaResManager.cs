@@ -2,9 +2,19 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Knows whether the scripts are there to be called.</summary>
+/// <summary>Knows whether the scripts may be called. Until then every call gives its default, and no message reaches them.</summary>
 [Exposed]
 public class LuaResManager : View
 {
     public static bool initialized { get; private set; }
+
+    /// <summary>The scripts are complete and up to date: starts them, and opens the way to them.</summary>
+    public static void SignLuaScriptAsInited(object? src = null)
+    {
+        if (initialized) return;
+        AppFacade.luaManager.InitStart();
+        initialized = true;
+    }
+
+    public static void LuaScriptDestroyed(object? src = null) => initialized = false;
 }

@@ -1,3 +1,5 @@
+using Engine.UI;
+
 namespace KX.Utility;
 
 /// <summary>Where things are, as plain numbers, so that scripts make no vectors for it; and what else they do with transforms.</summary>
@@ -87,6 +89,13 @@ public static class TransformEx
     {
         if (trans) trans.LookAt(new Vector3(x, y, z));
     }
+
+    /// <summary>Sets the size of a rectangle of the interface.</summary>
+    [Exposed] public static void SetSizeDelta(this Transform? trans, float x, float y) => RectTransformEx.SetSizeDelta(trans as RectTransform, x, y);
+
+    [Exposed]
+    public static void GetSizeDelta(this Transform? trans, out float x, out float y) =>
+        RectTransformEx.GetSizeDelta(trans as RectTransform, out x, out y);
 
     // ---- The tree below --------------------------------------------------------------------------------------
 

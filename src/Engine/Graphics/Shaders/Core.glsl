@@ -12,11 +12,12 @@ struct ObjectRecord
 {
     vec4 matrix[3];          // the rows that take a point to x, y and z of the world
     vec4 lightMapPlacement;
-    uvec4 numbers;           // light map + 1, first instance value, lights, flags
+    uvec4 numbers;           // light map + 1, whether shadows fall on it
 };
 
 layout(std430, binding = 3) readonly buffer ObjectRecords { ObjectRecord objects[]; };
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
+layout(std430, binding = 5) readonly buffer ObjectLights { uint objectLights[]; };
 
 #ifdef VERTEX
 
@@ -27,11 +28,12 @@ layout(location = 3) in vec4 vertexColor;
 layout(location = 4) in vec2 vertexUv;
 layout(location = 5) in vec2 vertexUv1;
 layout(location = 6) in vec2 vertexUv2;
-layout(location = 7) in uint objectNumber;
+layout(location = 7) in uvec2 instanceNumber;
 
-flat out uint objectIndex;
+flat out uvec2 instance;
 
-#define instanceStart objects[objectNumber].numbers.y
+#define objectNumber instanceNumber.x
+#define instanceStart instanceNumber.y
 
 vec3 toWorld(vec3 point)
 {
@@ -64,8 +66,9 @@ vec4 toClip(vec3 world)
 
 #else
 
-flat in uint objectIndex;
+flat in uvec2 instance;
 
-#define instanceStart objects[objectIndex].numbers.y
+#define objectNumber instance.x
+#define instanceStart instance.y
 
 #endif

@@ -2,6 +2,6 @@
 #undef main
 void main()
 {
-    objectIndex = objectNumber;
+    instance = instanceNumber;
     shaderMain();
 }

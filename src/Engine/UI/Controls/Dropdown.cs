@@ -17,6 +17,13 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     /// <summary>The list was closed without a choice.</summary>
     [Exposed] public Action? actionCancel { get; set; }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        actionClick = null;
+        actionCancel = null;
+    }
+
     [Exposed, Stored] public Label? Caption { get; set; }
 
     /// <summary>The list that opens: an inactive object below the dropdown, which is copied.</summary>

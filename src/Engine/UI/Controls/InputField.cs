@@ -83,6 +83,13 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     /// <summary>The player has finished: by Return, or by going elsewhere.</summary>
     [Exposed] public event Action<string>? EndEdit;
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValidateInput = null;
+        ValueChanged = EndEdit = null;
+    }
+
     [Exposed] public bool IsFocused { get; private set; }
 
     [Exposed]

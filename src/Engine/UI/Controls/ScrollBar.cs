@@ -12,6 +12,12 @@ public class ScrollBar : Selectable, IDragHandler
 
     [Exposed] public Action<float>? ValueChanged { get; set; }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValueChanged = null;
+    }
+
     [Exposed, Stored] public RectTransform? Handle { get; set; }
 
     [Exposed, Stored] public bool IsVertical { get; set; } = true;

@@ -58,6 +58,10 @@ public abstract class Selectable : Behaviour,
     /// <summary>Whether it can be reached by keys.</summary>
     protected virtual bool IsReachable => IsInteractable;
 
+    /// <summary>Lets go of everybody who listens. A script that holds the control could never be freed otherwise, nor could the control.</summary>
+    [Exposed]
+    public virtual void ClearListeners() => StateChanged = null;
+
     // ---- What happens to it ----------------------------------------------------------------------------------
 
     [Exposed]

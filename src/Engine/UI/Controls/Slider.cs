@@ -14,6 +14,12 @@ public class Slider : Selectable, IDragHandler
     /// <summary>Runs with the new value, whoever changed it.</summary>
     [Exposed] public Action<float>? ValueChanged { get; set; }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValueChanged = null;
+    }
+
     [Exposed, Stored]
     public float Min
     {

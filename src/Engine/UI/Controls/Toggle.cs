@@ -11,6 +11,12 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     /// <summary>Runs with the new value, whoever changed it.</summary>
     [Exposed] public Action<bool>? ValueChanged { get; set; }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        ValueChanged = null;
+    }
+
     [Exposed, Stored]
     public bool IsOn
     {

@@ -30,6 +30,12 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     /// <summary>Whether the button governs the tweens below it.</summary>
     [Exposed, Stored] public bool autoTween { get; set; }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        actionClick = actionPress = actionRelease = actionLongPress = null;
+    }
+
     [Exposed]
     public override void OnPointerDown(PointerEvent pointer)
     {

@@ -16,6 +16,12 @@ public class UITab : UIButton
     /// <summary>The object whose tabs, anywhere below it, turn each other off; the parent unless it is set.</summary>
     [Exposed, Stored] public Transform? group { get; set; }
 
+    public override void ClearListeners()
+    {
+        base.ClearListeners();
+        actionChange = null;
+    }
+
     [Exposed, Stored]
     public bool isOn
     {

@@ -60,7 +60,9 @@ public static class LayoutSystem
     /// <summary>Called while a rectangle's placement is worked out, so it only takes note.</summary>
     internal static void OnResized(RectTransform rect)
     {
-        if (rect.HasLayout) marked.Add(rect);
+        if (!rect.HasLayout) return;
+        // Drawing takes up where things are on many threads at once.
+        lock (marked) marked.Add(rect);
     }
 
     /// <summary>One frame's layout.</summary>

@@ -1,0 +1,33 @@
+using KX.Core;
+using KX.Manager;
+using Scripting;
+
+namespace KX.Command;
+
+/// <summary>Hands a message to the scripts, for every name that they claimed.</summary>
+public class LuaCommand : ICommand
+{
+    private static LuaFunction? onMessageOld;
+    private static LuaFunction? onMessageNew;
+
+    public void Execute(IMessage message)
+    {
+        if (LuaResManager.initialized && !message.callFromLua) OnMessage(message);
+    }
+
+    public static void OnMessage(IMessage message)
+    {
+        if (message is not Message told) return;
+        if (told.IsPacket) Function(ref onMessageNew, "kx.onMessageNew")?.Call(told.name, told.pbody, told.bodySize, told.cmdId);
+        else Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
+    }
+
+    /// <summary>Lets the next message look both functions up again.</summary>
+    public static void ClearFunctions() => onMessageOld = onMessageNew = null;
+
+    private static LuaFunction? Function(ref LuaFunction? known, string name)
+    {
+        if (known is not { IsAlive: true }) known = AppFacade.luaManager.GetFunction(name);
+        return known;
+    }
+}

@@ -1,0 +1,177 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using KX.Const;
+using KX.Utility;
+
+namespace KX.Core;
+
+/// <summary>Listens for one developer's console and hands over what it writes. A new console takes the place of the last.</summary>
+internal sealed class ConsoleSocket : IDisposable
+{
+    private const int BufferSize = 1024;
+    private const int Waiting = 10;
+    private const int SendTimeout = 2000;
+    private const string Greeting = "Velmora debug socket\r\n>";
+
+    private readonly Socket listener;
+    private readonly Action connected;
+    private readonly Action<string> received;
+    private readonly string token;
+    private volatile Socket? client;
+
+    private ConsoleSocket(Socket listener, string token, Action connected, Action<string> received)
+    {
+        this.listener = listener;
+        this.token = token;
+        this.connected = connected;
+        this.received = received;
+        _ = AcceptAsync();
+    }
+
+    public int Port => ((IPEndPoint)listener.LocalEndPoint!).Port;
+
+    /// <summary>Opens the first free port from the wanted one on. Null, and a line in the log, when that can't be done.</summary>
+    /// <remarks>Both callbacks come from other threads.</remarks>
+    public static ConsoleSocket? Open(ClientSettings settings, Action connected, Action<string> received)
+    {
+        if (!IPAddress.TryParse(settings.ConsoleAddress, out var address))
+        {
+            GameLog.LogError($"The developer console can't listen: \"{settings.ConsoleAddress}\" is no address.");
+            return null;
+        }
+
+        string token = IPAddress.IsLoopback(address) ? "" : settings.ConsoleToken;
+        if (token.Length == 0 && !IPAddress.IsLoopback(address))
+        {
+            GameLog.LogError($"The developer console does not listen on {address}: others could reach it, and no ConsoleToken is set.");
+            return null;
+        }
+
+        for (int port = settings.ConsolePort; port <= IPEndPoint.MaxPort; port++)
+            if (TryListen(address, port) is { } listener) return new ConsoleSocket(listener, token, connected, received);
+
+        GameLog.LogError($"The developer console found no free port from {settings.ConsolePort} on.");
+        return null;
+    }
+
+    public void Send(string text)
+    {
+        if (client is not { } socket) return;
+        try
+        {
+            socket.Send(Encoding.UTF8.GetBytes(text));
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
+        {
+            GameLog.Log($"The developer console is gone: {exception.Message}");
+            Forget(socket);
+        }
+    }
+
+    public void Dispose()
+    {
+        client?.Dispose();
+        listener.Dispose();
+    }
+
+    private static Socket? TryListen(IPAddress address, int port)
+    {
+        var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            socket.Bind(new IPEndPoint(address, port));
+            socket.Listen(Waiting);
+            return socket;
+        }
+        catch (SocketException)
+        {
+            socket.Dispose();
+            return null;
+        }
+    }
+
+    private async Task AcceptAsync()
+    {
+        try
+        {
+            while (true)
+            {
+                var next = await listener.AcceptAsync().ConfigureAwait(false);
+                next.SendTimeout = SendTimeout;
+                _ = ServeAsync(next);
+            }
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
+        {
+            // The listener was closed.
+        }
+    }
+
+    private async Task ServeAsync(Socket socket)
+    {
+        byte[] buffer = new byte[BufferSize];
+        char[] text = new char[BufferSize];
+        // Keeps the first half of a character until the second arrives.
+        var decoder = Encoding.UTF8.GetDecoder();
+        try
+        {
+            if (token.Length > 0 && !await KnowsTokenAsync(socket).ConfigureAwait(false)) return;
+            if (Interlocked.Exchange(ref client, socket) is { } last) HangUp(last);
+            Send(Greeting);
+            connected();
+
+            while (true)
+            {
+                int size = await socket.ReceiveAsync(buffer).ConfigureAwait(false);
+                if (size == 0) return;
+                int length = decoder.GetChars(buffer, 0, size, text, 0);
+                if (length > 0) received(new string(text, 0, length));
+            }
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
+        {
+            // It broke off, or another console took its place.
+        }
+        finally
+        {
+            Forget(socket);
+        }
+    }
+
+    /// <summary>Reads exactly as much as the right token takes, so that nothing behind it is lost.</summary>
+    private async Task<bool> KnowsTokenAsync(Socket socket)
+    {
+        byte[] expected = Encoding.UTF8.GetBytes(token + "\n");
+        byte[] line = new byte[expected.Length];
+        for (int read = 0; read < line.Length;)
+        {
+            int size = await socket.ReceiveAsync(line.AsMemory(read)).ConfigureAwait(false);
+            if (size == 0) return false;
+            read += size;
+        }
+
+        return System.Security.Cryptography.CryptographicOperations.FixedTimeEquals(line, expected);
+    }
+
+    private void Forget(Socket socket)
+    {
+        Interlocked.CompareExchange(ref client, null, socket);
+        HangUp(socket);
+    }
+
+    /// <summary>Says goodbye first, so that the other side reads an end and not a failure.</summary>
+    private static void HangUp(Socket socket)
+    {
+        try
+        {
+            socket.Shutdown(SocketShutdown.Both);
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException)
+        {
+            // The other side was faster.
+        }
+
+        socket.Dispose();
+    }
+}

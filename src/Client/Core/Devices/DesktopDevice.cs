@@ -1,0 +1,37 @@
+using KX.Const;
+
+namespace KX.Core;
+
+/// <summary>A desktop machine: it knows itself and its network, and has neither notch nor positioning.</summary>
+public sealed class DesktopDevice : IDevice
+{
+    private const long Megabyte = 1 << 20;
+
+    public int PlatformId => ClientSettings.Current.PlatformId;
+
+    public int ChannelId => ClientSettings.Current.ChannelId;
+
+    public string ModelName => Device.Model;
+
+    public string CpuName => Device.Processor;
+
+    public long? TotalMemory => Device.Memory * Megabyte;
+
+    public long? FreeStorage => Device.FreeStorage(Folders.Lasting);
+
+    public float? BatteryLevel => Device.BatteryLevel is >= 0 and var level ? level : null;
+
+    public int? NetworkType => (int)Engine.Platform.Network.Reachability;
+
+    public void CopyText(string text) => Application.Clipboard = text;
+
+    /// <summary>Copies the picture to the player's picture folder.</summary>
+    public void SavePicture(string path, string name)
+    {
+        string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), "Velmora");
+        Directory.CreateDirectory(pictures);
+        File.Copy(path, Path.Combine(pictures, Path.GetFileName(name)), overwrite: true);
+    }
+
+    public void Restart() => Application.Restart();
+}

@@ -1,0 +1,122 @@
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
+
+namespace KX.Utility;
+
+/// <summary>The device as code and scripts ask for it: a real answer, or the fixed one for "unknown".</summary>
+[Exposed]
+public static class DeviceInfo
+{
+    private const string OwnPackage = "com.quorlane.velmora";
+
+    public static IDevice device { get; set; } = new DesktopDevice();
+
+    // ---- Facts: the first of each pair says whether the device knows ------------------------------------------
+
+    [Exposed] public static bool TryGetNotchSize(out int size) => Answer(device.NotchSize, 0, out size);
+
+    [Exposed] public static int GetNotchSize() => device.NotchSize ?? 0;
+
+    [Exposed] public static bool TryGetBatteryLife(out float level) => Answer(device.BatteryLevel, -1, out level);
+
+    [Exposed] public static float GetBatteryLife() => device.BatteryLevel ?? -1;
+
+    [Exposed] public static bool TryGetBrightness(out int brightness) => Answer(device.Brightness, -1, out brightness);
+
+    [Exposed] public static int GetBrightness() => device.Brightness ?? -1;
+
+    [Exposed] public static bool TryGetWifiLevel(int numLevels, out int level) => Answer(device.WifiLevel(numLevels), -1, out level);
+
+    [Exposed] public static int GetWifiLevel(int numLevels) => device.WifiLevel(numLevels) ?? -1;
+
+    [Exposed] public static bool TryGetNetLevel(int numLevels, out int level) => Answer(device.NetLevel(numLevels), -1, out level);
+
+    [Exposed] public static int GetNetLevel(int numLevels) => device.NetLevel(numLevels) ?? -1;
+
+    [Exposed] public static bool TryGetNetType(out int type) => Answer(device.NetworkType, -1, out type);
+
+    [Exposed] public static int GetNetWorkType() => device.NetworkType ?? 0;
+
+    [Exposed] public static bool TryGetNetName(out string name) => Answer(device.NetworkName, out name);
+
+    [Exposed] public static string GetNewWorkName() => device.NetworkName ?? "";
+
+    [Exposed] public static bool TryGetCpuName(out string cpuName) => Answer(device.CpuName, out cpuName);
+
+    [Exposed] public static string GetCpuName() => device.CpuName ?? "";
+
+    /// <summary>Bytes of memory; 0 when unknown, and on every platform that does not check it.</summary>
+    [Exposed]
+    public static long GetTotalMemory() =>
+        GameManager.platFormID == (int)PlatformEnum.VANTKIT ? device.TotalMemory ?? 0 : 0;
+
+    [Exposed] public static float GetSystemVersion() => device.SystemVersion;
+
+    [Exposed] public static string GetDeviceVersion() => "Android";
+
+    [Exposed] public static bool IsSimulator() => device.IsSimulator;
+
+    [Exposed] public static bool IsGpsEnabled() => device.IsGpsEnabled;
+
+    [Exposed] public static bool IsLocatePermissionAccess() => device.MayLocate;
+
+    [Exposed] public static bool IsCheckMirrinInstall() => device.IsMirrinInstalled;
+
+    [Exposed] public static int CheckVantkitPermissions() => device.VantkitPermissions;
+
+    [Exposed] public static int getScreenBrightness() => device.Brightness ?? 0;
+
+    [Exposed] public static bool IsAppInstalled(string channel) => false;
+
+    [Exposed] public static string GetAsmRequestJsonData() => "";
+
+    // ---- Actions: without an effect where the device can't ----------------------------------------------------
+
+    [Exposed] public static bool TrySetBrightness(int brightness) => device.TrySetBrightness(brightness);
+
+    [Exposed] public static bool SetBrightness(int value) => device.TrySetBrightness(value);
+
+    [Exposed] public static void setAppScreenBrightness(int birghtessValue) => device.TrySetBrightness(birghtessValue);
+
+    [Exposed] public static bool StartLocation(long minTime, long minDistance) => device.StartLocation(minTime, minDistance);
+
+    [Exposed] public static void StopLocation() => device.StopLocation();
+
+    [Exposed] public static void SetLocateType(int type) => device.SetLocateType(type);
+
+    [Exposed] public static void OpenGps(string tipTitle, string tipContent, string cancelTitle, string confirmTitle) => device.OpenGps();
+
+    [Exposed] public static void RequestLocatePermission() => device.RequestLocatePermission();
+
+    [Exposed] public static void CopyTextToClipboard(string text) => device.CopyText(text);
+
+    [Exposed] public static void OpenAppDetailIntent(string? pkgName) => device.OpenAppDetails(string.IsNullOrEmpty(pkgName) ? OwnPackage : pkgName);
+
+    [Exposed] public static void SaveScreenShootToLocal(string picPath, string picName) => device.SavePicture(picPath, picName);
+
+    [Exposed] public static void RestartApp() => device.Restart();
+
+    [Exposed]
+    public static void InstallApk(string apkPath)
+    {
+        Log.Info($"installapk,path={apkPath}");
+        device.InstallPackage(apkPath);
+    }
+
+    [Exposed] public static void OnGetVantkitPermissions() => device.RequestVantkitPermissions();
+
+    [Exposed] public static void InitAddObserverNetWork() => device.ObserveNetwork();
+
+    private static bool Answer<T>(T? known, T otherwise, out T answer) where T : struct
+    {
+        answer = known ?? otherwise;
+        return known.HasValue;
+    }
+
+    private static bool Answer(string? known, out string answer)
+    {
+        answer = known ?? "";
+        return known is not null;
+    }
+}

@@ -1,0 +1,273 @@
+using KX.Const;
+using KX.Core;
+using KX.Game;
+using KX.SceneEntry;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Manager;
+
+/// <summary>Keeps what the whole game asks for: the device and its platform, the server's clock, the frame rate, the blend of the fog.</summary>
+[Exposed]
+public class GameManager : View
+{
+    private const double SecondsBetweenNetworkChecks = 3;
+
+    // ---- Shared by all code ----------------------------------------------------------------------------------
+
+    /// <summary>See <see cref="PlatformEnum"/>; -1 until the device was asked.</summary>
+    [Exposed] public static int platFormID = -1;
+
+    public static int platChannelID = -1;
+    public static string uid = "";
+    [Exposed] public static string openId = "";
+
+    /// <summary>The publisher's kits update the game, not its own updaters.</summary>
+    [Exposed] public static bool usesurgelAndTorrin;
+
+    [Exposed] public static int isCodeEncrypt;
+
+    // ---- What scripts read and set ---------------------------------------------------------------------------
+
+    [Exposed] public int gameFps;
+
+    /// <summary>Pixels of the screen that a camera takes.</summary>
+    [Exposed] public int notchSize;
+
+    /// <summary>The network as the device last told of a change; see <see cref="AddObserverNetWorkChangeCallBack"/>.</summary>
+    [Exposed] public int lastStatus;
+
+    /// <summary>Seconds from one fog to the next.</summary>
+    [Exposed] public float fogLerpTime = 20;
+
+    /// <summary>The part of the screen's pixels that the game draws, in percent.</summary>
+    [Exposed] public int screenScale { get; private set; }
+
+    /// <summary>The configuration of the client, which the scripts keep in "kx.configs".</summary>
+    [Exposed] public LuaTable? gameConfig => Table(ref configTable, "kx.configs");
+
+    /// <summary>The player's settings, which the scripts keep in "kx.settings".</summary>
+    [Exposed] public LuaTable? gameSetting => Table(ref settingTable, "kx.settings");
+
+    [Exposed]
+    public override string[] messages =>
+    [
+        "onGetServerTime", "resetServerTime", "NET_CONNECTED", "NET_DISCONNECTED", "CHANGE_SETTING_SHOW_COLLIDER",
+        "logToZuvo", "logToUser", "enablePublish", "enableLogUpload", "OUTPUT_LOG_FILE",
+    ];
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    private readonly TimeOffsetBuffer timeOffset = new();
+    private LuaTable? configTable;
+    private LuaTable? settingTable;
+
+    private int networkReachability;
+    private double nextTime;
+    private bool isDownloadPaused;
+
+    /// <summary>How far the fog has come from one setting to the next; it stands still from 1 on.</summary>
+    private float tFogLerp = float.MaxValue;
+
+    private FogSetting targetFogSetting;
+    private FogSetting nowFogSetting;
+
+    /// <summary>The server's time in seconds, or before it was told, that since the start.</summary>
+    [Exposed] public double GameTime() => timeOffset.Output + Time.RealTime;
+
+    /// <summary>Bytes that the scripts hold.</summary>
+    public static int GetLuaMemory() => AppFacade.luaManager.OrNull()?.LuaGC((int)CollectorAction.Count) << 10 ?? 0;
+
+    /// <summary>Bytes left for downloads.</summary>
+    public static long GetAvailMemory() => DeviceInfo.device.FreeStorage ?? 0;
+
+    // ---- The device, once at the start -----------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        ResetPlatformInfo();
+        isCodeEncrypt = PrefsUtil.GetInt("isCodeEncrypt", 0);
+        notchSize = DeviceInfo.GetNotchSize();
+        networkReachability = (int)Engine.Platform.Network.Reachability;
+        PUtil.mobileIMEI = InstallationId();
+        UpLoadPlayerInfo(2, 1);
+
+        GameConst.originScreenWidth = Screen.Width;
+        GameConst.originScreenHeight = Screen.Height;
+        screenScale = PrefsUtil.GetInt("_SCREEN_SCALE", 100);
+        Screen.NeverSleeps = true;
+        OutputLogFile.recordLogFile = true;
+    }
+
+    /// <summary>Asks the device whose build this is.</summary>
+    public void ResetPlatformInfo()
+    {
+        PUtil.platformId = platFormID = DeviceInfo.device.PlatformId;
+        PUtil.channelId = platChannelID = DeviceInfo.device.ChannelId;
+    }
+
+    /// <summary>Stands for this installation in reports. It is made up, and says nothing about the machine or its owner.</summary>
+    private static string InstallationId()
+    {
+        string id = PrefsUtil.GetString("myimeiid", "");
+        if (id.Length > 0) return id;
+        PrefsUtil.SetString("myimeiid", Device.UniqueId);
+        GameLog.Log("This installation has its id now.");
+        return Device.UniqueId;
+    }
+
+    // ---- Every frame -----------------------------------------------------------------------------------------
+
+    protected override void OnFrame()
+    {
+        gameFps = (int)(1 / Time.UnscaledDeltaTime);
+        if (tFogLerp <= 1) BlendFog();
+        if (Time.RealTime >= nextTime) CheckNetwork();
+    }
+
+    /// <summary>Goes to another fog, which a script describes.</summary>
+    [Exposed]
+    public void UpdateFogSetting(LuaTable luaTable)
+    {
+        tFogLerp = 0;
+        nowFogSetting.FromRender();
+        targetFogSetting = nowFogSetting;
+        targetFogSetting.FromLua(luaTable);
+    }
+
+    private void BlendFog()
+    {
+        tFogLerp += Time.DeltaTime / fogLerpTime;
+        nowFogSetting = FogSetting.Lerp(nowFogSetting, targetFogSetting, tFogLerp);
+        nowFogSetting.Apply();
+    }
+
+    private void CheckNetwork()
+    {
+        nextTime = Time.RealTime + SecondsBetweenNetworkChecks;
+        int reachability = (int)Engine.Platform.Network.Reachability;
+        if (reachability == networkReachability) return;
+        networkReachability = reachability;
+        facade.SendMessageCommand("REFRASH_INTERNET_STATE");
+    }
+
+    // ---- Messages --------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        switch (message.name)
+        {
+            case "onGetServerTime":
+                timeOffset.Input(((LuaTable)message.body!).Get(1, 0.0));
+                break;
+            case "resetServerTime":
+                GameLog.Log("Server Time Reset");
+                timeOffset.Reset();
+                break;
+            case "enableLogUpload":
+                OutputLogFile.recordLogFile = (bool)message.body!;
+                OutputLogFile.TempToCurrent();
+                break;
+            case "OUTPUT_LOG_FILE":
+                bool isOutput = (bool)message.body!;
+                GameLog.LogError($"isOutput---{isOutput}");
+                OutputLogFile.recordLogFile = isOutput;
+                GameLog.InitLog(isOutput, isOutput, "");
+                break;
+        }
+    }
+
+    // ---- The player ------------------------------------------------------------------------------------------
+
+    [Exposed] public void RegisterPlayerInfo(string info) => GameLog.playerInfo = info;
+
+    [Exposed]
+    public void RegisterPlayerGBID(string id)
+    {
+        OutputLogFile.playerGBID = id;
+        GameLog.Log($"Player [{id}] login.");
+    }
+
+    /// <summary>Throws the scripts away, so that the next start unpacks them afresh, and can begin that start at once.</summary>
+    [Exposed]
+    public void FixClient(bool isFix)
+    {
+        DeleteFolder(Path.Combine(Folders.Cache, "patch/lua"));
+        DeleteFolder(LuaConst.luaScriptDir);
+        File.Delete(Path.Combine(Folders.Lasting, "lua_info.json"));
+    }
+
+    /// <summary>Reports a step of the start to one of two addresses, as far as the server has named them. Nobody waits for it.</summary>
+    public void UpLoadPlayerInfo(int flag, int type)
+    {
+        string? address = flag == 1 ? PUtil.imieUrl1 : PUtil.imieUrl2;
+        if (string.IsNullOrEmpty(address)) return;
+        var form = new WebForm()
+            .Add("type", type.ToString())
+            .Add("id", PUtil.mobileIMEI)
+            .Add("device", DeviceInfo.device.ModelName)
+            .Add("version", Application.Version);
+        WebCall.Post(address, form).Send();
+    }
+
+    // ---- The program goes to the back, comes again, and ends --------------------------------------------------
+
+    protected override void OnAppFocus(bool focused) => facade.SendMessageCommand("APPLICATION_FOCUS", focused);
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (paused) PauseDownload("停止分包下载1111");
+        else ResumeDownload();
+        facade.SendMessageCommand("TOGGLE_BACKBROUND", paused);
+        facade.SendMessageCommand("APPLICATION_PAUSE", paused);
+    }
+
+    protected override void OnAppQuit() => facade.SendMessageCommand("APPLICATION_QUIT");
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        AppFacade.luaManager.OrNull()?.Close();
+        LuaResManager.LuaScriptDestroyed(this);
+        TargetResourcesUpdater.Instance.OnDestroy();
+    }
+
+    /// <summary>The device tells that its network is another one. What is downloaded in play waits until the player comes back to it.</summary>
+    public void AddObserverNetWorkChangeCallBack()
+    {
+        if (lastStatus == networkReachability) return;
+        lastStatus = networkReachability = (int)Reachability.None;
+        PauseDownload("停止分包下载222");
+    }
+
+    private void PauseDownload(string why)
+    {
+        var updater = TargetResourcesUpdater.Instance;
+        if (updater.downloadStage == DownloadStage.NotStart) return;
+        GameLog.Log(why);
+        updater.StopSmallBundleDownload();
+        isDownloadPaused = true;
+    }
+
+    private void ResumeDownload()
+    {
+        if (!isDownloadPaused) return;
+        isDownloadPaused = false;
+        TargetResourcesUpdater.Instance.StartSmallBundlesDownload();
+    }
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    private static LuaTable? Table(ref LuaTable? known, string path)
+    {
+        if (known is not { IsAlive: true }) known = AppFacade.luaManager.OrNull()?.GetLuaTable(path);
+        return known;
+    }
+
+    private static void DeleteFolder(string path)
+    {
+        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
+    }
+}

@@ -1,0 +1,16 @@
+namespace KX.Manager;
+
+/// <summary>The publishers' kinds of build. The numbers are stored and sent.</summary>
+[Exposed]
+public enum PlatformEnum
+{
+    KORRITH = 1,
+    PL = 2,
+    QUENTA = 3,
+    OMBREL = 4,
+
+    /// <summary>Logs in through the account kit.</summary>
+    VANTKIT = 8,
+
+    QUENTATEST = 9999,
+}

@@ -1,0 +1,62 @@
+using System.Text;
+
+namespace KX.Utility;
+
+/// <summary>Notices when the main thread stands still, and notes which step the scripts had announced last.</summary>
+/// <remarks>It starts with the first step that is announced.</remarks>
+[Exposed]
+public static class MainThreadDeadDetector
+{
+    private static readonly Lock m_Lock = new();
+    private static string m_CurrentMethod = "";
+    private static volatile int m_FrameCount;
+    private static Thread? watch;
+
+    private static string m_LogFile => Path.Combine(Folders.Lasting, "MainThreadDeadDetector.txt");
+
+    /// <summary>How long the frame number may stay the same.</summary>
+    internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(3);
+
+    /// <summary>Announces what the scripts do next.</summary>
+    [Exposed]
+    public static void OnMethod(string methodName)
+    {
+        lock (m_Lock) m_CurrentMethod = methodName;
+        if (watch is null) Start();
+    }
+
+    private static void Start()
+    {
+        GameLoop.Add(FramePhase.BeforeRender, static () => m_FrameCount = Time.FrameCount);
+        watch = new Thread(Watch) { IsBackground = true, Name = "Main-thread watchdog" };
+        watch.Start();
+    }
+
+    private static void Watch()
+    {
+        var stalls = new StringBuilder();
+        while (true)
+        {
+            int seen = m_FrameCount;
+            Thread.Sleep(Patience);
+            if (seen == m_FrameCount) Note(stalls);
+        }
+    }
+
+    /// <summary>Writes at once, from this thread: the main one may never come back.</summary>
+    private static void Note(StringBuilder stalls)
+    {
+        string method;
+        lock (m_Lock) method = m_CurrentMethod;
+        Log.Error($"The main thread stands still in {method}.");
+        stalls.AppendLine(method);
+        try
+        {
+            SafeFile.Write(m_LogFile, Encoding.UTF8.GetBytes(stalls.ToString()));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{m_LogFile} can't be written: {exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,153 @@
+using KX.Const;
+using KX.Core;
+using KX.Utility;
+
+namespace KX;
+
+/// <summary>Copies the log into a file of the day, keeps the one before it, and can send either to the log server.</summary>
+/// <remarks>
+/// The runs of a day write to a temporary file. Once somebody asks for uploads it becomes the current one,
+/// and the current one the last.
+/// </remarks>
+public class OutputLogFile
+{
+    private const int last = 1;
+    private const int current = 2;
+
+    /// <summary>The day on which the program started: a run that goes past midnight stays in its file.</summary>
+    private static readonly string logName = DateTime.Now.ToString("yyyyMMdd");
+
+    private static readonly Lock writing = new();
+    private static bool isRecord;
+    private static bool isTemp = true;
+    private static StreamWriter? writer;
+
+    public static OutputLogFile instance { get; } = new();
+
+    /// <summary>Stands in the names of uploaded files.</summary>
+    public static string playerGBID { get; set; } = "unknown";
+
+    public static bool recordLogFile
+    {
+        get => isRecord;
+        set
+        {
+            if (value == isRecord) return;
+            if (value) Start();
+            else Stop();
+        }
+    }
+
+    private static string logPath => Path.Combine(Folders.Lasting, "log");
+
+    private static string currentName => Path.Combine(logPath, $"outLog_{logName}.log");
+
+    private static string lastName => Path.Combine(logPath, $"outLog_last_{logName}.log");
+
+    private static string tempName => Path.Combine(logPath, $"outLog_temp_{logName}.log");
+
+    /// <summary>The file of a type: 1 the last one, 2 the one that is being written.</summary>
+    public static string? GetName(int type) => type switch
+    {
+        last => lastName,
+        current => isTemp ? tempName : currentName,
+        _ => null,
+    };
+
+    /// <summary>Keeps what this run has written so far: it becomes the current file.</summary>
+    public static void TempToCurrent()
+    {
+        isTemp = false;
+        if (!File.Exists(tempName))
+        {
+            GameLog.Log($"Cant find file: {tempName}");
+            return;
+        }
+
+        bool recording = isRecord;
+        try
+        {
+            if (File.Exists(currentName)) File.Move(currentName, lastName, overwrite: true);
+            recordLogFile = false;
+            if (recording) File.Move(tempName, currentName);
+            else File.Delete(tempName);
+            recordLogFile = recording;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            recordLogFile = false;
+            GameLog.Log(exception.Message);
+        }
+    }
+
+    private static void Start()
+    {
+        try
+        {
+            Directory.CreateDirectory(logPath);
+            var file = new FileStream(GetName(current)!, FileMode.Append, FileAccess.Write, FileShare.ReadWrite);
+            lock (writing) writer = new StreamWriter(file) { AutoFlush = true };
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            GameLog.Log(exception.Message);
+            return;
+        }
+
+        isRecord = true;
+        Write($"System Info： {GameLog.systemInfo}");
+        Log.Written += OnLogWritten;
+        GameLog.Log("Start record log file.");
+    }
+
+    private static void Stop()
+    {
+        isRecord = false;
+        GameLog.Log("Stop record log file.");
+        Close();
+    }
+
+    private static void Close()
+    {
+        Log.Written -= OnLogWritten;
+        lock (writing)
+        {
+            try
+            {
+                writer?.Dispose();
+            }
+            catch (IOException)
+            {
+                // What could not be written before can't be written now.
+            }
+
+            writer = null;
+        }
+    }
+
+    /// <summary>Comes from any thread.</summary>
+    private static void OnLogWritten(LogEntry entry)
+    {
+        if (entry.Level is LogLevel.Warning or LogLevel.Assertion) return;
+        // Said on every request while the device has no network.
+        if (entry.Message.Contains("sending message header failed", StringComparison.OrdinalIgnoreCase)) return;
+
+        Write($"[{DateTime.Now}] [{entry.Level}] : {entry.Message}");
+        if (entry.StackTrace.Length > 0) Write(entry.StackTrace);
+    }
+
+    private static void Write(string line)
+    {
+        try
+        {
+            lock (writing) writer?.WriteLine(line);
+        }
+        catch (IOException exception)
+        {
+            // A full disk, most likely. The game goes on without its file.
+            isRecord = false;
+            Close();
+            GameLog.LogWarning($"The log file ends here: {exception.Message}");
+        }
+    }
+}

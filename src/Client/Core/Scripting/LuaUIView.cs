@@ -1,0 +1,45 @@
+using Engine.UI.Controls;
+
+namespace KX.Core;
+
+/// <summary>A panel that the scripts drive: each of its moments goes to the function of that name in "kx.UIAdapter".</summary>
+[Exposed]
+public class LuaUIView : UIView
+{
+    private static readonly List<Selectable> m_Selectables = [];
+
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        CallMethod("onCreate");
+    }
+
+    public override void OnShow()
+    {
+        base.OnShow();
+        CallMethod("onShow");
+    }
+
+    /// <summary>Leaves it to the scripts how the panel disappears.</summary>
+    public override void HideUI(bool destroy) => CallMethod("onHide", destroy);
+
+    public override void OnEscape()
+    {
+        if (!CallMethod<bool>("onEscape")) base.OnEscape();
+    }
+
+    /// <summary>The scripts finish the closing. The controls let go of them, or neither could ever be freed.</summary>
+    public override void OnDestroyUI(bool force)
+    {
+        CallMethod("onDestroy", force);
+        GetComponentsInChildren(m_Selectables, includeInactive: true);
+        foreach (var control in m_Selectables) control.ClearListeners();
+        m_Selectables.Clear();
+    }
+
+    protected void CallMethod(string func) => AppFacade.luaManager.CallFunction($"kx.UIAdapter.{func}", this);
+
+    protected void CallMethod<T>(string func, T arg1) => AppFacade.luaManager.CallFunction($"kx.UIAdapter.{func}", this, arg1);
+
+    protected R? CallMethod<R>(string func) => AppFacade.luaManager.CallFunction<LuaUIView, R>($"kx.UIAdapter.{func}", this);
+}

@@ -1,0 +1,44 @@
+namespace KX.Core;
+
+/// <summary>A panel of the interface, which is hidden by shrinking it to nothing.</summary>
+[Exposed]
+public class UIView : View
+{
+    public virtual void OnCreate()
+    {
+    }
+
+    public virtual void OnShow()
+    {
+    }
+
+    public virtual void OnHide()
+    {
+    }
+
+    public virtual void OnClose()
+    {
+    }
+
+    public virtual void OnEscape()
+    {
+    }
+
+    public virtual void OnDestroyUI(bool force) => AppFacade.uiManager.DestroyUIView(this);
+
+    public virtual void HideUI(bool force) => Transform.LocalScale = Vector3.Zero;
+
+    [Exposed]
+    public void Show()
+    {
+        Transform.LocalScale = Vector3.One;
+        OnShow();
+    }
+
+    [Exposed]
+    public void Hide()
+    {
+        Transform.LocalScale = Vector3.Zero;
+        OnHide();
+    }
+}

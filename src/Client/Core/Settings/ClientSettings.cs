@@ -1,0 +1,73 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace KX.Const;
+
+/// <summary>What each deployment decides for itself: addresses, keys and developer switches.</summary>
+/// <remarks>
+/// A file "client_settings.json" comes with the game. One in the folder for lasting data goes over it, value by value:
+/// that is the place for keys, which never belong in the package.
+/// </remarks>
+public sealed record ClientSettings
+{
+    private const string FileName = "client_settings.json";
+
+    private static readonly JsonSerializerOptions form = new() { PropertyNameCaseInsensitive = true };
+    private static readonly JsonDocumentOptions forPeople = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
+    private static ClientSettings? current;
+
+    public static ClientSettings Current { get => current ??= Load(); set => current = value; }
+
+    /// <summary>The publisher's number for this kind of build; 8 is the one that logs in through the account kit.</summary>
+    public int PlatformId { get; init; } = 8;
+
+    /// <summary>The publisher's number for the shop the build came from; -1 and 9999 are builds for developers.</summary>
+    public int ChannelId { get; init; } = -1;
+
+    /// <summary>Takes the reports of errors, such as "http://reports.example:8080". Empty: none are sent.</summary>
+    public string ErrorReportServer { get; init; } = "";
+
+    /// <summary>Takes the log files that players are asked for.</summary>
+    public string LogUploadAddress { get; init; } = "";
+
+    /// <summary>Holds the configuration files that the game reads from the web.</summary>
+    public string WebConfigServer { get; init; } = "";
+
+    // ---- The developer's console -----------------------------------------------------------------------------
+
+    /// <summary>Whether a developer may talk to the scripts through a socket.</summary>
+    public bool ConsoleSocket { get; init; }
+
+    /// <summary>Where the console listens. Any address but the machine's own needs a token.</summary>
+    public string ConsoleAddress { get; init; } = "127.0.0.1";
+
+    public int ConsolePort { get; init; } = 8890;
+
+    /// <summary>What a console has to send first, on a line of its own.</summary>
+    public string ConsoleToken { get; init; } = "";
+
+    private static ClientSettings Load()
+    {
+        var values = new JsonObject(new JsonNodeOptions { PropertyNameCaseInsensitive = true });
+        if (PackagedFiles.TryFind(FileName, out string? packaged)) Take(packaged, values);
+        string own = Path.Combine(Folders.Lasting, FileName);
+        if (File.Exists(own)) Take(own, values);
+        return values.Deserialize<ClientSettings>(form)!;
+    }
+
+    private static void Take(string file, JsonObject values)
+    {
+        try
+        {
+            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: forPeople)!.AsObject();
+            // A value of the wrong kind shows here, where its file is known.
+            found.Deserialize<ClientSettings>(form);
+            foreach (var (name, value) in found) values[name] = value?.DeepClone();
+        }
+        catch (Exception exception) when (exception is JsonException or IOException or InvalidOperationException)
+        {
+            Log.Error($"The settings in {file} can't be read and are left out: {exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,111 @@
+namespace KX.Utility;
+
+/// <summary>Times named regions of code: how often each ran, for how long in all, and how long at worst.</summary>
+/// <remarks>Main thread only. An open region costs no allocation; a record is made once for each name and info.</remarks>
+public static class FunctionProfiler
+{
+    private const int SlotsAtStart = 1000;
+    private const int MoreSlots = 100;
+    private const int LastBegun = -1;
+    private const int NoSlot = -1;
+
+    /// <summary>The records by name and info, in the order in which they first ended.</summary>
+    public static readonly Dictionary<string, Dictionary<string, Record>> name2Records = [];
+
+    private static readonly List<int> m_IDs = new(SlotsAtStart);
+    private static Sample[] m_Samples = new Sample[SlotsAtStart];
+    private static int m_FreeIndex = ChainFreeSlots(0);
+
+    /// <summary>Opens a region. Its id closes it again.</summary>
+    public static int BeginSample(string? name, string? info)
+    {
+        int id = TakeSlot();
+        m_Samples[id].Begin(name ?? "", info ?? "");
+        m_IDs.Add(id);
+        return id;
+    }
+
+    /// <summary>Closes a region, or with -1 the one that was opened last.</summary>
+    public static void EndSample(int id)
+    {
+        if (id == LastBegun) id = m_IDs[^1];
+        ref var sample = ref m_Samples[id];
+        RecordOf(sample.name, sample.info).Add(sample.End());
+
+        sample.nextFreeIndex = m_FreeIndex;
+        m_FreeIndex = id;
+        m_IDs.RemoveAt(m_IDs.LastIndexOf(id));
+    }
+
+    public static void ClearAll() => name2Records.Clear();
+
+    private static Record RecordOf(string name, string info)
+    {
+        if (!name2Records.TryGetValue(name, out var records)) name2Records[name] = records = [];
+        if (!records.TryGetValue(info, out var record)) records[info] = record = new Record(name, info);
+        return record;
+    }
+
+    private static int TakeSlot()
+    {
+        if (m_FreeIndex == NoSlot)
+        {
+            int first = m_Samples.Length;
+            Array.Resize(ref m_Samples, first + MoreSlots);
+            m_FreeIndex = ChainFreeSlots(first);
+        }
+
+        int id = m_FreeIndex;
+        m_FreeIndex = m_Samples[id].nextFreeIndex;
+        return id;
+    }
+
+    private static int ChainFreeSlots(int first)
+    {
+        for (int i = first; i < m_Samples.Length; i++) m_Samples[i].nextFreeIndex = i + 1;
+        m_Samples[^1].nextFreeIndex = NoSlot;
+        return first;
+    }
+
+    /// <summary>What is known of one region. Times are in seconds.</summary>
+    public sealed class Record(string name, string info)
+    {
+        public readonly string name = name;
+        public readonly string info = info;
+        public int count;
+        public float maxTime;
+        public float totalTime;
+
+        public void Add(float time)
+        {
+            count++;
+            maxTime = Math.Max(maxTime, time);
+            totalTime += time;
+        }
+    }
+
+    /// <summary>Times what stands inside a using.</summary>
+    public readonly struct Scope(string? name, string? info) : IDisposable
+    {
+        private readonly int m_ID = BeginSample(name, info);
+
+        public void Dispose() => EndSample(m_ID);
+    }
+
+    private struct Sample
+    {
+        public int nextFreeIndex;
+        public string name;
+        public string info;
+        private double startTime;
+
+        public void Begin(string name, string info)
+        {
+            this.name = name;
+            this.info = info;
+            startTime = Time.RealTime;
+        }
+
+        public readonly float End() => (float)(Time.RealTime - startTime);
+    }
+}

@@ -1,0 +1,70 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Utility;
+
+/// <summary>Fades an effect in and out by the tint of all its materials.</summary>
+public sealed class EffectFade : Behaviour
+{
+    private static readonly PropertyId tint = "_TintColor";
+    private static readonly List<Renderer> found = [];
+
+    private readonly List<(Material Material, Color Tint)> materials = [];
+    private bool isCollected;
+    private bool isPlaying;
+    private float amount;
+    private float from;
+    private float to = 1;
+    private float growth;
+    private float progress;
+    private Action? onFinished;
+
+    /// <summary>Goes from one strength to another, 0 to 1, in so many seconds.</summary>
+    public void Play(float from, float to, float duration, Action? onFinished = null)
+    {
+        (this.from, this.to, this.onFinished) = (from, to, onFinished);
+        isCollected = false;
+        isPlaying = !Mathx.Approximately(duration, 0);
+        amount = isPlaying ? from : to;
+        Sample();
+        if (isPlaying) (growth, progress) = (1 / duration, 0);
+        else onFinished?.Invoke();
+    }
+
+    /// <summary>Stays as it is now, and tells nobody.</summary>
+    public void ResetFade()
+    {
+        onFinished = null;
+        isPlaying = false;
+        progress = 1;
+        Sample();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!isPlaying) return;
+        progress += Time.DeltaTime * growth;
+        amount = Mathx.Lerp(from, to, progress);
+        Sample();
+        if (progress <= 1) return;
+        isPlaying = false;
+        onFinished?.Invoke();
+    }
+
+    private void Sample()
+    {
+        if (materials.Count == 0 && !isCollected) Collect();
+        foreach (var (material, color) in materials)
+            if (material && material.HasProperty(tint)) material.SetColor(tint, color.WithAlpha(color.A * amount));
+    }
+
+    private void Collect()
+    {
+        isCollected = true;
+        found.Clear();
+        GetComponentsInChildren(found);
+        foreach (var renderer in found)
+            foreach (var material in renderer.Materials)
+                if (material && material.HasProperty(tint)) materials.Add((material, material.GetColor(tint)));
+    }
+}

@@ -1,0 +1,159 @@
+namespace Framework;
+
+/// <summary>A list whose storage is open to its callers and stays when the list is cleared.</summary>
+/// <remarks>Indexes are checked against the storage, not against the size: spare slots can be read and written.</remarks>
+public sealed class BetterList<T>
+{
+    private const int FirstCapacity = 32;
+
+    /// <summary>The storage; null on a new list and after <see cref="Release"/>.</summary>
+    public T[]? buffer;
+
+    /// <summary>The number of elements in use.</summary>
+    public int size;
+
+    /// <summary>Compares with the help of one more value; below 0 puts the first before the second.</summary>
+    public delegate int custom_compare<P>(T p1, T p2, P param);
+
+    public T this[int i]
+    {
+        get => Storage[i];
+        set => Storage[i] = value;
+    }
+
+    private T[] Storage => buffer ?? [];
+
+    private Span<T> Used => buffer.AsSpan(0, size);
+
+    /// <summary>Walks the elements, those too that are added on the way.</summary>
+    public IEnumerator<T> GetEnumerator()
+    {
+        for (int i = 0; i < size; i++) yield return buffer![i];
+    }
+
+    // ---- Storage ---------------------------------------------------------------------------------------------
+
+    /// <summary>Makes room for exactly so many elements, unless there is as much already.</summary>
+    public void PreAllocate(int nSize)
+    {
+        if (buffer is null || buffer.Length < nSize) Resize(Math.Max(0, nSize));
+    }
+
+    public void CleanPreWrite(int nSize)
+    {
+        size = 0;
+        PreAllocate(nSize);
+    }
+
+    /// <summary>Forgets the elements; the storage goes on holding them.</summary>
+    public void Clear() => size = 0;
+
+    public void ClearAnSetNull()
+    {
+        Used.Clear();
+        size = 0;
+    }
+
+    public void Release()
+    {
+        size = 0;
+        buffer = null;
+    }
+
+    /// <summary>Hands out the storage itself, cut to size: it is shared from now on. Null for an empty list.</summary>
+    public T[]? ToArray()
+    {
+        Trim();
+        return buffer;
+    }
+
+    // ---- Elements --------------------------------------------------------------------------------------------
+
+    public void Add(T item)
+    {
+        if (size == Storage.Length) AllocateMore();
+        buffer![size++] = item;
+    }
+
+    /// <summary>Puts an item before the one at an index, or at the end when the index lies beyond.</summary>
+    public void Insert(int index, T item)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        if (size == Storage.Length) AllocateMore();
+        size++;
+        Slots.Insert(Used, Math.Min(index, size - 1), item);
+    }
+
+    public bool Contains(T item) => IndexOf(item) >= 0;
+
+    public bool Remove(T item)
+    {
+        int index = IndexOf(item);
+        if (index >= 0) RemoveAt(index);
+        return index >= 0;
+    }
+
+    public void RemoveAt(int index) => RemoveAt(index, 1);
+
+    public void RemoveAt(int index, int nCount)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        if (index >= size || nCount <= 0) return;
+        nCount = Math.Min(nCount, size - index);
+        Slots.Remove(Used, index, nCount);
+        size -= nCount;
+    }
+
+    /// <summary>Takes the last element off; nothing from an empty list.</summary>
+    public T? Pop()
+    {
+        if (size == 0) return default;
+        var last = buffer![size - 1];
+        RemoveAt(size - 1);
+        return last;
+    }
+
+    /// <summary>Empties the slot of an item without closing the gap.</summary>
+    public bool SetItemNull(T item)
+    {
+        int index = IndexOf(item);
+        if (index >= 0) buffer![index] = default!;
+        return index >= 0;
+    }
+
+    /// <summary>Closes the gaps that <see cref="SetItemNull"/> left.</summary>
+    public void ClearNullItem()
+    {
+        int kept = 0;
+        foreach (var item in Used)
+            if (!EqualityComparer<T>.Default.Equals(item, default)) buffer![kept++] = item;
+        Used[kept..].Clear();
+        size = kept;
+    }
+
+    // ---- Order -----------------------------------------------------------------------------------------------
+
+    public void Reverse() => Used.Reverse();
+
+    /// <summary>Sorts, and leaves equal elements in their order. False when they were sorted already.</summary>
+    public bool Sort(Comparison<T> comparer) => Slots.Sort(Used, comparer);
+
+    public bool Sort<P>(custom_compare<P> comparer, P param) => Slots.Sort(Used, (a, b) => comparer(a, b, param));
+
+    private int IndexOf(T item) => Array.IndexOf(Storage, item, 0, size);
+
+    private void AllocateMore() => Resize(Math.Max(Storage.Length * 2, FirstCapacity));
+
+    private void Trim()
+    {
+        if (size == 0) buffer = null;
+        else if (size < buffer!.Length) Resize(size);
+    }
+
+    private void Resize(int capacity)
+    {
+        var resized = new T[capacity];
+        Used.CopyTo(resized);
+        buffer = resized;
+    }
+}

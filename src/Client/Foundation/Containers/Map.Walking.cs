@@ -1,0 +1,157 @@
+using System.Collections;
+
+namespace Framework;
+
+// The two ways through the entries: the map's own cursor, and enumerators, which end with the next change.
+public sealed partial class Map<TKey, TValue>
+{
+    private int iteratorIndex = NO_SLOT;
+    private bool iteratorState;
+
+    // ---- The cursor ------------------------------------------------------------------------------------------
+
+    /// <summary>The key at the cursor; nothing when its entry was removed since.</summary>
+    public TKey Key => keySlots[CheckCursor(nameof(Key))];
+
+    public TValue Value => valueSlots[CheckCursor(nameof(Value))];
+
+    /// <summary>Puts the cursor before the first entry. There is one cursor, so walks of one map can't be nested.</summary>
+    public void Begin()
+    {
+        iteratorIndex = NO_SLOT;
+        iteratorState = true;
+    }
+
+    /// <summary>Moves the cursor to the next entry, whatever has been added or removed meanwhile. False after the last.</summary>
+    public bool Next()
+    {
+        iteratorIndex = NextUsed(iteratorIndex + 1);
+        if (iteratorIndex == NO_SLOT) iteratorState = false;
+        return iteratorIndex != NO_SLOT;
+    }
+
+    /// <summary>The value of the nth entry on the cursor's way, which it moves there; or nothing.</summary>
+    public TValue? GetIndex(int index)
+    {
+        Begin();
+        for (int i = 0; i < count && Next(); i++)
+            if (i == index) return Value;
+        return default;
+    }
+
+    private int CheckCursor(string name)
+    {
+        if (!iteratorState) throw new InvalidOperationException($"{name} must access in iterator");
+        return (uint)iteratorIndex < (uint)touchedSlots ? iteratorIndex : throw new IndexOutOfRangeException("iterator invalid");
+    }
+
+    private int NextUsed(int slot)
+    {
+        for (; slot < touchedSlots; slot++)
+            if (IsUsed(slot)) return slot;
+        return NO_SLOT;
+    }
+
+    // ---- Enumerators -----------------------------------------------------------------------------------------
+
+    public Enumerator GetEnumerator() => new(this);
+
+    /// <summary>Walks the entries until the map changes.</summary>
+    public struct Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
+    {
+        private readonly Map<TKey, TValue> mapContainer;
+        private readonly int stamp;
+        private int slot = NO_SLOT;
+        private bool isOver;
+
+        internal Enumerator(Map<TKey, TValue> map) => (mapContainer, stamp) = (map, map.generation);
+
+        public KeyValuePair<TKey, TValue> Current { get; private set; }
+
+        internal readonly int Slot => slot;
+
+        readonly object IEnumerator.Current => Current;
+
+        public bool MoveNext()
+        {
+            VerifyState();
+            if (isOver) return false;
+            slot = mapContainer.NextUsed(slot + 1);
+            isOver = slot == NO_SLOT;
+            Current = isOver ? default : new(mapContainer.keySlots[slot], mapContainer.valueSlots[slot]);
+            return !isOver;
+        }
+
+        public void Reset()
+        {
+            VerifyState();
+            slot = NO_SLOT;
+            isOver = false;
+        }
+
+        public readonly void Dispose()
+        {
+        }
+
+        private readonly void VerifyState()
+        {
+            if (mapContainer.generation != stamp) throw new InvalidOperationException("out of sync");
+        }
+    }
+
+    // ---- Keys and values alone -------------------------------------------------------------------------------
+
+    public KeyCollection Keys => new(this);
+
+    public ValueCollection Values => new(this);
+
+    /// <summary>The keys of a map, as they are at the moment.</summary>
+    public sealed class KeyCollection(Map<TKey, TValue> mapContainer) : View<TKey>(mapContainer)
+    {
+        public override bool Contains(TKey item) => map.ContainsKey(item);
+
+        protected override TKey Pick(int slot) => map.keySlots[slot];
+    }
+
+    /// <summary>The values of a map, as they are at the moment.</summary>
+    public sealed class ValueCollection(Map<TKey, TValue> mapContainer) : View<TValue>(mapContainer)
+    {
+        public override bool Contains(TValue item) => map.ContainsValue(item);
+
+        protected override TValue Pick(int slot) => map.valueSlots[slot];
+    }
+
+    /// <summary>One half of the entries, to look at only.</summary>
+    public abstract class View<T>(Map<TKey, TValue> mapContainer) : ICollection<T>
+    {
+        private protected readonly Map<TKey, TValue> map = mapContainer;
+
+        public int Count => map.count;
+
+        public bool IsReadOnly => true;
+
+        public abstract bool Contains(T item);
+
+        public IEnumerator<T> GetEnumerator()
+        {
+            for (var each = map.GetEnumerator(); each.MoveNext();) yield return Pick(each.Slot);
+        }
+
+        IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+        public void CopyTo(T[] array, int index)
+        {
+            foreach (var item in this) array[index++] = item;
+        }
+
+        void ICollection<T>.Add(T item) => throw ReadOnly();
+
+        void ICollection<T>.Clear() => throw ReadOnly();
+
+        bool ICollection<T>.Remove(T item) => throw ReadOnly();
+
+        protected abstract T Pick(int slot);
+
+        private static NotSupportedException ReadOnly() => new("this is a read-only collection");
+    }
+}

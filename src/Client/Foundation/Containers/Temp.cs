@@ -1,0 +1,17 @@
+namespace Framework;
+
+/// <summary>One list for each type of element, for collecting something without making a list.</summary>
+public static class Temp<T>
+{
+    private static readonly List<T> m_List = [];
+
+    /// <summary>Always the same list, emptied: be done with it before anybody asks for it again.</summary>
+    public static List<T> list
+    {
+        get
+        {
+            m_List.Clear();
+            return m_List;
+        }
+    }
+}

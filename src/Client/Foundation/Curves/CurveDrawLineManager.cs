@@ -1,0 +1,21 @@
+using KX.Utility;
+
+namespace Framework;
+
+/// <summary>Writes all curves below it into the scripts' table of curve paths, as one entry.</summary>
+public sealed class CurveDrawLineManager : Behaviour
+{
+    public int pathIndex;
+
+    private readonly List<CurveDrawLine> lines = [];
+    private readonly List<List<Vector3>> pointsList = [];
+
+    public void ExportLua()
+    {
+        lines.Clear();
+        pointsList.Clear();
+        GetComponentsInChildren(lines);
+        foreach (var line in lines) pointsList.Add(line.curvePoint);
+        CurveDrawLineExporter.ExportPath(pathIndex, pointsList);
+    }
+}

@@ -1,0 +1,69 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+using KX.Game;
+
+namespace KX.Utility;
+
+// The interface, and the way between the world and the picture.
+public static partial class PUtil
+{
+    // ---- Rectangles ------------------------------------------------------------------------------------------
+
+    /// <summary>Pins an object to an edge or corner of its parent, at an offset from there. It keeps its size.</summary>
+    [Exposed]
+    public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset)
+    {
+        var rect = (RectTransform)target.Transform;
+        var size = rect.SizeDelta;
+        if (anchorType is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);
+        if (anchorType is AnchorType.Right or AnchorType.RightTop or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Right, 0, 0);
+        if (anchorType is AnchorType.Top or AnchorType.LeftTop or AnchorType.RightTop) rect.SetInsetFromParentEdge(RectEdge.Top, 0, 0);
+        if (anchorType is AnchorType.Bottom or AnchorType.LeftBottom or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Bottom, 0, 0);
+        if (Enum.IsDefined(anchorType)) rect.AnchoredPosition = anchorOffset;
+        rect.SizeDelta = size;
+    }
+
+    [Exposed]
+    public static void SetAnchorPosition(GameObject target, int anchorType, Vector2 anchorOffset) =>
+        SetAnchorPosition(target, (AnchorType)anchorType, anchorOffset);
+
+    /// <summary>Places a rectangle within its parent as another one lies in its own.</summary>
+    [Exposed]
+    public static void UpdateRectTransform(GameObject sourceGo, GameObject targetGo)
+    {
+        var (source, target) = ((RectTransform)sourceGo.Transform, (RectTransform)targetGo.Transform);
+        target.AnchorMax = source.AnchorMax;
+        target.AnchorMin = source.AnchorMin;
+        target.AnchoredPosition = source.AnchoredPosition;
+        target.SizeDelta = source.SizeDelta;
+        target.Pivot = source.Pivot;
+    }
+
+    [Exposed] public static void GetSizeDeltaXY(RectTransform? rect, out float x, out float y) => rect.GetSizeDelta(out x, out y);
+
+    // ---- From the world to the picture -----------------------------------------------------------------------
+
+    /// <summary>Takes a point through a matrix, without the division that a perspective needs.</summary>
+    [Exposed] public static Vector4 WorldToUI(Vector3 point, Matrix4x4 matrix) => Vector4.Transform(point, matrix);
+
+    /// <summary>The point at which the interface's camera sees what the other camera sees at a place of the world.</summary>
+    [Exposed]
+    public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera)
+    {
+        if (!lookAtCamera || !uiCamera) return Vector4.Zero;
+        Matrix4x4.Invert(uiCamera.ViewMatrix * uiCamera.ProjectionMatrix, out var back);
+        return Vector4.Transform(point, lookAtCamera.ViewMatrix * lookAtCamera.ProjectionMatrix * back);
+    }
+
+    [Exposed]
+    public static bool InVisualField(Vector3 point, Camera? camera) =>
+        camera && camera.WorldToViewportPoint(point) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+
+    [Exposed] public static bool InVisualFieldNOGC(float x, float y, float z, Camera? camera) => InVisualField(new Vector3(x, y, z), camera);
+
+    // ---- Pictures --------------------------------------------------------------------------------------------
+
+    /// <summary>The megabytes of a picture with four bytes a pixel, whatever its format.</summary>
+    [Exposed] public static double CalTextureMemory(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
+}

@@ -1,0 +1,41 @@
+using Engine.UI;
+
+namespace KX.Utility;
+
+/// <summary>Keeps an object as large as a rectangle of the interface: its width scales x, its height z.</summary>
+public sealed class AdjustScaleBySizeDelta : Behaviour
+{
+    /// <summary>Smaller changes don't count.</summary>
+    private const float Tolerance = 0.1f;
+
+    public RectTransform? target;
+    public Vector2 proportion = Vector2.One;
+
+    private Vector2 lastSizeDelta;
+    private bool hasComplained;
+
+    public void SetScale()
+    {
+        lastSizeDelta = target!.Rect.Size;
+        Transform.LocalScale = new Vector3(lastSizeDelta.X * proportion.X, Transform.LocalScale.Y, lastSizeDelta.Y * proportion.Y);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        if (target) SetScale();
+    }
+
+    protected override void OnFrame()
+    {
+        if (target)
+        {
+            var change = Vector2.Abs(target.Rect.Size - lastSizeDelta);
+            if (change.X > Tolerance || change.Y > Tolerance) SetScale();
+        }
+        else if (!hasComplained)
+        {
+            hasComplained = true;
+            Log.Error($"Target 为空！！！ {this}");
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using KX.Entites;
+using KX.Manager;
+using Scripting;
+
+namespace KX.Utility;
+
+/// <summary>The name above something that lies on the ground, which only the scripts know.</summary>
+[Exposed]
+public sealed class DropItemTopLogo : TopLogo
+{
+    private LuaTable? itemproxy;
+
+    [Exposed]
+    public override bool Init(Entity? entity, bool topMost)
+    {
+        FindParts(topMost);
+        return true;
+    }
+
+    [Exposed]
+    public override void SetLuaProperty(LuaTable proxy)
+    {
+        itemproxy = proxy;
+        Follow(proxy);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        itemproxy?.Dispose();
+    }
+}

@@ -1,0 +1,30 @@
+using System.Text;
+
+namespace KX.Utility;
+
+/// <summary>Builds short texts with numbers that change every frame, without making texts on the way.</summary>
+public sealed class SpeedString(int capacity)
+{
+    /// <summary>Enough for a sign and ten digits.</summary>
+    private readonly char[] int_parser = new char[11];
+
+    /// <summary>Holds the text. It never grows.</summary>
+    public readonly StringBuilder string_builder = new(capacity, capacity);
+
+    public void Clear() => string_builder.Clear();
+
+    public void Append(string value) => string_builder.Append(value);
+
+    public void Append(int value)
+    {
+        value.TryFormat(int_parser, out int count);
+        string_builder.Append(int_parser, 0, count);
+    }
+
+    /// <summary>Writes the digits of a number into a buffer and gives how many there are.</summary>
+    public static int ToCharArray(uint value, char[] buffer, int bufferIndex)
+    {
+        value.TryFormat(buffer.AsSpan(bufferIndex), out int count);
+        return count;
+    }
+}

@@ -1,0 +1,80 @@
+using Engine.Rendering;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>The fog of a scene as one value, so that it can be kept, blended and put back.</summary>
+[Record]
+public struct FogSetting
+{
+    public bool active;
+    public Color fogColor;
+
+    /// <summary>As the render settings number it: 1 grows evenly from a start to an end, the others go by density.</summary>
+    public int fogMode;
+
+    public float startDist;
+    public float endDist;
+    public float density;
+
+    /// <summary>Goes from one fog to another. What the first one does not have is the second's from the start.</summary>
+    public static FogSetting Lerp(in FogSetting a, in FogSetting b, float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        var result = b;
+        result.fogColor = Color.Lerp(a.fogColor, b.fogColor, t);
+        if (!a.active) return result;
+
+        if (b.fogMode == (int)FogMode.Linear)
+        {
+            result.startDist = Mathx.Lerp(a.startDist, b.startDist, t);
+            result.endDist = Mathx.Lerp(a.endDist, b.endDist, t);
+        }
+        else
+        {
+            result.density = Mathx.Lerp(a.density, b.density, t);
+        }
+
+        return result;
+    }
+
+    /// <summary>Takes the fog that is drawn now.</summary>
+    public void FromRender()
+    {
+        var settings = RenderSettings.Current;
+        active = settings.Fog;
+        fogColor = active ? settings.FogColor : Color.Clear;
+        fogMode = (int)settings.FogMode;
+        startDist = settings.FogStart;
+        endDist = settings.FogEnd;
+        density = settings.FogDensity;
+    }
+
+    /// <summary>Takes the fog that a script describes.</summary>
+    public void FromLua(LuaTable table)
+    {
+        active = table.Get("fogON", false);
+        fogColor = table.Get("fogColor", Color.Clear);
+        fogMode = table.Get("fogMode", 0);
+        if (fogMode == (int)FogMode.Linear)
+        {
+            startDist = table.Get("startDist", 0f);
+            endDist = table.Get("endDist", 0f);
+        }
+        else
+        {
+            density = table.Get("density", 0f);
+        }
+    }
+
+    public readonly void Apply()
+    {
+        var settings = RenderSettings.Current;
+        settings.Fog = active;
+        settings.FogColor = fogColor;
+        settings.FogMode = (FogMode)fogMode;
+        settings.FogStart = startDist;
+        settings.FogEnd = endDist;
+        settings.FogDensity = density;
+    }
+}

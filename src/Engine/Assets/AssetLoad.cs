@@ -1,0 +1,99 @@
+using Engine.Assets.Kinds;
+
+namespace Engine.Assets;
+
+/// <summary>One asset on its way from its packed bytes to an object.</summary>
+internal sealed class AssetLoad
+{
+    private readonly AssetEntry entry;
+    private readonly AssetEntry?[] links;
+    private readonly Task<object?> decoding;
+    private EngineObject? asset;
+    private bool isFilled;
+
+    /// <param name="links">The places of the assets it refers to, with null for those that are missing.</param>
+    public AssetLoad(AssetEntry entry, AssetEntry?[] links)
+    {
+        this.entry = entry;
+        this.links = links;
+        decoding = new Task<object?>(Decode);
+    }
+
+    public IReadOnlyList<AssetEntry?> Links => links;
+
+    public bool IsDecoded => decoding.IsCompleted;
+
+    /// <summary>The asset as far as it has come.</summary>
+    public EngineObject? Asset => asset;
+
+    public float Progress => isFilled ? 1 : !IsDecoded ? 0 : asset is SceneContent scene ? 0.5f + (scene.Progress / 2) : 0.5f;
+
+    public void Start()
+    {
+        if (decoding.Status == TaskStatus.Created) decoding.Start(TaskScheduler.Default);
+    }
+
+    /// <summary>Decodes on this thread, or waits for the one that already does.</summary>
+    public void DecodeNow()
+    {
+        if (decoding.Status == TaskStatus.Created) decoding.RunSynchronously(TaskScheduler.Default);
+        else decoding.Wait();
+    }
+
+    public void Create()
+    {
+        if (asset is not null) return;
+        try
+        {
+            if (decoding.Result is { } decoded) asset = entry.Kind.CreateAny(decoded, FindLinks());
+        }
+        catch (Exception exception)
+        {
+            Report(exception);
+        }
+
+        isFilled = asset is null;
+        asset ??= entry.Kind.CreateAnyStandIn();
+
+        // Built-in resources are stored under their path.
+        if (asset is not null && !entry.Kind.NamesItself) asset.Name = Path.GetFileName(entry.Name);
+    }
+
+    /// <summary>Goes on until the asset is complete or the budget is spent. True when it is complete.</summary>
+    public bool Fill(LoadBudget budget)
+    {
+        if (isFilled) return true;
+        try
+        {
+            isFilled = entry.Kind.FillAny(asset!, decoding.Result!, FindLinks(), budget);
+        }
+        catch (Exception exception)
+        {
+            Report(exception);
+            isFilled = true;
+        }
+
+        return isFilled;
+    }
+
+    private object? Decode()
+    {
+        try
+        {
+            return entry.Kind.DecodeAny(new AssetData(entry.Read(), entry.Name, entry.ToString()));
+        }
+        catch (Exception exception)
+        {
+            if (!entry.Bundle.IsClosed) Report(exception);
+            return null;
+        }
+    }
+
+    private AssetLinks FindLinks() => new(Array.ConvertAll(links, static link => link?.Load is { } load ? load.Asset : link?.Asset));
+
+    private void Report(Exception exception)
+    {
+        entry.IsBroken = true;
+        Log.Error($"{entry} can't be loaded: {exception.Message}");
+    }
+}

@@ -1,0 +1,103 @@
+namespace Engine.Assets;
+
+/// <summary>The open bundles, and what they have loaded.</summary>
+public static class AssetStore
+{
+    /// <summary>The bundle that comes with the program. It is open from the first time somebody asks for it.</summary>
+    public const string BuiltInName = "built-in.bundle";
+
+    private static readonly Dictionary<string, Bundle> byPath = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Bundle> byName = new(StringComparer.OrdinalIgnoreCase);
+    private static bool builtInIsMissing;
+
+    public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
+
+    // ---- Bundles ---------------------------------------------------------------------------------------------
+
+    /// <summary>Opens a bundle file. Opened again, it is the same bundle and wants to be unloaded as often. Null when it can't be read.</summary>
+    public static Bundle? OpenBundle(string path)
+    {
+        path = Path.GetFullPath(path);
+        if (FindOpen(path) is { } open) return open;
+        try
+        {
+            return Add(path, BundleFile.Open(path));
+        }
+        catch (Exception exception) when (IsAboutTheFile(exception))
+        {
+            Log.Error(Describe(path, exception));
+            return null;
+        }
+    }
+
+    /// <summary>Opens a bundle file while the game goes on.</summary>
+    public static Operation<Bundle> OpenBundleAsync(string path) => new BundleOperation(Path.GetFullPath(path));
+
+    /// <summary>The open bundle of a name, as other bundles call it.</summary>
+    public static Bundle? FindBundle(string name)
+    {
+        if (byName.TryGetValue(name, out var bundle)) return bundle;
+        return name.Equals(BuiltInName, StringComparison.OrdinalIgnoreCase) ? OpenBuiltIn() : null;
+    }
+
+    // ---- Assets ----------------------------------------------------------------------------------------------
+
+    /// <summary>Loads a built-in resource at once, by its path without an extension: "Prefabs/UICanvas".</summary>
+    public static T? LoadBuiltIn<T>(string path) where T : EngineObject => FindBundle(BuiltInName).OrNull()?.Load<T>(path);
+
+    /// <summary>Frees every loaded asset that nobody uses any more, with what it holds in graphics memory.</summary>
+    public static Operation UnloadUnused() => new UnloadUnusedOperation();
+
+    // ---- For the layer ---------------------------------------------------------------------------------------
+
+    internal static Bundle? FindOpen(string path)
+    {
+        var bundle = byPath.GetValueOrDefault(path);
+        bundle?.CountOpening();
+        return bundle;
+    }
+
+    internal static Bundle Add(string path, BundleFile file)
+    {
+        var bundle = new Bundle(path, file);
+        byPath.Add(path, bundle);
+        byName[bundle.Name] = bundle;
+        return bundle;
+    }
+
+    internal static void Forget(Bundle bundle)
+    {
+        byPath.Remove(bundle.Path);
+        if (byName.GetValueOrDefault(bundle.Name) != bundle) return;
+
+        // A newer file of the same bundle may have covered one that is still open.
+        byName.Remove(bundle.Name);
+        foreach (var other in byPath.Values)
+            if (other.Name.Equals(bundle.Name, StringComparison.OrdinalIgnoreCase)) byName[other.Name] = other;
+    }
+
+    /// <summary>Finds what an asset refers to. What is missing leaves an empty slot and a line in the log.</summary>
+    internal static AssetEntry?[] Resolve(AssetEntry entry) => Array.ConvertAll(entry.Links, link =>
+    {
+        var bundle = link.Bundle.Length == 0 ? entry.Bundle : FindBundle(link.Bundle);
+        var found = bundle?.Find(link);
+        if (found is null)
+            Log.Error($"{entry} refers to the {link.Kind} {link.Asset} of {(bundle is null ? $"{link.Bundle}, which is not open" : $"{bundle.Name}, which has none")}.");
+        return found;
+    });
+
+    internal static bool IsAboutTheFile(Exception exception) =>
+        exception is IOException or InvalidDataException or UnauthorizedAccessException;
+
+    internal static string Describe(string path, Exception exception) => exception is FileNotFoundException or DirectoryNotFoundException
+        ? $"There is no bundle {path}."
+        : $"The bundle {path} can't be read: {exception.Message}";
+
+    private static Bundle? OpenBuiltIn()
+    {
+        if (builtInIsMissing) return null;
+        var bundle = OpenBundle(Path.Combine(Folders.Packaged, BuiltInName));
+        builtInIsMissing = bundle is null;
+        return bundle;
+    }
+}

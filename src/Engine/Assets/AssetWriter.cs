@@ -1,0 +1,21 @@
+namespace Engine.Assets;
+
+/// <summary>Takes the packed form of one asset, and notes the other assets that it refers to.</summary>
+public sealed class AssetWriter
+{
+    private readonly Dictionary<EngineObject, int> links = new(ReferenceEqualityComparer.Instance);
+
+    public DataWriter Data { get; } = new();
+
+    /// <summary>The assets it refers to, in the order of their numbers.</summary>
+    internal IReadOnlyCollection<EngineObject> Links => links.Keys;
+
+    /// <summary>Writes a reference, which <see cref="AssetData.ReadLink"/> reads.</summary>
+    public void WriteLink(EngineObject? target) => Data.WriteCount(target is null ? 0 : NumberOf(target) + 1);
+
+    internal int NumberOf(EngineObject target)
+    {
+        if (!links.TryGetValue(target, out int number)) links.Add(target, number = links.Count);
+        return number;
+    }
+}

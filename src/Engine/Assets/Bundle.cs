@@ -1,0 +1,119 @@
+using Engine.Assets.Kinds;
+
+namespace Engine.Assets;
+
+/// <summary>An open bundle of assets. Names ignore letter case; one asset is one object.</summary>
+[Exposed]
+public sealed class Bundle : EngineObject
+{
+    private readonly Dictionary<string, AssetEntry> entries = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, AssetEntry> scenes = new(StringComparer.OrdinalIgnoreCase);
+    private readonly List<string> assetNames = [];
+    private int openCount = 1;
+
+    internal Bundle(string path, BundleFile file)
+    {
+        Path = path;
+        File = file;
+        Name = file.Index.Name;
+        foreach (var item in file.Index.Items) Add(item);
+    }
+
+    /// <summary>The file it was opened from.</summary>
+    public string Path { get; }
+
+    /// <summary>The names of all assets, in stored order. Scenes don't count.</summary>
+    public IReadOnlyList<string> AssetNames => assetNames;
+
+    public IReadOnlyCollection<string> SceneNames => scenes.Keys;
+
+    internal BundleFile File { get; }
+
+    internal bool IsClosed => openCount == 0;
+
+    // ---- Loading ---------------------------------------------------------------------------------------------
+
+    /// <summary>Loads an asset, with everything it refers to in open bundles. Null when there is none of that name and type.</summary>
+    public T? Load<T>(string name) where T : EngineObject => (T?)Load(name, typeof(T));
+
+    public EngineObject? Load(string name, Type type) => Find(name, type) is { } entry ? entry.Asset ?? Complete(entry) : null;
+
+    /// <summary>Loads an asset while the game goes on.</summary>
+    public Operation<EngineObject> LoadAsync(string name, Type type) =>
+        new AssetOperation(Find(name, type), $"{Name} has no {type.Name} called {name}.");
+
+    /// <summary>Loads all assets of a type, in stored order.</summary>
+    public void LoadAll<T>(List<T> into) where T : EngineObject
+    {
+        foreach (string name in assetNames.Distinct())
+            for (var entry = entries[name]; entry is not null; entry = entry.Next)
+                if (entry.IsOf(typeof(T)) && (entry.Asset ?? Complete(entry)) is T asset) into.Add(asset);
+    }
+
+    /// <summary>Takes back one opening. With the last one the file is closed.</summary>
+    /// <param name="withAssets">Whether the loaded assets go too, or live on for whoever still uses them.</param>
+    public void Unload(bool withAssets)
+    {
+        if (IsClosed || --openCount > 0) return;
+        AssetStore.Forget(this);
+        File.Dispose();
+        if (withAssets)
+            foreach (var entry in All()) DestroyNow(entry.Asset);
+        DestroyNow(this);
+    }
+
+    // ---- For the layer ---------------------------------------------------------------------------------------
+
+    internal void CountOpening() => openCount++;
+
+    internal AssetEntry? Find(string name, Type type)
+    {
+        if (IsClosed) return null;
+        var entry = entries.GetValueOrDefault(name);
+        while (entry is not null && !entry.IsOf(type)) entry = entry.Next;
+        return entry;
+    }
+
+    internal AssetEntry? Find(AssetLink link)
+    {
+        var entry = entries.GetValueOrDefault(link.Asset);
+        while (entry is not null && entry.Kind.Name != link.Kind) entry = entry.Next;
+        return entry;
+    }
+
+    internal AssetEntry? FindScene(string name) => scenes.GetValueOrDefault(name);
+
+    internal IEnumerable<AssetEntry> All()
+    {
+        foreach (var first in entries.Values)
+            for (var entry = first; entry is not null; entry = entry.Next) yield return entry;
+    }
+
+    private static EngineObject? Complete(AssetEntry entry)
+    {
+        new LoadGroup(entry).Advance(LoadBudget.Unlimited);
+        return entry.Asset;
+    }
+
+    private void Add(BundleItem item)
+    {
+        if (AssetKinds.Find(item.Kind) is not { } kind)
+        {
+            Log.Error($"{Name}: {item.Name} is a {item.Kind}, which is no known kind of asset.");
+            return;
+        }
+
+        var entry = new AssetEntry(this, item, kind);
+        if (kind is SceneKind)
+        {
+            scenes[item.Name] = entry;
+            return;
+        }
+
+        assetNames.Add(item.Name);
+        if (entries.TryAdd(item.Name, entry)) return;
+        var last = entries[item.Name];
+        while (last.Next is { } next) last = next;
+        last.Next = entry;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using Microsoft.Win32.SafeHandles;
+
+namespace Engine.Assets;
+
+/// <summary>An open bundle file: a zip file whose first entry is its index. Any thread may read from it.</summary>
+internal sealed class BundleFile : IDisposable
+{
+    /// <summary>Enough for the whole index of nearly every bundle.</summary>
+    private const int FirstRead = 16 * 1024;
+
+    private readonly SafeFileHandle handle;
+    private readonly long dataStart;
+
+    private BundleFile(SafeFileHandle handle, BundleIndex index, long dataStart)
+    {
+        this.handle = handle;
+        this.dataStart = dataStart;
+        Index = index;
+    }
+
+    public BundleIndex Index { get; }
+
+    /// <summary>Opens a file and reads its index. Throws <see cref="IOException"/> or <see cref="InvalidDataException"/>.</summary>
+    public static BundleFile Open(string path)
+    {
+        var handle = File.OpenHandle(path, options: FileOptions.RandomAccess);
+        try
+        {
+            byte[] start = new byte[Math.Min(FirstRead, RandomAccess.GetLength(handle))];
+            ReadFully(handle, start, 0);
+            var (indexStart, indexLength) = ZipFormat.ReadEntryHeader(start);
+            if (indexLength > RandomAccess.GetLength(handle)) throw new InvalidDataException("It ends too early.");
+            byte[] index = new byte[indexLength];
+            if (indexStart + indexLength <= start.Length) start.AsSpan(indexStart, indexLength).CopyTo(index);
+            else ReadFully(handle, index, indexStart);
+            return new BundleFile(handle, BundleIndex.Read(new DataReader(index)), indexStart + indexLength);
+        }
+        catch
+        {
+            handle.Dispose();
+            throw;
+        }
+    }
+
+    public byte[] Read(in BundleItem item)
+    {
+        byte[] packed = new byte[item.PackedLength];
+        ReadFully(handle, packed, dataStart + item.Offset);
+        if (item.PackedLength == item.Length) return packed;
+
+        byte[] bytes = new byte[item.Length];
+        using var unpacking = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress);
+        unpacking.ReadExactly(bytes);
+        return bytes;
+    }
+
+    public void Dispose() => handle.Dispose();
+
+    private static void ReadFully(SafeFileHandle handle, Span<byte> into, long offset)
+    {
+        while (into.Length > 0)
+        {
+            int read = RandomAccess.Read(handle, into, offset);
+            if (read == 0) throw new InvalidDataException("It ends too early.");
+            into = into[read..];
+            offset += read;
+        }
+    }
+}

@@ -1,0 +1,58 @@
+namespace Engine.Assets;
+
+/// <summary>What a bundle holds, as its first entry tells it.</summary>
+/// <param name="Name">The name under which other bundles refer to this one.</param>
+internal sealed record BundleIndex(string Name, BundleItem[] Items)
+{
+    /// <summary>Grows when older readers could not understand newer bundles.</summary>
+    private const byte Version = 1;
+
+    public static BundleIndex Read(DataReader data)
+    {
+        if (data.ReadByte() is var version && version != Version)
+            throw new InvalidDataException($"It has version {version} of the format, and version {Version} is needed.");
+
+        string name = data.ReadText();
+        var items = new BundleItem[data.ReadLength()];
+        for (int i = 0; i < items.Length; i++)
+        {
+            items[i] = new BundleItem(data.ReadText(), data.ReadText(), data.ReadText(),
+                data.Read<uint>(), data.ReadCount(), data.ReadCount(), new AssetLink[data.ReadLength()]);
+            foreach (ref var link in items[i].Links.AsSpan()) link = new AssetLink(data.ReadText(), data.ReadText(), data.ReadText());
+        }
+
+        return new BundleIndex(name, items);
+    }
+
+    public void Write(DataWriter data)
+    {
+        data.Write(Version);
+        data.WriteText(Name);
+        data.WriteCount(Items.Length);
+        foreach (var item in Items)
+        {
+            data.WriteText(item.Name);
+            data.WriteText(item.Kind);
+            data.WriteText(item.TypeName);
+            data.Write(item.Offset);
+            data.WriteCount(item.PackedLength);
+            data.WriteCount(item.Length);
+            data.WriteCount(item.Links.Length);
+            foreach (var (bundle, asset, kind) in item.Links)
+            {
+                data.WriteText(bundle);
+                data.WriteText(asset);
+                data.WriteText(kind);
+            }
+        }
+    }
+}
+
+/// <summary>An asset in a bundle: what it is, and where its bytes lie behind the index.</summary>
+/// <param name="TypeName">The class of a data asset; empty where the kind says enough.</param>
+/// <param name="PackedLength">Equal to the length when the bytes are stored as they are.</param>
+internal readonly record struct BundleItem(
+    string Name, string Kind, string TypeName, uint Offset, int PackedLength, int Length, AssetLink[] Links);
+
+/// <summary>A reference from one asset to another.</summary>
+internal readonly record struct AssetLink(string Bundle, string Asset, string Kind);

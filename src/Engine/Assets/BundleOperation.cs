@@ -1,0 +1,44 @@
+namespace Engine.Assets;
+
+/// <summary>Opens a bundle file on another thread.</summary>
+internal sealed class BundleOperation : LoadOperation<Bundle>
+{
+    private readonly string path;
+    private readonly Task<BundleFile>? opening;
+
+    public BundleOperation(string path)
+    {
+        this.path = path;
+        if (AssetStore.FindOpen(path) is { } open)
+        {
+            Succeed(open);
+            return;
+        }
+
+        opening = Task.Run(() => BundleFile.Open(path));
+        LoadQueue.Add(this);
+    }
+
+    protected override void Continue(LoadBudget budget)
+    {
+        if (!opening!.IsCompleted && !budget.IsUnlimited) return;
+        try
+        {
+            var file = opening.GetAwaiter().GetResult();
+
+            // Somebody else may have opened it in the meantime.
+            if (AssetStore.FindOpen(path) is not { } open) Succeed(AssetStore.Add(path, file));
+            else
+            {
+                file.Dispose();
+                Succeed(open);
+            }
+        }
+        catch (Exception exception) when (AssetStore.IsAboutTheFile(exception))
+        {
+            string error = AssetStore.Describe(path, exception);
+            Log.Error(error);
+            Fail(error);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+namespace Engine.Assets.Kinds;
+
+/// <summary>Data assets of every class, value by value.</summary>
+internal sealed class DataAssetKind : AssetKind<DataAsset, DataAssetReader>
+{
+    public override string Name => "data";
+
+    protected override DataAssetReader Decode(AssetData data) => new(data);
+
+    protected override DataAsset Create(DataAssetReader reader, AssetLinks links) => reader.Create();
+
+    protected override void Fill(DataAsset asset, DataAssetReader reader, AssetLinks links) => reader.Fill(asset, links.All);
+
+    protected override void Encode(DataAsset asset, AssetWriter to)
+    {
+        var type = asset.GetType();
+        Write(type, TypeModel.Of(type).Members.Select(member => KeyValuePair.Create(member, member.GetValue(asset))), to);
+    }
+
+    /// <summary>Writes a data asset of which only some values are known.</summary>
+    public static void Write(Type type, IEnumerable<KeyValuePair<StoredMember, object?>> values, AssetWriter to)
+    {
+        var writer = new ValueWriter(to);
+        writer.WriteShape(type);
+        writer.WriteValues(type, values);
+        writer.Finish();
+    }
+}
+
+/// <summary>Reads one data asset. A large one is mostly blocks, which are quick to take over.</summary>
+internal sealed class DataAssetReader
+{
+    private readonly ValueReader values;
+    private readonly StoredShape shape;
+
+    public DataAssetReader(AssetData data)
+    {
+        values = new ValueReader(data.Reader, data.Source);
+        shape = values.ReadShape();
+    }
+
+    public DataAsset Create() => shape.Type is null
+        ? throw new InvalidDataException($"there is no type {shape.TypeName}.")
+        : (DataAsset)Activator.CreateInstance(shape.Type)!;
+
+    public void Fill(DataAsset asset, IReadOnlyList<EngineObject?> links)
+    {
+        values.Links = links;
+        shape.ReadValues(asset, values);
+    }
+}

@@ -1,0 +1,52 @@
+using Engine.Graphics;
+
+namespace Engine.Assets.Kinds;
+
+/// <summary>Meshes, as blocks that go to the device as they are.</summary>
+internal sealed class MeshKind : AssetKind<Mesh>
+{
+    public override string Name => "mesh";
+
+    protected override Mesh Decode(AssetData data)
+    {
+        var from = data.Reader;
+        var mesh = new Mesh
+        {
+            Vertices = from.ReadBlock<Vector3>(),
+            Normals = from.ReadBlock<Vector3>(),
+            Tangents = from.ReadBlock<Vector4>(),
+            Colors = from.ReadBlock<Color32>(),
+            BoneWeights = from.ReadBlock<BoneWeight>(),
+            BindPoses = from.ReadBlock<Matrix4x4>(),
+        };
+        for (int channel = 0; channel < Mesh.UvChannels; channel++) mesh.SetUvs(channel, from.ReadBlock<Vector2>());
+        mesh.SetIndices(from.ReadBlock<int>(), from.ReadBlock<SubMesh>());
+        for (int left = from.ReadLength(); left > 0; left--)
+            mesh.AddBlendShape(new BlendShape(from.ReadText(), from.ReadBlock<Vector3>(), from.ReadBlock<Vector3>()));
+        mesh.Bounds = from.Read<Bounds>();
+        return mesh;
+    }
+
+    protected override void Encode(Mesh mesh, AssetWriter to)
+    {
+        var into = to.Data;
+        into.WriteBlock(mesh.Vertices);
+        into.WriteBlock(mesh.Normals);
+        into.WriteBlock(mesh.Tangents);
+        into.WriteBlock(mesh.Colors);
+        into.WriteBlock(mesh.BoneWeights);
+        into.WriteBlock<Matrix4x4>(mesh.BindPoses);
+        for (int channel = 0; channel < Mesh.UvChannels; channel++) into.WriteBlock(mesh.GetUvs(channel));
+        into.WriteBlock(mesh.Indices);
+        into.WriteBlock<SubMesh>([.. mesh.SubMeshes]);
+        into.WriteCount(mesh.BlendShapes.Count);
+        foreach (var shape in mesh.BlendShapes)
+        {
+            into.WriteText(shape.Name);
+            into.WriteBlock<Vector3>(shape.Offsets);
+            into.WriteBlock<Vector3>(shape.Normals);
+        }
+
+        into.Write(mesh.Bounds);
+    }
+}

@@ -1,0 +1,23 @@
+namespace Engine.Assets.Kinds;
+
+/// <summary>Templates: objects outside every scene, to be copied.</summary>
+internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
+{
+    public override string Name => "template";
+
+    internal override bool NamesItself => true;
+
+    protected override TreeReader Decode(AssetData data) => new(data);
+
+    protected override GameObject Create(TreeReader tree, AssetLinks links)
+    {
+        tree.BuildNext();
+        LiveObjects.Add(tree.Roots[0]);
+        return tree.Roots[0];
+    }
+
+    private protected override bool FillSome(GameObject template, TreeReader tree, AssetLinks links, LoadBudget budget) =>
+        tree.Build(links.All, budget);
+
+    protected override void Encode(GameObject template, AssetWriter to) => TreeWriter.Write([StoredObject.Of(template)], to);
+}

@@ -1,0 +1,21 @@
+using System.Diagnostics;
+
+namespace Engine.Assets;
+
+/// <summary>The time that loading may take from the current frame.</summary>
+internal readonly struct LoadBudget
+{
+    private readonly long end;
+
+    private LoadBudget(long end) => this.end = end;
+
+    /// <summary>Work until all is done, and wait for other threads too.</summary>
+    public static LoadBudget Unlimited => new(long.MaxValue);
+
+    public bool IsUnlimited => end == long.MaxValue;
+
+    public bool IsSpent => !IsUnlimited && Stopwatch.GetTimestamp() >= end;
+
+    public static LoadBudget OfMilliseconds(double milliseconds) =>
+        new(Stopwatch.GetTimestamp() + (long)(milliseconds * Stopwatch.Frequency / 1000));
+}

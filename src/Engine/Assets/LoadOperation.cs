@@ -1,0 +1,55 @@
+namespace Engine.Assets;
+
+/// <summary>An operation that the <see cref="LoadQueue"/> carries on, frame by frame.</summary>
+internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
+{
+    public sealed override void Finish()
+    {
+        while (!IsDone) Advance(LoadBudget.Unlimited);
+    }
+
+    public void Advance(LoadBudget budget)
+    {
+        try
+        {
+            Continue(budget);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            Fail(exception.Message);
+        }
+    }
+
+    /// <summary>Goes on until the end, or until the budget is spent. Must end when that is unlimited.</summary>
+    protected abstract void Continue(LoadBudget budget);
+}
+
+/// <summary>Loads an asset with everything it refers to.</summary>
+internal sealed class AssetOperation : LoadOperation<EngineObject>
+{
+    private readonly AssetEntry? entry;
+    private readonly LoadGroup? group;
+
+    public AssetOperation(AssetEntry? entry, string otherwise)
+    {
+        this.entry = entry;
+        if (entry is null) Fail(otherwise);
+        else if (entry.Asset is { } asset) Succeed(asset);
+        else
+        {
+            group = new LoadGroup(entry);
+            group.Start();
+            LoadQueue.Add(this);
+        }
+    }
+
+    public override float Progress => IsDone ? 1 : group!.Progress * 0.99f;
+
+    protected override void Continue(LoadBudget budget)
+    {
+        if (!group!.Advance(budget)) return;
+        if (entry!.Asset is { } asset) Succeed(asset);
+        else Fail($"{entry} can't be loaded.");
+    }
+}

@@ -1,0 +1,31 @@
+namespace Engine.Assets;
+
+/// <summary>Something that goes on in the background and has steps to do on the main thread.</summary>
+internal interface ILoading
+{
+    bool IsDone { get; }
+
+    void Advance(LoadBudget budget);
+}
+
+/// <summary>Gives everything that loads in the background its steps, at most two milliseconds a frame.</summary>
+internal static class LoadQueue
+{
+    private const double MillisecondsPerFrame = 2;
+
+    private static readonly List<ILoading> running = [];
+
+    static LoadQueue() => GameLoop.Add(FramePhase.Events, RunFrame);
+
+    public static void Add(ILoading loading) => running.Add(loading);
+
+    private static void RunFrame()
+    {
+        if (running.Count == 0) return;
+        var budget = LoadBudget.OfMilliseconds(MillisecondsPerFrame);
+        int count = running.Count;
+        for (int i = 0; i < count && !budget.IsSpent; i++)
+            if (!running[i].IsDone) running[i].Advance(budget);
+        running.RemoveAll(static loading => loading.IsDone);
+    }
+}

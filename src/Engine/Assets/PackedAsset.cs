@@ -1,0 +1,16 @@
+using System.IO.Compression;
+
+namespace Engine.Assets;
+
+/// <summary>An asset ready to go into a bundle.</summary>
+internal sealed record PackedAsset(string Name, string Kind, string TypeName, ReadOnlyMemory<byte> Packed, int Length, uint Checksum, AssetLink[] Links)
+{
+    /// <summary>Packs the bytes of an asset, unless that would not make them smaller by at least an eighth.</summary>
+    public static PackedAsset Create(string name, string kind, ReadOnlyMemory<byte> bytes, AssetLink[]? links = null, string typeName = "")
+    {
+        using var packed = new MemoryStream();
+        using (var packing = new DeflateStream(packed, CompressionLevel.Optimal, leaveOpen: true)) packing.Write(bytes.Span);
+        bool smaller = packed.Length < bytes.Length / 8 * 7;
+        return new PackedAsset(name, kind, typeName, smaller ? packed.ToArray() : bytes, bytes.Length, ZipFormat.Checksum(bytes.Span), links ?? []);
+    }
+}

@@ -1,0 +1,68 @@
+namespace Engine.Assets;
+
+/// <summary>A type as packed data knows it, matched with the type in the code as it is now.</summary>
+internal sealed class StoredShape
+{
+    private readonly Slot[] slots;
+
+    private StoredShape(string typeName, Type? type, Slot[] slots)
+    {
+        TypeName = typeName;
+        Type = type;
+        this.slots = slots;
+    }
+
+    public string TypeName { get; }
+
+    /// <summary>Null when the code has no such type any more.</summary>
+    public Type? Type { get; }
+
+    /// <summary>Reads a shape and reports what the code no longer has, or has in another form.</summary>
+    public static StoredShape Read(DataReader data, string source)
+    {
+        string name = data.ReadText();
+        var type = StoredTypeNames.Find(name);
+        if (type is null) Log.Error($"{source}: there is no type {name}; what is stored of it is left out.");
+
+        var slots = new Slot[data.ReadLength()];
+        for (int i = 0; i < slots.Length; i++)
+        {
+            string member = data.ReadText();
+            string signature = data.ReadText();
+            if (type is null) continue;
+            if (TypeModel.Of(type).Find(member) is not { } found)
+                Log.Error($"{source}: {type.Name} has no stored value {member}; it is left out.");
+            else if (ValueFormat.Of(found.Type) is { } format && format.Signature == signature)
+                slots[i] = new Slot(found, format);
+            else
+                Log.Error($"{source}: {type.Name}.{member} has changed its type since it was packed; its value is left out.");
+        }
+
+        return new StoredShape(name, type, slots);
+    }
+
+    /// <summary>Sets the stored values of one object, or passes over them when there is none. What doesn't fit is reported and keeps the code's default.</summary>
+    public void ReadValues(object? target, ValueReader from)
+    {
+        for (int number = from.Data.ReadCount(); number != 0; number = from.Data.ReadCount())
+        {
+            int length = from.Data.ReadLength();
+            int end = from.Data.Position + length;
+            if (target is not null && slots[number - 1] is { Member: { } member, Format: { } format })
+            {
+                try
+                {
+                    member.SetValue(target, format.Read(from));
+                }
+                catch (Exception exception) when (exception is not InvalidDataException)
+                {
+                    Log.Error($"{from.Source}: {member} can't be set: {(exception.InnerException ?? exception).Message}");
+                }
+            }
+
+            from.Data.Position = end;
+        }
+    }
+
+    private readonly record struct Slot(StoredMember? Member, ValueFormat? Format);
+}

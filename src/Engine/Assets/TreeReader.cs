@@ -1,0 +1,101 @@
+namespace Engine.Assets;
+
+/// <summary>Builds a packed tree of objects, asleep: first all objects and components, then their values.</summary>
+internal sealed class TreeReader
+{
+    private readonly ValueReader values;
+    private readonly Item[] items;
+    private readonly GameObject[] objects;
+    private readonly List<EngineObject?> parts = [];
+    private int built;
+    private int filled;
+    private int nextPart;
+
+    /// <summary>Reads what the tree looks like. Any thread can do that.</summary>
+    public TreeReader(AssetData data)
+    {
+        values = new ValueReader(data.Reader, data.Source) { Parts = parts };
+        items = new Item[data.Reader.ReadLength()];
+        objects = new GameObject[items.Length];
+        for (int i = 0; i < items.Length; i++) items[i] = ReadItem(i);
+    }
+
+    /// <summary>The objects without a parent, as far as they are built.</summary>
+    public List<GameObject> Roots { get; } = [];
+
+    public float Progress => items.Length == 0 ? 1 : (built + filled) / (2f * items.Length);
+
+    /// <summary>Goes on until the tree is complete or the budget is spent. True when it is complete.</summary>
+    public bool Build(IReadOnlyList<EngineObject?> links, LoadBudget budget)
+    {
+        values.Links = links;
+        while (built < items.Length)
+        {
+            if (budget.IsSpent) return false;
+            BuildNext();
+        }
+
+        while (filled < items.Length)
+        {
+            if (budget.IsSpent) return false;
+            FillNext();
+        }
+
+        return true;
+    }
+
+    public void BuildNext()
+    {
+        var item = items[built];
+        var made = new GameObject(item.Name, Create(item.Components[0]) as Transform ?? new Transform()) { Layer = item.Layer, Tag = item.Tag };
+        if (!item.IsActive) made.SetActive(false);
+        parts.Add(made);
+        parts.Add(made.Transform);
+        for (int i = 1; i < item.Components.Length; i++)
+        {
+            var component = Create(item.Components[i]);
+            if (component is not null) made.AttachComponent(component);
+            parts.Add(component);
+        }
+
+        if (item.Parent < 0) Roots.Add(made);
+        else made.Transform.JoinAsleep(objects[item.Parent].Transform);
+        objects[built++] = made;
+    }
+
+    private void FillNext()
+    {
+        nextPart++;
+        foreach (var shape in items[filled].Components) shape.ReadValues(parts[nextPart++], values);
+        filled++;
+    }
+
+    private Component? Create(StoredShape shape)
+    {
+        if (shape.Type is null) return null;
+        try
+        {
+            return ComponentFactory.Create(shape.Type);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"{values.Source}: a {shape.Type.Name} can't be created: {exception.Message}");
+            return null;
+        }
+    }
+
+    private Item ReadItem(int index)
+    {
+        string name = values.ReadText() ?? "";
+        int parent = values.Data.ReadCount() - 1;
+        if (parent >= index) throw new InvalidDataException("An object comes before its parent.");
+        bool isActive = values.Data.ReadBool();
+        int layer = values.Data.ReadByte();
+        string tag = values.ReadText() ?? "";
+        var components = new StoredShape[Math.Max(1, values.Data.ReadLength())];
+        for (int i = 0; i < components.Length; i++) components[i] = values.ReadShape();
+        return new Item(name, parent, isActive, layer, tag, components);
+    }
+
+    private readonly record struct Item(string Name, int Parent, bool IsActive, int Layer, string Tag, StoredShape[] Components);
+}

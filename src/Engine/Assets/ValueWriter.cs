@@ -1,0 +1,88 @@
+namespace Engine.Assets;
+
+/// <summary>Writes stored values, and collects the texts, types and references that they share.</summary>
+internal sealed class ValueWriter(AssetWriter asset)
+{
+    private readonly Dictionary<string, int> texts = [];
+    private readonly Dictionary<Type, Shape> shapes = [];
+    private readonly Dictionary<EngineObject, int> parts = new(ReferenceEqualityComparer.Instance);
+
+    public DataWriter Data { get; private set; } = new();
+
+    /// <summary>Numbers an object or component of the tree, in the order in which a reader will create them.</summary>
+    public void AddPart(EngineObject part) => parts.Add(part, parts.Count);
+
+    public void WriteText(string? text) => Data.WriteCount(text is null ? 0 : NumberOf(texts, text) + 1);
+
+    public void WriteReference(EngineObject? target)
+    {
+        if (target is null) Data.WriteCount(0);
+        else if (parts.TryGetValue(target, out int part)) Data.WriteCount((part * 2) + 1);
+        else Data.WriteCount((asset.NumberOf(target) + 1) * 2);
+    }
+
+    public void WriteShape(Type type) => Data.WriteCount(ShapeOf(type).Number);
+
+    public void WriteRecord(object? record)
+    {
+        Data.Write(record is not null);
+        if (record is null) return;
+        WriteShape(record.GetType());
+        WriteValues(record.GetType(), TypeModel.Of(record.GetType()).Members.Select(member => KeyValuePair.Create(member, member.GetValue(record))));
+    }
+
+    public void WriteValues(Type type, IEnumerable<KeyValuePair<StoredMember, object?>> values)
+    {
+        var shape = ShapeOf(type);
+        var outer = Data;
+        foreach (var (member, value) in values)
+        {
+            Data = new DataWriter();
+            ValueFormat.Of(member.Type).Write(value, this);
+            outer.WriteCount(NumberOf(shape.Members, member) + 1);
+            outer.WriteBytes(Data.Written.Span);
+        }
+
+        Data = outer;
+        outer.WriteCount(0);
+    }
+
+    /// <summary>Hands the asset everything written so far, with what it shares in front.</summary>
+    public void Finish()
+    {
+        var whole = asset.Data;
+        whole.WriteCount(texts.Count);
+        foreach (string text in texts.Keys) whole.WriteText(text);
+        whole.WriteCount(shapes.Count);
+        foreach (var (type, shape) in shapes)
+        {
+            whole.WriteText(StoredTypeNames.Of(type));
+            whole.WriteCount(shape.Members.Count);
+            foreach (var member in shape.Members.Keys)
+            {
+                whole.WriteText(member.Name);
+                whole.WriteText(ValueFormat.Of(member.Type).Signature);
+            }
+        }
+
+        whole.Append(Data);
+    }
+
+    private Shape ShapeOf(Type type)
+    {
+        if (!shapes.TryGetValue(type, out var shape)) shapes.Add(type, shape = new Shape(shapes.Count));
+        return shape;
+    }
+
+    /// <summary>The place of a key in the order in which the keys first came. Nothing is ever removed, so that order is the dictionary's.</summary>
+    private static int NumberOf<T>(Dictionary<T, int> numbers, T key) where T : notnull
+    {
+        if (!numbers.TryGetValue(key, out int number)) numbers.Add(key, number = numbers.Count);
+        return number;
+    }
+
+    private sealed record Shape(int Number)
+    {
+        public Dictionary<StoredMember, int> Members { get; } = [];
+    }
+}

@@ -1,0 +1,43 @@
+namespace Engine.Graphics;
+
+/// <summary>Draws one texture over the whole of another.</summary>
+internal static class Blitter
+{
+    private static readonly PropertyId blitTexture = "_BlitTex";
+    private static readonly MaterialBlock source = new();
+    private static Mesh? triangle;
+    private static Material? copy;
+
+    /// <summary>One triangle that covers every pixel: cheaper than two that meet in the middle.</summary>
+    public static Mesh Triangle => triangle ? triangle! : triangle = CreateTriangle();
+
+    /// <summary>The material reads the source as "_MainTex" and as "_BlitTex".</summary>
+    /// <param name="to">The target, or null for the window.</param>
+    public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)
+    {
+        source.Clear();
+        source.SetTexture(BuiltInIds.MainTexture, from);
+        source.SetTexture(blitTexture, from);
+        Targets.Bind(to);
+        Cover(material ? material! : copy ??= new Material(Shader.Find("Engine/Blit")), pass, source);
+    }
+
+    /// <summary>Draws a material over the whole of the current target.</summary>
+    public static void Cover(Material material, int pass, MaterialBlock? block)
+    {
+        if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.Use(material, pass, block, false)) return;
+        Drawing.Draw(Triangle, 0, StreamBuffer.Write<InstanceNumber>([default]), 0, 1);
+    }
+
+    private static Mesh CreateTriangle()
+    {
+        var mesh = new Mesh
+        {
+            Name = "Full screen",
+            Vertices = [new Vector3(-1, -1, 0), new Vector3(-1, 3, 0), new Vector3(3, -1, 0)],
+            Uvs = [new Vector2(0, 0), new Vector2(0, 2), new Vector2(2, 0)],
+        };
+        mesh.SetTriangles([0, 1, 2]);
+        return mesh;
+    }
+}

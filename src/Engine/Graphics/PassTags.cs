@@ -1,0 +1,25 @@
+namespace Engine.Graphics;
+
+/// <summary>The tags of the passes that a draw takes. Made once and kept, it finds them at no cost.</summary>
+public sealed class PassTags(params string[] tags)
+{
+    public IReadOnlyList<string> Tags => tags;
+
+    /// <summary>The numbers of a shader's passes with these tags, in the tags' order.</summary>
+    internal int[] In(Shader shader)
+    {
+        if (ReferenceEquals(shader.LastTags, this)) return shader.LastPasses;
+        shader.LastTags = this;
+        return shader.LastPasses = Find(shader);
+    }
+
+    private int[] Find(Shader shader)
+    {
+        if (shader.TaggedPasses.TryGetValue(this, out int[]? known)) return known;
+        var found = new List<int>();
+        foreach (string tag in tags)
+            for (int i = 0; i < shader.Passes.Count; i++)
+                if (shader.Passes[i].Tag == tag) found.Add(i);
+        return shader.TaggedPasses[this] = [.. found];
+    }
+}

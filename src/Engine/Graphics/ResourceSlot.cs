@@ -1,0 +1,11 @@
+namespace Engine.Graphics;
+
+/// <summary>A texture, image or buffer that a program uses, and the place where it looks for it.</summary>
+/// <param name="Type">As the code declares it; for an image, its format.</param>
+/// <param name="Default">What is read where nothing was set.</param>
+internal readonly record struct ResourceSlot(PropertyId Id, int Place, string Type, string Default)
+{
+    public bool IsShadow { get; } = Type == "sampler2DShadow";
+
+    public bool IsCube { get; } = Type == "samplerCube";
+}

@@ -1,0 +1,110 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>Writes the declarations that a shader's code relies on, and compiles both.</summary>
+internal static partial class ShaderCode
+{
+    /// <summary>Buffers below this are the layer's own.</summary>
+    private const int FirstBufferSlot = 6;
+
+    /// <summary>Declares properties, globals and switches, then adds the code of the stage.</summary>
+    public static void Write(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
+    {
+        layout.Declare(code);
+        code.Append("layout(std140, binding = 0) uniform GlobalValues\n{\n    uvec4 globalSwitches;\n");
+        foreach (var value in globals)
+            if (!value.IsTexture) code.Append("    layout(offset = ").Append(value.Start).Append(") ").Append(value.Declaration).Append(";\n");
+        code.Append("};\n");
+
+        foreach (var (slot, type) in TexturesOf(properties, globals)) code.Append($"layout(binding = {slot.Place}) uniform {type} {slot.Id};\n");
+        foreach (var (slot, type) in ImagesOf(properties)) code.Append($"layout({type}, binding = {slot.Place}) uniform image2D {slot.Id};\n");
+        foreach (var (slot, type) in BuffersOf(properties)) code.Append($"layout(std430, binding = {slot.Place}) buffer {slot.Id}Block {{ {type} {slot.Id}[]; }};\n");
+        foreach (string keyword in source.Switches) DeclareSwitch(code, keyword);
+        code.Append("#line 1\n");
+        source.AppendTo(code);
+    }
+
+    /// <summary>Compiles a stage; a failure is logged with its place in the shader's files, and gives 0.</summary>
+    public static uint Compile(string name, ShaderType type, string code, StageSource source)
+    {
+        var gl = GraphicsDevice.Gl;
+        uint stage = gl.CreateShader(type);
+        gl.ShaderSource(stage, code);
+        gl.CompileShader(stage);
+        gl.GetShader(stage, ShaderParameterName.CompileStatus, out int compiled);
+        if (compiled != 0) return stage;
+
+        string complaints = PlaceInLog().Replace(gl.GetShaderInfoLog(stage), match => source.Locate(int.Parse(match.Groups[1].Value)) + ": ");
+        Log.Error($"{name} does not compile: {complaints.Trim()}");
+        gl.DeleteShader(stage);
+        return 0;
+    }
+
+    /// <summary>Links stages into a program and lets go of them; a failure is logged and gives null.</summary>
+    public static GlHandle? Link(string name, params ReadOnlySpan<uint> stages)
+    {
+        var gl = GraphicsDevice.Gl;
+        GlHandle? handle = null;
+        if (!stages.Contains(0u))
+        {
+            uint program = gl.CreateProgram();
+            foreach (uint stage in stages) gl.AttachShader(program, stage);
+            gl.LinkProgram(program);
+            handle = new GlHandle(GlKind.Program, program);
+            gl.GetProgram(program, ProgramPropertyARB.LinkStatus, out int linked);
+            if (linked == 0)
+            {
+                Log.Error($"The stages of {name} don't fit together: {gl.GetProgramInfoLog(program).Trim()}");
+                handle.Free();
+                handle = null;
+            }
+        }
+
+        foreach (uint stage in stages) gl.DeleteShader(stage);
+        return handle;
+    }
+
+    // ---- Places ----------------------------------------------------------------------------------------------
+
+    /// <summary>The textures that a program really reads.</summary>
+    public static ResourceSlot[] FindTextures(uint program, IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals) =>
+        [.. TexturesOf(properties, globals).Select(texture => texture.Slot).Where(slot => GraphicsDevice.Gl.GetUniformLocation(program, slot.Id.Name) >= 0)];
+
+    public static ResourceSlot[] FindImages(IReadOnlyList<ShaderProperty> properties) => [.. ImagesOf(properties).Select(image => image.Slot)];
+
+    public static ResourceSlot[] FindBuffers(IReadOnlyList<ShaderProperty> properties) => [.. BuffersOf(properties).Select(buffer => buffer.Slot)];
+
+    private static IEnumerable<(ResourceSlot Slot, string Type)> TexturesOf(IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals)
+    {
+        int unit = 0;
+        foreach (var property in properties)
+        {
+            if (!property.IsTexture) continue;
+            string type = property.Kind == ShaderPropertyKind.CubeTexture ? "samplerCube" : "sampler2D";
+            yield return (new ResourceSlot(property.Id, unit++, type, property.DefaultTexture), type);
+        }
+
+        foreach (var value in globals)
+            if (value.IsTexture) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
+    }
+
+    private static IEnumerable<(ResourceSlot Slot, string Type)> ImagesOf(IReadOnlyList<ShaderProperty> properties) =>
+        properties.Where(property => property.Kind == ShaderPropertyKind.Image)
+            .Select((property, index) => (new ResourceSlot(property.Id, index, property.CodeType, ""), property.CodeType));
+
+    private static IEnumerable<(ResourceSlot Slot, string Type)> BuffersOf(IReadOnlyList<ShaderProperty> properties) =>
+        properties.Where(property => property.Kind == ShaderPropertyKind.Buffer)
+            .Select((property, index) => (new ResourceSlot(property.Id, FirstBufferSlot + index, property.CodeType, ""), property.CodeType));
+
+    private static void DeclareSwitch(StringBuilder code, string keyword)
+    {
+        int bit = GlobalValues.SwitchBit(keyword);
+        code.Append($"#define {keyword} (((globalSwitches[{bit >> 5}] | materialSwitches[{bit >> 5}]) & {1u << (bit & 31)}u) != 0u)\n");
+    }
+
+    [GeneratedRegex(@"\b0:(\d+)(?:\(\d+\))?: ")]
+    private static partial Regex PlaceInLog();
+}

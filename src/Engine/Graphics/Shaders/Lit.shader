@@ -1,0 +1,70 @@
+// Plain surfaces in warm sunlight: what everything wears that has no shader of its own.
+
+include "LitProperties"
+
+code
+{
+    #include "Lighting"
+    #include "Air"
+}
+
+pass "UniversalForward"
+{
+    blend _SrcBlend _DstBlend
+    zwrite _ZWrite
+    cull _Cull
+    variants ALPHA_TEST_ON _ADDITIONAL_LIGHTS
+
+    varyings
+    {
+        vec3 world;
+        vec3 normal;
+        vec2 uv;
+        vec4 tint;
+        flat uint lamps;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            world = toWorld(vertexPosition);
+            normal = normalToWorld(vertexNormal);
+            uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
+            tint = vertexColor * _Color;
+            lamps = 0xFFFFFFFFu;
+    #ifdef _ADDITIONAL_LIGHTS
+            lamps = objectLights[objectNumber];
+    #endif
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec4 surface = texture(_MainTex, uv) * tint;
+    #ifdef ALPHA_TEST_ON
+            if (surface.a < _Cutoff) discard;
+    #endif
+            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
+            vec3 toSun = _MainLightPosition.xyz;
+            float facing = dot(up, toSun);
+            float sun = clamp(facing, 0.0, 1.0) * sunReaches(world);
+
+            vec3 light = ambientLight(up) + _MainLightColor.rgb * sun;
+    #ifdef _ADDITIONAL_LIGHTS
+            light += lampsLight(lamps, world, up);
+    #endif
+            color = vec4(withFog(surface.rgb * light + _EmissionColor.rgb, world), surface.a);
+        }
+    }
+}
+
+pass "ShadowCaster"
+{
+    include "ShadowCaster"
+}

@@ -1,0 +1,39 @@
+// Draws only the depth, for shadow maps. Surfaces step back a little, so that they don't shade themselves.
+
+colormask 0
+cull _Cull
+variants ALPHA_TEST_ON
+
+code
+{
+    global vec4 _ShadowBias;         // along the light, along the surface
+    global vec4 _LightDirection;     // towards the light
+}
+
+varyings
+{
+    vec2 casterUv;
+}
+
+vertex
+{
+    void main()
+    {
+        vec3 world = toWorld(vertexPosition);
+        vec3 normal = normalToWorld(vertexNormal);
+        float slope = 1.0 - clamp(dot(normal, _LightDirection.xyz), 0.0, 1.0);
+        world += _LightDirection.xyz * _ShadowBias.x + normal * (slope * _ShadowBias.y);
+        casterUv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
+        gl_Position = toClip(world);
+    }
+}
+
+fragment
+{
+    void main()
+    {
+#ifdef ALPHA_TEST_ON
+        if (texture(_MainTex, casterUv).a * _Color.a < _Cutoff) discard;
+#endif
+    }
+}

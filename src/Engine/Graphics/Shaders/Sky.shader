@@ -1,0 +1,46 @@
+// A clear sky: deep above, pale and hazy at the horizon, with a soft sun.
+
+cull off
+zwrite off
+ztest lessequal
+
+code
+{
+    #include "Air"
+}
+
+pass "Sky"
+{
+    varyings
+    {
+        vec3 way;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            gl_Position = vec4(vertexPosition.xy, 1.0, 1.0);
+            vec4 far = inverse(viewProjection) * gl_Position;
+            way = far.xyz / far.w - eyePosition.xyz;
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec3 direction = normalize(way);
+            float height = direction.y;
+            float rise = 1.0 - clamp(height, 0.0, 1.0);
+            rise *= rise;
+            vec3 sky = mix(_SkyTop.rgb, _SkyHorizon.rgb, rise * rise);
+            sky = mix(sky, _SkyGround.rgb, clamp(-height * 6.0, 0.0, 1.0));
+            float towards = max(dot(direction, _SunDirection.xyz), 0.0);
+            float disc = smoothstep(0.9994, 0.9998, towards);
+            color = vec4(sky + sunHaze(direction) + _SunColor.rgb * disc * 4.0, 1.0);
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Tells the shaders of the sky, the fog and the light that comes from all around.</summary>
+internal static class AirValues
+{
+    private static readonly PropertyId fogColor = "_FogColor";
+    private static readonly PropertyId fogParameters = "_FogParams";
+    private static readonly PropertyId skyTop = "_SkyTop";
+    private static readonly PropertyId skyHorizon = "_SkyHorizon";
+    private static readonly PropertyId skyGround = "_SkyGround";
+    private static readonly PropertyId sunDirection = "_SunDirection";
+    private static readonly PropertyId sunColor = "_SunColor";
+    private static readonly PropertyId ambientSky = "_AmbientSky";
+    private static readonly PropertyId ambientEquator = "_AmbientEquator";
+    private static readonly PropertyId ambientGround = "_AmbientGround";
+
+    public static void Publish(RenderSettings settings, CullingResults seen, int sun)
+    {
+        float strength = settings.AmbientIntensity;
+        ShaderGlobals.SetVector(ambientSky, settings.AmbientSky.ToLinear() * strength);
+        ShaderGlobals.SetVector(ambientEquator, settings.AmbientEquator.ToLinear() * strength);
+        ShaderGlobals.SetVector(ambientGround, settings.AmbientGround.ToLinear() * strength);
+
+        ShaderGlobals.SetVector(fogColor, settings.FogColor.ToLinear());
+        ShaderGlobals.SetVector(fogParameters, FogParameters(settings));
+        ShaderGlobals.SetVector(skyTop, settings.SkyColor.ToLinear());
+        ShaderGlobals.SetVector(skyHorizon, settings.FogColor.ToLinear());
+        ShaderGlobals.SetVector(skyGround, settings.FogColor.ToLinear() * 0.9f);
+        ShaderGlobals.SetVector(sunDirection, sun < 0 ? new Vector4(0, 1, 0, 0) : new Vector4(-seen.VisibleLights[sun].Forward, 0));
+        ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
+    }
+
+    private static Vector4 FogParameters(RenderSettings settings)
+    {
+        if (!settings.Fog) return Vector4.Zero;
+        if (settings.FogMode != FogMode.Linear) return new Vector4((float)settings.FogMode, settings.FogDensity, 0, 0);
+        float length = MathF.Max(settings.FogEnd - settings.FogStart, 0.01f);
+        return new Vector4((float)FogMode.Linear, 1 / length, settings.FogEnd / length, 0);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Engine.Rendering;
+
+/// <summary>What a camera looks for in the scene.</summary>
+public struct CullingParameters
+{
+    public CullingParameters(Camera camera)
+    {
+        Camera = camera;
+        View = camera.ViewMatrix;
+        Projection = camera.ProjectionMatrix;
+        Layers = camera.CullingMask;
+        IsOrthographic = camera.IsOrthographic;
+        ShadowDistance = MathF.Min(60, camera.Far);
+    }
+
+    public Camera Camera { get; }
+
+    public Matrix4x4 View { get; set; }
+
+    public Matrix4x4 Projection { get; set; }
+
+    public LayerMask Layers { get; set; }
+
+    public bool IsOrthographic { get; set; }
+
+    /// <summary>Shadows farther away are left out.</summary>
+    public float ShadowDistance { get; set; }
+
+    /// <summary>The most lights that are found.</summary>
+    public int MostLights { get; set; } = 32;
+}

@@ -1,0 +1,84 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>What a camera sees of the scene. Holds until the end of the frame.</summary>
+public sealed class CullingResults
+{
+    private readonly ItemCollector collector = new();
+    private readonly ObjectLights objectLights = new();
+    private readonly List<VisibleLight> lights = [];
+    private int[] visible = [];
+    private int visibleCount;
+    private int[] lightNumbers = [];
+    private bool lightsWritten;
+
+    internal CullingResults()
+    {
+    }
+
+    public CullingParameters Parameters { get; private set; }
+
+    /// <summary>The lights that reach into the view: the suns by strength, then the lamps by distance.</summary>
+    public IReadOnlyList<VisibleLight> VisibleLights => lights;
+
+    /// <summary>
+    /// For each visible light the number under which its values stand in the shaders' lists, or -1 for one that is not in them.
+    /// Objects learn the numbers of the lamps near them; change them before the first draw that needs lights.
+    /// </summary>
+    public Span<int> LightNumbers => lightNumbers.AsSpan(0, lights.Count);
+
+    internal ReadOnlySpan<DrawItem> Items => collector.Items;
+
+    /// <summary>The box around everything that may throw a shadow of a light. False when nothing does.</summary>
+    public bool GetShadowCasterBounds(int light, out Bounds bounds)
+    {
+        bounds = Bounds.Empty;
+        if (light < 0 || light >= lights.Count) return false;
+        uint layers = lights[light].Light.CullingMask.Bits;
+        for (int slot = 0; slot < RenderWorld.Count; slot++)
+        {
+            if ((RenderWorld.ShadowLayers[slot] & layers) == 0) continue;
+            var (center, extents) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot));
+            bounds = bounds.Include(new Bounds(center - extents, center + extents));
+        }
+
+        return !bounds.IsEmpty;
+    }
+
+    /// <summary>Works out how a directional light looks at one part of the view. False when the light is none or throws no shadows.</summary>
+    /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
+    /// <param name="resolution">The pixels along the edge of the part's map: it moves by whole ones, so that shadows don't crawl.</param>
+    public bool ComputeShadowSplit(int light, int index, int count, Vector3 ratios, int resolution, float nearOffset,
+        out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
+    {
+        (view, projection, split) = (Matrix4x4.Identity, Matrix4x4.Identity, default);
+        if (light < 0 || light >= lights.Count || lights[light] is not { Kind: LightKind.Directional } sun || sun.Light.Shadows == LightShadows.None) return false;
+        if (Parameters.ShadowDistance <= 0) return false;
+        split = ShadowFit.Fit(Parameters, sun, index, count, ratios, resolution, nearOffset, out view, out projection);
+        return true;
+    }
+
+    internal void Fill(in CullingParameters parameters)
+    {
+        Parameters = parameters;
+        var view = new Frustum(parameters.View * parameters.Projection);
+        LightFinder.Find(parameters, view, lights);
+        if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];
+        for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
+        lightsWritten = false;
+
+        if (visible.Length < RenderWorld.Count + 1) visible = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1)];
+        visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
+        Visibility.Note(view, parameters.Layers);
+        collector.Collect(visible, visibleCount, parameters.View, parameters.IsOrthographic);
+    }
+
+    /// <summary>Tells the objects their lamps, once.</summary>
+    internal void WriteLights()
+    {
+        if (lightsWritten) return;
+        lightsWritten = true;
+        objectLights.Write(visible, visibleCount, lights, LightNumbers);
+    }
+}

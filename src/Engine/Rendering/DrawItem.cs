@@ -1,0 +1,29 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>One part of something visible, with the material it is drawn with.</summary>
+internal struct DrawItem
+{
+    public Material? Material;
+    public Mesh Mesh;
+
+    /// <summary>Its own shape in this frame, when bones bend the mesh.</summary>
+    public PosedMesh? Pose;
+    public MaterialBlock? Block;
+    public int Slot;
+
+    /// <summary>Which entry of the lists in the block is its own.</summary>
+    public int Instance;
+
+    /// <summary>Sorting layer above, order below.</summary>
+    public int Order;
+    public float Distance;
+    public ushort SubMesh;
+
+    /// <summary>The number of its material slot.</summary>
+    public ushort Part;
+    public ushort Queue;
+    public byte Layer;
+    public bool IsMirrored;
+}

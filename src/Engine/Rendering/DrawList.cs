@@ -1,0 +1,229 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one.</summary>
+internal sealed class DrawList
+{
+    /// <summary>What one draw shows: everything in it shares mesh and material.</summary>
+    private struct Group
+    {
+        public Material Material;
+        public Mesh Mesh;
+        public PosedMesh? Pose;
+        public MaterialBlock? Block;
+        public int Order;
+        public ushort SubMesh;
+        public ushort Queue;
+        public bool IsMirrored;
+
+        /// <summary>The nearest of its items.</summary>
+        public float Distance;
+        public int First;
+        public int Count;
+
+        /// <summary>The next group with the same place in the table, counted from 1.</summary>
+        public int Next;
+    }
+
+    private Group[] groups = new Group[64];
+    private int groupCount;
+
+    /// <summary>Finds groups by what they share: the last group of each place, counted from 1.</summary>
+    private int[] table = new int[1024];
+    private int[] chosen = [];
+    private int[] groupOf = [];
+    private int chosenCount;
+    private ulong[] keys = [];
+    private int[] order = [];
+
+    public void Draw(ReadOnlySpan<DrawItem> items, in DrawSettings settings, Shader? replacement = null)
+    {
+        Choose(items, settings, replacement);
+        if (chosenCount == 0) return;
+        if (settings.Order == DrawOrder.BackToFront) GroupNeighbours(items);
+        else GroupAll(items, settings.Order == DrawOrder.FrontToBack);
+        var numbers = Number(items);
+        Submit(numbers, settings.Tags, replacement);
+    }
+
+    // ---- Choosing --------------------------------------------------------------------------------------------
+
+    private void Choose(ReadOnlySpan<DrawItem> items, in DrawSettings settings, Shader? replacement)
+    {
+        if (chosen.Length < items.Length)
+        {
+            int room = (int)BitOperations.RoundUpToPowerOf2((uint)items.Length);
+            chosen = new int[room];
+            groupOf = new int[room];
+            keys = new ulong[room];
+            order = new int[room];
+        }
+
+        chosenCount = 0;
+        uint layers = settings.Layers.Bits;
+        for (int i = 0; i < items.Length; i++)
+        {
+            ref readonly var item = ref items[i];
+            if (item.Material is null || item.Queue < settings.FirstQueue || item.Queue > settings.LastQueue || (layers & (1u << item.Layer)) == 0) continue;
+            if (settings.Tags.In(item.Material.Shader).Length == 0) continue;
+            chosen[chosenCount++] = i;
+        }
+    }
+
+    // ---- Grouping --------------------------------------------------------------------------------------------
+
+    /// <summary>Brings all equal items together, then puts the groups in order.</summary>
+    private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
+    {
+        Array.Clear(table);
+        groupCount = 0;
+        for (int i = 0; i < chosenCount; i++)
+        {
+            ref readonly var item = ref items[chosen[i]];
+            int group = FindGroup(item);
+            groupOf[i] = group;
+            groups[group].Count++;
+            groups[group].Distance = MathF.Min(groups[group].Distance, item.Distance);
+        }
+
+        for (int i = 0; i < groupCount; i++)
+        {
+            keys[i] = KeyOf(groups[i].Order, groups[i].Queue, nearestFirst ? groups[i].Distance : 0);
+            order[i] = i;
+        }
+
+        keys.AsSpan(0, groupCount).Sort(order.AsSpan(0, groupCount));
+        int first = 0;
+        for (int i = 0; i < groupCount; i++)
+        {
+            groups[order[i]].First = first;
+            first += groups[order[i]].Count;
+        }
+    }
+
+    /// <summary>Puts the items in order, then joins equal ones that ended up side by side.</summary>
+    private void GroupNeighbours(ReadOnlySpan<DrawItem> items)
+    {
+        for (int i = 0; i < chosenCount; i++)
+        {
+            ref readonly var item = ref items[chosen[i]];
+            keys[i] = KeyOf(item.Order, item.Queue, -item.Distance);
+        }
+
+        keys.AsSpan(0, chosenCount).Sort(chosen.AsSpan(0, chosenCount));
+        OrderEquals(items);
+        groupCount = 0;
+        for (int i = 0; i < chosenCount; i++)
+        {
+            ref readonly var item = ref items[chosen[i]];
+            if (groupCount == 0 || !Fits(item, groups[groupCount - 1])) AddGroup(item, 0, i);
+            groupOf[i] = groupCount - 1;
+            groups[groupCount - 1].Count++;
+        }
+
+        for (int i = 0; i < groupCount; i++) order[i] = i;
+    }
+
+    /// <summary>Items with equal keys keep the order of their slots and parts, or they would flicker.</summary>
+    private void OrderEquals(ReadOnlySpan<DrawItem> items)
+    {
+        for (int i = 1; i < chosenCount; i++)
+        {
+            int moved = chosen[i], place = i;
+            for (; place > 0 && keys[place - 1] == keys[i] && RankOf(items[chosen[place - 1]]) > RankOf(items[moved]); place--) chosen[place] = chosen[place - 1];
+            chosen[place] = moved;
+        }
+    }
+
+    private static long RankOf(in DrawItem item) => ((long)item.Slot << 16) | item.Part;
+
+    private int FindGroup(in DrawItem item)
+    {
+        int place = (int)(((uint)item.Material!.InstanceId * 2654435761u) ^ ((uint)item.Mesh.InstanceId * 40503u) ^ item.SubMesh) & (table.Length - 1);
+        for (int next = table[place]; next > 0; next = groups[next - 1].Next)
+            if (Fits(item, groups[next - 1])) return next - 1;
+        AddGroup(item, table[place], 0);
+        return (table[place] = groupCount) - 1;
+    }
+
+    private void AddGroup(in DrawItem item, int next, int first)
+    {
+        if (groupCount == groups.Length) Array.Resize(ref groups, groupCount * 2);
+        groups[groupCount++] = new Group
+        {
+            Material = item.Material!,
+            Mesh = item.Mesh,
+            Pose = item.Pose,
+            Block = SharedBlock(item),
+            Order = item.Order,
+            SubMesh = item.SubMesh,
+            Queue = item.Queue,
+            IsMirrored = item.IsMirrored,
+            Distance = float.MaxValue,
+            First = first,
+            Next = next,
+        };
+    }
+
+    private static bool Fits(in DrawItem item, in Group group) =>
+        ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
+        && item.IsMirrored == group.IsMirrored && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && ReferenceEquals(SharedBlock(item), group.Block);
+
+    /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
+    private static MaterialBlock? SharedBlock(in DrawItem item) =>
+        item.Block is null || item.Material!.Shader.Layout.AreAllInstanced(item.Block) ? null : item.Block;
+
+    /// <summary>Sorting layer and order first, then the queue, then the distance. Floats are ordered like whole numbers once their sign is seen to.</summary>
+    private static ulong KeyOf(int order, int queue, float distance)
+    {
+        int bits = BitConverter.SingleToInt32Bits(distance);
+        uint ordered = (uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000;
+        // Orders are small numbers around 0 within each layer, of which there are few: 38 bits hold what is really used.
+        ulong rank = (ulong)(Math.Clamp(order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
+        return (rank << 40) | ((ulong)(uint)Math.Clamp(queue, 0, 8191) << 27) | (ordered >> 5);
+    }
+
+    // ---- Drawing ---------------------------------------------------------------------------------------------
+
+    /// <summary>Writes which records each group draws, and the values that instances have of their own.</summary>
+    private BufferSlice Number(ReadOnlySpan<DrawItem> items)
+    {
+        int valueBytes = 0;
+        for (int i = 0; i < groupCount; i++) valueBytes += groups[i].Material.Shader.Layout.InstanceSize * groups[i].Count;
+        Span<byte> values = default;
+        if (valueBytes > 0) Drawing.SetInstanceValues(StreamBuffer.Take(valueBytes, out values));
+
+        var slice = StreamBuffer.Take(chosenCount * Marshal.SizeOf<InstanceNumber>(), out Span<byte> memory);
+        var numbers = MemoryMarshal.Cast<byte, InstanceNumber>(memory);
+        int value = 0;
+        for (int i = 0; i < chosenCount; i++)
+        {
+            ref readonly var item = ref items[chosen[i]];
+            ref var group = ref groups[groupOf[i]];
+            int width = group.Material.Shader.Layout.InstanceSize;
+            numbers[group.First++] = new InstanceNumber((uint)item.Slot, (uint)value / 16);
+            if (width == 0) continue;
+            group.Material.Shader.Layout.WriteInstance(group.Material.Values, item.Block, item.Instance, values.Slice(value, width));
+            value += width;
+        }
+
+        return slice;
+    }
+
+    private void Submit(in BufferSlice numbers, PassTags tags, Shader? replacement)
+    {
+        for (int i = 0; i < groupCount; i++)
+        {
+            ref readonly var group = ref groups[order[i]];
+            int first = group.First - group.Count;
+            foreach (int pass in tags.In(group.Material.Shader))
+            {
+                if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored)) continue;
+                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count);
+            }
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Breaks what is visible up into parts with one material each.</summary>
+/// <remarks>Nearly everything has one part. It goes to the place of its slot in the list, and only further parts have to queue.</remarks>
+internal sealed class ItemCollector : IParallelWork
+{
+    private const int SlotsPerRange = 256;
+
+    private readonly List<DrawItem> furtherParts = [];
+    private DrawItem[] items = [];
+    private int[] slots = [];
+    private Vector3 eye;
+    private Vector3 forward;
+    private bool byDepth;
+    private int count;
+
+    public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
+
+    /// <param name="view">Measures distances from its eye, or along its direction when it is orthographic.</param>
+    public void Collect(int[] visible, int visibleCount, in Matrix4x4 view, bool isOrthographic)
+    {
+        slots = visible;
+        Matrix4x4.Invert(view, out var world);
+        eye = world.Translation;
+        forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
+        byDepth = isOrthographic;
+        count = visibleCount;
+        MakeRoom(count);
+        Workers.Run(this, visibleCount, SlotsPerRange);
+
+        count += furtherParts.Count;
+        MakeRoom(count);
+        furtherParts.CopyTo(items, visibleCount);
+        furtherParts.Clear();
+    }
+
+    public void Run(int start, int end)
+    {
+        for (int i = start; i < end; i++)
+        {
+            int slot = slots[i];
+            if (RenderWorld.RendererAt(slot) is { } renderer) Collect(renderer, slot, i);
+            else if (slot >= RenderWorld.FirstFrameDraw) CollectFrameDraw(slot, i);
+            else items[i].Material = null;
+        }
+    }
+
+    private void Collect(Renderer renderer, int slot, int place)
+    {
+        items[place].Material = null;
+        var mesh = renderer.DrawnMesh;
+        if (!mesh || mesh!.SubMeshes.Count == 0) return;
+        var materials = renderer.MaterialSlots;
+        int parts = mesh.SubMeshes.Count;
+        bool first = true;
+        for (int i = 0; i < materials.Length; i++)
+        {
+            if (materials[i].OrNull() is not { } material) continue;
+            var item = new DrawItem
+            {
+                Material = material,
+                Mesh = mesh,
+                Pose = renderer.Pose,
+                Block = renderer.BlockOf(i),
+                Slot = slot,
+                Order = (renderer.SortingLayer << 16) + renderer.SortingOrder,
+                Distance = DistanceTo(slot),
+                SubMesh = (ushort)Math.Min(i, parts - 1),
+                Part = (ushort)i,
+                Queue = (ushort)material.RenderQueue,
+                Layer = (byte)renderer.GameObject.Layer,
+                IsMirrored = RenderWorld.IsMirrored(slot),
+            };
+            if (first) items[place] = item;
+            else Append(item);
+            first = false;
+        }
+    }
+
+    private void CollectFrameDraw(int slot, int place)
+    {
+        var draw = RenderWorld.FrameDrawAt(slot, out int instance);
+        items[place] = new DrawItem
+        {
+            Material = draw.Material.OrNull(),
+            Mesh = draw.Mesh,
+            Block = draw.Block,
+            Slot = slot,
+            Instance = instance,
+            Distance = DistanceTo(slot),
+            SubMesh = (ushort)Math.Min(draw.SubMesh, draw.Mesh.SubMeshes.Count - 1),
+            Queue = (ushort)draw.Material.RenderQueue,
+            Layer = (byte)draw.Layer,
+            IsMirrored = RenderWorld.IsMirrored(slot),
+        };
+    }
+
+    private float DistanceTo(int slot)
+    {
+        var way = RenderWorld.CenterOf(slot) - eye;
+        return byDepth ? Vector3.Dot(way, forward) : way.Length();
+    }
+
+    private void Append(in DrawItem item)
+    {
+        lock (furtherParts) furtherParts.Add(item);
+    }
+
+    private void MakeRoom(int wanted)
+    {
+        if (items.Length < wanted) Array.Resize(ref items, Math.Max(256, (int)BitOperations.RoundUpToPowerOf2((uint)wanted)));
+    }
+}

@@ -1,0 +1,25 @@
+namespace Engine.Rendering;
+
+/// <summary>Finds the lights that reach what a camera sees: the sun and its like first, then lamps, the nearer before the farther.</summary>
+internal static class LightFinder
+{
+    private static readonly List<(float Rank, VisibleLight Light)> found = [];
+
+    public static void Find(in CullingParameters parameters, in Frustum view, List<VisibleLight> into)
+    {
+        Matrix4x4.Invert(parameters.View, out var eye);
+        foreach (var light in Light.All)
+        {
+            if (light.Intensity <= 0 || (light.CullingMask.Bits & parameters.Layers.Bits) == 0) continue;
+            var matrix = light.Transform.WorldMatrix;
+            if (light.Kind != LightKind.Directional && !view.Touches(matrix.Translation, light.Range)) continue;
+            float rank = light.Kind == LightKind.Directional ? -light.Intensity : 1 + Vector3.Distance(matrix.Translation, eye.Translation);
+            found.Add((rank, new VisibleLight(light, light.Kind, light.FinalColor, matrix, light.Range, light.SpotAngle)));
+        }
+
+        found.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Light.Light.InstanceId.CompareTo(b.Light.Light.InstanceId));
+        into.Clear();
+        for (int i = 0; i < Math.Min(found.Count, parameters.MostLights); i++) into.Add(found[i].Light);
+        found.Clear();
+    }
+}

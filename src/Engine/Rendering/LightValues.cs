@@ -1,0 +1,70 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Tells the shaders of the lights that reach a view.</summary>
+internal sealed class LightValues
+{
+    private const int MostLamps = 32;
+
+    private static readonly PropertyId sunPosition = "_MainLightPosition";
+    private static readonly PropertyId sunColor = "_MainLightColor";
+    private static readonly PropertyId positions = "_AdditionalLightsPosition";
+    private static readonly PropertyId colors = "_AdditionalLightsColor";
+    private static readonly PropertyId attenuations = "_AdditionalLightsAttenuation";
+    private static readonly PropertyId directions = "_AdditionalLightsSpotDir";
+
+    private readonly Vector4[] position = new Vector4[MostLamps];
+    private readonly Vector4[] color = new Vector4[MostLamps];
+    private readonly Vector4[] attenuation = new Vector4[MostLamps];
+    private readonly Vector4[] direction = new Vector4[MostLamps];
+
+    /// <summary>The light that counts as the sun: the scene's own, or the strongest of its kind; -1 without one.</summary>
+    public static int FindSun(CullingResults seen)
+    {
+        int strongest = -1;
+        for (int i = 0; i < seen.VisibleLights.Count; i++)
+        {
+            var light = seen.VisibleLights[i];
+            if (light.Light == RenderSettings.Current.Sun) return i;
+            if (strongest < 0 && light.Kind == LightKind.Directional) strongest = i;
+        }
+
+        return strongest;
+    }
+
+    public void Publish(CullingResults seen, int sun)
+    {
+        ShaderGlobals.SetVector(sunPosition, sun < 0 ? new Vector4(0, 1, 0, 0) : new Vector4(-seen.VisibleLights[sun].Forward, 0));
+        ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
+
+        int count = 0;
+        for (int i = 0; i < seen.VisibleLights.Count; i++)
+        {
+            seen.LightNumbers[i] = i == sun ? -1 : count;
+            if (i != sun) Set(count++, seen.VisibleLights[i]);
+        }
+
+        ShaderGlobals.SetKeyword("_ADDITIONAL_LIGHTS", count > 0);
+        if (count == 0) return;
+        ShaderGlobals.SetVectors(positions, position);
+        ShaderGlobals.SetVectors(colors, color);
+        ShaderGlobals.SetVectors(attenuations, attenuation);
+        ShaderGlobals.SetVectors(directions, direction);
+    }
+
+    private void Set(int slot, in VisibleLight light)
+    {
+        bool far = light.Kind == LightKind.Directional;
+        position[slot] = far ? new Vector4(-light.Forward, 0) : new Vector4(light.Position, 1);
+        color[slot] = light.FinalColor;
+        direction[slot] = new Vector4(-light.Forward, 0);
+        attenuation[slot] = new Vector4(far ? 0 : 1 / MathF.Max(light.Range * light.Range, 1e-4f), 0, 0, 1);
+        if (light.Kind != LightKind.Spot) return;
+
+        float outer = MathF.Cos(light.SpotAngle * Mathx.DegreesToRadians / 2);
+        float inner = MathF.Cos(MathF.Min(light.Light.InnerSpotAngle, light.SpotAngle) * Mathx.DegreesToRadians / 2);
+        float scale = 1 / MathF.Max(inner - outer, 0.001f);
+        attenuation[slot] = attenuation[slot] with { Z = scale, W = -outer * scale };
+    }
+}

@@ -1,0 +1,63 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Chooses for each visible object the lamps that light it most: up to four, a byte each, packed into one number.</summary>
+internal sealed class ObjectLights : IParallelWork
+{
+    private const int MostLamps = 4;
+    private const int SlotsPerRange = 256;
+    private const uint None = 0xFF;
+
+    private readonly List<(Vector3 Position, float Range, uint Number)> lamps = [];
+    private int[] slots = [];
+    private nint memory;
+
+    /// <param name="numbers">For each light the number that shaders know it by; -1 for those that are no lamps.</param>
+    public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers)
+    {
+        lamps.Clear();
+        for (int i = 0; i < lights.Count; i++)
+        {
+            if (numbers[i] < 0) continue;
+            float range = lights[i].Kind == LightKind.Directional ? float.PositiveInfinity : lights[i].Range;
+            lamps.Add((lights[i].Position, range, (uint)numbers[i]));
+        }
+
+        slots = visible;
+        Drawing.SetObjectLights(StreamBuffer.Take(Math.Max(1, RenderWorld.Count) * sizeof(uint), out memory));
+        Workers.Run(this, visibleCount, SlotsPerRange);
+    }
+
+    public unsafe void Run(int start, int end)
+    {
+        uint* into = (uint*)memory;
+        for (int i = start; i < end; i++) into[slots[i]] = Choose(slots[i]);
+    }
+
+    private uint Choose(int slot)
+    {
+        var (center, extents) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot));
+        Span<float> strengths = stackalloc float[MostLamps];
+        Span<uint> numbers = [None, None, None, None];
+        strengths.Clear();
+        foreach (var (position, range, number) in CollectionsMarshal.AsSpan(lamps))
+        {
+            var way = Vector3.Max(Vector3.Abs(position - center) - extents, Vector3.Zero);
+            float strength = float.IsInfinity(range) ? float.MaxValue : 1 - (way.Length() / range);
+            if (strength <= 0) continue;
+
+            // Keep the four strongest, in order.
+            uint moved = number;
+            for (int i = 0; i < MostLamps; i++)
+            {
+                if (strengths[i] >= strength) continue;
+                (strengths[i], strength) = (strength, strengths[i]);
+                (numbers[i], moved) = (moved, numbers[i]);
+            }
+        }
+
+        return numbers[0] | (numbers[1] << 8) | (numbers[2] << 16) | (numbers[3] << 24);
+    }
+}

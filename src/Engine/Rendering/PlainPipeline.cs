@@ -1,0 +1,102 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>The layer's own way to draw: one sun with soft shadows, light from the sky, fog, and a gentle finish.</summary>
+/// <remarks>
+/// World cameras share one picture in amounts of light. It is finished once: before the first camera that only shows the interface,
+/// which draws over the finished picture, or at the end.
+/// </remarks>
+public sealed class PlainPipeline : RenderPipeline
+{
+    /// <summary>The layer of the interface. A camera that sees nothing else draws over the finished picture.</summary>
+    public const int InterfaceLayer = 5;
+
+    private const int ShadowResolution = 1024;
+
+    private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
+
+    private readonly SunShadows shadows = new();
+    private readonly LightValues lights = new();
+    private RenderTexture? picture;
+
+    protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
+    {
+        for (int i = 0; i < cameras.Count; i++)
+            if (cameras[i].TargetTexture) DrawIntoTexture(context, cameras[i]);
+
+        for (int i = 0; i < cameras.Count; i++)
+            if (!cameras[i].TargetTexture) DrawOnScreen(context, cameras[i]);
+
+        Finish();
+        context.Submit();
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        shadows.Free();
+        base.Dispose(disposing);
+    }
+
+    // ---- Cameras ---------------------------------------------------------------------------------------------
+
+    private void DrawOnScreen(RenderContext context, Camera camera)
+    {
+        if (camera.CullingMask == LayerMask.Of(InterfaceLayer))
+        {
+            Finish();
+            Targets.Bind(null);
+            Draw(context, camera, null);
+            return;
+        }
+
+        if (picture is null)
+        {
+            var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24);
+            picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
+            Targets.Bind(picture);
+            Targets.Clear(true, true, Color.Black);
+        }
+
+        Draw(context, camera, picture);
+    }
+
+    private void DrawIntoTexture(RenderContext context, Camera camera)
+    {
+        Targets.Bind(camera.TargetTexture);
+        Draw(context, camera, camera.TargetTexture);
+    }
+
+    private void Draw(RenderContext context, Camera camera, RenderTexture? target)
+    {
+        var parameters = new CullingParameters(camera) { ShadowDistance = MathF.Min(Quality.Current.ShadowDistance, camera.Far) };
+        var seen = context.Cull(parameters);
+        int sun = LightValues.FindSun(seen);
+        lights.Publish(seen, sun);
+        AirValues.Publish(RenderSettings.Current, seen, sun);
+        shadows.Draw(context, seen, sun, Quality.Current.ShadowCascades, ShadowResolution);
+
+        context.SetCamera(camera);
+        Targets.Bind(target);
+        var area = camera.PixelRect;
+        RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        RenderState.SetScissor((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        if (camera.Clear != CameraClear.Nothing)
+            Targets.Clear(depth: true, color: camera.Clear == CameraClear.SolidColor, camera.Background.ToLinear());
+
+        context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.FrontToBack) { LastQueue = DrawSettings.LastSolidQueue, WithLights = true });
+        if (camera.Clear == CameraClear.Sky) context.DrawSky(camera);
+        context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.BackToFront) { FirstQueue = DrawSettings.LastSolidQueue + 1, WithLights = true });
+        RenderState.DisableScissor();
+        context.TellDrawn(camera);
+    }
+
+    /// <summary>Puts the world on the screen, encoded.</summary>
+    private void Finish()
+    {
+        if (picture is null) return;
+        Blitter.Blit(picture, null, BuiltInMaterials.Finish);
+        RenderTexture.ReleaseTemporary(picture);
+        picture = null;
+    }
+}

@@ -1,0 +1,91 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>What a pipeline draws with. Every call takes effect at once.</summary>
+public sealed class RenderContext
+{
+    private static readonly PassTags shadowTags = new("ShadowCaster");
+
+    private readonly List<CullingResults> results = [];
+    private readonly DrawList draws = new();
+    private readonly ItemCollector shadowCasters = new();
+    private int[] casters = [];
+    private int resultsUsed;
+
+    internal RenderContext()
+    {
+    }
+
+    /// <summary>The camera whose output <see cref="RenderTarget.Camera"/> means.</summary>
+    public Camera? Camera { get; private set; }
+
+    /// <summary>Finds what a camera sees.</summary>
+    public CullingResults Cull(in CullingParameters parameters)
+    {
+        if (resultsUsed == results.Count) results.Add(new CullingResults());
+        var found = results[resultsUsed++];
+        found.Fill(parameters);
+        return found;
+    }
+
+    /// <summary>Draws on as a camera: its matrices, its output, and whether it sees the scene in a mirror.</summary>
+    public void SetCamera(Camera camera)
+    {
+        Camera = camera;
+        Targets.Output = camera.TargetTexture.OrNull();
+        Drawing.InvertCulling = camera.InvertsCulling;
+        Drawing.SetView(camera.ViewMatrix, camera.ProjectionMatrix);
+    }
+
+    public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) => Drawing.SetView(view, projection);
+
+    /// <summary>Draws what was found, from the view and into the targets set last.</summary>
+    public void DrawRenderers(CullingResults seen, in DrawSettings settings)
+    {
+        Drawing.SetRecords(RenderWorld.Records);
+        if (settings.WithLights) seen.WriteLights();
+        draws.Draw(seen.Items, settings);
+    }
+
+    /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
+    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split)
+    {
+        if (casters.Length < RenderWorld.Count + 1) casters = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1)];
+        uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
+        int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
+        shadowCasters.Collect(casters, count, seen.Parameters.View, false);
+
+        // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
+        RenderState.SetDepthClamp(true);
+        Drawing.SetRecords(RenderWorld.Records);
+        draws.Draw(shadowCasters.Items, new DrawSettings(shadowTags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
+        RenderState.SetDepthClamp(false);
+    }
+
+    /// <summary>Draws the sky of a camera, or of the scene, behind everything.</summary>
+    public void DrawSky(Camera camera)
+    {
+        var sky = camera.Sky.OrNull() ?? RenderSettings.Current.Sky.OrNull() ?? BuiltInMaterials.Sky;
+        Blitter.Cover(sky, 0, null);
+    }
+
+    /// <summary>Runs a list of commands. It stays as it is.</summary>
+    public void Execute(CommandBuffer commands) => CommandRunner.Run(commands);
+
+    /// <summary>Hands everything drawn so far to the device.</summary>
+    public void Submit() => GraphicsDevice.Gl.Flush();
+
+    // ---- The components beside a camera ----------------------------------------------------------------------
+
+    public bool HasPictureHooks(Camera camera) => CameraHooks.HasPictureHooks(camera);
+
+    /// <summary>Lets the components beside a camera change its picture, and answers which of the two textures holds it now.</summary>
+    /// <param name="spare">As large as the picture; what it holds is lost.</param>
+    public RenderTexture RunPictureHooks(Camera camera, RenderTexture picture, RenderTexture spare) => CameraHooks.Picture(camera, picture, spare);
+
+    /// <summary>Tells the components beside a camera that it has been drawn.</summary>
+    public void TellDrawn(Camera camera) => CameraHooks.AfterDraw(camera);
+
+    internal void BeginFrame() => resultsUsed = 0;
+}

@@ -1,0 +1,55 @@
+namespace Engine.Rendering;
+
+/// <summary>Places the eye of a shadow map so that its pixels are spent on what the camera sees, and stay still when it moves.</summary>
+internal static class ShadowFit
+{
+    public static ShadowSplit Fit(in CullingParameters seen, in VisibleLight sun, int index, int count, Vector3 ratios, int resolution, float nearOffset,
+        out Matrix4x4 view, out Matrix4x4 projection)
+    {
+        float from = index == 0 ? 0 : RatioAt(ratios, index - 1), to = index == count - 1 ? 1 : RatioAt(ratios, index);
+        var (center, radius) = Enclose(seen, from * seen.ShadowDistance, to * seen.ShadowDistance);
+
+        // A sphere has the same size from all sides, so turning the camera changes nothing. Moving it does, by whole pixels.
+        var turn = Quaternion.CreateFromRotationMatrix(Unscaled(sun.Matrix));
+        var local = Vector3.Transform(center, Quaternion.Conjugate(turn));
+        float pixel = radius * 2 / resolution;
+        local = new Vector3(MathF.Floor(local.X / pixel) * pixel, MathF.Floor(local.Y / pixel) * pixel, local.Z);
+        center = Vector3.Transform(local, turn);
+
+        float back = radius + nearOffset;
+        view = Projection.View(center - (Vector3.Transform(Vector3.UnitZ, turn) * back), turn);
+        projection = Projection.Orthographic(-radius, radius, -radius, radius, 0, back + radius);
+        return new ShadowSplit(new Vector4(center, radius)) { ViewProjection = view * projection };
+    }
+
+    private static float RatioAt(Vector3 ratios, int index) => index switch { 0 => ratios.X, 1 => ratios.Y, _ => ratios.Z };
+
+    /// <summary>A sphere around the part of the view between two distances, rounded so that it does not breathe.</summary>
+    private static (Vector3 Center, float Radius) Enclose(in CullingParameters seen, float near, float far)
+    {
+        Matrix4x4.Invert(seen.View, out var world);
+        Matrix4x4.Invert(seen.Projection, out var back);
+        var eye = world.Translation;
+        var forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
+
+        // How far the corners of the view stand off its middle, at distance 1 (or at any, without perspective).
+        var corner = Vector4.Transform(new Vector4(1, 1, 1, 1), back);
+        var far1 = corner.AsVector3() / corner.W;
+        float spread = new Vector2(far1.X, far1.Y).Length() / (seen.IsOrthographic ? 1 : MathF.Max(1e-6f, -far1.Z));
+        float nearSpread = seen.IsOrthographic ? spread : spread * near, farSpread = seen.IsOrthographic ? spread : spread * far;
+
+        // The middle from which the near and the far corners are equally far, but not beyond the far side.
+        float length = far - near;
+        float middle = length <= 0 ? near : near + Math.Clamp((length / 2) + (((farSpread * farSpread) - (nearSpread * nearSpread)) / (2 * length)), 0, length);
+        float radius = MathF.Max(new Vector2(middle - near, nearSpread).Length(), new Vector2(far - middle, farSpread).Length());
+        return (eye + (forward * middle), MathF.Ceiling(MathF.Max(radius, 0.1f) * 16) / 16);
+    }
+
+    private static Matrix4x4 Unscaled(in Matrix4x4 matrix)
+    {
+        var z = Vector3.Normalize(new Vector3(matrix.M31, matrix.M32, matrix.M33));
+        var x = Vector3.Normalize(Vector3.Cross(new Vector3(matrix.M21, matrix.M22, matrix.M23), z));
+        var y = Vector3.Cross(z, x);
+        return new Matrix4x4(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1);
+    }
+}

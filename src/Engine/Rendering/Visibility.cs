@@ -1,0 +1,56 @@
+using Engine.Loop;
+
+namespace Engine.Rendering;
+
+/// <summary>Remembers which renderers came into the view of some camera, and tells those who want to know.</summary>
+internal static class Visibility
+{
+    /// <summary>For each slot of the world the drawing in which a camera last had it in view.</summary>
+    private static int[] seen = [];
+    private static int[] found = [];
+    private static int drawing = 1;
+    private static bool drawn;
+
+    /// <summary>Notes what a camera has in view, also what is switched off.</summary>
+    public static void Note(in Frustum view, LayerMask layers)
+    {
+        if (found.Length < RenderWorld.Count + 1)
+        {
+            int room = (int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1);
+            Array.Resize(ref seen, room);
+            found = new int[room];
+        }
+
+        int count = RenderWorld.Cull(view, layers.Bits, RenderWorld.PresentLayers, found);
+        for (int i = 0; i < count; i++) seen[found[i]] = drawing;
+        drawn = true;
+    }
+
+    /// <summary>Compares with what was in view before, at the start of a frame.</summary>
+    public static void Tell()
+    {
+        if (!drawn) return;
+        for (int slot = 0; slot < RenderWorld.FirstFrameDraw; slot++)
+        {
+            if (RenderWorld.RendererAt(slot) is not { } renderer) continue;
+            bool visible = slot < seen.Length && seen[slot] == drawing;
+            if (renderer.IsVisible == visible) continue;
+            renderer.IsVisible = visible;
+            Tell(renderer, visible);
+        }
+
+        drawing++;
+        drawn = false;
+    }
+
+    private static void Tell(Renderer renderer, bool visible)
+    {
+        var components = renderer.GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not Behaviour { IsActiveAndEnabled: true } behaviour || !HookTable.Of(behaviour.GetType()).Has(HookKinds.Visibility)) continue;
+            if (visible) Guarded.Run(behaviour, static self => self.OnVisible());
+            else Guarded.Run(behaviour, static self => self.OnInvisible());
+        }
+    }
+}

@@ -1,0 +1,30 @@
+using System.Reflection;
+using System.Runtime.Loader;
+
+namespace Startup;
+
+/// <summary>The game's own code. It is no part of the program but loaded by it, so that updates can replace it.</summary>
+internal static class GameAssembly
+{
+    private const string Name = "Client";
+
+    /// <summary>Loads the game from a folder that holds it with all it needs. What the program has already is shared, not loaded twice.</summary>
+    public static Assembly Load(string folder)
+    {
+        string path = Path.Combine(folder, $"{Name}.dll");
+        if (!File.Exists(path)) throw new PlatformException($"The game is missing: there is no {path}. Install it anew.");
+        try
+        {
+            var dependencies = new AssemblyDependencyResolver(path);
+            AssemblyLoadContext.Default.Resolving += (context, wanted) =>
+                dependencies.ResolveAssemblyToPath(wanted) is { } found ? context.LoadFromAssemblyPath(found) : null;
+            AssemblyLoadContext.Default.ResolvingUnmanagedDll += (_, wanted) =>
+                dependencies.ResolveUnmanagedDllToPath(wanted) is { } found ? System.Runtime.InteropServices.NativeLibrary.Load(found) : 0;
+            return AssemblyLoadContext.Default.LoadFromAssemblyPath(path);
+        }
+        catch (Exception exception) when (exception is BadImageFormatException or FileLoadException or IOException or InvalidOperationException)
+        {
+            throw new PlatformException($"The game in {path} is damaged ({exception.Message.TrimEnd('.')}). Install it anew.");
+        }
+    }
+}

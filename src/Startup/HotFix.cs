@@ -1,0 +1,27 @@
+using System.Reflection;
+using Startup;
+
+namespace KX.Utility;
+
+/// <summary>Brings up the game's own code, and lets the code that is there before it call into it.</summary>
+public static class HotFix
+{
+    private const string EntryType = "KX.GlobalGenerator";
+    private const string FirstScene = "Init";
+
+    /// <summary>Loads the game and starts it in its first scene. Throws a <see cref="PlatformException"/> when it is missing or damaged.</summary>
+    public static void Start()
+    {
+        var assembly = GameAssembly.Load(Path.Combine(Folders.Program, "client"));
+        var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
+        Scenes.Create(FirstScene);
+        new GameObject(entry.Name).AddComponent(entry);
+    }
+
+    /// <summary>Calls a public method of a component whose type is only known to the game.</summary>
+    public static object? InvokeComponent(Component component, string method, params object?[] arguments)
+    {
+        const BindingFlags anyPublic = BindingFlags.Public | BindingFlags.Instance | BindingFlags.InvokeMethod;
+        return component.GetType().InvokeMember(method, anyPublic, null, component, arguments);
+    }
+}

@@ -1,0 +1,24 @@
+using System.Security.Cryptography;
+
+namespace Startup;
+
+/// <summary>Tells whether downloaded code comes from who may send it.</summary>
+/// <remarks>Signatures are ECDSA over SHA-256; the publisher keeps the private key, the game holds the public one.</remarks>
+public static class Signature
+{
+    /// <summary>Checks content against its signature with a public key in PEM form. Anything malformed counts as false.</summary>
+    public static bool IsValid(ReadOnlySpan<byte> content, ReadOnlySpan<byte> signature, string publicKey)
+    {
+        try
+        {
+            using var key = ECDsa.Create();
+            key.ImportFromPem(publicKey);
+            return key.VerifyData(content, signature, HashAlgorithmName.SHA256);
+        }
+        catch (Exception exception) when (exception is CryptographicException or ArgumentException)
+        {
+            Log.Error($"The key that signatures are checked with can't be used: {exception.Message}");
+            return false;
+        }
+    }
+}

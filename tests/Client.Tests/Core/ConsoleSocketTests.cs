@@ -1,0 +1,90 @@
+using System.Net.Sockets;
+using System.Text;
+using KX;
+using KX.Const;
+using KX.Manager;
+
+namespace Client.Tests.Core;
+
+public sealed class ConsoleSocketTests : IDisposable
+{
+    private const int Port = 18890;
+    private readonly GameInFolder game = new();
+    private readonly List<string> heard = [];
+
+    public void Dispose()
+    {
+        game.Dispose();
+        ClientSettings.Current = new ClientSettings();
+    }
+
+    [Fact]
+    public void A_console_takes_the_next_free_port_and_talks_to_the_game_a_text_a_frame()
+    {
+        using var other = new TcpListener(System.Net.IPAddress.Loopback, Port);
+        other.Start();
+        Listen(new ClientSettings { ConsoleSocket = true, ConsolePort = Port });
+        Assert.Equal(Port + 1, AppFacade.socketManager.Port);
+
+        using var first = Connect();
+        Assert.Equal("Velmora debug socket\r\n>", Read(first));
+        using var second = Connect();
+        Assert.Equal("Velmora debug socket\r\n>", Read(second));
+        Assert.Equal("", Read(first));
+
+        // A character cut in two arrives whole, and texts come one by one.
+        byte[] text = Encoding.UTF8.GetBytes("say 好");
+        Send(second, text[..^1]);
+        Assert.True(GameInFolder.RunUntil(() => heard.Contains("SOCKET_DATA say ")));
+        Send(second, text[^1..]);
+        Assert.True(GameInFolder.RunUntil(() => heard.Contains("SOCKET_DATA 好")));
+        Assert.Equal(2, heard.Count(line => line == "SOCKET_CONNECT "));
+
+        AppFacade.socketManager.SendString("完");
+        Assert.Equal("完", Read(second));
+    }
+
+    [Fact]
+    public void It_is_off_by_itself_and_open_to_others_only_with_a_token()
+    {
+        Listen(new ClientSettings());
+        Assert.Equal(0, AppFacade.socketManager.Port);
+        AppFacade.instance.RemoveManager(typeof(SocketManager));
+        GameLoop.RunFrame(0.02);
+
+        Listen(new ClientSettings { ConsoleSocket = true, ConsoleAddress = "0.0.0.0", ConsolePort = Port });
+        Assert.Equal(0, AppFacade.socketManager.Port);
+        AppFacade.instance.RemoveManager(typeof(SocketManager));
+        GameLoop.RunFrame(0.02);
+
+        Listen(new ClientSettings { ConsoleSocket = true, ConsoleAddress = "0.0.0.0", ConsolePort = Port, ConsoleToken = "let me in" });
+        using var stranger = Connect();
+        Send(stranger, "let me on\n"u8);
+        Assert.Equal("", Read(stranger));
+        using var friend = Connect();
+        Send(friend, "let me in\n"u8);
+        Assert.Equal("Velmora debug socket\r\n>", Read(friend));
+    }
+
+    private void Listen(ClientSettings settings)
+    {
+        ClientSettings.Current = settings;
+        game.Add<SocketManager>();
+        var thing = new GameObject("listener");
+        thing.SetActive(false);
+        var listener = thing.AddComponent<Listener>();
+        listener.Names = ["SOCKET_CONNECT", "SOCKET_DATA"];
+        listener.Answer = message => heard.Add($"{message.name} {message.body}");
+        thing.SetActive(true);
+    }
+
+    private static TcpClient Connect() => new("127.0.0.1", AppFacade.socketManager.Port) { ReceiveTimeout = 5000 };
+
+    private static void Send(TcpClient console, ReadOnlySpan<byte> bytes) => console.GetStream().Write(bytes);
+
+    private static string Read(TcpClient console)
+    {
+        byte[] buffer = new byte[100];
+        return Encoding.UTF8.GetString(buffer, 0, console.GetStream().Read(buffer));
+    }
+}

@@ -1,0 +1,54 @@
+using KX;
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
+
+namespace Client.Tests.Core;
+
+/// <summary>A game without a window, with folders of its own, that is gone without a trace afterwards.</summary>
+public sealed class GameInFolder : IDisposable
+{
+    private readonly string lastingBefore = Folders.Lasting;
+    private readonly string root = Directory.CreateTempSubdirectory("velmora-test-").FullName;
+
+    public GameInFolder(bool hasManagerObject = true)
+    {
+        Folders.Lasting = root;
+        Scenes.Create("Init");
+        if (hasManagerObject) GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
+    }
+
+    public void Add<T>() where T : Component => AppFacade.instance.AddManager(typeof(T));
+
+    public string Write(string path, string text)
+    {
+        string file = Path.Combine(root, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+        return file;
+    }
+
+    public string Read(string path) => File.ReadAllText(Path.Combine(root, path));
+
+    /// <summary>Runs frames until something is so, for five seconds at most.</summary>
+    public static bool RunUntil(Func<bool> isSo)
+    {
+        for (double end = Time.RealTime + 5; !isSo(); GameLoop.RunFrame(0.016))
+        {
+            if (Time.RealTime > end) return false;
+            Thread.Sleep(1);
+        }
+
+        return true;
+    }
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        LuaResManager.LuaScriptDestroyed();
+        OutputLogFile.recordLogFile = false;
+        Facade.instance = null;
+        Folders.Lasting = lastingBefore;
+        Directory.Delete(root, recursive: true);
+    }
+}

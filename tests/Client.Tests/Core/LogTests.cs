@@ -1,0 +1,69 @@
+using System.Net;
+using KX;
+using KX.Manager;
+using KX.Utility;
+
+namespace Client.Tests.Core;
+
+public sealed class LogTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    public void Dispose()
+    {
+        GameLog.InitLog(true, false, "");
+        OutputLogFile.recordLogFile = false;
+        game.Dispose();
+    }
+
+    [Fact]
+    public async Task An_error_is_reported_once_and_never_with_a_secret()
+    {
+        using var server = new HttpListener();
+        server.Prefixes.Add("http://127.0.0.1:18917/");
+        server.Start();
+        GameLog.InitLog(true, true, "http://127.0.0.1:18917/errorLogReport.php");
+
+        Log.Warning("only a warning");
+        Log.Error("it broke with token=abc123");
+        Log.Error("it broke with token=abc123");
+        Log.Error("and again");
+
+        string first = await Received(), second = await Received();
+        Assert.Contains("error_info=", first);
+        Assert.Contains("it broke", first + second);
+        Assert.Contains("and again", first + second);
+        Assert.DoesNotContain("abc123", first + second);
+
+        async Task<string> Received()
+        {
+            var request = await server.GetContextAsync().WaitAsync(TimeSpan.FromSeconds(5));
+            string text = WebUtility.UrlDecode(await new StreamReader(request.Request.InputStream).ReadToEndAsync());
+            request.Response.Close();
+            return text;
+        }
+    }
+
+    [Fact]
+    public void The_log_file_of_a_run_is_kept_when_somebody_asks_for_it()
+    {
+        string day = DateTime.Now.ToString("yyyyMMdd");
+        game.Write($"log/outLog_{day}.log", "earlier");
+        OutputLogFile.recordLogFile = true;
+        GameLog.Log("first");
+        GameLog.LogWarning("unheard");
+
+        OutputLogFile.TempToCurrent();
+        GameLog.LogError("second");
+        OutputLogFile.recordLogFile = false;
+        GameLog.Log("too late");
+
+        string written = game.Read($"log/outLog_{day}.log");
+        Assert.StartsWith("System Info： ", written);
+        Assert.Matches(@"\[.+\] \[Log\] : first", written);
+        Assert.Matches(@"\[Error\] : second\r?\n +at ", written);
+        Assert.DoesNotContain("unheard", written);
+        Assert.DoesNotContain("too late", written);
+        Assert.Equal("earlier", game.Read($"log/outLog_last_{day}.log"));
+    }
+}

@@ -1,0 +1,109 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using HolvenScene;
+using KX;
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+public sealed class BehaviourTests : IDisposable
+{
+    private const string TintedShader = """
+        properties
+        {
+            color _TintColor
+        }
+
+        pass "UniversalForward"
+        {
+            vertex
+            {
+            }
+
+            fragment
+            {
+            }
+        }
+        """;
+
+    public void Dispose()
+    {
+        LightMap.All = [];
+        Scenes.DestroyAll();
+        Facade.instance = null;
+    }
+
+    [Fact]
+    public void An_effect_fades_by_its_tint_and_tells_when_it_is_over()
+    {
+        var effect = new GameObject("effect");
+        var renderer = effect.AddComponent<MeshRenderer>();
+        renderer.SharedMaterial = new Material(Shader.Parse("Tests/Tinted", TintedShader, static _ => null));
+        renderer.Material!.SetColor("_TintColor", new Color(1, 0, 0, 0.5f));
+        int calls = 0;
+
+        var fade = effect.AddComponent<EffectFade>();
+        fade.Play(1, 0, 0.1f, () => calls++);
+        GameLoop.RunFrame(0.05);
+        Assert.Equal(0.25f, renderer.Material.GetColor("_TintColor").A, 0.01f);
+        GameLoop.RunFrame(0.1);
+        Assert.Equal((0, 1), (renderer.Material.GetColor("_TintColor").A, calls));
+        fade.Play(0, 1, 0, () => calls++);
+        Assert.Equal(2, calls);
+    }
+
+    [Fact]
+    public void A_piece_keeps_its_light_wherever_it_comes_and_brings_it_once()
+    {
+        LightMap.All = [new(), new(), new()];
+        var piece = new GameObject("piece");
+        piece.SetActive(false);
+        var renderer = piece.AddComponent<MeshRenderer>();
+        var script = piece.AddComponent<LightMapScript>();
+        script.J_Lightmap = new LightMapScript.LightmapInfo[2];
+        script.J_renderer = [new() { renderer = renderer, lightmapIndex = 1, lightmapOffsetScale = Vector4.One }];
+        for (int i = 0; i < 2; i++)
+        {
+            piece.SetActive(true);
+            Assert.Equal((5, 4, Vector4.One), (LightMap.All.Length, renderer.LightMapIndex, renderer.LightMapPlacement));
+            piece.SetActive(false);
+        }
+    }
+
+    [Fact]
+    public void Handles_go_with_their_object_in_their_order()
+    {
+        var log = new List<string>();
+        var owner = new GameObject("owner");
+        DisposeOnDestroy.Add(owner, new Handle(() => log.Add("first")));
+        DisposeOnDestroy.Add(owner, new Handle(() => log.Add("second")));
+        DisposeOnDestroy.Add(null, new Handle(() => log.Add("nobody's")));
+        EngineObject.DestroyNow(owner);
+        Assert.Equal(["first", "second"], log);
+    }
+
+    [Fact]
+    public void A_wait_acts_once_when_its_time_has_come()
+    {
+        _ = new GameObject(StartUp.gameMgrName);
+        AppFacade.instance.AddManager(typeof(AsyncRequestManager));
+        bool ready = false;
+        int calls = 0;
+        var wait = new CustomWaitUntil(() => ready);
+        wait.AddAction(() => calls++);
+        wait.Start();
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(0, calls);
+        ready = true;
+        GameLoop.RunFrame(0.01);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(1, calls);
+    }
+
+    private sealed class Handle(Action disposed) : IDisposable
+    {
+        public void Dispose() => disposed();
+    }
+}

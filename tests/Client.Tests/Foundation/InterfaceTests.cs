@@ -1,0 +1,86 @@
+using Engine.Rendering;
+using Engine.UI;
+using KX.Game;
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+public sealed class InterfaceTests : IDisposable
+{
+    private readonly RectTransform parent = MakeRect(null, 200, 100);
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Theory]
+    [InlineData(AnchorType.Center, 5, 5)]
+    [InlineData(AnchorType.Left, -95, 5)]
+    [InlineData(AnchorType.RightTop, 105, 55)]
+    [InlineData(AnchorType.Bottom, 5, -45)]
+    [InlineData((AnchorType)9, 0, 0)]
+    public void A_thing_is_pinned_to_an_edge_or_corner_and_keeps_its_size(AnchorType anchor, float x, float y)
+    {
+        var thing = MakeRect(parent, 20, 10);
+        PUtil.SetAnchorPosition(thing.GameObject, anchor, new Vector2(5, 5));
+        Assert.Equal(new Vector3(x, y, 0), thing.LocalPosition);
+        thing.GetRectSize(out float width, out float height);
+        Assert.Equal((20, 10), (width, height));
+    }
+
+    [Fact]
+    public void A_number_of_things_stays_between_one_and_all()
+    {
+        var field = new GameObject("field", typeof(RectTransform)).AddComponent<UIItemSplitField>();
+        Type("0a2");
+        Assert.Equal("2", field.Text);
+        Type("5");
+        Assert.Equal("20", field.Text);
+        field.Add();
+        Assert.Equal("20", field.Text);
+        field.Text = "1";
+        field.Minus();
+        Assert.Equal("1", field.Text);
+
+        void Type(string keys)
+        {
+            foreach (char key in keys)
+                if (field.ValidateInput!(field.Text, field.Text.Length, key) is var accepted and not '\0') field.Text += accepted;
+        }
+    }
+
+    [Fact]
+    public void A_camera_of_the_interface_finds_what_the_other_sees()
+    {
+        var world = new GameObject("world").AddComponent<Camera>();
+        var flat = new GameObject("flat").AddComponent<Camera>();
+        (world.Aspect, flat.Aspect, flat.IsOrthographic) = (1, 1, true);
+        flat.Transform.Position = new Vector3(100, 0, 0);
+
+        var point = PUtil.WorldToUI(new Vector3(0, 0, 50), world, flat);
+        Assert.Equal(100, point.X / point.W, 0.01f);
+        Assert.True(PUtil.InVisualField(new Vector3(0, 0, 50), world));
+        Assert.False(PUtil.InVisualField(new Vector3(0, 0, -50), world));
+        Assert.False(PUtil.InVisualFieldNOGC(0, 0, 50, null));
+    }
+
+    [Theory]
+    [InlineData(-305)]
+    [InlineData(0)]
+    [InlineData(int.MinValue)]
+    public void Numbers_are_written_without_a_text_of_their_own(int number)
+    {
+        var text = new SpeedString(20);
+        text.Append("old");
+        text.Clear();
+        text.Append(number);
+        text.Append("s");
+        Assert.Equal($"{number}s", text.string_builder.ToString());
+    }
+
+    private static RectTransform MakeRect(RectTransform? parent, float width, float height)
+    {
+        var rect = (RectTransform)new GameObject("rect", typeof(RectTransform)).Transform;
+        rect.SetParent(parent, keepWorldPlacement: false);
+        rect.SizeDelta = new Vector2(width, height);
+        return rect;
+    }
+}

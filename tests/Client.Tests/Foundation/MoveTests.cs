@@ -1,0 +1,137 @@
+using Engine.Physics;
+using KX;
+using KX.Const;
+using KX.Core;
+using KX.Entites;
+using KX.Manager;
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+public sealed class MoveTests : IDisposable
+{
+    private readonly Walker walker = new GameObject("walker").AddComponent<Walker>();
+
+    public MoveTests() => walker.positionAgent = walker.Transform;
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        Facade.instance = null;
+    }
+
+    /// <summary>The wall begins at x = 2, and a body is 0.6 thick.</summary>
+    [Theory]
+    [InlineData(0, 0, true, 0.5f, 1, 0)]
+    [InlineData(1.365f, 0, true, 0.015f, 1, 0)]
+    [InlineData(1.385f, 1, true, 0.3536f, 0, 1)]
+    [InlineData(1.385f, -1, true, 0.3536f, 0, -1)]
+    [InlineData(1.385f, 0, false, 0.5f, 1, 0)]
+    [InlineData(1.395f, 1, false, 0.5f, 0.7071f, 0.7071f)]
+    public void A_wall_shortens_a_step_turns_it_or_stops_it(float x, float z, bool goes, float distance, float thenX, float thenZ)
+    {
+        Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LAYER_GROUND);
+        walker.Transform.Position = new Vector3(x, 0, 0);
+        var direction = Vector3.Normalize(new Vector3(1, 0, z));
+        float moveDistance = 0.5f;
+        Assert.Equal(goes, MoveUtil.CheckCanMoveTo(walker, 5, ref direction, ref moveDistance));
+        Assert.Equal(distance, moveDistance, 0.001f);
+        AssertNear(new Vector3(thenX, 0, thenZ), direction);
+    }
+
+    [Fact]
+    public void A_slope_lifts_the_step_but_refuses_a_jump()
+    {
+        var ramp = Place(new Vector3(4, 0, 0), new Vector3(10, 0.1f, 10), LayerDefine.LAYER_GROUND);
+        ramp.EulerAngles = new Vector3(0, 0, 30);
+        var direction = Vector3.UnitX;
+        float moveDistance = 0.5f;
+        Assert.True(MoveUtil.CheckCanMoveTo(walker, 10, ref direction, ref moveDistance));
+        AssertNear(new Vector3(0.866f, 0.5f, 0), direction);
+        Assert.True(MoveUtil.CheckDirSlope(direction));
+
+        walker.Jumps = true;
+        walker.Transform.Position = new Vector3(0, 1, 0);
+        direction = Vector3.UnitX;
+        Assert.False(MoveUtil.CheckCanMoveTo(walker, 10, ref direction, ref moveDistance));
+    }
+
+    [Fact]
+    public void A_skill_moves_up_to_a_wall_and_no_jump_passes_a_barrier()
+    {
+        Place(new Vector3(2.5f, 0, 0), new Vector3(1, 4, 20), LayerDefine.LYAER_STATIC_NOT_PASS_WALL);
+        var direction = Vector3.UnitX;
+        float moveDistance = 10;
+        Assert.False(MoveUtil.CheckCanSkillMoveTo(walker, Vector3.Zero, ref moveDistance, ref direction));
+        Assert.Equal(1.38f, moveDistance, 0.001f);
+        Assert.True(MoveUtil.CheckRayColliderDwall(walker, Vector3.Zero, 10, Vector3.UnitX, 1));
+        Assert.True(MoveUtil.CheckCanInstantMoveTo(walker, Vector3.Zero, 10, Vector3.UnitX, 1));
+
+        Place(new Vector3(1.5f, 0, 1.15f), new Vector3(1, 4, 2), LayerDefine.LAYER_AIR_WALL);
+        Assert.False(MoveUtil.CheckCanInstantMoveTo(walker, Vector3.Zero, 10, Vector3.UnitX, 1));
+    }
+
+    [Fact]
+    public void A_flight_stops_short_glides_along_and_rises_over()
+    {
+        walker.Head = new GameObject("head").Transform;
+        walker.Head.Position = new Vector3(0, 2, 0);
+        var free = Vector3.UnitX;
+        Assert.True(MoveUtil.CheckCanFlyForward(walker, Vector3.UnitX, 1, ref free));
+        Assert.Equal(Vector3.UnitX, free);
+
+        var wall = Place(new Vector3(1.5f, 0, 0), new Vector3(1, 10, 20), LayerDefine.LAYER_GROUND);
+        var step = Vector3.UnitX * 2;
+        Assert.True(MoveUtil.CheckCanFlyForward(walker, Vector3.UnitX, 2, ref step));
+        AssertNear(new Vector3(0.1f, 0, 0), step);
+
+        wall.Position = new Vector3(0.9f, 0, 0);
+        Assert.False(MoveUtil.CheckCanFlyForward(walker, Vector3.UnitX, 1, ref step));
+        var aslant = Vector3.Normalize(new Vector3(1, 0, 1));
+        Assert.True(MoveUtil.CheckCanFlyForward(walker, aslant, 1, ref step));
+        AssertNear(new Vector3(0, 0, 0.707f), step);
+    }
+
+    [Fact]
+    public void Only_the_sea_is_water()
+    {
+        var sea = Place(new Vector3(0, -5, 0), Vector3.One * 10, LayerDefine.LAYER_WATER);
+        Assert.False(MoveUtil.CheckInWater(walker, 0, 0, 0));
+
+        _ = new GameObject(StartUp.gameMgrName);
+        AppFacade.instance.AddManager(typeof(FootstepsManager));
+        Assert.True(MoveUtil.CheckInWater(walker, 0, 0, 0));
+        sea.GameObject.Layer = LayerDefine.LAYER_GROUND;
+        Assert.False(MoveUtil.CheckInWater(walker, 0, 0, 0));
+        Assert.True(MoveUtil.DoubleDownRayCast(walker, new Vector3(0, 1, 0), out var hit, 2));
+        Assert.Equal(1, hit.Distance, 0.001f);
+    }
+
+    private static Transform Place(Vector3 position, Vector3 size, int layer)
+    {
+        var thing = new GameObject("thing") { Layer = layer };
+        thing.Transform.Position = position;
+        thing.AddComponent<BoxCollider>().Size = size;
+        return thing.Transform;
+    }
+
+    private static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.002f, $"expected {expected}, got {actual}");
+
+    private sealed class Walker : MovableEntity
+    {
+        public bool Jumps { get; set; }
+
+        public Transform? Head { get; set; }
+
+        public override Transform? headNode => Head;
+
+        public override bool IsJumping() => Jumps;
+    }
+
+    /// <summary>Knows of nothing but the sea.</summary>
+    private sealed class FootstepsManager : KX.Manager.FootstepsManager
+    {
+        public override Footsteps? getFootstepInfo(float x, float z) => new() { material = OCEAN_MAT };
+    }
+}

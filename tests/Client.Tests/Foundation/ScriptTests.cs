@@ -1,0 +1,82 @@
+using Client.Tests.Core;
+using Framework;
+using KX;
+using KX.Manager;
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+/// <summary>The library as scripts call it.</summary>
+public sealed class ScriptTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    public ScriptTests()
+    {
+        game.Add<LuaManager>();
+        game.Add<AsyncRequestManager>();
+        game.Write("STAB/lua/main.lua", "function main() end");
+        LuaResManager.SignLuaScriptAsInited();
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("KX.Utility.PUtil.Format('{0} of {1}', 2, 'x')", "2 of x")]
+    [InlineData("KX.Utility.PUtil.StringBuilder('a', 1, 2.5)", "a12.5")]
+    [InlineData("KX.Utility.PUtil.FilterWithChar('call 12345', 35, 3)", "call #####")]
+    [InlineData("KX.Utility.PUtil.FilterWithStr('call 12345', '?', 3, '!')", "call !")]
+    [InlineData("KX.Utility.PUtil.SimpleDecodeString(KX.Utility.PUtil.SimpleEncodeString('text', 'key'), 'key')", "text")]
+    [InlineData("KX.Utility.PUtil.myApkVersion .. KX.Utility.PUtil.getResourceVersionType()", "4.0.0STAB")]
+    [InlineData("KX.Utility.StringPool.Get(KX.Utility.StringPool.ToID('a/b'))", "a/b")]
+    [InlineData("KX.Utility.PrefsUtil.GetBool('missing', true)", true)]
+    [InlineData("KX.Utility.ParseUtil.ToJson('x')", "\"x\"")]
+    [InlineData("SQliteUtils.ChatRecord():ToString():sub(1, 18)", "[ChatRecord: Id=0,")]
+    public void Scripts_get_what_they_ask_for(string expression, object expected) =>
+        Assert.Equal([expected], AppFacade.luaManager.DoString($"return {expression}"));
+
+    [Fact]
+    public void Places_cross_as_plain_numbers()
+    {
+        var thing = new GameObject("thing");
+        thing.Transform.LocalPosition = new Vector3(1, 2, 3);
+        AppFacade.luaManager.DoString("""
+            function read(t) local x, y, z = KX.Utility.TransformEx.GetLocalPosition(t) return x + y + z end
+            function turn(t) KX.Utility.TransformEx.SetLocalEulerAngles(t, 0, 90, 0) end
+            """);
+        Assert.Equal(6, AppFacade.instance.CallLua<Transform, int>("read", thing.Transform));
+        AppFacade.instance.CallLua("turn", thing.Transform);
+        Assert.Equal(90, thing.Transform.LocalEulerAngles.Y, 0.01f);
+    }
+
+    [Fact]
+    public void An_area_calls_the_functions_that_it_names()
+    {
+        AppFacade.luaManager.DoString("areas = { seen = '' } function areas.enter(who, args) areas.seen = who.GameObject.Name .. args end");
+        var area = new GameObject("area");
+        area.SetActive(false);
+        area.AddComponent<SceneArea>().points = [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)];
+        var action = area.AddComponent<SceneAreaActionLua>();
+        (action.onEnter, action.onEnterArgs) = ("areas.enter", " came");
+        area.SetActive(true);
+
+        SceneArea.AddObject(new GameObject("hero").Transform);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["hero came"], AppFacade.luaManager.DoString("return areas.seen"));
+        SceneArea.ClearObjects();
+    }
+
+    [Fact]
+    public void A_plate_follows_what_the_scripts_describe()
+    {
+        var plate = new GameObject("plate").AddComponent<DropItemTopLogo>();
+        var item = new GameObject("item").Transform;
+        AppFacade.luaManager.DoString("function tie(plate, item) plate:Init(nil, true) plate:SetLuaProperty({ trans = item, topLogoOffset = 1.5 }) end");
+        AppFacade.instance.CallLua("tie", plate, item);
+        Assert.Same(item, plate.entityTransform);
+        Assert.Equal(new Vector3(0, 1.5f, 0), plate.offset);
+        Assert.Contains(plate, TopLogoDepthSort.All);
+        EngineObject.DestroyNow(plate.GameObject);
+        Assert.Empty(TopLogoDepthSort.All);
+    }
+}

@@ -1,0 +1,202 @@
+using Engine.Assets;
+
+namespace Engine.Tests.Assets;
+
+public sealed class BundleTests : IDisposable
+{
+    private readonly TestBundles bundles = new();
+    private readonly List<string> errors = [];
+
+    public BundleTests() => Log.Written += Remember;
+
+    public void Dispose()
+    {
+        Log.Written -= Remember;
+        bundles.Dispose();
+        Scenes.DestroyAll();
+    }
+
+    [Fact]
+    public void A_bundle_gives_its_assets_by_name_and_type_each_as_one_object()
+    {
+        string path = bundles.Write("texts.bundle", TestBundles.Text("Hello", "hello"), TestBundles.Data("Hello", new Sheet { Size = 4 }), TestBundles.Text("Bye", "bye"));
+        var bundle = AssetStore.OpenBundle(path)!;
+        Assert.Same(bundle, AssetStore.OpenBundle(path));
+        Assert.Equal(["Hello", "Hello", "Bye"], bundle.AssetNames);
+
+        var text = bundle.Load<TextAsset>("hELLO")!;
+        Assert.Equal("hello", text.Text);
+        Assert.Same(text, bundle.Load("Hello", typeof(EngineObject)));
+        Assert.Equal(4, bundle.Load<Sheet>("hello")!.Size);
+        Assert.Null(bundle.Load<GameObject>("hello"));
+        Assert.Null(bundle.Load<TextAsset>("other"));
+        var all = new List<TextAsset>();
+        bundle.LoadAll(all);
+        Assert.Equal(["hello", "bye"], all.Select(found => found.Text));
+
+        bundle.Unload(withAssets: true);
+        Assert.True(bundle && text);
+        bundle.Unload(withAssets: true);
+        Assert.False(bundle || text);
+    }
+
+    [Fact]
+    public void Every_kind_of_value_comes_back_as_it_was()
+    {
+        var packed = new Values
+        {
+            Day = DayOfWeek.Friday,
+            Maybe = 3,
+            Place = new Vector3(1, 2, 3),
+            Numbers = [1, 2, 3],
+            Names = ["a", null!, "b"],
+            Rows = [[1], [2, 3]],
+            Curve = new AnimationCurve(new CurveKey(0, 1, 2, 3)) { PostWrap = WrapMode.Loop },
+            Cells = [new Cell(4, true)],
+            Parts = [new Part { Name = "leaf", Next = [new Part { Name = "bud" }] }],
+        };
+        packed.Colors.Colors.Add((0.5f, Color.Red));
+
+        var read = AssetStore.OpenBundle(bundles.Write("values", TestBundles.Data("all", packed)))!.Load<Values>("all")!;
+        Assert.Equal((packed.Day, packed.Maybe, null, packed.Place), (read.Day, read.Maybe, read.Nothing, read.Place));
+        Assert.Equal(packed.Numbers, read.Numbers);
+        Assert.Equal(packed.Names, read.Names);
+        Assert.Equal(packed.Rows, read.Rows);
+        Assert.Equal(packed.Curve.Keys, read.Curve.Keys);
+        Assert.Equal(WrapMode.Loop, read.Curve.PostWrap);
+        Assert.Equal(packed.Cells, read.Cells);
+        Assert.Equal(packed.Colors.Colors, read.Colors.Colors);
+        Assert.Equal(("leaf", "bud"), (read.Parts[0].Name, read.Parts[0].Next![0].Name));
+    }
+
+    [Fact]
+    public void Assets_in_several_bundles_refer_to_each_other_even_in_a_circle()
+    {
+        var near = new GameObject("Near", new Transform());
+        var far = new GameObject("Far", new Transform());
+        near.AddComponent<Door>().Other = far;
+        near.GetComponent<Door>()!.Sheet = new Sheet();
+        far.AddComponent<Door>().Other = near;
+        AssetStore.OpenBundle(bundles.Write("near", TestBundles.Template(near, new AssetLink("FAR", "far", "template"), new AssetLink("none", "sheet", "data"))));
+        AssetStore.OpenBundle(bundles.Write("far", TestBundles.Template(far, new AssetLink("near", "Near", "template"))));
+
+        var loaded = AssetStore.FindBundle("near")!.Load<GameObject>("near")!.GetComponent<Door>()!;
+        Assert.Same(loaded.GameObject, loaded.Other!.GetComponent<Door>()!.Other);
+        Assert.Null(loaded.Sheet);
+        Assert.Equal("near: Near refers to the data sheet of none, which is not open.", Assert.Single(errors));
+    }
+
+    [Fact]
+    public void Loading_in_the_background_ends_with_a_frame_or_on_the_spot()
+    {
+        string path = bundles.Write("a", TestBundles.Text("one", "1"), TestBundles.Text("two", "2"));
+        var opening = AssetStore.OpenBundleAsync(path);
+        Assert.False(opening.IsDone);
+        opening.Finish();
+
+        var one = opening.Result!.LoadAsync("one", typeof(TextAsset));
+        var two = opening.Result.LoadAsync("two", typeof(TextAsset));
+        Assert.Equal("1", opening.Result.Load<TextAsset>("one")!.Text);
+        SpinWait.SpinUntil(() =>
+        {
+            GameLoop.RunFrame(0.001);
+            return one.IsDone && two.IsDone;
+        }, 5000);
+        Assert.Equal(("1", "2", 1f), (((TextAsset)one.Result!).Text, ((TextAsset)two.Result!).Text, two.Progress));
+        Assert.NotNull(opening.Result.LoadAsync("three", typeof(TextAsset)).Error);
+    }
+
+    [Fact]
+    public void What_is_missing_or_broken_gives_one_line_and_nothing_else()
+    {
+        Assert.Null(AssetStore.OpenBundle(bundles.PathOf("missing")));
+        File.WriteAllText(bundles.PathOf("text"), "This is no bundle at all, but it is long enough to hold a header.");
+        Assert.Null(AssetStore.OpenBundle(bundles.PathOf("text")));
+
+        string path = bundles.Write("half", TestBundles.Text("long", string.Concat(Enumerable.Range(0, 30_000))));
+        using (var file = File.OpenWrite(path)) file.SetLength(file.Length / 2);
+        var half = AssetStore.OpenBundle(path)!;
+        Assert.Null(half.Load<TextAsset>("long"));
+        Assert.Null(half.Load<TextAsset>("long"));
+
+        Assert.Equal(3, errors.Count);
+        Assert.Equal($"There is no bundle {bundles.PathOf("missing")}.", errors[0]);
+        Assert.Contains("It is no bundle", errors[1]);
+        Assert.Contains("half: long can't be loaded", errors[2]);
+    }
+
+    [Fact]
+    public void A_template_outlives_changes_of_the_code()
+    {
+        var thing = new GameObject("Thing", new Transform());
+        thing.AddComponent<Door>().Width = 3;
+        thing.GetComponent<Door>()!.Label = "in";
+        thing.GetComponent<Door>()!.Height = 5;
+        thing.AddComponent<Lock>();
+        var packed = TestBundles.Template(thing).Rename("Label", "Lebel").Rename("+Lock", "+Luck").Rename("Int64", "Int32");
+
+        var loaded = AssetStore.OpenBundle(bundles.Write("old", packed))!.Load<GameObject>("Thing")!;
+        Assert.Equal((0, "", 5), (loaded.GetComponent<Door>()!.Width, loaded.GetComponent<Door>()!.Label, loaded.GetComponent<Door>()!.Height));
+        Assert.Equal(2, loaded.Components.Count);
+        Assert.Equal(3, errors.Count);
+        Assert.Contains("old: Thing: Door has no stored value Lebel", errors[1]);
+    }
+
+    [Fact]
+    public void Unused_assets_go_and_used_ones_stay_the_same_object()
+    {
+        var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Text("used", "1"), TestBundles.Text("unused", "2")))!;
+        var used = bundle.Load<TextAsset>("used");
+        var unused = LoadAndForget(bundle);
+
+        AssetStore.UnloadUnused().Finish();
+        Assert.False(unused.TryGetTarget(out _));
+        Assert.Same(used, bundle.Load<TextAsset>("used"));
+        Assert.Equal("2", bundle.Load<TextAsset>("unused")!.Text);
+    }
+
+    private static WeakReference<TextAsset> LoadAndForget(Bundle bundle) => new(bundle.Load<TextAsset>("unused")!);
+
+    private void Remember(LogEntry entry) => errors.Add(entry.Message);
+
+    public sealed class Sheet : DataAsset
+    {
+        public int Size;
+    }
+
+    public sealed class Door : Behaviour
+    {
+        public GameObject? Other;
+        public Sheet? Sheet;
+        public long Width;
+        public string Label = "";
+        public float Height;
+    }
+
+    public sealed class Lock : Behaviour;
+
+    public sealed class Values : DataAsset
+    {
+        public DayOfWeek Day;
+        public int? Maybe;
+        public float? Nothing;
+        public Vector3 Place;
+        public List<int> Numbers = [];
+        public string[] Names = [];
+        public int[][] Rows = [];
+        public AnimationCurve Curve = new();
+        public Gradient Colors = new();
+        public List<Cell> Cells = [];
+        public Part[] Parts = [];
+    }
+
+    [Record]
+    public record struct Cell(int Id, bool IsOpen);
+
+    [Record]
+    public sealed class Part
+    {
+        public string Name = "";
+        public List<Part>? Next;
+    }
+}

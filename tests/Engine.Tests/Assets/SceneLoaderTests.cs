@@ -1,0 +1,73 @@
+using Engine.Assets;
+
+namespace Engine.Tests.Assets;
+
+public sealed class SceneLoaderTests : IDisposable
+{
+    private static readonly List<string> seen = [];
+    private readonly TestBundles bundles = new();
+
+    public SceneLoaderTests()
+    {
+        seen.Clear();
+        AssetStore.OpenBundle(bundles.Write("level/town", TestBundles.Scene("town", Watcher("gate", "well"), Watcher("well", "gate"))));
+        AssetStore.OpenBundle(bundles.Write("level/cave", TestBundles.Scene("cave", Watcher("hole", "gate"))));
+    }
+
+    public void Dispose()
+    {
+        bundles.Dispose();
+        Scenes.DestroyAll();
+    }
+
+    [Fact]
+    public void A_scene_comes_alive_in_one_go_and_replaces_the_old_ones_before_its_first_hook()
+    {
+        var town = SceneLoader.Load("Town")!;
+        Assert.Equal(["gate sees well", "well sees gate"], seen);
+        Assert.Equal((true, town, 2), (town.IsLoaded, Scenes.Active, town.Roots.Count));
+
+        seen.Clear();
+        var loading = SceneLoader.LoadAsync("cave");
+        Assert.Empty(seen);
+        SpinWait.SpinUntil(() =>
+        {
+            GameLoop.RunFrame(0.001);
+            return loading.IsDone;
+        }, 5000);
+        Assert.Equal(["gate ends", "well ends", "hole sees nothing"], seen);
+        Assert.Equal([loading.Result!], Scenes.Loaded);
+        Assert.False(town.IsLoaded);
+    }
+
+    [Fact]
+    public void Scenes_can_be_added_and_unloaded_one_by_one()
+    {
+        var town = SceneLoader.Load("town")!;
+        var cave = SceneLoader.Load("cave", added: true)!;
+        Assert.Equal("hole sees gate", seen[^1]);
+        Assert.Equal((town, 2), (Scenes.Active, Scenes.Loaded.Count));
+
+        SceneLoader.UnloadAsync("CAVE")!.Finish();
+        Assert.Equal((false, 1), (cave.IsLoaded, Scenes.Loaded.Count));
+        Assert.Null(SceneLoader.UnloadAsync("cave"));
+        Assert.False(SceneLoader.CanLoad("moon"));
+        Assert.Null(SceneLoader.Load("moon"));
+    }
+
+    private static GameObject Watcher(string name, string other)
+    {
+        var watcher = new GameObject(name, new Transform());
+        watcher.AddComponent<Looker>().For = other;
+        return watcher;
+    }
+
+    public sealed class Looker : Behaviour
+    {
+        public string For = "";
+
+        protected internal override void OnAdded() => seen.Add($"{GameObject.Name} sees {GameObject.Find(For).OrNull()?.Name ?? "nothing"}");
+
+        protected internal override void OnDestroy() => seen.Add($"{GameObject.Name} ends");
+    }
+}

@@ -1,0 +1,54 @@
+using Engine.Graphics;
+
+namespace Engine.Tests.Graphics;
+
+/// <summary>Base of the tests that draw: one window without a display serves them all.</summary>
+public abstract class GraphicsTest : IDisposable
+{
+    protected const int Size = 64;
+
+    private static Window? window;
+
+    private readonly List<string> errors = [];
+
+    protected GraphicsTest()
+    {
+        Log.Written += Listen;
+        if (window is null)
+        {
+            window = new Window("Test", Size, Size);
+            GraphicsDevice.Start(window.GetProcAddress, Size, Size);
+        }
+
+        window.MakeCurrent();
+    }
+
+    protected IReadOnlyList<string> Errors => errors;
+
+    public virtual void Dispose()
+    {
+        Scenes.DestroyAll();
+        Log.Written -= Listen;
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Runs commands that draw into a target of their own, and reads the picture.</summary>
+    protected static Texture2D Draw(CommandBuffer commands, RenderTexture target)
+    {
+        CommandRunner.Run(commands);
+        var picture = new Texture2D(target.Width, target.Height);
+        picture.ReadFrom(target);
+        return picture;
+    }
+
+    protected static void AssertColor(Color expected, Texture2D picture, int x, int y, float tolerance = 0.02f)
+    {
+        var found = picture.GetPixel(x, y);
+        Assert.True(((Vector4)expected - (Vector4)found).Length() <= tolerance, $"At ({x}, {y}): expected {expected}, found {found}.");
+    }
+
+    private void Listen(LogEntry entry)
+    {
+        if (entry.Level is LogLevel.Error or LogLevel.Exception) errors.Add(entry.Message);
+    }
+}

@@ -1,0 +1,52 @@
+namespace Packer.Tests;
+
+/// <summary>A small game in a folder of its own: sources that are packed, and what comes of them.</summary>
+internal sealed class PackedGame : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("game").FullName;
+
+    public PackedGame(params ReadOnlySpan<(string Path, string Content)> files)
+    {
+        foreach (var (path, content) in files) Write(path, content);
+    }
+
+    public int Written { get; private set; }
+
+    public string PathOf(string packed) => Path.Combine(folder, "packed", packed);
+
+    public void Write(string path, string content) => Write(path, System.Text.Encoding.UTF8.GetBytes(content));
+
+    public void Write(string path, byte[] content)
+    {
+        string file = Path.Combine(folder, "game", path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, content);
+    }
+
+    public void Delete(string path) => File.Delete(Path.Combine(folder, "game", path));
+
+    /// <summary>Packs everything that has changed and answers the mistakes.</summary>
+    public string[] Pack()
+    {
+        var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder);
+        packer.Run();
+        Written = packer.Written;
+        return [.. packer.Mistakes.Sorted()];
+    }
+
+    /// <summary>Opens a packed bundle with everything that it needs, as the manifest says.</summary>
+    public Bundle Open(string name)
+    {
+        var list = AssetStore.OpenBundle(PathOf("bundles/bundles"))!;
+        foreach (string needed in list.Load<BundleManifest>("assetbundlemanifest")!.DependenciesOf(name)) Open(needed);
+        return AssetStore.OpenBundle(PathOf($"bundles/{name}"))!;
+    }
+
+    public void Dispose()
+    {
+        foreach (var bundle in AssetStore.OpenBundles.ToArray())
+            while (bundle) bundle.Unload(withAssets: true);
+        Scenes.DestroyAll();
+        Directory.Delete(folder, recursive: true);
+    }
+}

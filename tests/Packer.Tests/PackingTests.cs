@@ -1,0 +1,141 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace Packer.Tests;
+
+public sealed class PackingTests
+{
+    private const string Shader = """
+        include "Common.glsl"
+        properties
+        {
+            texture _MainTex
+            color _Color
+        }
+        pass "UniversalForward"
+        {
+            zwrite _ZWrite
+            vertex
+            {
+                void main() { gl_Position = vec4(shift(vertexPosition), 1.0); }
+            }
+            fragment
+            {
+                out vec4 color;
+                void main() { color = _Color; }
+            }
+        }
+        """;
+
+    [Fact]
+    public void Sources_become_assets_that_know_each_other()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "shader/**": "shader/lib/**", }"""),
+            ("shader/RV/Plain.shader", Shader),
+            ("shader/RV/Common.glsl", "code\n{\nvec3 shift(vec3 at) { return at; }\n}\n"),
+            ("look/wood.mat", """{ "shader": "RV/Plain", "_Color": "#FF0000", "_ZWrite": 0, "_MainTex": { "texture": "./wood.png", "scale": 2 }, "queue": 2450 }"""),
+            ("look/pictures.json", """{ "*.png": { "sprite": true, "readable": true, "filter": "point" } }"""),
+            ("props/lamp.prefab", """
+                {
+                  // The light is where the bulb is.
+                  "layer": 7, "tag": "lamp",
+                  "components": { "MeshRenderer": { "SharedMaterials": ["look/wood.mat"] } },
+                  "children": [{ "name": "Bulb", "position": [0, 2, 0], "components": { "Light": { "Range": 5, "Kind": "Point" } } }]
+                }
+                """),
+            ("level/town.scene", """
+                {
+                  "objects": [
+                    { "name": "First", "template": "props/lamp.prefab", "rotation": 90, "components": { "MeshRenderer": { "SortingOrder": 3 } } },
+                    { "template": "props/lamp.prefab", "scale": 2 }
+                  ]
+                }
+                """));
+        game.Write("look/wood.png", Picture(2, 1));
+
+        Assert.Empty(game.Pack());
+        game.Open("level/town.scene.bundle");
+        var roots = SceneLoader.Load("town")!.Roots;
+        Assert.Equal(["First", "lamp"], roots.Select(root => root.Name));
+        Assert.Equal(Vector3.UnitX.X, roots[0].Transform.Forward.X, 5);
+        Assert.Equal((7, "lamp", new Vector3(0, 4, 0)), (roots[1].Layer, roots[1].Tag, roots[1].Transform.Find("Bulb")!.Position));
+        Assert.Equal((5, LightKind.Point), (roots[1].GetComponentInChildren<Light>()!.Range, roots[1].GetComponentInChildren<Light>()!.Kind));
+
+        var material = roots[0].GetComponent<MeshRenderer>()!.SharedMaterial!;
+        Assert.Same(material, roots[1].GetComponent<MeshRenderer>()!.SharedMaterial);
+        Assert.Equal(("wood", "RV/Plain", Color.Red, 2450), (material.Name, material.Shader.Name, material.Color, material.RenderQueue));
+        Assert.Equal((0, new Vector2(2)), (material.GetFloat("_ZWrite"), material.MainTextureScale));
+        var texture = (Texture2D)material.MainTexture!;
+        Assert.Equal((2, 1, TextureFilter.Point, Color.Blue), (texture.Width, texture.Height, texture.Filter, texture.GetPixel(1, 0)));
+        Assert.Same(texture, AssetStore.FindBundle("look/wood.png.bundle")!.Load<Sprite>("wood")!.Texture);
+    }
+
+    [Fact]
+    public void Every_mistake_is_named_by_file_object_and_field_in_one_run()
+    {
+        using var game = new PackedGame(
+            ("good.txt", "fine"),
+            ("broken.prefab", "{ \"name\": \n }"),
+            ("lamp.prefab", """
+                {
+                  "name": "Lamp", "layr": 3,
+                  "components": {
+                    "Light": { "Intensty": 1, "Kind": "Sunny", "Range": "far", "Color": "#12" },
+                    "Lightt": {},
+                    "MeshRenderer": { "Mesh": "good.txt", "SharedMaterials": ["none.mat"] },
+                    "SkinnedMeshRenderer": { "RootBone": "Hips" }
+                  }
+                }
+                """));
+        Assert.Equal(
+            [
+                "broken.prefab: line 2: '}' is an invalid start of a value.",
+                "lamp.prefab: Lamp: Light: Color: \"#12\" is no colour like \"#FFCC00\".",
+                "lamp.prefab: Lamp: Light: Intensty: Light stores no such value; did you mean Intensity?",
+                "lamp.prefab: Lamp: Light: Kind: LightKind has no Sunny; it has Spot, Directional, Point.",
+                "lamp.prefab: Lamp: Light: Range: \"far\" is no number that fits.",
+                "lamp.prefab: Lamp: MeshRenderer: Mesh: good.txt is no Mesh.",
+                "lamp.prefab: Lamp: MeshRenderer: SharedMaterials: [0]: there is no file none.mat.",
+                "lamp.prefab: Lamp: SkinnedMeshRenderer: RootBone: there is no Transform at \"Hips\".",
+                "lamp.prefab: Lamp: components: there is no Component called Lightt; did you mean Light?",
+                "lamp.prefab: Lamp: layr: an object has no such field; did you mean layer?",
+            ],
+            game.Pack());
+        Assert.Equal("fine", game.Open("good.txt.bundle").Load<TextAsset>("good")!.Text);
+
+        game.Delete("broken.prefab");
+        game.Write("lamp.prefab", "{}");
+        Assert.Empty(game.Pack());
+    }
+
+    [Fact]
+    public void Only_what_has_changed_is_packed_again()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "scripts.zip", "raw/**": "copy", "resources/**": "built-in", "*.md": "ignore" }"""),
+            ("scripts/main.lua", "print(1)"), ("raw/a.dat", "a"), ("resources/Data/words.txt", "hello"), ("notes.md", ""),
+            ("part.prefab", "{}"), ("whole.prefab", """{ "children": [{ "template": "part.prefab" }] }"""), ("other.prefab", "{}"));
+        Assert.Empty(game.Pack());
+        Assert.Equal((true, true, true), (File.Exists(game.PathOf("scripts.zip")), File.Exists(game.PathOf("raw/a.dat")), File.Exists(game.PathOf("built-in.bundle"))));
+        game.Pack();
+        Assert.Equal(0, game.Written);
+
+        // The part, what contains it, and the list of bundles.
+        game.Write("part.prefab", """{ "tag": "new" }""");
+        game.Pack();
+        Assert.Equal(3, game.Written);
+        Assert.Equal("new", game.Open("whole.prefab.bundle").Load<GameObject>("whole")!.Transform.GetChild(0).Tag);
+
+        game.Delete("other.prefab");
+        game.Pack();
+        Assert.False(File.Exists(game.PathOf("bundles/other.prefab.bundle")));
+    }
+
+    private static byte[] Picture(int width, int height)
+    {
+        var texture = new Texture2D(width, height);
+        for (int x = 0; x < width; x++) texture.SetPixel(x, 0, x == 0 ? Color.Green : Color.Blue);
+        return texture.EncodePng();
+    }
+}

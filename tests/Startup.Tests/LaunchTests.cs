@@ -1,0 +1,48 @@
+using System.Diagnostics;
+using System.Reflection;
+
+namespace Startup.Tests;
+
+public sealed class LaunchTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("startup-tests-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void The_program_finds_the_game_and_runs_it()
+    {
+        var (exitCode, output) = Run("--headless", "--frames", "3", "--size", "64x64");
+        Assert.True(exitCode == 0, output);
+        Assert.DoesNotContain("Exception", output);
+        Assert.Contains("managers are up", File.ReadAllText(Path.Combine(folder, "log.txt")));
+    }
+
+    [Fact]
+    public void Options_that_make_no_sense_end_it_with_a_reason()
+    {
+        var (exitCode, output) = Run("--frames", "many");
+        Assert.Equal((2, "\"many\" is no number that fits here; write it like --frames 600"), (exitCode, output.Trim()));
+    }
+
+    [Fact]
+    public void A_missing_or_damaged_game_is_told_by_its_file()
+    {
+        string file = Path.Combine(folder, "Client.dll");
+        Assert.Contains($"there is no {file}", Assert.Throws<PlatformException>(() => GameAssembly.Load(folder)).Message);
+        File.WriteAllText(file, "half a downlo");
+        Assert.Contains($"{file} is damaged", Assert.Throws<PlatformException>(() => GameAssembly.Load(folder)).Message);
+    }
+
+    private (int ExitCode, string Output) Run(params string[] arguments)
+    {
+        string program = typeof(LaunchTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(entry => entry.Key == "Program").Value!;
+        var start = new ProcessStartInfo("dotnet", [program, .. arguments]) { RedirectStandardError = true };
+        start.Environment["VELMORA_DATA"] = folder;
+        start.Environment["VELMORA_CACHE"] = folder;
+        using var process = Process.Start(start)!;
+        string output = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        return (process.ExitCode, output);
+    }
+}

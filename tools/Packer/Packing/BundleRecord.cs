@@ -1,0 +1,59 @@
+namespace Packer.Packing;
+
+/// <summary>What one bundle was made from, and what it holds.</summary>
+/// <param name="Files">The files whose assets it holds.</param>
+/// <param name="Inputs">All files that were read for them.</param>
+/// <param name="Searches">Patterns by which files were looked for, with a digest of what was found.</param>
+/// <param name="Types">Types whose values it stores, with a digest of their members.</param>
+internal sealed record BundleRecord(string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, AssetLink[] Assets, LinkDraft[] Links)
+{
+    /// <summary>Stands for a bundle whose sources had mistakes.</summary>
+    public static readonly BundleRecord Failed = new([], [], [], [], [], []);
+
+    public static BundleRecord Read(DataReader data) => new(
+        PackRecord.ReadAll(data, data.ReadText),
+        PackRecord.ReadAll(data, data.ReadText),
+        PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
+        PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
+        PackRecord.ReadAll(data, () => ReadLink(data)),
+        PackRecord.ReadAll(data, () => new LinkDraft(ReadLink(data), data.ReadText(), data.ReadText())));
+
+    public void Write(DataWriter data)
+    {
+        PackRecord.WriteAll(data, Files, data.WriteText);
+        PackRecord.WriteAll(data, Inputs, data.WriteText);
+        PackRecord.WriteAll(data, Searches, search => search.Write(data));
+        PackRecord.WriteAll(data, Types, type => type.Write(data));
+        PackRecord.WriteAll(data, Assets, asset => WriteLink(data, asset));
+        PackRecord.WriteAll(data, Links, link =>
+        {
+            WriteLink(data, link.Link);
+            data.WriteText(link.File);
+            data.WriteText(link.Place);
+        });
+    }
+
+    private static AssetLink ReadLink(DataReader data) => new(data.ReadText(), data.ReadText(), data.ReadText());
+
+    private static void WriteLink(DataWriter data, AssetLink link)
+    {
+        data.WriteText(link.Bundle);
+        data.WriteText(link.Asset);
+        data.WriteText(link.Kind);
+    }
+}
+
+/// <summary>A digest of whatever a name stands for.</summary>
+internal readonly record struct NamedDigest(string Name, ulong Digest)
+{
+    public static NamedDigest Of(string name, string content) =>
+        new(name, BitConverter.ToUInt64(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(content))));
+
+    public static NamedDigest Read(DataReader data) => new(data.ReadText(), data.Read<ulong>());
+
+    public void Write(DataWriter data)
+    {
+        data.WriteText(Name);
+        data.Write(Digest);
+    }
+}

@@ -1,0 +1,43 @@
+using System.Reflection;
+
+namespace Packer.Packing;
+
+/// <summary>The types that sources may name: components, data assets and records of the built assemblies.</summary>
+internal sealed class CodeTypes
+{
+    private static readonly string[] modules = ["Addons", "Startup", "Client"];
+
+    private readonly ILookup<string, Type> byName;
+
+    /// <param name="folder">Where the game's assemblies were built. Those that are not there are left out.</param>
+    public CodeTypes(string folder)
+    {
+        var types = FilesIn(folder).Select(file => Assembly.LoadFrom(file)).Prepend(typeof(EngineObject).Assembly)
+            .SelectMany(static assembly => assembly.GetTypes()).Where(CanBeNamed).ToList();
+        byName = types.Select(type => (Name: NameOf(type), Type: type))
+            .Concat(types.Select(type => (Name: type.FullName!.Replace('+', '.'), Type: type)))
+            .ToLookup(static entry => entry.Name, static entry => entry.Type);
+    }
+
+    public static IEnumerable<string> FilesIn(string folder) =>
+        modules.Select(module => Path.Combine(folder, module + ".dll")).Where(File.Exists);
+
+    /// <summary>Finds a type by its name, alone or with the namespace. The error says what is wrong with the name.</summary>
+    public Type? Find(string name, Type kind, out string error)
+    {
+        var found = byName[name].Where(type => type.IsAssignableTo(kind)).Distinct().ToList();
+        error = found.Count switch
+        {
+            1 => "",
+            0 => $"there is no {kind.Name} called {name}{NearestName.Hint(name, byName.SelectMany(static types => types).Where(type => type.IsAssignableTo(kind)).Select(NameOf))}",
+            _ => $"{name} may be {string.Join(" or ", found.Select(static type => type.FullName))}: write the whole name.",
+        };
+        return found.Count == 1 ? found[0] : null;
+    }
+
+    private static string NameOf(Type type) => type.IsNested ? $"{type.DeclaringType!.Name}.{type.Name}" : type.Name;
+
+    private static bool CanBeNamed(Type type) =>
+        !type.IsAbstract && !type.IsGenericTypeDefinition
+        && (type.IsSubclassOf(typeof(Component)) || type.IsSubclassOf(typeof(DataAsset)));
+}

@@ -1,0 +1,43 @@
+using System.IO.Enumeration;
+using System.Security.Cryptography;
+
+namespace Packer.Packing;
+
+/// <summary>A file as it was when it was last looked at.</summary>
+internal readonly record struct FileStamp(long Length, long Changed);
+
+/// <summary>The sources of the game: a folder whose files are known by their paths below it, in any letter case.</summary>
+internal sealed class GameFolder
+{
+    private readonly Dictionary<string, string> paths = new(StringComparer.OrdinalIgnoreCase);
+
+    public GameFolder(string root)
+    {
+        Root = Path.GetFullPath(root);
+        var found = new FileSystemEnumerable<(string Path, FileStamp Stamp)>(
+            Root,
+            static (ref FileSystemEntry entry) => (entry.ToFullPath(), new FileStamp(entry.Length, entry.LastWriteTimeUtc.UtcTicks)),
+            new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = FileAttributes.Hidden })
+        {
+            ShouldIncludePredicate = static (ref FileSystemEntry entry) => !entry.IsDirectory,
+        };
+        foreach (var (path, stamp) in found)
+        {
+            string name = path[(Root.Length + 1)..].Replace('\\', '/');
+            paths[name] = name;
+            Stamps[name] = stamp;
+        }
+    }
+
+    public string Root { get; }
+
+    /// <summary>All files by path, with their length and time of change.</summary>
+    public SortedDictionary<string, FileStamp> Stamps { get; } = new(StringComparer.Ordinal);
+
+    /// <summary>The exact path of a file, or null.</summary>
+    public string? Find(string path) => paths.GetValueOrDefault(path);
+
+    public byte[] Read(string path) => File.ReadAllBytes(Path.Combine(Root, path));
+
+    public ulong DigestOf(string path) => BitConverter.ToUInt64(SHA256.HashData(Read(path)));
+}

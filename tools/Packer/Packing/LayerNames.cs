@@ -1,0 +1,36 @@
+using System.Text.Json;
+
+namespace Packer.Packing;
+
+/// <summary>The names that sources may use for object layers, with their numbers.</summary>
+internal sealed class LayerNames
+{
+    public const string FileName = "layers.json";
+
+    private readonly Dictionary<string, int> numbers = new(StringComparer.OrdinalIgnoreCase) { ["Default"] = 0 };
+
+    private LayerNames()
+    {
+    }
+
+    public static LayerNames Read(GameFolder folder, Mistakes mistakes)
+    {
+        var names = new LayerNames();
+        if (folder.Find(FileName) is not { } file) return names;
+        try
+        {
+            using var json = JsonDocument.Parse(folder.Read(file), SourceJson.Options);
+            foreach (var entry in json.RootElement.EnumerateObject()) names.numbers[entry.Name] = entry.Value.GetInt32();
+        }
+        catch (Exception exception) when (exception is JsonException or InvalidOperationException or FormatException)
+        {
+            mistakes.Add(FileName, "", exception.Message);
+        }
+
+        return names;
+    }
+
+    public int NumberOf(string name) => numbers.TryGetValue(name, out int number)
+        ? number
+        : throw new WrongValueException($"{FileName} names no layer {name}{NearestName.Hint(name, numbers.Keys)}");
+}

@@ -1,0 +1,18 @@
+using System.Collections.Concurrent;
+
+namespace Packer.Packing;
+
+/// <summary>Everything that is wrong in the sources, collected over a whole run.</summary>
+internal sealed class Mistakes
+{
+    private readonly ConcurrentDictionary<string, byte> lines = new();
+
+    public int Count => lines.Count;
+
+    /// <param name="place">The object and field within the file; empty for the file as a whole.</param>
+    public void Add(string file, string place, string message) =>
+        lines.TryAdd(place.Length == 0 ? $"{file}: {message}" : $"{file}: {place}: {message}", 0);
+
+    /// <summary>One line each, by file.</summary>
+    public IEnumerable<string> Sorted() => lines.Keys.Order(StringComparer.Ordinal);
+}

@@ -1,0 +1,32 @@
+namespace Packer.Packing;
+
+/// <summary>Guesses what somebody meant to write.</summary>
+internal static class NearestName
+{
+    /// <summary>Ends a sentence: with "; did you mean X?", when one of the names is near enough, else with a full stop.</summary>
+    public static string Hint(string written, IEnumerable<string> names)
+    {
+        var best = names.Distinct().Select(name => (Name: name, Distance: Distance(written.ToLowerInvariant(), name.ToLowerInvariant())))
+            .DefaultIfEmpty((Name: "", Distance: int.MaxValue)).MinBy(static entry => entry.Distance);
+        return best.Distance <= Math.Max(1, written.Length / 3) ? $"; did you mean {best.Name}?" : ".";
+    }
+
+    /// <summary>How many letters have to be changed, added or left out.</summary>
+    private static int Distance(string a, string b)
+    {
+        int[] row = [.. Enumerable.Range(0, b.Length + 1)];
+        for (int i = 1; i <= a.Length; i++)
+        {
+            int diagonal = row[0];
+            row[0] = i;
+            for (int j = 1; j <= b.Length; j++)
+            {
+                int above = row[j];
+                row[j] = Math.Min(Math.Min(above, row[j - 1]) + 1, diagonal + (a[i - 1] == b[j - 1] ? 0 : 1));
+                diagonal = above;
+            }
+        }
+
+        return row[^1];
+    }
+}

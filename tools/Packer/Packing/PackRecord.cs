@@ -1,0 +1,89 @@
+using System.Collections.Concurrent;
+
+namespace Packer.Packing;
+
+/// <summary>What the last run saw and made. Kept beside the packed files, so that the next run packs only what has changed.</summary>
+internal sealed class PackRecord
+{
+    private const byte Version = 1;
+
+    /// <summary>Nothing was wrong in any source.</summary>
+    public bool IsSound { get; set; }
+
+    /// <summary>The packer and everything that decides about all bundles at once.</summary>
+    public ulong Tools { get; set; }
+
+    /// <summary>The game's assemblies, as they were when their types were last compared.</summary>
+    public FileStamp[] Code { get; set; } = [];
+
+    public Dictionary<string, (FileStamp Stamp, ulong Digest)> Files { get; } = new(StringComparer.Ordinal);
+
+    /// <summary>The bundles by the names of their files, without those that had mistakes.</summary>
+    public ConcurrentDictionary<string, BundleRecord> Bundles { get; } = new(StringComparer.Ordinal);
+
+    /// <summary>Archives and copies, each with its sources.</summary>
+    public Dictionary<string, string[]> Others { get; } = new(StringComparer.Ordinal);
+
+    /// <summary>Reads the record of an earlier run; an empty one when there is none that this packer understands.</summary>
+    public static PackRecord Load(string path)
+    {
+        if (!File.Exists(path)) return new PackRecord();
+        try
+        {
+            var data = new DataReader(File.ReadAllBytes(path));
+            return data.ReadByte() == Version ? Read(data) : new PackRecord();
+        }
+        catch (InvalidDataException)
+        {
+            return new PackRecord();
+        }
+    }
+
+    public void Save(string path)
+    {
+        var data = new DataWriter();
+        data.Write(Version);
+        data.Write(IsSound);
+        data.Write(Tools);
+        data.WriteBlock<FileStamp>(Code);
+        WriteAll(data, Files, file =>
+        {
+            data.WriteText(file.Key);
+            data.Write(file.Value.Stamp);
+            data.Write(file.Value.Digest);
+        });
+        WriteAll(data, Others, other =>
+        {
+            data.WriteText(other.Key);
+            WriteAll(data, other.Value, data.WriteText);
+        });
+        WriteAll(data, Bundles, bundle =>
+        {
+            data.WriteText(bundle.Key);
+            bundle.Value.Write(data);
+        });
+        SafeFile.Write(path, data.Written);
+    }
+
+    public static void WriteAll<T>(DataWriter data, IReadOnlyCollection<T> items, Action<T> write)
+    {
+        data.WriteCount(items.Count);
+        foreach (var item in items) write(item);
+    }
+
+    public static T[] ReadAll<T>(DataReader data, Func<T> read)
+    {
+        var items = new T[data.ReadLength()];
+        for (int i = 0; i < items.Length; i++) items[i] = read();
+        return items;
+    }
+
+    private static PackRecord Read(DataReader data)
+    {
+        var record = new PackRecord { IsSound = data.ReadBool(), Tools = data.Read<ulong>(), Code = data.ReadBlock<FileStamp>() };
+        for (int left = data.ReadLength(); left > 0; left--) record.Files.Add(data.ReadText(), (data.Read<FileStamp>(), data.Read<ulong>()));
+        for (int left = data.ReadLength(); left > 0; left--) record.Others.Add(data.ReadText(), ReadAll(data, data.ReadText));
+        for (int left = data.ReadLength(); left > 0; left--) record.Bundles[data.ReadText()] = BundleRecord.Read(data);
+        return record;
+    }
+}

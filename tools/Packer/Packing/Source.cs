@@ -1,0 +1,182 @@
+using System.Runtime.CompilerServices;
+using System.Text;
+using System.Text.Json;
+using Engine.Graphics;
+
+namespace Packer.Packing;
+
+/// <summary>A source file while its assets are made. It knows where in the file the work is, so that mistakes can name the place.</summary>
+internal sealed class Source
+{
+    private readonly Workshop shop;
+    private readonly BundleDraft bundle;
+    private readonly Source? outer;
+    private readonly List<string> place = [];
+
+    /// <param name="outer">The file that takes this one in.</param>
+    public Source(Workshop shop, BundleDraft bundle, string path, Source? outer = null)
+    {
+        this.shop = shop;
+        this.bundle = bundle;
+        this.outer = outer;
+        Path = path;
+        Name = shop.Rules.PlaceOf(path).AssetName;
+    }
+
+    /// <summary>The file, by its path below the game's folder.</summary>
+    public string Path { get; }
+
+    /// <summary>The name of its main asset.</summary>
+    public string Name { get; }
+
+    /// <summary>Makes an asset from a recipe written in place. Null when that fails, which is reported.</summary>
+    public EngineObject? Make(JsonElement recipe, Type type) => bundle.Make(recipe, type, this);
+
+    // ---- Reading ---------------------------------------------------------------------------------------------
+
+    public byte[] Read() => bundle.Read(Path);
+
+    /// <summary>Another file, by its path from the game's folder.</summary>
+    public byte[] Read(string path) => bundle.Read(path);
+
+    public string ReadText() => Encoding.UTF8.GetString(Read());
+
+    /// <summary>The file as JSON; an empty object when it can't be read, which is reported.</summary>
+    public JsonElement ReadJson()
+    {
+        try
+        {
+            using var json = JsonDocument.Parse(Read(), SourceJson.Options);
+            if (json.RootElement.ValueKind == JsonValueKind.Object) return json.RootElement.Clone();
+            Report("braces are missing around it.");
+        }
+        catch (JsonException exception)
+        {
+            Report($"line {exception.LineNumber + 1}: {exception.Message.Split(" LineNumber")[0]}");
+        }
+
+        using var empty = JsonDocument.Parse("{}");
+        return empty.RootElement.Clone();
+    }
+
+    /// <summary>Another file whose content becomes part of this one. Null when there is none, which is reported.</summary>
+    public Source? Open(string path)
+    {
+        if (Find(path) is not { } found) return null;
+        for (var at = this; at is not null; at = at.outer)
+        {
+            if (at.Path != found) continue;
+            Report($"{found} would contain itself.");
+            return null;
+        }
+
+        return new Source(shop, bundle, found, this);
+    }
+
+    /// <summary>Another file that is known to exist, without the question whether it holds this one.</summary>
+    public Source OpenQuietly(string path) => new(shop, bundle, path, this);
+
+    /// <summary>Finds a file by its path from the game's folder, or from this file's when it begins with a dot. Null when there is none, which is reported.</summary>
+    public string? Find(string path)
+    {
+        string full = FullPathOf(path);
+        if (shop.Folder.Find(full) is { } found) return found;
+        Report($"there is no file {full}{NearestName.Hint(full, shop.Folder.Stamps.Keys)}");
+        return null;
+    }
+
+    /// <summary>Finds a file that need not be there. If it is made later, this file counts as changed.</summary>
+    public string? FindQuietly(string path) => bundle.List(FullPathOf(path)).FirstOrDefault();
+
+    /// <summary>All files below this one's folder that fit a pattern, in order. New ones that fit later count as a change of this file.</summary>
+    public IReadOnlyList<string> FindAll(string pattern) => bundle.List(FullPathOf("./" + pattern));
+
+    // ---- Mistakes --------------------------------------------------------------------------------------------
+
+    /// <summary>Reports a mistake at the present place.</summary>
+    public void Report(string message) => bundle.Report(Path, string.Join(": ", place), message);
+
+    /// <summary>Names the place that is looked at until <see cref="Leave"/>: an object, a component, a field.</summary>
+    public void Enter(string step) => place.Add(step);
+
+    public void Leave() => place.RemoveAt(place.Count - 1);
+
+    public Type? FindType(string name, Type kind)
+    {
+        var type = shop.Types.Find(name, kind, out string error);
+        if (type is null) Report(error);
+        else bundle.Uses(type);
+        return type;
+    }
+
+    /// <summary>A layer by its name in "layers.json", or by its number.</summary>
+    public int ReadLayer(JsonElement json)
+    {
+        if (json.ValueKind == JsonValueKind.String) return shop.Layers.NumberOf(json.GetString()!);
+        int number = json.GetInt32();
+        return number is >= 0 and < GameObject.LayerCount ? number : throw new WrongValueException("a layer is a number from 0 to 31.");
+    }
+
+    // ---- Assets ----------------------------------------------------------------------------------------------
+
+    /// <summary>Adds an asset that is finished.</summary>
+    public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
+
+    /// <summary>Adds an asset from an object that exists.</summary>
+    public void Add(string name, EngineObject asset)
+    {
+        var kind = AssetKinds.All.Single(kind => kind.Type.IsInstanceOfType(asset));
+        var writer = new AssetWriter();
+        kind.EncodeAny(asset, writer);
+        Add(name, kind.Name, writer, asset is DataAsset ? StoredTypeNames.Of(asset.GetType()) : "");
+        bundle.Remember(asset, new LinkDraft(new AssetLink("", name, kind.Name), Path, ""));
+    }
+
+    /// <summary>The shader of a name, to look into and to refer to. Null when there is none or it is wrong, which is reported.</summary>
+    public Shader? FindShader(string name)
+    {
+        if (name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase) && Shader.Find(name) is { } builtIn) return builtIn;
+        if (!shop.Shaders.TryGetValue(name, out string? file))
+        {
+            Report($"there is no shader {name}{NearestName.Hint(name, shop.Shaders.Keys)}");
+            return null;
+        }
+
+        if (Sources.ShaderSource.Parse(OpenQuietly(file)) is not { } shader) return null;
+        bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
+        return shader;
+    }
+
+    /// <summary>Stands for an asset of another file, for fields of a type. Null when there is none, which is reported.</summary>
+    public EngineObject? LinkTo(string path, Type type)
+    {
+        int colon = path.IndexOf(':');
+        if (Find(colon < 0 ? path : path[..colon]) is not { } file) return null;
+        var placement = shop.Rules.PlaceOf(file);
+        if (placement.Destination != Destination.Bundle || SourceKinds.Find(file) is not { } source)
+        {
+            Report($"{file} does not go into a bundle, so nothing can refer to it.");
+            return null;
+        }
+
+        var kind = source.Kinds.Select(AssetKinds.Find).FirstOrDefault(kind => kind is not null && Fits(kind.Type, type));
+        if (kind is null)
+        {
+            Report($"{file} is no {type.Name}.");
+            return null;
+        }
+
+        string name = colon < 0 ? placement.AssetName : path[(colon + 1)..];
+        var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
+        bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
+        return standIn;
+    }
+
+    private string FullPathOf(string path) =>
+        System.IO.Path.GetFullPath(path.StartsWith('.') ? $"/{System.IO.Path.GetDirectoryName(Path)}/{path}" : $"/{path}")[1..];
+
+    private static bool Fits(Type offered, Type wanted) =>
+        wanted.IsAssignableFrom(offered) || offered.IsAssignableFrom(wanted) || (offered == typeof(GameObject) && wanted.IsAssignableTo(typeof(Component)));
+
+    private sealed class AnyData : DataAsset;
+}

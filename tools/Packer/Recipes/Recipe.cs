@@ -1,0 +1,19 @@
+namespace Packer.Recipes;
+
+/// <summary>Builds an asset in code when the content is packed. Its public fields are the parameters that sources may set.</summary>
+public abstract class Recipe
+{
+    internal abstract Type Product { get; }
+
+    internal abstract EngineObject Follow(RecipeContext context);
+}
+
+/// <summary>A recipe for a mesh, a texture, a data asset, or a whole template.</summary>
+public abstract class Recipe<T> : Recipe where T : EngineObject
+{
+    internal sealed override Type Product => typeof(T);
+
+    internal sealed override EngineObject Follow(RecipeContext context) => Build(context);
+
+    protected abstract T Build(RecipeContext context);
+}

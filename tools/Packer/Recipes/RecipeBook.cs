@@ -1,0 +1,47 @@
+using System.Text.Json;
+
+namespace Packer.Recipes;
+
+/// <summary>Knows all recipes by the names of their classes, and follows them.</summary>
+internal sealed class RecipeBook
+{
+    private readonly Dictionary<string, Type> recipes = typeof(RecipeBook).Assembly.GetTypes()
+        .Where(static type => type.IsSubclassOf(typeof(Recipe)) && !type.IsAbstract)
+        .ToDictionary(static type => type.Name, StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Follows { "recipe": "PineTree", "height": 6 }. Null when that fails, which is reported.</summary>
+    public EngineObject? Make(JsonElement json, Type type, Source source)
+    {
+        if (!json.TryGetProperty("recipe", out var name))
+        {
+            source.Report("it takes the path of a file, or a \"recipe\" with its parameters.");
+            return null;
+        }
+
+        if (!recipes.TryGetValue(name.ToString(), out var found))
+        {
+            source.Report($"there is no recipe {name}{NearestName.Hint(name.ToString(), recipes.Keys)}");
+            return null;
+        }
+
+        source.Enter(found.Name);
+        try
+        {
+            var recipe = (Recipe)Activator.CreateInstance(found)!;
+            if (!type.IsAssignableFrom(recipe.Product)) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
+            foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);
+            var made = recipe.Follow(new RecipeContext(source));
+            if (made.Name.Length == 0) made.Name = found.Name;
+            return made;
+        }
+        catch (Exception exception)
+        {
+            source.Report(exception is RecipeException ? exception.Message : $"it fails with {exception}");
+            return null;
+        }
+        finally
+        {
+            source.Leave();
+        }
+    }
+}

@@ -1,0 +1,40 @@
+namespace Packer.Recipes;
+
+/// <summary>What a recipe can reach beside its own parameters.</summary>
+public sealed class RecipeContext
+{
+    private readonly Source source;
+
+    internal RecipeContext(Source source) => this.source = source;
+
+    /// <summary>Refers to an asset of another file: a material for a mesh, a template to place. It can be assigned, but not looked into.</summary>
+    public T Get<T>(string path) where T : EngineObject =>
+        (T?)source.LinkTo(path, typeof(T)) ?? throw new RecipeException($"it needs {path}.");
+
+    /// <summary>Creates an object for a template, asleep.</summary>
+    public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
+    {
+        var made = new GameObject(name, new Transform());
+        if (parent is not null) made.Transform.JoinAsleep(parent.Transform);
+        made.Transform.LocalPosition = position;
+        made.Transform.LocalRotation = Mathx.Euler(0, yaw, 0);
+        return made;
+    }
+
+    /// <summary>Creates a data asset or component of the game's own code, which recipes know by name only.</summary>
+    public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject
+    {
+        if (source.FindType(typeName, typeof(T)) is not { } type) throw new RecipeException($"it needs the type {typeName}.");
+        var made = (T)Activator.CreateInstance(type)!;
+        foreach (var (name, value) in values)
+        {
+            var member = TypeModel.Of(type).Find(name) ?? throw new RecipeException($"{typeName} stores no {name}.");
+            member.SetValue(made, value);
+        }
+
+        return made;
+    }
+}
+
+/// <summary>A recipe that can't be followed, and why.</summary>
+public sealed class RecipeException(string message) : Exception(message);

@@ -1,0 +1,85 @@
+using Engine.Graphics;
+
+namespace Packer.Sources;
+
+/// <summary>Sprite atlases: { "pictures": "common/*.png" } puts pictures beside each other on one texture.</summary>
+internal sealed class AtlasSource : SourceKind
+{
+    /// <summary>Empty pixels between pictures, so that neighbours don't shine through at the edges.</summary>
+    private const int Gap = 2;
+
+    public override IReadOnlyList<string> Extensions => [".atlas"];
+
+    public override IReadOnlyList<string> Kinds => ["atlas", "sprite", "texture"];
+
+    public override void Pack(Source source)
+    {
+        var json = source.ReadJson();
+        string pattern = json.TryGetProperty("pictures", out var given) ? given.ToString() : "*.png";
+        var pictures = new List<(Texture2D Texture, PictureSettings Settings)>();
+        foreach (string path in source.FindAll(pattern))
+        {
+            var picture = source.OpenQuietly(path);
+            var settings = PictureSettings.Of(picture);
+            if (PictureSource.Read(picture, settings) is { } texture) pictures.Add((texture, settings));
+        }
+
+        if (pictures.Count == 0)
+        {
+            source.Report($"there are no pictures called {pattern}.");
+            return;
+        }
+
+        Build(pictures, source);
+    }
+
+    private static void Build(List<(Texture2D Texture, PictureSettings Settings)> pictures, Source source)
+    {
+        pictures.Sort(static (a, b) => b.Texture.Height.CompareTo(a.Texture.Height));
+        var (width, height, places) = Arrange([.. pictures.Select(static picture => (picture.Texture.Width, picture.Texture.Height))]);
+        var whole = new Texture2D(width, height) { Name = Path.GetFileName(source.Name), Wrap = TextureWrap.Clamp, IsReadable = false };
+        for (int i = 0; i < pictures.Count; i++)
+        {
+            var texture = pictures[i].Texture;
+            whole.SetData(places[i].X, places[i].Y, texture.Width, texture.Height, texture.Data);
+        }
+
+        source.Add(source.Name, whole);
+        var sprites = new List<Sprite>();
+        for (int i = 0; i < pictures.Count; i++)
+        {
+            var (texture, settings) = pictures[i];
+            var sprite = settings.CreateSprite(whole, new Rect(places[i].X, places[i].Y, texture.Width, texture.Height));
+            sprite.Name = texture.Name;
+            sprites.Add(sprite);
+            source.Add(sprite.Name, sprite);
+        }
+
+        source.Add(source.Name, new SpriteAtlas(sprites));
+    }
+
+    /// <summary>Lays boxes, sorted by height, in rows on a square whose sides are powers of two.</summary>
+    private static (int Width, int Height, (int X, int Y)[] Places) Arrange((int Width, int Height)[] boxes)
+    {
+        int widest = boxes.Max(static box => box.Width) + Gap;
+        long area = boxes.Sum(static box => (long)(box.Width + Gap) * (box.Height + Gap));
+        for (int side = (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(widest, (int)Math.Sqrt(area))); ; side *= 2)
+        {
+            var places = new (int X, int Y)[boxes.Length];
+            int x = 0, y = 0, row = 0;
+            for (int i = 0; i < boxes.Length; i++)
+            {
+                if (x + boxes[i].Width > side)
+                {
+                    (x, y, row) = (0, y + row + Gap, 0);
+                }
+
+                places[i] = (x, y);
+                x += boxes[i].Width + Gap;
+                row = Math.Max(row, boxes[i].Height);
+            }
+
+            if (y + row <= side) return (side, (int)BitOperations.RoundUpToPowerOf2((uint)(y + row)), places);
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using System.Text.Json;
+using Engine.Assets.Kinds;
+
+namespace Packer.Sources;
+
+/// <summary>Data assets: { "type": "SmokeEffectData", and its values }, or a recipe that makes one.</summary>
+internal sealed class DataSource : SourceKind
+{
+    public override IReadOnlyList<string> Extensions => [".asset"];
+
+    public override IReadOnlyList<string> Kinds => ["data"];
+
+    public override void Pack(Source source)
+    {
+        var json = source.ReadJson();
+        if (json.TryGetProperty("recipe", out _))
+        {
+            if (source.Make(json, typeof(DataAsset)) is { } made) source.Add(source.Name, made);
+            return;
+        }
+
+        if (!json.TryGetProperty("type", out var name))
+        {
+            source.Report("it needs a \"type\": the class of its values.");
+            return;
+        }
+
+        if (source.FindType(name.ToString(), typeof(DataAsset)) is not { } type) return;
+        var values = new SourceValues(source).ReadMembers(json, type, "type");
+        var asset = new AssetWriter();
+        DataAssetKind.Write(type, values, asset);
+        source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
+    }
+}

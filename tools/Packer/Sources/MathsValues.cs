@@ -1,0 +1,103 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using System.Text.Json;
+
+namespace Packer.Sources;
+
+/// <summary>How vectors, colours, masks, curves and gradients are written.</summary>
+internal static class MathsValues
+{
+    /// <summary>The value, or null when the type is none of these. Throws a <see cref="FormatException"/> when it is badly written.</summary>
+    public static object? Read(JsonElement json, Type type) => type switch
+    {
+        _ when type == typeof(Vector2) => ReadPlain<Vector2>(json),
+        _ when type == typeof(Vector3) => ReadPlain<Vector3>(json),
+        _ when type == typeof(Vector4) => ReadPlain<Vector4>(json),
+        _ when type == typeof(Quaternion) => ReadRotation(json),
+        _ when type == typeof(Matrix4x4) => ReadPlain<Matrix4x4>(json),
+        _ when type == typeof(Rect) => ReadPlain<Rect>(json),
+        _ when type == typeof(Bounds) => ReadPlain<Bounds>(json),
+        _ when type == typeof(Ray) => ReadPlain<Ray>(json),
+        _ when type == typeof(Color) => ReadColor(json),
+        _ when type == typeof(Color32) => (Color32)ReadColor(json),
+        _ when type == typeof(AnimationCurve) => ReadCurve(json),
+        _ when type == typeof(Gradient) => ReadGradient(json),
+        _ => null,
+    };
+
+    /// <summary>As many numbers as the type has, or one that stands for all.</summary>
+    private static T ReadPlain<T>(JsonElement json) where T : unmanaged
+    {
+        int count = Unsafe.SizeOf<T>() / sizeof(float);
+        float[] numbers = json.ValueKind == JsonValueKind.Number ? [.. Enumerable.Repeat(json.GetSingle(), count)] : ReadNumbers(json);
+        return numbers.Length == count
+            ? MemoryMarshal.Cast<float, T>(numbers)[0]
+            : throw new WrongValueException($"a {typeof(T).Name} has {count} numbers, not {numbers.Length}.");
+    }
+
+    private static float[] ReadNumbers(JsonElement json) => [.. json.EnumerateArray().Select(static item => item.GetSingle())];
+
+    /// <summary>Three degrees about x, y and z, or one about y, or the four numbers of a quaternion.</summary>
+    private static Quaternion ReadRotation(JsonElement json)
+    {
+        if (json.ValueKind == JsonValueKind.Number) return Mathx.Euler(0, json.GetSingle(), 0);
+        return json.GetArrayLength() == 4 ? Quaternion.Normalize(ReadPlain<Quaternion>(json)) : Mathx.Euler(ReadPlain<Vector3>(json));
+    }
+
+    /// <summary>"#FFCC00", with two more digits for alpha if need be, or three or four numbers from 0 to 1.</summary>
+    public static Color ReadColor(JsonElement json)
+    {
+        if (json.ValueKind == JsonValueKind.String)
+            return Color.TryParse(json.GetString(), out var color) ? color : throw new WrongValueException($"{json.GetRawText()} is no colour like \"#FFCC00\".");
+        return json.GetArrayLength() == 3 ? ((Color)new Vector4(ReadPlain<Vector3>(json), 1)) : ReadPlain<Color>(json);
+    }
+
+    /// <summary>One number for a level line, or a list of keys: [time, value], and the slopes before and behind it if need be.</summary>
+    private static AnimationCurve ReadCurve(JsonElement json)
+    {
+        if (json.ValueKind == JsonValueKind.Number) return AnimationCurve.Constant(json.GetSingle());
+        if (json.ValueKind == JsonValueKind.Array) return new AnimationCurve([.. json.EnumerateArray().Select(ReadKey)]);
+
+        var curve = ReadCurve(json.GetProperty("keys"));
+        if (json.TryGetProperty("before", out var before)) curve.PreWrap = Enum.Parse<WrapMode>(before.GetString()!, ignoreCase: true);
+        if (json.TryGetProperty("after", out var after)) curve.PostWrap = Enum.Parse<WrapMode>(after.GetString()!, ignoreCase: true);
+        return curve;
+    }
+
+    private static CurveKey ReadKey(JsonElement json)
+    {
+        float[] numbers = ReadNumbers(json);
+        return numbers.Length switch
+        {
+            2 => new CurveKey(numbers[0], numbers[1]),
+            3 => new CurveKey(numbers[0], numbers[1], numbers[2], numbers[2]),
+            4 => new CurveKey(numbers[0], numbers[1], numbers[2], numbers[3]),
+            _ => throw new WrongValueException("a key of a curve is [time, value], with one slope or two behind it if need be."),
+        };
+    }
+
+    /// <summary>A list of colours, evenly spread, or keys: { "colors": [[0, "#FFF"], …], "alphas": [[0, 1], …] }.</summary>
+    private static Gradient ReadGradient(JsonElement json)
+    {
+        var gradient = new Gradient();
+        if (json.ValueKind == JsonValueKind.Array)
+        {
+            int count = json.GetArrayLength(), index = 0;
+            foreach (var item in json.EnumerateArray())
+            {
+                float time = count > 1 ? index++ / (count - 1f) : 0;
+                var color = ReadColor(item);
+                gradient.Colors.Add((time, color));
+                gradient.Alphas.Add((time, color.A));
+            }
+
+            return gradient;
+        }
+
+        if (json.TryGetProperty("colors", out var colors))
+            gradient.Colors.AddRange(colors.EnumerateArray().Select(static key => (key[0].GetSingle(), ReadColor(key[1]))));
+        if (json.TryGetProperty("alphas", out var alphas))
+            gradient.Alphas.AddRange(alphas.EnumerateArray().Select(static key => (key[0].GetSingle(), key[1].GetSingle())));
+        return gradient;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Packer.Sources;
+
+/// <summary>Files that only count as parts of others: what shaders include, and the buffers of models.</summary>
+internal sealed class PartSource : SourceKind
+{
+    public override IReadOnlyList<string> Extensions => [".glsl", ".bin"];
+
+    public override IReadOnlyList<string> Kinds => [];
+
+    public override void Pack(Source source)
+    {
+    }
+}

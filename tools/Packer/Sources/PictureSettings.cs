@@ -1,0 +1,57 @@
+using System.IO.Enumeration;
+using System.Text.Json;
+using Engine.Graphics;
+
+namespace Packer.Sources;
+
+/// <summary>What a picture is for, as "pictures.json" says it: { "*_n.png": { "data": true }, "*": { "mips": false } }.</summary>
+/// <remarks>The first pattern that fits a file's name counts.</remarks>
+internal sealed class PictureSettings
+{
+    public const string FileName = "pictures.json";
+
+    /// <summary>Smaller versions for the distance.</summary>
+    public bool Mips = true;
+
+    /// <summary>Numbers instead of colours: normals, heights, masks.</summary>
+    public bool Data;
+
+    /// <summary>The game reads the pixels too.</summary>
+    public bool Readable;
+
+    public TextureFilter Filter = TextureFilter.Trilinear;
+    public TextureWrap Wrap = TextureWrap.Repeat;
+    public int Anisotropy = 4;
+
+    /// <summary>Also gives a sprite, for the interface.</summary>
+    public bool Sprite;
+
+    /// <summary>The edges of the sprite that keep their width: left, bottom, right, top.</summary>
+    public Vector4 Border;
+
+    public Vector2 Pivot = new(0.5f);
+    public float PixelsPerUnit = 100;
+
+    public static PictureSettings Of(Source source)
+    {
+        var settings = new PictureSettings();
+        for (string? folder = Path.GetDirectoryName(source.Path); folder is not null; folder = Path.GetDirectoryName(folder))
+        {
+            if (source.FindQuietly(Path.Combine(folder, FileName)) is not { } file) continue;
+            var rules = source.OpenQuietly(file);
+            foreach (var rule in rules.ReadJson().EnumerateObject())
+            {
+                if (!FileSystemName.MatchesSimpleExpression(rule.Name, Path.GetFileName(source.Path))) continue;
+                rules.Enter(rule.Name);
+                foreach (var (member, value) in new SourceValues(rules).ReadMembers(rule.Value, typeof(PictureSettings))) member.SetValue(settings, value);
+                return settings;
+            }
+
+            return settings;
+        }
+
+        return settings;
+    }
+
+    public Sprite CreateSprite(Texture2D texture, Rect area) => new(texture, area, Pivot, PixelsPerUnit, Border);
+}

@@ -1,0 +1,37 @@
+using System.Text.Json;
+using Engine.Graphics;
+
+namespace Packer.Sources;
+
+/// <summary>Pictures. The nearest "pictures.json" at or above their folder says what they are for.</summary>
+internal sealed class PictureSource : SourceKind
+{
+    public override IReadOnlyList<string> Extensions => [".png", ".jpg", ".webp"];
+
+    public override IReadOnlyList<string> Kinds => ["texture", "sprite"];
+
+    public override void Pack(Source source)
+    {
+        var settings = PictureSettings.Of(source);
+        if (Read(source, settings) is not { } texture) return;
+        source.Add(source.Name, texture);
+        if (settings.Sprite) source.Add(source.Name, settings.CreateSprite(texture, new Rect(0, 0, texture.Width, texture.Height)));
+    }
+
+    /// <summary>Reads a picture as its settings say. Null when it is damaged, which is reported.</summary>
+    public static Texture2D? Read(Source source, PictureSettings settings)
+    {
+        var texture = Texture2D.Decode(source.Read(), Path.GetFileName(source.Name), settings.Mips, settings.Data);
+        if (texture is null)
+        {
+            source.Report("it is no picture, or a damaged one.");
+            return null;
+        }
+
+        texture.Filter = settings.Filter;
+        texture.Wrap = settings.Wrap;
+        texture.Anisotropy = settings.Anisotropy;
+        texture.IsReadable = settings.Readable;
+        return texture;
+    }
+}

@@ -1,0 +1,29 @@
+using Engine.Graphics;
+
+namespace Packer.Sources;
+
+/// <summary>Meshes made by a recipe: { "recipe": "Rock", "size": 2 }.</summary>
+internal sealed class MeshSource : SourceKind
+{
+    public override IReadOnlyList<string> Extensions => [".mesh"];
+
+    public override IReadOnlyList<string> Kinds => ["mesh"];
+
+    public override void Pack(Source source)
+    {
+        if (source.Make(source.ReadJson(), typeof(Mesh)) is { } mesh) source.Add(source.Name, mesh);
+    }
+}
+
+/// <summary>Textures made by a recipe.</summary>
+internal sealed class TextureSource : SourceKind
+{
+    public override IReadOnlyList<string> Extensions => [".texture"];
+
+    public override IReadOnlyList<string> Kinds => ["texture"];
+
+    public override void Pack(Source source)
+    {
+        if (source.Make(source.ReadJson(), typeof(Texture2D)) is { } texture) source.Add(source.Name, texture);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Packer.Sources;
+
+/// <summary>Knows every <see cref="SourceKind"/>.</summary>
+internal static class SourceKinds
+{
+    private static readonly Dictionary<string, SourceKind> byExtension = (
+        from type in typeof(SourceKinds).Assembly.GetTypes()
+        where type.IsSubclassOf(typeof(SourceKind)) && !type.IsAbstract
+        let kind = (SourceKind)Activator.CreateInstance(type)!
+        from extension in kind.Extensions
+        select (extension, kind)).ToDictionary(StringComparer.OrdinalIgnoreCase);
+
+    public static SourceKind? Find(string path) => byExtension.GetValueOrDefault(Path.GetExtension(path));
+}

@@ -1,0 +1,171 @@
+using System.Runtime.CompilerServices;
+using System.Text.Json;
+
+namespace Packer.Sources;
+
+/// <summary>Reads objects with their components and children, as prefabs and scenes write them.</summary>
+internal sealed class TreeSource(Source source)
+{
+    private static readonly string[] objectFields =
+        ["name", "template", "active", "layer", "tag", "position", "rotation", "scale", "components", "children"];
+
+    private readonly List<StoredObject> roots = [];
+    private readonly List<Unread> unread = [];
+
+    /// <summary>Reads one object with everything below it.</summary>
+    public StoredObject ReadTemplate(JsonElement json)
+    {
+        ReadRoots([json], Path.GetFileName(source.Name));
+        return roots[0];
+    }
+
+    /// <summary>Reads several objects that may refer to each other.</summary>
+    public IReadOnlyList<StoredObject> ReadRoots(IEnumerable<JsonElement> objects, string defaultName = "")
+    {
+        foreach (var json in objects) roots.Add(ReadObject(json, defaultName, ""));
+
+        // References may point ahead, so all objects are there before the first value is read.
+        foreach (var item in unread) ReadValues(item);
+        return roots;
+    }
+
+    // ---- Objects ---------------------------------------------------------------------------------------------
+
+    private StoredObject ReadObject(JsonElement json, string defaultName, string parent)
+    {
+        string? name = json.TryGetProperty("name", out var given) ? given.ToString() : null;
+        string path = parent + (name ?? defaultName);
+        source.Enter(path);
+        var item = (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
+        if (name is not null) item = item with { Name = name };
+        foreach (var field in json.EnumerateObject()) ReadField(field, item, path);
+        source.Leave();
+        return item;
+    }
+
+    private void ReadField(JsonProperty field, StoredObject item, string path)
+    {
+        source.Enter(field.Name);
+        try
+        {
+            switch (field.Name)
+            {
+                case "name" or "template":
+                    break;
+                case "active":
+                    item.IsActive = field.Value.GetBoolean();
+                    break;
+                case "layer":
+                    item.Layer = source.ReadLayer(field.Value);
+                    break;
+                case "tag":
+                    item.Tag = field.Value.GetString()!;
+                    break;
+                case "position":
+                    ReadPlacement(field.Value, item, nameof(Transform.LocalPosition));
+                    break;
+                case "rotation":
+                    ReadPlacement(field.Value, item, nameof(Transform.LocalRotation));
+                    break;
+                case "scale":
+                    ReadPlacement(field.Value, item, nameof(Transform.LocalScale));
+                    break;
+                case "components":
+                    foreach (var component in field.Value.EnumerateObject()) AddComponent(component, item, path);
+                    break;
+                case "children":
+                    foreach (var child in field.Value.EnumerateArray()) item.Children.Add(ReadObject(child, "GameObject", path + "/"));
+                    break;
+                default:
+                    source.Report($"an object has no such field{NearestName.Hint(field.Name, objectFields)}");
+                    break;
+            }
+        }
+        catch (Exception exception) when (exception is FormatException or InvalidOperationException)
+        {
+            source.Report(exception is WrongValueException ? exception.Message : $"{field.Value.GetRawText()} does not belong here.");
+        }
+
+        source.Leave();
+    }
+
+    private void ReadPlacement(JsonElement json, StoredObject item, string memberName)
+    {
+        var transform = item.Components[0];
+        var member = TypeModel.Of(transform.Type).Find(memberName)!;
+        if (new SourceValues(source).TryRead(json, member.Type, out object? value)) transform.Values[member] = value;
+    }
+
+    /// <summary>Another template in place, from a file or a recipe. What the object says itself goes before what that says.</summary>
+    private StoredObject? ReadNested(JsonElement json)
+    {
+        if (json.ValueKind == JsonValueKind.Object)
+            return source.Make(json, typeof(GameObject)) is GameObject made ? StoredObject.Of(TreeCopier.Copy(made)) : null;
+        if (source.Open(json.ToString()) is not { } other) return null;
+        if (SourceKinds.Find(other.Path) is ITreeSource kind) return kind.ReadTree(other);
+        source.Report($"{other.Path} holds no objects.");
+        return null;
+    }
+
+    private static StoredObject CreateObject(string name)
+    {
+        var item = new StoredObject(StandInFor<GameObject>(), name);
+        item.Components.Add(new StoredComponent(StandInFor<Transform>(), typeof(Transform)));
+        return item;
+    }
+
+    // ---- Components ------------------------------------------------------------------------------------------
+
+    /// <summary>Adds a component, or finds the one that a nested template has already. "#2" behind the name means the second of its type.</summary>
+    private void AddComponent(JsonProperty json, StoredObject item, string path)
+    {
+        int hash = json.Name.IndexOf('#');
+        int number = hash < 0 ? 1 : int.Parse(json.Name.AsSpan(hash + 1), System.Globalization.CultureInfo.InvariantCulture);
+        if (source.FindType(hash < 0 ? json.Name : json.Name[..hash], typeof(Component)) is not { } type) return;
+
+        var component = item.Components.Where(component => component.Type == type).ElementAtOrDefault(number - 1);
+        if (component is null)
+        {
+            component = new StoredComponent((Component)RuntimeHelpers.GetUninitializedObject(type), type);
+            if (type.IsSubclassOf(typeof(Transform))) item.Components[0] = component;
+            else item.Components.Add(component);
+        }
+
+        unread.Add(new Unread(json, component, item, path));
+    }
+
+    private void ReadValues(Unread item)
+    {
+        source.Enter(item.Path);
+        source.Enter(item.Json.Name);
+        var values = new SourceValues(source, (path, type) => FindPart(item.Object, path, type));
+        foreach (var (member, value) in values.ReadMembers(item.Json.Value, item.Component.Type)) item.Component.Values[member] = value;
+        source.Leave();
+        source.Leave();
+    }
+
+    /// <summary>Looks below the object that refers to the part first, then from the top. "." is the object itself.</summary>
+    private EngineObject? FindPart(StoredObject from, string path, Type type)
+    {
+        var found = path == "." ? from : Follow(from.Children, path) ?? Follow(roots, path) ?? (roots.Count == 1 ? Follow(roots[0].Children, path) : null);
+        return type == typeof(GameObject) ? found?.Identity : found?.Components.Find(component => component.Type.IsAssignableTo(type))?.Identity;
+    }
+
+    private static StoredObject? Follow(IEnumerable<StoredObject> objects, string path)
+    {
+        StoredObject? found = null;
+        foreach (string name in path.Split('/'))
+        {
+            found = objects.FirstOrDefault(item => item.Name == name);
+            if (found is null) return null;
+            objects = found.Children;
+        }
+
+        return found;
+    }
+
+    /// <summary>Something of a type that references can point to, without running any of its code.</summary>
+    private static T StandInFor<T>() => (T)RuntimeHelpers.GetUninitializedObject(typeof(T));
+
+    private sealed record Unread(JsonProperty Json, StoredComponent Component, StoredObject Object, string Path);
+}
