@@ -8,11 +8,13 @@ namespace Engine.Gui;
 internal sealed class GuiPainter
 {
     private readonly CanvasMesh mesh = new();
-    private readonly CanvasLook look = new("Developer interface");
+    private readonly CanvasLook look;
     private readonly UIMesh scratch = new();
     private readonly Stack<Vector4> clips = new();
     private float scale = 1;
     private Vector2 origin;
+
+    public GuiPainter() => look = new CanvasLook(mesh);
 
     /// <summary>Pixels of what may be drawn: left, bottom, right, top.</summary>
     private Vector4 Clip => clips.Peek();
@@ -28,7 +30,7 @@ internal sealed class GuiPainter
 
     public void End()
     {
-        look.Refresh(mesh);
+        look.Refresh();
         ScreenPainter.Draw(look, Matrix4x4.Identity);
     }
 

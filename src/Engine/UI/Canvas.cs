@@ -96,15 +96,16 @@ public sealed class Canvas : Behaviour
         ScaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
         var rect = RectTransform;
         rect.SizeDelta = screen / ScaleFactor;
+        float scale = camera is null ? ScaleFactor : GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor;
+        // Setting a scale or a turn moves everything below, even when it is the same again.
+        if (rect.LocalScale != new Vector3(scale)) rect.LocalScale = new Vector3(scale);
         if (camera is null)
         {
-            rect.LocalScale = new Vector3(ScaleFactor);
             rect.LocalPosition = new Vector3(screen * rect.Pivot, 0);
             return;
         }
 
-        rect.LocalScale = new Vector3(GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
-        rect.Rotation = camera.Transform.Rotation;
+        if (rect.Rotation != camera.Transform.Rotation) rect.Rotation = camera.Transform.Rotation;
         rect.Position = camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * rect.Pivot), PlaneDistance));
     }
 
@@ -122,8 +123,8 @@ public sealed class Canvas : Behaviour
     internal CanvasLook Refresh()
     {
         bool isOverlay = IsOverlay;
-        look ??= new CanvasLook(Name) { IsLinear = !isOverlay && GameObject.Layer != PlainPipeline.InterfaceLayer, TestsDepth = RootCanvas.Mode == CanvasMode.World };
-        bool materialsChanged = look.Refresh(Content.Mesh);
+        look ??= new CanvasLook(Content.Mesh) { IsLinear = !isOverlay && GameObject.Layer != PlainPipeline.InterfaceLayer, TestsDepth = RootCanvas.Mode == CanvasMode.World };
+        bool materialsChanged = look.Refresh();
         if (isOverlay) return look;
 
         var renderer = GameObject.GetOrAddComponent<CanvasRenderer>();

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.UI;
 
 /// <summary>A canvas mesh on the device, with a material for each of its batches.</summary>
-internal sealed class CanvasLook(string name)
+internal sealed class CanvasLook(CanvasMesh source)
 {
     private static readonly PropertyId[] textures = [.. Enumerable.Range(0, CanvasBatch.MostTextures).Select(static slot => (PropertyId)$"_Texture{slot}")];
     private static readonly PropertyId linearTarget = "_LinearTarget", depthTest = "_ZTest", colorMask = "_ColorMask";
@@ -11,7 +11,8 @@ internal sealed class CanvasLook(string name)
 
     private readonly List<Material> own = [];
 
-    public Mesh Mesh { get; } = new() { Name = name };
+
+    public Mesh Mesh => source.Mesh;
 
     /// <summary>One for each batch, in order.</summary>
     public Material?[] Materials { get; private set; } = [];
@@ -23,13 +24,10 @@ internal sealed class CanvasLook(string name)
     public bool TestsDepth { get; init; }
 
     /// <summary>Takes over what has changed. True when there are other materials now.</summary>
-    public bool Refresh(CanvasMesh source)
+    public bool Refresh()
     {
         if (!source.HasChanges) return false;
-        source.Upload(Mesh);
-        // Nobody needs the exact box, and finding it takes a look at every corner.
-        Mesh.Bounds = new Bounds(new Vector3(-1e5f), new Vector3(1e5f));
-
+        source.Finish();
         bool changed = Materials.Length != source.BatchCount;
         if (changed) Materials = new Material?[source.BatchCount];
         for (int i = 0; i < source.BatchCount; i++)

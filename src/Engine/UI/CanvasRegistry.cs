@@ -58,14 +58,14 @@ internal static class CanvasRegistry
             if (canvas.IsDrawnAlone) canvas.Update();
     }
 
-    private static void Refresh()
+    internal static void Refresh()
     {
         if (!GraphicsDevice.IsReady) return;
         foreach (var canvas in canvases)
             if (canvas.IsDrawnAlone) canvas.Refresh();
     }
 
-    private static void DrawOverScreen()
+    internal static void DrawOverScreen()
     {
         if (!GraphicsDevice.IsReady) return;
         SortFrontFirst();

@@ -23,6 +23,11 @@ public sealed class EveryControl : Behaviour
 
     public int Clicks { get; private set; }
 
+    public string HeroName => name;
+
+    /// <summary>How often the console has drawn its log.</summary>
+    public int LinesShown { get; private set; }
+
     public Rect ControlsPlace => controls;
 
     public bool Fails { get; set; }
@@ -87,5 +92,6 @@ public sealed class EveryControl : Behaviour
         using (Immediate.Scroll(ref logPosition))
             foreach (string line in lines) Immediate.Label(line);
         Immediate.Label($"{lines.Count} lines");
+        LinesShown += lines.Count;
     }
 }

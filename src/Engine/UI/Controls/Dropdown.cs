@@ -192,10 +192,12 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 }
 
-/// <summary>Takes clicks that are meant for nothing else.</summary>
-internal sealed class ClickCatcher : Behaviour, IPointerClickHandler
+/// <summary>Takes clicks that are meant for nothing else, and the key that calls things off.</summary>
+internal sealed class ClickCatcher : Behaviour, IPointerClickHandler, ICancelHandler
 {
     public Action? Clicked { get; set; }
 
     public void OnPointerClick(PointerEvent pointer) => Clicked?.Invoke();
+
+    public void OnCancel(UIEvent data) => Clicked?.Invoke();
 }
