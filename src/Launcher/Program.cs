@@ -8,6 +8,7 @@ const int badOptions = 2;
 try
 {
     var options = LaunchOptions.Parse(args);
+    FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     Application.Start(title, options);
     RenderLoop.Start(Window.Main!);

@@ -1,3 +1,5 @@
+using Engine.Navigation;
+
 namespace Engine.Physics;
 
 /// <summary>A collider of triangles: ground, buildings, anything that doesn't fit into a simple shape.</summary>
@@ -28,6 +30,14 @@ public sealed class MeshCollider : Collider
 
     internal Vector2 GetTextureCoordinate(int triangle, Vector3 point) =>
         fitted is null ? Vector2.Zero : fitted.GetTextureCoordinate(triangle, placement.ToLocal(point));
+
+    internal void AddTo(NavigationMeshBuilder builder)
+    {
+        if (fitted is null) return;
+        builder.AddTriangles(fitted.Vertices, fitted.Indices, Matrix4x4.CreateScale(placement.Scale)
+            * Matrix4x4.CreateFromQuaternion(placement.Rotation)
+            * Matrix4x4.CreateTranslation(placement.Position));
+    }
 
     internal override void Meet(in Sweep sweep, ref Impact nearest)
     {

@@ -1,6 +1,7 @@
 using Client.Tests.Core;
 using Framework;
 using KX;
+using KX.Const;
 using KX.Manager;
 using KX.Utility;
 
@@ -78,5 +79,16 @@ public sealed class ScriptTests : IDisposable
         Assert.Contains(plate, TopLogoDepthSort.All);
         EngineObject.DestroyNow(plate.GameObject);
         Assert.Empty(TopLogoDepthSort.All);
+    }
+
+    [Fact]
+    public void The_keys_of_the_log_store_are_the_installations_own_and_no_script_sees_them()
+    {
+        ClientSettings.Current = new ClientSettings { OssAccessKeyId = "id", OssAccessKeySecret = "secret" };
+        AppFacade.asyncManager.StartRoutine(PUtil.InitCommonCfg());
+        Assert.True(GameInFolder.RunUntil(() => PUtil.commonCfg is not null));
+        Assert.Equal(("id", "secret"), (PUtil.commonCfg!.ossAccessKeyId, PUtil.commonCfg.ossAccessKeySecret));
+        Assert.Null(AppFacade.luaManager.DoString("return KX.Utility.PUtil.commonCfg"));
+        ClientSettings.Current = new ClientSettings();
     }
 }

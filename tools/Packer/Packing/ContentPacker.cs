@@ -197,7 +197,8 @@ internal sealed class ContentPacker
 
     private void DeleteOldFiles()
     {
-        foreach (string name in last.Bundles.Keys.Except(next.Bundles.Keys)) File.Delete(PathOfBundle(name));
-        foreach (string name in last.Others.Keys.Except(next.Others.Keys)) File.Delete(PathOf(name));
+        var old = last.Bundles.Keys.Except(next.Bundles.Keys).Select(PathOfBundle).Concat(last.Others.Keys.Except(next.Others.Keys).Select(PathOf));
+        // What had mistakes was never written, and neither was its folder.
+        foreach (string file in old.Where(File.Exists)) File.Delete(file);
     }
 }

@@ -31,8 +31,19 @@ public sealed record ClientSettings
     /// <summary>Takes the log files that players are asked for.</summary>
     public string LogUploadAddress { get; init; } = "";
 
+    /// <summary>The keys to the store that takes log files from the game itself.</summary>
+    public string OssAccessKeyId { get; init; } = "";
+
+    public string OssAccessKeySecret { get; init; } = "";
+
+    /// <summary>Tells players the news before they log in.</summary>
+    public string NoticeServer { get; init; } = "";
+
     /// <summary>Holds the configuration files that the game reads from the web.</summary>
     public string WebConfigServer { get; init; } = "";
+
+    /// <summary>A part of the name of the one device model whose pictures are not graded.</summary>
+    public string UngradedModel { get; init; } = "";
 
     // ---- The developer's console -----------------------------------------------------------------------------
 
@@ -46,6 +57,22 @@ public sealed record ClientSettings
 
     /// <summary>What a console has to send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
+
+    // ---- Sharing through the publishers' channels ------------------------------------------------------------
+
+    /// <summary>The channel that wants to know where a share comes from.</summary>
+    public string RegionalChannel { get; init; } = "";
+
+    /// <summary>The page of the game centre that an invitation leads to.</summary>
+    public string ZoffaInvitation { get; init; } = "";
+
+    public string ZoffaCardTemplate { get; init; } = "";
+
+    public string ZoffaCardApplication { get; init; } = "";
+
+    public string ZoffaCardPicture { get; init; } = "";
+
+    public string ZoffaCardLink { get; init; } = "";
 
     private static ClientSettings Load()
     {

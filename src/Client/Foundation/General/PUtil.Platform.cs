@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using KX.Const;
+using Scripting;
 
 namespace KX.Utility;
 
@@ -10,6 +11,9 @@ public static partial class PUtil
 {
     private const int UnmarkedChannel = -1;
     private const int DebugChannel = 9999;
+
+    /// <summary>-1 until the device was asked.</summary>
+    private static int isSimulator = -1;
 
     // ---- The build -------------------------------------------------------------------------------------------
 
@@ -50,9 +54,28 @@ public static partial class PUtil
     public static void CheckResourceTypeNeedUpdate(string? resourceType, Action<bool> callback) =>
         callback(string.IsNullOrEmpty(resourceType) || resourceType == getResourceVersionType());
 
+    /// <summary>The folder of the scripts.</summary>
+    [Exposed] public static string GetLuaRootPath() => LuaConst.luaScriptDir;
+
     // ---- The machine -----------------------------------------------------------------------------------------
 
     [Exposed] public static bool isApplePlatform => OperatingSystem.IsIOS() || OperatingSystem.IsMacOS();
+
+    /// <summary>Stands for this installation; it says nothing about the machine or its owner.</summary>
+    [Exposed] public static string GetDeviceId() => Device.UniqueId;
+
+    /// <summary>Whether the machine only pretends to be one. Asked once.</summary>
+    [Exposed]
+    public static bool chickIsInSimulator()
+    {
+        if (isSimulator < 0)
+        {
+            isSimulator = DeviceInfo.IsSimulator() ? 1 : 0;
+            GameLog.Log(Format("设备是不是模拟器：{0}", isSimulator));
+        }
+
+        return isSimulator == 1;
+    }
 
     [Exposed]
     public static bool isUse32ByteCode()
@@ -79,6 +102,32 @@ public static partial class PUtil
         return IPAddress.Loopback.ToString();
     }
 
-    /// <summary>Ends the game.</summary>
+    [Exposed] public static void setAppScreenBrightness(int value) => DeviceInfo.setAppScreenBrightness(value);
+
+    [Exposed] public static int getScreenBrightness() => DeviceInfo.getScreenBrightness();
+
+    // ---- The end ---------------------------------------------------------------------------------------------
+
     [Exposed] public static void QuitGame() => Application.Quit();
+
+    /// <summary>Ends the game and starts it anew, at once whatever the delay says.</summary>
+    [Exposed] public static void GameRestart(float delay) => DeviceInfo.RestartApp();
+
+    // ---- Room for later --------------------------------------------------------------------------------------
+
+    /// <summary>Does nothing, like the next two, until a patch gives it something to do that scripts can then call.</summary>
+    [Exposed]
+    public static void SpareFuncA()
+    {
+    }
+
+    [Exposed]
+    public static void SpareFuncB(string text, int number)
+    {
+    }
+
+    [Exposed]
+    public static void SpareFuncC(LuaTable table)
+    {
+    }
 }

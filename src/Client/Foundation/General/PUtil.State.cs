@@ -1,3 +1,5 @@
+using Engine.Graphics;
+using KX.Const;
 using KX.Manager;
 
 namespace KX.Utility;
@@ -45,6 +47,9 @@ public static partial class PUtil
 
     /// <summary>The folder of this kind of build on the update server.</summary>
     [Exposed] public static string ZoffatribeUrl = "";
+
+    /// <summary>Where the news for players come from; the number of the platform belongs behind it.</summary>
+    [Exposed] public static string noticeUrl = $"{ClientSettings.Current.NoticeServer}/dornapi?action=Loginnote&platform=";
 
     [Exposed] public static string? loginUrl;
     [Exposed] public static string? imieUrl1;
@@ -112,6 +117,10 @@ public static partial class PUtil
 
     [Exposed] public static int vantkit_gameCenter_login;
     [Exposed] public static string? vantkit_user_name;
+
+    /// <summary>The picture that the player goes by there, once it is fetched.</summary>
+    [Exposed] public static Texture? vantkit_pitcute;
+
     [Exposed] public static int vantkit_install_channel;
     [Exposed] public static int vantkit_reg_channel;
     [Exposed] public static int vantkitRegChannel;

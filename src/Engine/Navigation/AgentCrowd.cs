@@ -1,0 +1,86 @@
+namespace Engine.Navigation;
+
+/// <summary>All agents, and how they keep out of each other's way.</summary>
+internal static class AgentCrowd
+{
+    /// <summary>Paths that a change of the mesh made doubtful are looked for again a few a frame.</summary>
+    private const int MostSearches = 8;
+
+    /// <summary>How many seconds ahead an agent looks for those it might run into.</summary>
+    private const float Foresight = 1.5f;
+
+    /// <summary>The turns, in degrees, that an agent considers; each at full and at half speed.</summary>
+    private static readonly float[] turns = [0, 25, -25, 50, -50, 80, -80, 120, -120];
+
+    private static readonly List<NavigationAgent> agents = [];
+    private static readonly List<Vector3> wishes = [];
+
+    public static void Add(NavigationAgent agent) => agents.Add(agent);
+
+    public static void Remove(NavigationAgent agent) => agents.Remove(agent);
+
+    public static void Plan()
+    {
+        int searches = 0;
+        wishes.Clear();
+        foreach (var agent in agents)
+        {
+            if (agent.Refresh(mayFindPath: searches < MostSearches)) searches++;
+            wishes.Add(agent.GetWish());
+        }
+
+        for (int i = 0; i < agents.Count; i++) agents[i].Plan(agents[i].AvoidsOthers ? Avoid(agents[i], wishes[i]) : wishes[i]);
+    }
+
+    public static void Move()
+    {
+        for (int i = 0; i < agents.Count; i++) agents[i].Move();
+    }
+
+    /// <summary>The velocity nearest to the wished one that leads into nobody soon.</summary>
+    private static Vector3 Avoid(NavigationAgent agent, Vector3 wish)
+    {
+        if (wish == Vector3.Zero || TimeToMeeting(agent, wish) >= Foresight) return wish;
+        var best = Vector3.Zero;
+        float least = float.MaxValue;
+        foreach (float turn in turns)
+        {
+            var turned = Vector3.Transform(wish, Mathx.AngleAxis(turn, Vector3.UnitY));
+            for (float pace = 1; pace > 0.4f; pace -= 0.5f)
+            {
+                var candidate = turned * pace;
+                float time = MathF.Max(TimeToMeeting(agent, candidate), 0.05f);
+                float cost = Vector3.Distance(candidate, wish) + (agent.Speed * (Foresight / MathF.Min(time, Foresight)));
+                if (cost < least) (least, best) = (cost, candidate);
+            }
+        }
+
+        return best;
+    }
+
+    /// <summary>Seconds until an agent would touch another, if both share the effort of giving way.</summary>
+    private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
+    {
+        float soonest = float.MaxValue;
+        var position = agent.Transform.Position;
+        foreach (var other in agents)
+        {
+            var offset = other.Transform.Position - position;
+            if (MathF.Abs(offset.Y) > 2 || ReferenceEquals(other, agent)) continue;
+            offset.Y = 0;
+            float room = agent.Radius + other.Radius;
+            float reach = room + ((agent.Speed + other.Speed) * Foresight);
+            float square = offset.LengthSquared();
+            if (square > reach * reach) continue;
+
+            var approach = other.Velocity == Vector3.Zero ? velocity : (velocity * 2) - agent.Velocity - other.Velocity;
+            float nearing = Vector3.Dot(offset, approach);
+            if (nearing <= 0) continue;
+            float speed = approach.LengthSquared();
+            float root = (nearing * nearing) - (speed * (square - (room * room)));
+            if (root > 0) soonest = MathF.Min(soonest, MathF.Max(0, (nearing - MathF.Sqrt(root)) / speed));
+        }
+
+        return soonest;
+    }
+}

@@ -1,0 +1,115 @@
+namespace Engine.Navigation;
+
+/// <summary>A convex area as it is now: the stored one, or what obstacles left of it.</summary>
+internal readonly struct AreaShape(Vector3[] corners, HeightSheet heights)
+{
+    public readonly Vector3[] Corners = corners;
+    public readonly HeightSheet Heights = heights;
+    public readonly Bounds Bounds = Bounds.Of(corners);
+
+    /// <summary>In square units, seen from above.</summary>
+    public float Size => Plane.Size(Corners);
+
+    /// <summary>Cuts a footprint out. What is left, if anything is cut at all, is added as convex pieces.</summary>
+    public bool TryCarve(Footprint footprint, List<AreaShape> into)
+    {
+        if (!footprint.Touches(this)) return false;
+        var rest = Corners;
+        int before = into.Count;
+        var outline = footprint.Corners;
+        for (int i = 0; i < outline.Length && rest.Length > 2; i++)
+        {
+            var (outside, inside) = Divide(rest, outline[i], outline[(i + 1) % outline.Length], Heights);
+            if (IsArea(outside)) into.Add(new AreaShape(outside, Heights));
+            rest = inside;
+        }
+
+        if (IsArea(rest)) return true;
+
+        // The footprint only passes by.
+        into.RemoveRange(before, into.Count - before);
+        return false;
+    }
+
+    /// <summary>Divides a convex area along a line that runs clockwise around what is to be cut out.</summary>
+    private static (Vector3[] Outside, Vector3[] Inside) Divide(Vector3[] shape, Vector2 from, Vector2 to, HeightSheet heights)
+    {
+        var outside = new List<Vector3>(shape.Length + 1);
+        var inside = new List<Vector3>(shape.Length + 1);
+        var along = Vector2.Normalize(to - from);
+        var last = shape[^1];
+        float lastSide = Side(last);
+        foreach (var corner in shape)
+        {
+            float side = Side(corner);
+            if ((side > 0 && lastSide < 0) || (side < 0 && lastSide > 0))
+            {
+                var crossing = Vector3.Lerp(last, corner, lastSide / (lastSide - side));
+                crossing.Y = heights.GetHeight(crossing.X, crossing.Z);
+                outside.Add(crossing);
+                inside.Add(crossing);
+            }
+
+            if (side <= 0) outside.Add(corner);
+            if (side >= 0) inside.Add(corner);
+            (last, lastSide) = (corner, side);
+        }
+
+        return ([.. outside], [.. inside]);
+
+        // Positive to the right of the line; what nearly touches it lies on it.
+        float Side(Vector3 point)
+        {
+            float distance = ((point.X - from.X) * along.Y) - ((point.Z - from.Y) * along.X);
+            return MathF.Abs(distance) < 1e-3f ? 0 : distance;
+        }
+    }
+
+    private static bool IsArea(Vector3[] shape) => Plane.Size(shape) > 1e-3f;
+}
+
+/// <summary>Measures on the ground plane, where heights don't count.</summary>
+internal static class Plane
+{
+    /// <summary>Twice the area of a triangle: positive when its corners run clockwise seen from above.</summary>
+    public static float Turn(Vector3 a, Vector3 b, Vector3 c) =>
+        ((c.X - a.X) * (b.Z - a.Z)) - ((b.X - a.X) * (c.Z - a.Z));
+
+    /// <summary>The area of a convex shape.</summary>
+    public static float Size(ReadOnlySpan<Vector3> corners)
+    {
+        float sum = 0;
+        for (int i = 1; i + 1 < corners.Length; i++) sum += Turn(corners[0], corners[i], corners[i + 1]);
+        return sum / 2;
+    }
+
+    public static float DistanceSquared(Vector3 a, Vector3 b)
+    {
+        float x = a.X - b.X, z = a.Z - b.Z;
+        return (x * x) + (z * z);
+    }
+
+    public static float Distance(Vector3 a, Vector3 b) => MathF.Sqrt(DistanceSquared(a, b));
+
+    /// <summary>The nearest point of a line between two points, by the distance on the plane.</summary>
+    public static Vector3 NearestOn(Vector3 from, Vector3 to, Vector3 point)
+    {
+        float x = to.X - from.X, z = to.Z - from.Z;
+        float square = (x * x) + (z * z);
+        if (square == 0) return from;
+        float part = (((point.X - from.X) * x) + ((point.Z - from.Z) * z)) / square;
+        return Vector3.Lerp(from, to, Math.Clamp(part, 0, 1));
+    }
+
+    public static bool Contains(ReadOnlySpan<Vector3> corners, Vector3 point)
+    {
+        var from = corners[^1];
+        foreach (var to in corners)
+        {
+            if (Turn(from, to, point) < 0) return false;
+            from = to;
+        }
+
+        return true;
+    }
+}

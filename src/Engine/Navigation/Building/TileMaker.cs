@@ -1,0 +1,110 @@
+namespace Engine.Navigation.Building;
+
+/// <summary>Collects the areas and heights of one tile, sheet by sheet.</summary>
+internal sealed class TileMaker(Vector2 corner, float cell)
+{
+    /// <summary>Heights are kept at every other cell: ground is smoother than its outlines.</summary>
+    private const int Coarseness = 2;
+
+    private readonly List<Vector3> corners = [];
+    private readonly List<NavigationArea> areas = [];
+    private readonly List<HeightSheet> sheets = [];
+
+    public void Add(Sheet sheet)
+    {
+        // Lines drawn too freely can cross where the way between them is narrow; then every cell is followed.
+        if (!ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: true), out var parts)
+            && !ConvexParts.TryCut(OutlineTracer.Trace(sheet, simplify: false), out parts))
+        {
+            Log.Error($"A piece of ground in the navigation tile at {corner} could not be cut into areas and is left out.");
+            return;
+        }
+
+        var heights = TakeHeights(sheet);
+        foreach (var part in parts)
+        {
+            areas.Add(new NavigationArea(corners.Count, part.Count, sheets.Count));
+            foreach (var point in part)
+            {
+                var place = corner + (new Vector2(point.X, point.Z) * cell);
+                corners.Add(new Vector3(place.X, heights.GetHeight(place.X, place.Y), place.Y));
+            }
+        }
+
+        sheets.Add(heights);
+    }
+
+    public void Fill(NavigationTile tile)
+    {
+        tile.Corners = [.. corners];
+        tile.Areas = [.. areas];
+        tile.Sheets = [.. sheets];
+    }
+
+    private HeightSheet TakeHeights(Sheet sheet)
+    {
+        int left = sheet.Side, right = 0, near = sheet.Side, far = 0;
+        for (int z = 0; z < sheet.Side; z++)
+        {
+            for (int x = 0; x < sheet.Side; x++)
+            {
+                if (!sheet.Has(x, z)) continue;
+                (left, right) = (Math.Min(left, x), Math.Max(right, x));
+                (near, far) = (Math.Min(near, z), Math.Max(far, z));
+            }
+        }
+
+        int width = ((right - left) / Coarseness) + 2, depth = ((far - near) / Coarseness) + 2;
+        var heights = new float[width * depth];
+        Array.Fill(heights, float.NaN);
+        for (int z = 0; z < depth; z++)
+            for (int x = 0; x < width; x++) heights[(z * width) + x] = Average(sheet, left + (x * Coarseness), near + (z * Coarseness));
+        FillGaps(heights, width);
+        return new HeightSheet
+        {
+            Corner = corner + (new Vector2(left, near) * cell),
+            Step = cell * Coarseness,
+            Width = width,
+            Heights = heights,
+        };
+    }
+
+    /// <summary>The height where four cells meet; not a number where there are none.</summary>
+    private static float Average(Sheet sheet, int x, int z)
+    {
+        float sum = 0;
+        int count = 0;
+        for (int cellZ = z - 1; cellZ <= z; cellZ++)
+        {
+            for (int cellX = x - 1; cellX <= x; cellX++)
+            {
+                if (!sheet.Has(cellX, cellZ)) continue;
+                sum += sheet.GetHeight(cellX, cellZ);
+                count++;
+            }
+        }
+
+        return count == 0 ? float.NaN : sum / count;
+    }
+
+    /// <summary>Lets the known heights grow into the gaps, so that looking up close to an edge needs no care.</summary>
+    private static void FillGaps(float[] heights, int width)
+    {
+        var known = new Queue<int>(Enumerable.Range(0, heights.Length).Where(index => !float.IsNaN(heights[index])));
+        while (known.TryDequeue(out int index))
+        {
+            int x = index % width;
+            if (x > 0) Grow(index - 1);
+            if (x < width - 1) Grow(index + 1);
+            Grow(index - width);
+            Grow(index + width);
+
+            void Grow(int next)
+            {
+                if ((uint)next >= heights.Length || !float.IsNaN(heights[next])) return;
+                heights[next] = heights[index];
+                known.Enqueue(next);
+            }
+        }
+    }
+}

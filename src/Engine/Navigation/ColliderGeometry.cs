@@ -1,0 +1,69 @@
+using Engine.Physics;
+
+namespace Engine.Navigation;
+
+/// <summary>Gives colliders to the builder of a navigation mesh.</summary>
+internal static class ColliderGeometry
+{
+    /// <summary>Round things are given as posts with this many sides.</summary>
+    private const int Sides = 10;
+
+    public static void AddAll(NavigationMeshBuilder builder, LayerMask layers)
+    {
+        var found = new List<Collider>();
+        PhysicsWorld.TakeOverMoves();
+        PhysicsWorld.Colliders.Find(new Bounds(new Vector3(float.MinValue), new Vector3(float.MaxValue)), found);
+        foreach (var collider in found)
+        {
+            if (collider.IsTrigger || !layers.Contains(collider.GameObject.Layer) || collider.Body.OrNull() is { IsKinematic: false }) continue;
+            if (collider is CharacterController) continue;
+            if (collider is MeshCollider mesh) mesh.AddTo(builder);
+            else builder.AddSolid(collider.Solid.Kind == SolidKind.Box ? TriangulateBox(collider.Solid) : TriangulateRound(collider.Solid));
+        }
+    }
+
+    private static Vector3[] TriangulateBox(in Solid box)
+    {
+        var triangles = new List<Vector3>(36);
+        AddSides(triangles, box.Center, box.X, box.Y, box.Z);
+        AddSides(triangles, box.Center, box.Y, box.Z, box.X);
+        AddSides(triangles, box.Center, box.Z, box.X, box.Y);
+        return [.. triangles];
+    }
+
+    /// <summary>Adds the two sides of a box that lie across an axis.</summary>
+    private static void AddSides(List<Vector3> triangles, Vector3 center, Vector3 axis, Vector3 u, Vector3 v)
+    {
+        if (Vector3.Dot(Vector3.Cross(u, v), axis) < 0) v = -v;
+        AddSquare(triangles, center + axis, u, v);
+        AddSquare(triangles, center - axis, v, u);
+    }
+
+    private static void AddSquare(List<Vector3> triangles, Vector3 middle, Vector3 u, Vector3 v) =>
+        triangles.AddRange([middle - u - v, middle + u - v, middle + u + v, middle - u - v, middle + u + v, middle - u + v]);
+
+    /// <summary>An upright post around a ball or a capsule, however that lies.</summary>
+    private static Vector3[] TriangulateRound(in Solid solid)
+    {
+        var bounds = solid.Bounds;
+        var half = bounds.Extents;
+        var triangles = new List<Vector3>(Sides * 12);
+        var top = bounds.Center with { Y = bounds.Max.Y };
+        var bottom = bounds.Center with { Y = bounds.Min.Y };
+        for (int i = 0; i < Sides; i++)
+        {
+            var from = Around(i);
+            var to = Around(i + 1);
+            triangles.AddRange([top, top + from, top + to]);
+            triangles.AddRange([bottom + from, bottom + to, top + to, bottom + from, top + to, top + from]);
+        }
+
+        return [.. triangles];
+
+        Vector3 Around(int side)
+        {
+            var (sine, cosine) = MathF.SinCos(side * MathF.Tau / Sides);
+            return new Vector3(sine * half.X, 0, cosine * half.Z);
+        }
+    }
+}

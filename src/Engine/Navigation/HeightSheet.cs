@@ -1,0 +1,46 @@
+namespace Engine.Navigation;
+
+/// <summary>The height of the ground under connected areas, on a grid.</summary>
+/// <remarks>Areas are flat shapes that may span hills; where somebody stands on them is looked up here.</remarks>
+internal sealed class HeightSheet
+{
+    public Vector2 Corner;
+    public float Step;
+    public int Width;
+    public float[] Heights = [];
+
+    public float GetHeight(float x, float z)
+    {
+        int depth = Heights.Length / Width;
+        float gridX = Math.Clamp((x - Corner.X) / Step, 0, Width - 1);
+        float gridZ = Math.Clamp((z - Corner.Y) / Step, 0, depth - 1);
+        int left = Math.Min((int)gridX, Width - 2), near = Math.Min((int)gridZ, depth - 2);
+        float partX = gridX - left, partZ = gridZ - near;
+        int at = (near * Width) + left;
+        float first = Heights[at] + ((Heights[at + 1] - Heights[at]) * partX);
+        float second = Heights[at + Width] + ((Heights[at + Width + 1] - Heights[at + Width]) * partX);
+        return first + ((second - first) * partZ);
+    }
+
+    public void Write(BinaryWriter writer)
+    {
+        Blocks.Write<Vector2>(writer, [Corner]);
+        writer.Write(Step);
+        writer.Write(Width);
+        Blocks.Write<float>(writer, Heights);
+    }
+
+    public static HeightSheet Read(BinaryReader reader)
+    {
+        var sheet = new HeightSheet
+        {
+            Corner = Blocks.Read<Vector2>(reader)[0],
+            Step = reader.ReadSingle(),
+            Width = reader.ReadInt32(),
+            Heights = Blocks.Read<float>(reader),
+        };
+        if (sheet.Width < 2 || sheet.Heights.Length < sheet.Width * 2 || sheet.Heights.Length % sheet.Width != 0)
+            throw new InvalidDataException("The heights of the navigation mesh don't form a grid.");
+        return sheet;
+    }
+}

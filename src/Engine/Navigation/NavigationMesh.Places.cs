@@ -1,0 +1,117 @@
+namespace Engine.Navigation;
+
+/// <summary>Where points lie on the mesh, and moves that stay on it.</summary>
+internal sealed partial class NavigationMesh
+{
+    /// <summary>How many areas a single move can look at.</summary>
+    private const int MostCrossings = 32;
+
+    /// <summary>The area with the point nearest to a given one, or -1 when none is within a distance.</summary>
+    /// <param name="island">Looks only among areas that hang together; -1 for all.</param>
+    public int FindNearest(Vector3 point, float distance, int island, out Vector3 nearest)
+    {
+        nearest = default;
+        int found = None;
+        float best = distance == float.PositiveInfinity ? float.MaxValue : distance * distance;
+
+        // Ring after ring of tiles, until the next ring can't hold anything nearer.
+        var (x, z) = TileAt(new Vector2(point.X, point.Z));
+        float inX = point.X - (x * settings.TileSize), inZ = point.Z - (z * settings.TileSize);
+        float toBorder = MathF.Min(MathF.Min(inX, settings.TileSize - inX), MathF.Min(inZ, settings.TileSize - inZ));
+        int rings = tiles.Count == 0 ? -1 : Math.Max(Math.Max(x - leftmost, rightmost - x), Math.Max(z - nearmost, farmost - z));
+        for (int ring = 0; ring <= rings; ring++)
+        {
+            float gap = ring == 0 ? 0 : toBorder + ((ring - 1) * settings.TileSize);
+            if (gap * gap > best) break;
+            for (int tileZ = z - ring; tileZ <= z + ring; tileZ++)
+            {
+                bool edge = Math.Abs(tileZ - z) == ring;
+                for (int tileX = x - ring; tileX <= x + ring; tileX += edge || ring == 0 ? 1 : ring * 2)
+                    if (tiles.TryGetValue((tileX, tileZ), out var tile)) FindNearest(tile, point, island, ref best, ref found, ref nearest);
+            }
+        }
+
+        return found;
+    }
+
+    /// <summary>Whether a point stands on an area: within its outline, and near to its ground.</summary>
+    public bool Contains(int area, Vector3 point)
+    {
+        ref readonly var shape = ref areas[area];
+        return Plane.Contains(shape.Corners, point)
+            && MathF.Abs(shape.Heights.GetHeight(point.X, point.Z) - point.Y) <= settings.AgentHeight / 2;
+    }
+
+    public Vector3 PutOnGround(int area, Vector3 point) => point with { Y = areas[area].Heights.GetHeight(point.X, point.Z) };
+
+    /// <summary>The direction in which the ground faces.</summary>
+    public Vector3 GetNormal(int area, Vector3 point)
+    {
+        const float step = 0.25f;
+        var heights = areas[area].Heights;
+        float x = heights.GetHeight(point.X + step, point.Z) - heights.GetHeight(point.X - step, point.Z);
+        float z = heights.GetHeight(point.X, point.Z + step) - heights.GetHeight(point.X, point.Z - step);
+        return Vector3.Normalize(new Vector3(-x, step * 2, -z));
+    }
+
+    /// <summary>Moves a point as far towards another as the mesh goes, along its edge where it must. Gives the point and its area.</summary>
+    public Vector3 Slide(ref int area, Vector3 from, Vector3 to)
+    {
+        // All areas around the way that hang together there: the point of them that is nearest to the goal.
+        Span<int> seen = stackalloc int[MostCrossings];
+        int count = 1;
+        seen[0] = area;
+        var middle = (from + to) / 2;
+        float reach = (Plane.Distance(from, to) / 2) + 0.01f;
+        float best = float.MaxValue;
+        var result = from;
+        for (int i = 0; i < count && best > 0; i++)
+        {
+            int index = seen[i];
+            var candidate = Plane.Contains(areas[index].Corners, to) ? to : NearestOnOutline(areas[index].Corners, to);
+            float distance = Plane.DistanceSquared(candidate, to);
+            if (distance < best) (best, result, area) = (distance, candidate, index);
+            foreach (ref readonly var portal in GetPortals(index))
+            {
+                if (portal.IsLink || count == seen.Length || seen[..count].Contains(portal.Target)) continue;
+                if (Plane.Distance(Plane.NearestOn(portal.Left, portal.Right, middle), middle) <= reach) seen[count++] = portal.Target;
+            }
+        }
+
+        return PutOnGround(area, result);
+    }
+
+    private void FindNearest(Tile tile, Vector3 point, int island, ref float best, ref int found, ref Vector3 nearest)
+    {
+        for (int i = tile.First; i < tile.First + tile.Areas.Count; i++)
+        {
+            if (island != None && islands[i] != island) continue;
+            ref readonly var shape = ref areas[i];
+            float awayX = MathF.Max(0, MathF.Max(shape.Bounds.Min.X - point.X, point.X - shape.Bounds.Max.X));
+            float awayZ = MathF.Max(0, MathF.Max(shape.Bounds.Min.Z - point.Z, point.Z - shape.Bounds.Max.Z));
+            if ((awayX * awayX) + (awayZ * awayZ) > best) continue;
+            var candidate = PutOnGround(i, Plane.Contains(shape.Corners, point) ? point : NearestOnOutline(shape.Corners, point));
+            float distance = Vector3.DistanceSquared(candidate, point);
+            if (distance > best) continue;
+            best = distance;
+            found = i;
+            nearest = candidate;
+        }
+    }
+
+    private static Vector3 NearestOnOutline(ReadOnlySpan<Vector3> corners, Vector3 point)
+    {
+        var nearest = corners[0];
+        float best = float.MaxValue;
+        var from = corners[^1];
+        foreach (var to in corners)
+        {
+            var candidate = Plane.NearestOn(from, to, point);
+            float distance = Plane.DistanceSquared(candidate, point);
+            if (distance < best) (best, nearest) = (distance, candidate);
+            from = to;
+        }
+
+        return nearest;
+    }
+}

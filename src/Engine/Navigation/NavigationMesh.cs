@@ -1,0 +1,279 @@
+namespace Engine.Navigation;
+
+/// <summary>A way from one area to a neighbour: the line that both share, seen from inside the first.</summary>
+internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, bool IsLink = false);
+
+/// <summary>A navigation mesh at work: its areas, less what obstacles cut out, and the ways between them.</summary>
+/// <remarks>Areas and portals lie in plain arrays, which are laid out anew after each change; a changed tile alone is cut and joined anew.</remarks>
+internal sealed partial class NavigationMesh
+{
+    private sealed class Tile
+    {
+        /// <summary>The stored areas, by what they came with.</summary>
+        public readonly List<(NavigationMeshData Source, AreaShape[] Areas)> Whole = [];
+
+        public List<AreaShape> Areas = [];
+        public List<Joint> Joints = [];
+        public int First;
+        public bool IsStale = true;
+    }
+
+    /// <summary>Two areas of one tile, or of a tile and its neighbour, that touch along a line.</summary>
+    private readonly record struct Joint(int Area, Tile OtherTile, int Other, Vector3 Left, Vector3 Right);
+
+    private const int None = -1;
+
+    private readonly Dictionary<(int X, int Z), Tile> tiles = [];
+    private NavigationSettings settings = new();
+    private AreaShape[] areas = [];
+    private int[] firstPortal = [0];
+    private Portal[] portals = [];
+    private int[] islands = [];
+    private int leftmost, rightmost, nearmost, farmost;
+
+    public NavigationSettings Settings => settings;
+
+    /// <summary>Grows with every change of the mesh.</summary>
+    public int Version { get; private set; }
+
+    public int AreaCount => areas.Length;
+
+    public ref readonly AreaShape GetArea(int index) => ref areas[index];
+
+    public ReadOnlySpan<Portal> GetPortals(int area) => portals.AsSpan(firstPortal[area]..firstPortal[area + 1]);
+
+    /// <summary>Areas with the same number can be reached from each other.</summary>
+    public int GetIsland(int area) => islands[area];
+
+    /// <summary>Lays stored areas beside those that are there. They hang together where they touch.</summary>
+    public void Add(NavigationMeshData data)
+    {
+        if (tiles.Count == 0) settings = data.Settings;
+        if (data.Settings.TileSize != settings.TileSize)
+        {
+            Log.Error($"The navigation mesh {data.Name} has tiles of {data.Settings.TileSize} units and can't join one with {settings.TileSize}.");
+            return;
+        }
+
+        foreach (var stored in data.Tiles)
+        {
+            if (!tiles.TryGetValue((stored.X, stored.Z), out var tile)) tiles[(stored.X, stored.Z)] = tile = new Tile();
+            tile.IsStale = true;
+            tile.Whole.Add((data, Array.ConvertAll(stored.Areas, area =>
+                new AreaShape(stored.Corners[area.First..(area.First + area.Count)], stored.Sheets[area.Sheet]))));
+        }
+    }
+
+    public void Remove(NavigationMeshData data)
+    {
+        foreach (var (place, tile) in tiles)
+        {
+            if (tile.Whole.RemoveAll(part => ReferenceEquals(part.Source, data)) == 0) continue;
+            tile.IsStale = true;
+            if (tile.Whole.Count > 0) continue;
+            tiles.Remove(place);
+            foreach (var beside in new[] { (place.X - 1, place.Z), (place.X, place.Z - 1) })
+                if (tiles.TryGetValue(beside, out var neighbour)) neighbour.IsStale = true;
+        }
+    }
+
+    /// <summary>Takes pieces that hang together with nothing larger than a given area out of stored data, which is all there is here.</summary>
+    public void DropSmall(NavigationMeshData data, float smallest)
+    {
+        var sizes = new float[areas.Length];
+        for (int i = 0; i < areas.Length; i++) sizes[islands[i]] += areas[i].Size;
+        foreach (var stored in data.Tiles)
+        {
+            int first = tiles[(stored.X, stored.Z)].First;
+            stored.Areas = [.. stored.Areas.Where((_, index) => sizes[islands[first + index]] >= smallest)];
+        }
+    }
+
+    /// <summary>The land that obstacles changed has to be cut anew by the next <see cref="Update"/>.</summary>
+    public void MarkStale(Footprint footprint)
+    {
+        var (left, near) = TileAt(footprint.Min);
+        var (right, far) = TileAt(footprint.Max);
+        for (int z = near; z <= far; z++)
+            for (int x = left; x <= right; x++)
+                if (tiles.TryGetValue((x, z), out var tile)) tile.IsStale = true;
+    }
+
+    public void Update(IReadOnlyList<Footprint> obstacles, IReadOnlyList<NavigationLink> links)
+    {
+        foreach (var tile in tiles.Values)
+            if (tile.IsStale) Carve(tile, obstacles);
+
+        // Joints across a border belong to the tile with the lower number; it has to look again too.
+        foreach (var (place, tile) in tiles)
+        {
+            var right = tiles.GetValueOrDefault((place.X + 1, place.Z));
+            var ahead = tiles.GetValueOrDefault((place.X, place.Z + 1));
+            if (tile.IsStale || right is { IsStale: true } || ahead is { IsStale: true }) Join(tile, right, ahead);
+        }
+
+        foreach (var tile in tiles.Values) tile.IsStale = false;
+        LayOut(links);
+        Version++;
+    }
+
+    private (int X, int Z) TileAt(Vector2 point) =>
+        ((int)MathF.Floor(point.X / settings.TileSize), (int)MathF.Floor(point.Y / settings.TileSize));
+
+    // ---- Areas -----------------------------------------------------------------------------------------------
+
+    private static void Carve(Tile tile, IReadOnlyList<Footprint> obstacles)
+    {
+        var left = new List<AreaShape>();
+        foreach (var (_, whole) in tile.Whole) left.AddRange(whole);
+        for (int i = 0; i < obstacles.Count; i++)
+        {
+            for (int area = left.Count - 1; area >= 0; area--)
+                if (left[area].TryCarve(obstacles[i], left)) left.RemoveAt(area);
+        }
+
+        tile.Areas = left;
+    }
+
+    private void Join(Tile tile, Tile? right, Tile? ahead)
+    {
+        tile.Joints = [];
+        for (int i = 0; i < tile.Areas.Count; i++)
+        {
+            for (int other = i + 1; other < tile.Areas.Count; other++) Join(tile, i, tile, other);
+            for (int other = 0; other < right?.Areas.Count; other++) Join(tile, i, right, other);
+            for (int other = 0; other < ahead?.Areas.Count; other++) Join(tile, i, ahead, other);
+        }
+    }
+
+    private void Join(Tile tile, int area, Tile otherTile, int other)
+    {
+        const float near = 0.01f;
+        var (one, two) = (tile.Areas[area], otherTile.Areas[other]);
+        if (one.Bounds.Min.X > two.Bounds.Max.X + near || two.Bounds.Min.X > one.Bounds.Max.X + near
+            || one.Bounds.Min.Z > two.Bounds.Max.Z + near || two.Bounds.Min.Z > one.Bounds.Max.Z + near) return;
+
+        var from = one.Corners[^1];
+        foreach (var to in one.Corners)
+        {
+            var otherFrom = two.Corners[^1];
+            foreach (var otherTo in two.Corners)
+            {
+                if (TryOverlap(from, to, otherFrom, otherTo, out var left, out var right)
+                    && TryPutOnGround(one.Heights, two.Heights, ref left, ref right))
+                    tile.Joints.Add(new Joint(area, otherTile, other, left, right));
+                otherFrom = otherTo;
+            }
+
+            from = to;
+        }
+    }
+
+    /// <summary>Finds the stretch that two lines share which run against each other. Clockwise, the inside lies to their right.</summary>
+    private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
+    {
+        const float touch = 0.005f;
+        const float narrowest = 0.05f;
+        left = right = default;
+        float x = to.X - from.X, z = to.Z - from.Z;
+        float length = MathF.Sqrt((x * x) + (z * z));
+        if (length < narrowest) return false;
+        x /= length;
+        z /= length;
+        if (MathF.Abs(Across(otherFrom)) > touch || MathF.Abs(Across(otherTo)) > touch) return false;
+        float start = MathF.Max(0, Along(otherTo)), end = MathF.Min(length, Along(otherFrom));
+        if (end - start < narrowest) return false;
+
+        left = Vector3.Lerp(from, to, start / length);
+        right = Vector3.Lerp(from, to, end / length);
+        return true;
+
+        float Along(Vector3 point) => ((point.X - from.X) * x) + ((point.Z - from.Z) * z);
+        float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
+    }
+
+    /// <summary>Lines that lie over each other meet only where the ground of both is at one height.</summary>
+    private bool TryPutOnGround(HeightSheet one, HeightSheet other, ref Vector3 left, ref Vector3 right)
+    {
+        var middle = (left + right) / 2;
+        left.Y = one.GetHeight(left.X, left.Z);
+        right.Y = one.GetHeight(right.X, right.Z);
+        return MathF.Abs(one.GetHeight(middle.X, middle.Z) - other.GetHeight(middle.X, middle.Z)) < settings.AgentHeight / 2;
+    }
+
+    // ---- Layout ----------------------------------------------------------------------------------------------
+
+    private void LayOut(IReadOnlyList<NavigationLink> links)
+    {
+        int count = 0;
+        (leftmost, rightmost, nearmost, farmost) = (int.MaxValue, int.MinValue, int.MaxValue, int.MinValue);
+        foreach (var ((x, z), tile) in tiles)
+        {
+            tile.First = count;
+            count += tile.Areas.Count;
+            (leftmost, rightmost) = (Math.Min(leftmost, x), Math.Max(rightmost, x));
+            (nearmost, farmost) = (Math.Min(nearmost, z), Math.Max(farmost, z));
+        }
+
+        areas = new AreaShape[count];
+        foreach (var tile in tiles.Values) tile.Areas.CopyTo(areas, tile.First);
+
+        var ways = new List<(int From, Portal Portal)>();
+        foreach (var tile in tiles.Values)
+        {
+            foreach (var joint in tile.Joints)
+            {
+                int from = tile.First + joint.Area, to = joint.OtherTile.First + joint.Other;
+                ways.Add((from, new Portal(to, joint.Left, joint.Right)));
+                ways.Add((to, new Portal(from, joint.Right, joint.Left)));
+            }
+        }
+
+        SortPortals(ways);
+        AddLinks(links, ways);
+        islands = FindIslands();
+    }
+
+    /// <summary>Links need to find the areas at their ends, so they come when all else is in place.</summary>
+    private void AddLinks(IReadOnlyList<NavigationLink> links, List<(int From, Portal Portal)> ways)
+    {
+        int before = ways.Count;
+        for (int i = 0; i < links.Count; i++)
+        {
+            var (start, end) = links[i].Ends;
+            int from = FindNearest(start, settings.AgentHeight, None, out var startOnMesh);
+            int to = FindNearest(end, settings.AgentHeight, None, out var endOnMesh);
+            if (from == None || to == None) continue;
+            ways.Add((from, new Portal(to, startOnMesh, endOnMesh, IsLink: true)));
+            if (links[i].IsTwoWay) ways.Add((to, new Portal(from, endOnMesh, startOnMesh, IsLink: true)));
+        }
+
+        if (ways.Count > before) SortPortals(ways);
+    }
+
+    private void SortPortals(List<(int From, Portal Portal)> ways)
+    {
+        firstPortal = new int[areas.Length + 1];
+        foreach (var (from, _) in ways) firstPortal[from + 1]++;
+        for (int i = 0; i < areas.Length; i++) firstPortal[i + 1] += firstPortal[i];
+        portals = new Portal[ways.Count];
+        var next = firstPortal.AsSpan().ToArray();
+        foreach (var (from, portal) in ways) portals[next[from]++] = portal;
+    }
+
+    private int[] FindIslands()
+    {
+        var parent = new int[areas.Length];
+        for (int i = 0; i < parent.Length; i++) parent[i] = i;
+        for (int i = 0; i < parent.Length; i++)
+            foreach (var portal in GetPortals(i)) parent[Root(i)] = Root(portal.Target);
+        for (int i = 0; i < parent.Length; i++) parent[i] = Root(i);
+        return parent;
+
+        int Root(int area)
+        {
+            while (parent[area] != area) area = parent[area] = parent[parent[area]];
+            return area;
+        }
+    }
+}

@@ -1,0 +1,94 @@
+using Engine.Navigation.Building;
+using Engine.Physics;
+
+namespace Engine.Navigation;
+
+/// <summary>Makes a navigation mesh from triangles: the packer does so for stored scenes, a surface for what was placed in play.</summary>
+/// <remarks>
+/// Tile by tile the land is looked at in small columns: where something solid ends with room above, one can stand. What lies too
+/// near to a wall or an edge is taken away, the rest is drawn around and cut into convex areas.
+/// </remarks>
+public sealed class NavigationMeshBuilder(NavigationSettings settings)
+{
+    private readonly List<Vector3> vertices = [];
+    private readonly List<int> indices = [];
+    private readonly List<Vector3[]> solids = [];
+
+    /// <summary>Adds surfaces. One can stand on those that are level enough, from their front, where the corners run clockwise.</summary>
+    public void AddTriangles(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners, in Matrix4x4 placement)
+    {
+        int first = vertices.Count;
+        foreach (var point in points) vertices.Add(Vector3.Transform(point, placement));
+        bool mirrored = placement.GetDeterminant() < 0;
+        for (int i = 0; i < corners.Length; i += 3)
+        {
+            indices.Add(first + corners[i]);
+            indices.Add(first + corners[mirrored ? i + 2 : i + 1]);
+            indices.Add(first + corners[mirrored ? i + 1 : i + 2]);
+        }
+    }
+
+    /// <summary>Adds a body without hollows by the triangles around it: nobody stands inside.</summary>
+    internal void AddSolid(Vector3[] triangles) => solids.Add(triangles);
+
+    public NavigationMeshData Build()
+    {
+        var ground = new CollisionMesh([.. vertices], [.. indices]);
+        var all = indices.Count == 0 ? Bounds.Empty : ground.Bounds;
+        var boxes = solids.ConvertAll(static solid => Bounds.Of(solid));
+        foreach (var box in boxes) all = all.Include(box);
+        if (all.IsEmpty) return new NavigationMeshData { Settings = settings };
+
+        int left = (int)MathF.Floor(all.Min.X / settings.TileSize), right = (int)MathF.Floor(all.Max.X / settings.TileSize);
+        int near = (int)MathF.Floor(all.Min.Z / settings.TileSize), far = (int)MathF.Floor(all.Max.Z / settings.TileSize);
+        int width = right - left + 1;
+        var tiles = new NavigationTile[width * (far - near + 1)];
+        Parallel.For(0, tiles.Length, index => tiles[index] = BuildTile(left + (index % width), near + (index / width), ground, boxes));
+        var data = new NavigationMeshData { Settings = settings, Tiles = [.. tiles.Where(static tile => tile.Areas.Length > 0)] };
+
+        var mesh = new NavigationMesh();
+        mesh.Add(data);
+        mesh.Update([], []);
+        mesh.DropSmall(data, settings.SmallestArea);
+        return data;
+    }
+
+    private NavigationTile BuildTile(int x, int z, CollisionMesh ground, List<Bounds> boxes)
+    {
+        // Beyond its border a tile sees what keeps walkers away from it, as its neighbour does.
+        int margin = (int)MathF.Ceiling(settings.AgentRadius / settings.CellSize) + 2;
+        float edge = margin * settings.CellSize;
+        var corner = new Vector2(x, z) * settings.TileSize;
+        var land = new Bounds(
+            new Vector3(corner.X - edge, float.MinValue, corner.Y - edge),
+            new Vector3(corner.X + settings.TileSize + edge, float.MaxValue, corner.Y + settings.TileSize + edge));
+        var columns = new SolidField(corner - new Vector2(edge), settings.CellSize, settings.TileCells + (margin * 2), settings.StepHeight);
+        Fill(columns, land, ground, boxes);
+
+        var tile = new NavigationTile { X = x, Z = z };
+        var maker = new TileMaker(corner, settings.CellSize);
+        foreach (var sheet in Sheet.Find(new FloorField(columns, settings), margin)) maker.Add(sheet);
+        maker.Fill(tile);
+        return tile;
+    }
+
+    private void Fill(SolidField columns, in Bounds land, CollisionMesh ground, List<Bounds> boxes)
+    {
+        float levelEnough = MathF.Cos(settings.MaxSlope * Mathx.DegreesToRadians);
+        var found = new List<Triangle>();
+        ground.Find(land, found);
+        foreach (var triangle in found) columns.Add(triangle.A, triangle.B, triangle.C, triangle.Normal.Y >= levelEnough);
+
+        for (int i = 0; i < solids.Count; i++)
+        {
+            if (!boxes[i].Overlaps(land)) continue;
+            for (int corner = 0; corner < solids[i].Length; corner += 3)
+            {
+                var triangle = new Triangle(0, solids[i][corner], solids[i][corner + 1], solids[i][corner + 2]);
+                columns.AddToSolid(triangle.A, triangle.B, triangle.C, triangle.Normal.Y >= levelEnough);
+            }
+
+            columns.EndSolid();
+        }
+    }
+}

@@ -1,0 +1,62 @@
+namespace Engine.Navigation;
+
+/// <summary>Something that stands in the way of navigation: it cuts its place out of the mesh while it stands there.</summary>
+public sealed class NavigationObstacle : Behaviour
+{
+    private Footprint? footprint;
+    private bool stale;
+
+    /// <summary>Seen from this object.</summary>
+    [Stored] public Vector3 Center { get; set => Reshape(ref field, value); }
+
+    [Stored] public Vector3 Size { get; set => Reshape(ref field, value); } = Vector3.One;
+
+    /// <summary>Without carving, the obstacle does nothing: agents walk through it.</summary>
+    [Stored] public bool IsCarving { get; set => Reshape(ref field, value); } = true;
+
+    protected internal override void OnEnable()
+    {
+        Transform.Moved += MarkStale;
+        NavigationWorld.Add(this);
+        MarkStale();
+    }
+
+    protected internal override void OnDisable()
+    {
+        Transform.Moved -= MarkStale;
+        NavigationWorld.Remove(this);
+    }
+
+    /// <summary>The ground that the obstacle takes now; null when it takes none.</summary>
+    internal Footprint? GetFootprint(NavigationSettings settings)
+    {
+        if (!stale) return footprint;
+        stale = false;
+        if (!IsCarving) return footprint = null;
+
+        Span<Vector3> corners = stackalloc Vector3[8];
+        for (int i = 0; i < 8; i++)
+        {
+            var side = new Vector3((i & 1) - 0.5f, ((i >> 1) & 1) - 0.5f, (i >> 2) - 0.5f);
+            corners[i] = Transform.TransformPoint(Center + (Size * side));
+        }
+
+        var now = new Footprint(corners, settings.AgentRadius, settings);
+        if (footprint is null || !footprint.IsLike(now)) footprint = now;
+        return footprint;
+    }
+
+    private void MarkStale()
+    {
+        if (stale) return;
+        stale = true;
+        NavigationWorld.ObstaclesChanged();
+    }
+
+    private void Reshape<T>(ref T measure, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(measure, value)) return;
+        measure = value;
+        if (IsActiveAndEnabled) MarkStale();
+    }
+}

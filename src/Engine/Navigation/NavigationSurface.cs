@@ -1,0 +1,45 @@
+using Engine.Physics;
+
+namespace Engine.Navigation;
+
+/// <summary>Lays a navigation mesh into the scene: a stored one, or one built from the colliders that stand there.</summary>
+public sealed class NavigationSurface : Behaviour
+{
+    private NavigationMeshData? shown;
+
+    [Stored]
+    public NavigationMeshData? Data
+    {
+        get;
+        set
+        {
+            field = value;
+            Show(IsActiveAndEnabled ? value : null);
+        }
+    }
+
+    [Stored] public NavigationSettings Settings { get; set; } = new();
+
+    /// <summary>The layers whose colliders are ground or stand in the way. Triggers and moving bodies never do.</summary>
+    [Stored] public LayerMask Layers { get; set; } = LayerMask.All;
+
+    /// <summary>Builds the mesh from all colliders as they are now, and uses it from here on.</summary>
+    public void Build()
+    {
+        var builder = new NavigationMeshBuilder(Settings);
+        ColliderGeometry.AddAll(builder, Layers);
+        Data = builder.Build();
+    }
+
+    protected internal override void OnEnable() => Show(Data);
+
+    protected internal override void OnDisable() => Show(null);
+
+    private void Show(NavigationMeshData? data)
+    {
+        if (ReferenceEquals(shown, data)) return;
+        if (shown is not null) NavigationWorld.Remove(shown);
+        if (data is not null) NavigationWorld.Add(data);
+        shown = data;
+    }
+}

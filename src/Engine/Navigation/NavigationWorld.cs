@@ -1,0 +1,118 @@
+namespace Engine.Navigation;
+
+/// <summary>The navigation mesh of all loaded scenes, with everything that walks on it or stands in the way.</summary>
+/// <remarks>What is asked here sees obstacles and links as they are at that moment.</remarks>
+public static class NavigationWorld
+{
+    private static readonly NavigationMesh mesh = new();
+    private static readonly PathSearch search = new();
+    private static readonly List<NavigationObstacle> obstacles = [];
+    private static readonly List<NavigationLink> links = [];
+    private static readonly Dictionary<NavigationObstacle, Footprint> carved = [];
+    private static bool obstaclesChanged;
+    private static bool stale;
+
+    static NavigationWorld()
+    {
+        GameLoop.Add(FramePhase.Navigation, AgentCrowd.Plan);
+        GameLoop.Add(FramePhase.AfterFrame, AgentCrowd.Move);
+    }
+
+    /// <summary>Grows whenever the mesh changes: remember it to notice.</summary>
+    public static int Version => Mesh.Version;
+
+    internal static NavigationMesh Mesh
+    {
+        get
+        {
+            if (obstaclesChanged) TakeOverObstacles();
+            if (stale)
+            {
+                stale = false;
+                mesh.Update([.. carved.Values], links);
+            }
+
+            return mesh;
+        }
+    }
+
+    public static void Add(NavigationMeshData data)
+    {
+        mesh.Add(data);
+        stale = true;
+    }
+
+    public static void Remove(NavigationMeshData data)
+    {
+        mesh.Remove(data);
+        stale = true;
+    }
+
+    /// <summary>Finds the place on the mesh nearest to a point.</summary>
+    /// <param name="distance">How far away it may be; may be infinite.</param>
+    public static bool SamplePosition(Vector3 point, float distance, out NavigationHit hit)
+    {
+        var now = Mesh;
+        int area = now.FindNearest(point, distance, -1, out var nearest);
+        hit = area < 0 ? default : new NavigationHit(nearest, now.GetNormal(area, nearest), Vector3.Distance(point, nearest), 1);
+        return area >= 0;
+    }
+
+    /// <summary>Finds the way from one point to another, or to the place nearest to it that can be reached.</summary>
+    /// <returns>False when the start lies on no mesh.</returns>
+    public static bool FindPath(Vector3 from, Vector3 to, NavigationPath path) => search.TryFind(Mesh, from, to, path);
+
+    /// <summary>Gives the whole mesh as triangles, as coarse as it is. To draw it over the ground, use <see cref="NavigationOverlay"/>.</summary>
+    public static void Triangulate(List<Vector3> vertices, List<int> indices)
+    {
+        var now = Mesh;
+        for (int i = 0; i < now.AreaCount; i++)
+        {
+            var corners = now.GetArea(i).Corners;
+            int first = vertices.Count;
+            vertices.AddRange(corners);
+            for (int corner = 2; corner < corners.Length; corner++) indices.AddRange([first, first + corner - 1, first + corner]);
+        }
+    }
+
+    internal static void Add(NavigationLink link)
+    {
+        links.Add(link);
+        stale = true;
+    }
+
+    internal static void Remove(NavigationLink link)
+    {
+        links.Remove(link);
+        stale = true;
+    }
+
+    internal static void Add(NavigationObstacle obstacle) => obstacles.Add(obstacle);
+
+    internal static void Remove(NavigationObstacle obstacle)
+    {
+        obstacles.Remove(obstacle);
+        if (!carved.Remove(obstacle, out var footprint)) return;
+        mesh.MarkStale(footprint);
+        stale = true;
+    }
+
+    internal static void ObstaclesChanged() => obstaclesChanged = true;
+
+    private static void TakeOverObstacles()
+    {
+        obstaclesChanged = false;
+        foreach (var obstacle in obstacles)
+        {
+            var before = carved.GetValueOrDefault(obstacle);
+            var now = obstacle.GetFootprint(mesh.Settings);
+            if (ReferenceEquals(before, now)) continue;
+            stale = true;
+            if (before is not null) mesh.MarkStale(before);
+            carved.Remove(obstacle);
+            if (now is null) continue;
+            mesh.MarkStale(now);
+            carved[obstacle] = now;
+        }
+    }
+}

@@ -1,0 +1,136 @@
+using Engine.Navigation;
+using Engine.Physics;
+
+namespace Engine.Tests.Navigation;
+
+public sealed class AgentTests : IDisposable
+{
+    public AgentTests()
+    {
+        var ground = new GameObject("ground");
+        ground.Transform.Position = new Vector3(0, -0.5f, 0);
+        ground.AddComponent<BoxCollider>().Size = new Vector3(40, 1, 40);
+        new GameObject("surface").AddComponent<NavigationSurface>().Build();
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void An_agent_walks_to_its_destination_and_stops_there()
+    {
+        var agent = Agent(new Vector3(-10, 0, 0));
+        Assert.True(agent.IsOnMesh);
+        Assert.True(agent.SetDestination(new Vector3(10, 0, 5)));
+        Assert.True(agent.HasPath);
+        Assert.Equal(20.6f, agent.RemainingDistance, 0.1f);
+
+        Run(2);
+        Assert.InRange(agent.Transform.Position.X, -1.5f, 0);
+        Assert.Equal(5, agent.Velocity.Length(), 0.01f);
+        Assert.True(Vector3.Dot(agent.Transform.Forward, Vector3.Normalize(new Vector3(20, 0, 5))) > 0.99f);
+
+        agent.IsStopped = true;
+        Run(1);
+        var resting = agent.Transform.Position;
+        Run(0.5f);
+        Assert.Equal(resting, agent.Transform.Position);
+
+        agent.IsStopped = false;
+        agent.StoppingDistance = 1;
+        Run(4);
+        Assert.Equal(1, Vector3.Distance(new Vector3(10, 0, 5), agent.Transform.Position), 0.05f);
+        Assert.InRange(agent.RemainingDistance, 0.9f, 1.05f);
+        Assert.Equal(Vector3.Zero, agent.Velocity);
+    }
+
+    [Fact]
+    public void An_agent_that_only_plans_leaves_its_object_where_code_puts_it()
+    {
+        var agent = Agent(new Vector3(-10, 0, 0));
+        agent.MovesObject = false;
+        agent.SetDestination(new Vector3(10, 0, 0));
+        Run(0.5f);
+        Assert.Equal(new Vector3(-10, 0, 0), agent.Transform.Position);
+        Assert.InRange(agent.NextPosition.X, -9.95f, -9.85f);
+
+        // Off the mesh it has no way, and says so.
+        agent.Enabled = false;
+        agent.Transform.Position = new Vector3(100, 0, 0);
+        agent.Enabled = true;
+        Assert.False(agent.IsOnMesh);
+        Assert.False(agent.SetDestination(Vector3.Zero));
+    }
+
+    [Fact]
+    public void Agents_steer_round_each_other()
+    {
+        var agents = new NavigationAgent[8];
+        for (int i = 0; i < agents.Length; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(i * MathF.Tau / agents.Length);
+            agents[i] = Agent(new Vector3(sine, 0, cosine) * 10);
+            agents[i].SetDestination(new Vector3(-sine, 0, -cosine) * 10);
+        }
+
+        float closest = float.MaxValue;
+        for (int frame = 0; frame < 500; frame++)
+        {
+            GameLoop.RunFrame(0.02);
+            for (int i = 0; i < agents.Length; i++)
+                for (int j = 0; j < i; j++)
+                    closest = MathF.Min(closest, Vector3.Distance(agents[i].Transform.Position, agents[j].Transform.Position));
+        }
+
+        Assert.True(closest > 0.8f, $"They came within {closest} of each other.");
+        foreach (var agent in agents) Assert.True(agent.RemainingDistance < 0.1f, $"{agent.RemainingDistance} is left.");
+    }
+
+    [Fact]
+    public void An_obstacle_on_the_way_is_walked_round_and_a_link_is_crossed()
+    {
+        var agent = Agent(new Vector3(-10, 0, 0));
+        agent.SetDestination(new Vector3(10, 0, 0));
+        Run(0.5f);
+        var wall = new GameObject("wall").AddComponent<NavigationObstacle>();
+        wall.Size = new Vector3(1, 2, 10);
+        float widest = 0;
+        for (int i = 0; i < 250; i++)
+        {
+            GameLoop.RunFrame(0.02);
+            var position = agent.Transform.Position;
+            widest = MathF.Max(widest, MathF.Abs(position.Z));
+            Assert.False(MathF.Abs(position.X) < 0.9f && MathF.Abs(position.Z) < 5.4f);
+        }
+
+        Assert.InRange(widest, 5.4f, 6.5f);
+        Assert.True(Vector3.Distance(new Vector3(10, 0, 0), agent.Transform.Position) < 0.1f);
+
+        // A wall from end to end, and a way over it.
+        wall.Size = new Vector3(1, 2, 60);
+        var link = wall.GameObject.AddComponent<NavigationLink>();
+        link.Start = new Vector3(3, 0, 0);
+        link.End = new Vector3(-3, 0, 0);
+        Assert.True(agent.SetDestination(new Vector3(-10, 0, 0)));
+        Assert.Equal(PathStatus.Complete, agent.Path.Status);
+        agent.CrossesLinks = false;
+        Run(3);
+        Assert.True(agent.IsOnLink);
+        Assert.Equal(3, agent.Transform.Position.X, 0.1f);
+        agent.CrossesLinks = true;
+        Run(4);
+        Assert.False(agent.IsOnLink);
+        Assert.True(Vector3.Distance(new Vector3(-10, 0, 0), agent.Transform.Position) < 0.1f);
+    }
+
+    private static NavigationAgent Agent(Vector3 position)
+    {
+        var walker = new GameObject("walker");
+        walker.Transform.Position = position;
+        return walker.AddComponent<NavigationAgent>();
+    }
+
+    private static void Run(float seconds)
+    {
+        for (int i = 0; i < MathF.Round(seconds / 0.02f); i++) GameLoop.RunFrame(0.02);
+    }
+}
