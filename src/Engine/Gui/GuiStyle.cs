@@ -38,6 +38,8 @@ public sealed class GuiStyle
 
     internal TextSettings For(string text, float width) => new(GuiStyles.Font, FontSize, (Color32)TextColor, new Vector2(width, 0))
     {
-        Wrap = Wrap, Alignment = Across, Rich = text.Contains('<'),
+        Wrap = Wrap,
+        Alignment = Across,
+        Rich = text.Contains('<'),
     };
 }

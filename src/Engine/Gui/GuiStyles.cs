@@ -17,7 +17,11 @@ public static class GuiStyles
 
     public static GuiStyle Button { get; } = new()
     {
-        Background = Raised, Line = Edge, Alignment = Alignment.MiddleCenter, Padding = new Vector2(8, 4), MinHeight = 24,
+        Background = Raised,
+        Line = Edge,
+        Alignment = Alignment.MiddleCenter,
+        Padding = new Vector2(8, 4),
+        MinHeight = 24,
     };
 
     public static GuiStyle Toggle { get; } = new() { Padding = new Vector2(22, 3), MinHeight = 22 };
