@@ -11,7 +11,6 @@ internal static class TextSizes
     private static readonly Dictionary<Key, Entry> sizes = [];
     private static readonly Dictionary<Key, (TextLayout Layout, int LastUse)> layouts = [];
     private static readonly Stack<TextLayout> spare = new();
-    private static readonly List<Key> old = [];
     private static readonly TextLayout measure = new();
 
     private readonly record struct Key(string Text, int FontSize, Color Color, float Width, int Alignment);
@@ -49,18 +48,13 @@ internal static class TextSizes
     {
         if (Time.FrameCount % FramesToKeep != 0) return;
         foreach (var (key, entry) in sizes)
-            if (Time.FrameCount - entry.LastUse > FramesToKeep) old.Add(key);
-        foreach (var key in old) sizes.Remove(key);
-        old.Clear();
+            if (Time.FrameCount - entry.LastUse > FramesToKeep) sizes.Remove(key);
         foreach (var (key, (layout, lastUse)) in layouts)
         {
-            if (Time.FrameCount - lastUse < FramesToKeep) continue;
-            old.Add(key);
+            if (Time.FrameCount - lastUse <= FramesToKeep) continue;
+            layouts.Remove(key);
             spare.Push(layout);
         }
-
-        foreach (var key in old) layouts.Remove(key);
-        old.Clear();
     }
 
     private static Key KeyOf(string text, GuiStyle style, float width) =>

@@ -197,8 +197,9 @@ internal sealed class CanvasContent(Canvas canvas)
         if (drawn.MeshChanged || (isText && drawn.AtlasGeneration != GlyphAtlas.Shared.Generation))
         {
             var texture = drawn.Texture;
-            drawn.Build(entry.Graphic);
+            // Taken before: glyphs may move while this very text asks for its own.
             drawn.AtlasGeneration = GlyphAtlas.Shared.Generation;
+            drawn.Build(entry.Graphic);
             if (texture != drawn.Texture) return false;
         }
 

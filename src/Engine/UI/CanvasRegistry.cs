@@ -9,18 +9,27 @@ internal static class CanvasRegistry
     private static readonly List<Canvas> canvases = [];
     private static readonly List<Canvas> sorted = [];
 
-    static CanvasRegistry()
-    {
-        GameLoop.Add(FramePhase.Layout, Update);
-        GameLoop.Add(FramePhase.BeforeRender, Refresh);
-        GameLoop.Add(FramePhase.Gui, DrawOverScreen);
-    }
-
     public static IReadOnlyList<Canvas> Canvases => canvases;
 
-    public static void Add(Canvas canvas) => canvases.Add(canvas);
+    public static void Add(Canvas canvas)
+    {
+        if (canvases.Count == 0)
+        {
+            GameLoop.Add(FramePhase.Layout, Update);
+            GameLoop.Add(FramePhase.BeforeRender, Refresh);
+            GameLoop.Add(FramePhase.Gui, DrawOverScreen);
+        }
 
-    public static void Remove(Canvas canvas) => canvases.Remove(canvas);
+        canvases.Add(canvas);
+    }
+
+    public static void Remove(Canvas canvas)
+    {
+        if (!canvases.Remove(canvas) || canvases.Count > 0) return;
+        GameLoop.Remove(FramePhase.Layout, Update);
+        GameLoop.Remove(FramePhase.BeforeRender, Refresh);
+        GameLoop.Remove(FramePhase.Gui, DrawOverScreen);
+    }
 
     /// <summary>An element came, went, moved in the hierarchy or changed its part in it.</summary>
     public static void OnHierarchyChanged(RectTransform changed)

@@ -69,6 +69,6 @@ public sealed class ImmediateTests : GraphicsTest
 
     private static void Run(int frames)
     {
-        for (int i = 0; i < frames; i++) GameLoop.RunFrame(1 / 60.0);
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
     }
 }

@@ -13,7 +13,6 @@ public sealed class CanvasTests : GraphicsTest
 
     public CanvasTests()
     {
-        GraphicsDevice.SetScreenSize(Size, Size);
         canvas = (RectTransform)new GameObject("Canvas", typeof(RectTransform), typeof(Canvas)).Transform;
     }
 

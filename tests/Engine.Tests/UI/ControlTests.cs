@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Input;
+using Engine.Tests.Graphics;
 using Engine.UI;
 using Engine.UI.Controls;
 using Engine.UI.Events;
@@ -7,7 +8,7 @@ using Engine.UI.Theming;
 
 namespace Engine.Tests.UI;
 
-public sealed class ControlTests : IDisposable
+public sealed class ControlTests : GraphicsTest
 {
     private readonly RectTransform canvas;
 
@@ -20,9 +21,9 @@ public sealed class ControlTests : IDisposable
         Run(2);
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
-        Scenes.DestroyAll();
+        base.Dispose();
         InputFeed.Reset();
     }
 
@@ -179,6 +180,6 @@ public sealed class ControlTests : IDisposable
 
     private static void Run(int frames)
     {
-        for (int i = 0; i < frames; i++) GameLoop.RunFrame(1 / 60.0);
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
     }
 }
