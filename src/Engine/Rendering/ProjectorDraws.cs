@@ -11,8 +11,9 @@ internal sealed class ProjectorDraws
 
     public void Draw(ReadOnlySpan<DrawItem> seen, DrawList list, PassTags tags)
     {
-        foreach (var projector in Projector.All)
+        for (int i = 0; i < Projector.All.Count; i++)
         {
+            var projector = Projector.All[i];
             if (projector.Material.OrNull() is not { } material) continue;
             if (items.Length < seen.Length) items = new DrawItem[seen.Length];
             var matrix = projector.Matrix;
