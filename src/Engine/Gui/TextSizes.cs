@@ -8,9 +8,11 @@ internal static class TextSizes
     /// <summary>What was not asked for in this many frames is forgotten.</summary>
     private const int FramesToKeep = 120;
 
+    private const int MostSpare = 512;
+
     private static readonly Dictionary<Key, Entry> sizes = [];
     private static readonly Dictionary<Key, (TextLayout Layout, int LastUse)> layouts = [];
-    private static readonly Stack<TextLayout> spare = new();
+    private static readonly Stack<TextLayout> spare = new(MostSpare);
     private static readonly TextLayout measure = new();
 
     private readonly record struct Key(string Text, int FontSize, Color Color, float Width, int Alignment);
@@ -53,7 +55,7 @@ internal static class TextSizes
         {
             if (Time.FrameCount - lastUse <= FramesToKeep) continue;
             layouts.Remove(key);
-            spare.Push(layout);
+            if (spare.Count < MostSpare) spare.Push(layout);
         }
     }
 
