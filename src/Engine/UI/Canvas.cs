@@ -90,23 +90,28 @@ public sealed class Canvas : Behaviour
     {
         if (mode == CanvasMode.World || !IsRoot) return;
         var camera = ShownBy;
-        var screen = camera is null ? new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight) : camera.PixelRect.Size;
+        var screen = camera.OrNull()?.PixelRect.Size ?? new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
         if (screen.X < 1 || screen.Y < 1) return;
 
         ScaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
-        var rect = RectTransform;
-        rect.SizeDelta = screen / ScaleFactor;
-        float scale = camera is null ? ScaleFactor : GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor;
-        // Setting a scale or a turn moves everything below, even when it is the same again.
-        if (rect.LocalScale != new Vector3(scale)) rect.LocalScale = new Vector3(scale);
-        if (camera is null)
-        {
-            rect.LocalPosition = new Vector3(screen * rect.Pivot, 0);
-            return;
-        }
+        RectTransform.SizeDelta = screen / ScaleFactor;
+        if (camera.OrNull() is { } eye) StandBefore(eye, screen);
+        else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
+    }
 
-        if (rect.Rotation != camera.Transform.Rotation) rect.Rotation = camera.Transform.Rotation;
-        rect.Position = camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * rect.Pivot), PlaneDistance));
+    private void StandBefore(Camera camera, Vector2 screen)
+    {
+        var center = camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance));
+        Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
+    }
+
+    /// <summary>Sets only what is new: setting a scale or a turn moves everything below, even when it is the same again.</summary>
+    private void Place(Vector3 position, Quaternion rotation, float scale)
+    {
+        var rect = RectTransform;
+        if (rect.LocalScale != new Vector3(scale)) rect.LocalScale = new Vector3(scale);
+        if (rect.Rotation != rotation) rect.Rotation = rotation;
+        rect.Position = position;
     }
 
     internal void Update()
@@ -175,7 +180,7 @@ public sealed class Canvas : Behaviour
 
     private Vector2 FindPixelOffset(Canvas root)
     {
-        var place = root.ShownBy is { } camera ? camera.WorldToScreenPoint(Transform.Position) : Transform.Position;
+        var place = root.ShownBy.OrNull() is { } camera ? camera.WorldToScreenPoint(Transform.Position) : Transform.Position;
         return new Vector2(place.X, place.Y);
     }
 

@@ -79,7 +79,7 @@ internal sealed class CanvasMesh
     {
         int slot = FindBatch(null, texture);
         Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
-        Replace(vertex, source, kind, texture is null ? -1 : slot, clip);
+        Replace(vertex, source, kind, texture ? slot : -1, clip);
         for (int i = 0; i < source.IndexCount; i++) indices[index + i] = vertex + source.Indices[i];
         return vertex;
     }
@@ -100,7 +100,7 @@ internal sealed class CanvasMesh
         var drawn = graphic.Drawn;
         var tint = (Vector4)graphic.Tint * new Vector4(1, 1, 1, drawn.Alpha);
         bool isTinted = tint != Vector4.One;
-        var reading = new Vector3((float)graphic.DrawKind, drawn.Texture is null ? -1 : drawn.TextureSlot, 0);
+        var reading = new Vector3((float)graphic.DrawKind, drawn.Texture ? drawn.TextureSlot : -1, 0);
         var vertices = Mesh.WriteVertices(drawn.FirstVertex, drawn.VertexCount);
         for (int i = 0; i < drawn.VertexCount; i++)
         {

@@ -25,13 +25,13 @@ internal sealed class Chevron : Graphic
     {
         base.OnEnable();
         control = GetComponentInParent<Selectable>();
-        if (control is not null) control.StateChanged += MarkMeshDirty;
+        if (control) control!.StateChanged += MarkMeshDirty;
         Color = Theme.Current.Ivory.WithAlpha(0.7f);
     }
 
     protected internal override void OnDisable()
     {
-        if (control is not null) control.StateChanged -= MarkMeshDirty;
+        if (control) control!.StateChanged -= MarkMeshDirty;
         base.OnDisable();
     }
 

@@ -25,7 +25,7 @@ public abstract class ControlPart : Behaviour
     protected internal override void OnEnable()
     {
         control = GetComponentInParent<Selectable>(includeInactive: true);
-        if (control is not null) control.StateChanged += Follow;
+        if (control) control!.StateChanged += Follow;
         Dress();
     }
 
@@ -39,7 +39,7 @@ public abstract class ControlPart : Behaviour
 
     protected internal override void OnDisable()
     {
-        if (control is not null) control.StateChanged -= Follow;
+        if (control) control!.StateChanged -= Follow;
         change?.Stop();
     }
 

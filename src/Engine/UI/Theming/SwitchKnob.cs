@@ -15,15 +15,15 @@ internal sealed class SwitchKnob : Behaviour
     protected internal override void OnEnable()
     {
         toggle = GetComponentInParent<Toggle>();
-        if (toggle is null) return;
-        toggle.StateChanged += Follow;
+        if (!toggle) return;
+        toggle!.StateChanged += Follow;
         Show(toggle.IsOn ? 1 : 0);
     }
 
     protected internal override void OnDisable()
     {
         slide?.Stop();
-        if (toggle is not null) toggle.StateChanged -= Follow;
+        if (toggle) toggle!.StateChanged -= Follow;
     }
 
     private void Follow()

@@ -13,7 +13,7 @@ public static class Widgets
     public static RectTransform Create(string name, Transform? parent, params ReadOnlySpan<Type> components)
     {
         var made = new GameObject(name);
-        if (parent is not null) made.Layer = parent.GameObject.Layer;
+        if (parent) made.Layer = parent!.GameObject.Layer;
         var rect = made.AddComponent<RectTransform>();
         rect.SetParent(parent, keepWorldPlacement: false);
         foreach (var component in components) made.AddComponent(component);
