@@ -23,8 +23,8 @@ public sealed class Shader : EngineObject
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
     }
 
-    /// <summary>Brings shaders that nobody loaded yet, by their name. Whoever packs them sets it.</summary>
-    public static Func<string, Shader?>? Loader { get; set; }
+    /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
+    public static Func<string, Shader?>? Loader { get; set; } = Assets.AssetStore.LoadShader;
 
     public IReadOnlyList<ShaderProperty> Properties { get; }
 

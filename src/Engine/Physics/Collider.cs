@@ -75,7 +75,7 @@ public abstract class Collider : Behaviour
         var before = bounds;
         bounds = TakePlace();
         PhysicsWorld.Colliders.Move(leaf, bounds);
-        if (Body is null) PhysicsWorld.GroundChanged(before);
+        if (!Body) PhysicsWorld.GroundChanged(before);
     }
 
     /// <summary>Shortens an impact to this collider if a sweep meets it earlier.</summary>

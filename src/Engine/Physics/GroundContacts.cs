@@ -51,7 +51,7 @@ internal static class GroundContacts
         {
             if (collider.IsTrigger || !PhysicsWorld.Layers[owner.GameObject.Layer, collider.GameObject.Layer]) continue;
             if (collider is MeshCollider mesh) PressAgainst(mesh, shape, bounds);
-            else if (collider.Body is null) Press(shape, collider.Solid, collider.Solid.Center, Identify(collider, 0), Vector3.Zero);
+            else if (!collider.Body) Press(shape, collider.Solid, collider.Solid.Center, Identify(collider, 0), Vector3.Zero);
         }
     }
 

@@ -11,8 +11,9 @@ internal sealed class ProjectorDraws
 
     public void Draw(ReadOnlySpan<DrawItem> seen, DrawList list, PassTags tags)
     {
-        foreach (var projector in Projector.All)
+        for (int i = 0; i < Projector.All.Count; i++)
         {
+            var projector = Projector.All[i];
             if (projector.Material.OrNull() is not { } material) continue;
             if (items.Length < seen.Length) items = new DrawItem[seen.Length];
             var matrix = projector.Matrix;
@@ -20,7 +21,7 @@ internal sealed class ProjectorDraws
             int count = 0;
             foreach (ref readonly var item in seen)
             {
-                if (item.Material is null || item.Queue > DrawSettings.LastSolidQueue || projector.IgnoredLayers.Contains(item.Layer)) continue;
+                if (!item.Material || item.Queue > DrawSettings.LastSolidQueue || projector.IgnoredLayers.Contains(item.Layer)) continue;
                 if (!box.Touches(RenderWorld.CenterOf(item.Slot), RenderWorld.ExtentsOf(item.Slot).Length())) continue;
                 items[count] = item;
                 items[count].Material = material;

@@ -27,7 +27,7 @@ public static class RenderLoop
             if (pipeline is not null && madeFrom == Description) return pipeline;
             pipeline?.Dispose();
             madeFrom = Description;
-            return pipeline = madeFrom is null ? new PlainPipeline() : madeFrom.CreatePipeline();
+            return pipeline = madeFrom ? madeFrom.CreatePipeline() : new PlainPipeline();
         }
     }
 
@@ -49,8 +49,8 @@ public static class RenderLoop
     internal static void Render()
     {
         cameras.Clear();
-        foreach (var camera in Camera.All)
-            if (camera.PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(camera);
+        for (int i = 0; i < Camera.All.Count; i++)
+            if (Camera.All[i].PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(Camera.All[i]);
         SortByDepth(cameras);
         Render(cameras);
         FrameDraws.Clear();

@@ -224,6 +224,31 @@ public sealed class SceneTests : GraphicsTest
         Assert.Equal("cull draw after picture ", hook.Calls);
     }
 
+    [Fact]
+    public void A_frame_of_a_running_scene_allocates_nothing()
+    {
+        new GameObject("Sun").AddComponent<Light>().Shadows = LightShadows.Soft;
+        new GameObject("Lamp").AddComponent<Light>().Kind = LightKind.Point;
+        var floor = Put(CreateFloor(), BuiltInMaterials.Lit, Vector3.Zero, new Vector3(8));
+        var glass = Put(BuiltInMeshes.Quad, Transparent(Color.Red), Vector3.Zero, Vector3.One);
+        var block = new MaterialBlock();
+        void Play()
+        {
+            floor.Transform.Position += new Vector3(0.01f, 0, 0);
+            block.Clear();
+            block.SetColor("_Color", Color.Green);
+            glass.SetBlock(block);
+            FrameDraws.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.Identity, BuiltInMaterials.Sprite);
+            RenderLoop.Render();
+            Drawing.EndFrame();
+        }
+
+        for (int i = 0; i < 20; i++) Play();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 20; i++) Play();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     private static MeshRenderer Put(Mesh mesh, Material material, Vector3 position, Vector3 scale)
     {
         var thing = new GameObject("Thing").AddComponent<MeshRenderer>();

@@ -83,6 +83,7 @@ public partial class InitSceneEntry : View
         GameLog.Log("InitSceneEntry", $" Update InitTime: {Time.RealTime - startTime:0.00}");
         AppFacade.resManager.InitResourcesManager();
         AppFacade.renderManager.Init();
+        yield return RuntimeManager.LoadABBanks();
 
         GameLog.Log("设备支持判断");
         if (!DeviceCheck.Passes())
