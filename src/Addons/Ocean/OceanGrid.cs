@@ -39,7 +39,7 @@ public sealed class OceanGrid : Behaviour
         var renderer = GameObject.GetOrAddComponent<MeshRenderer>();
         renderer.ShadowCasting = ShadowCasting.Off;
         renderer.Mesh = surface ? surface : surface = CreateSurface();
-        renderer.SharedMaterial = material ??= new Material(OceanShader.Get());
+        renderer.SharedMaterial = material = material.OrNull() ?? new Material(OceanShader.Get());
     }
 
     protected override void OnDisable()

@@ -61,7 +61,7 @@ internal sealed class OceanMirror : IDisposable
     {
         width = Math.Max(1, width);
         height = Math.Max(1, height);
-        if (picture is { } fitting && fitting.Width == width && fitting.Height == height) return;
+        if (picture && picture.Width == width && picture.Height == height) return;
         EngineObject.DestroyNow(picture);
         picture = new RenderTexture(width, height, TextureFormat.Rgba16F, depthBits: 24) { Name = "Ocean mirror" };
         camera.TargetTexture = picture;

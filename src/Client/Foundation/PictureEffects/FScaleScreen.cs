@@ -48,7 +48,7 @@ public sealed class FScaleScreen : Behaviour, IPictureHook
         else Drop();
 
         if (own) own.Enabled = rt;
-        if (Camera.Main is { } main) main.TargetTexture = rt;
+        if (Camera.Main.OrNull() is { } main) main.TargetTexture = rt;
         if (OceanRenderer.Instance is not { } ocean) return;
         ocean.SharedTarget = rt;
         ocean.TargetResolution = rt ? new Point2(rt.Width, rt.Height) : null;

@@ -19,7 +19,7 @@ public static class QualitySettingsHelper
     [Exposed]
     public static void SetMainCameraDepthMode(int depthMode)
     {
-        if (Camera.Main is { } camera) camera.DepthPictures = (DepthPictures)depthMode;
+        if (Camera.Main.OrNull() is { } camera) camera.DepthPictures = (DepthPictures)depthMode;
     }
 
     // ---- The glow of its picture -----------------------------------------------------------------------------
