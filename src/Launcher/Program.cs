@@ -3,21 +3,26 @@ using Engine.Rendering;
 using KX.Utility;
 
 const string title = "Velmora";
-const int badOptions = 2;
+
+LaunchOptions options;
+try
+{
+    options = LaunchOptions.Parse(args);
+}
+catch (ArgumentException exception)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 2;
+}
 
 try
 {
-    var options = LaunchOptions.Parse(args);
+    FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     Application.Start(title, options);
     RenderLoop.Start(Window.Main!);
     HotFix.Start();
     Application.Run();
-}
-catch (ArgumentException exception)
-{
-    Console.Error.WriteLine(exception.Message);
-    return badOptions;
 }
 catch (PlatformException exception)
 {

@@ -1,4 +1,4 @@
-using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Scripting.Binding;
 using Scripting.Native;
 
@@ -11,7 +11,7 @@ public sealed unsafe class LuaObjects
     private readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
     private readonly Stack<int> free = new();
     private readonly int handles;
-    private object?[] slots = new object?[1024];
+    private GCHandle<object?>[] slots = new GCHandle<object?>[1024];
 
     internal LuaObjects(LuaState state)
     {
@@ -23,7 +23,7 @@ public sealed unsafe class LuaObjects
     public int Count { get; private set; } = 1;
 
     /// <summary>What is in a slot; null when it is free or was released.</summary>
-    public object? this[int slot] => (uint)slot < (uint)Count ? slots[slot] : null;
+    public object? this[int slot] => slot > 0 && slot < Count && slots[slot].IsAllocated ? slots[slot].Target : null;
 
     /// <summary>Every object that Lua can reach, with its slot.</summary>
     public IReadOnlyDictionary<object, int> Held => slotOf;
@@ -33,7 +33,7 @@ public sealed unsafe class LuaObjects
     {
         if (this[slot] is not { } target) return;
         slotOf.Remove(target);
-        slots[slot] = null;
+        slots[slot].Target = null;
     }
 
     /// <summary>Pushes any value whose type is known only now.</summary>
@@ -44,22 +44,19 @@ public sealed unsafe class LuaObjects
         else if (!PushHandle(lua, slot)) CreateHandle(lua, value);
     }
 
-    /// <summary>The object at an index of the stack; null for a handle whose object is gone.</summary>
-    internal object? Get(int slot) => slots[slot] is EngineObject { IsDestroyed: true } ? null : slots[slot];
-
     /// <summary>Lua has thrown a handle away.</summary>
     internal void Free(int slot)
     {
         // The same object may have got a new handle since, when the old one was out of reach but not yet collected.
-        if (slots[slot] is { } target && slotOf.TryGetValue(target, out int current) && current == slot) slotOf.Remove(target);
-        slots[slot] = null;
+        if (slots[slot].Target is { } target && slotOf.TryGetValue(target, out int current) && current == slot) slotOf.Remove(target);
+        slots[slot].Dispose();
         free.Push(slot);
     }
 
     internal void Clear()
     {
         slotOf.Clear();
-        Array.Clear(slots);
+        Count = 1;
     }
 
     private void PushNew(nint lua, object value)
@@ -98,7 +95,7 @@ public sealed unsafe class LuaObjects
     {
         int slot = Add(value);
         var handle = (Handle*)Lua.NewUserData(lua, sizeof(Handle), 0);
-        *handle = new Handle { Slot = slot };
+        *handle = Handle.Of(slot, slots[slot]);
         state.Types.PushMetatable(lua, value.GetType());
         Lua.SetMetatable(lua, -2);
 
@@ -116,7 +113,7 @@ public sealed unsafe class LuaObjects
             if (slot == slots.Length) Array.Resize(ref slots, slots.Length * 2);
         }
 
-        slots[slot] = value;
+        slots[slot] = new GCHandle<object?>(value);
         slotOf[value] = slot;
         return slot;
     }

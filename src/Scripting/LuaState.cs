@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
 using Scripting.Binding;
@@ -18,6 +19,13 @@ public sealed unsafe class LuaState : IDisposable
     private readonly int readKey;
     private readonly int writeKey;
 
+    /// <summary>What Lua calls is compiled once, at the first call: by then these are to be constants.</summary>
+    static LuaState()
+    {
+        RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
+        RuntimeHelpers.RunClassConstructor(typeof(AccessorCache).TypeHandle);
+    }
+
     public LuaState()
     {
         self = GCHandle.Alloc(this);
@@ -30,7 +38,9 @@ public sealed unsafe class LuaState : IDisposable
         Types = new BoundTypes(this);
         Objects = new LuaObjects(this);
         StandardLibraries.Open(Handle);
+        Whereabouts.Running = Handle;
         Prelude.Run(this);
+        PairsKey = Lua.Reference(Handle, Lua.RegistryIndex);
         writeKey = Lua.Reference(Handle, Lua.RegistryIndex);
         readKey = Lua.Reference(Handle, Lua.RegistryIndex);
         reportKey = Lua.Reference(Handle, Lua.RegistryIndex);
@@ -57,6 +67,11 @@ public sealed unsafe class LuaState : IDisposable
     internal LuaReferences References { get; }
 
     internal BoundTypes Types { get; }
+
+    internal Whereabouts Whereabouts { get; } = new();
+
+    /// <summary>Where the registry has what <c>pairs</c> does with collections of the program.</summary>
+    internal int PairsKey { get; }
 
     /// <summary>Where the registry has the metatable of failures; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
@@ -101,6 +116,9 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.Collect(Handle, (int)action, value, 0, 0);
     }
 
+    /// <summary>What the scripts are doing right now, as a list of calls; null when none of them runs. May be asked from any thread.</summary>
+    public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? Whereabouts.Ask(patience) : null;
+
     public void Dispose()
     {
         if (!IsOpen) return;
@@ -110,6 +128,7 @@ public sealed unsafe class LuaState : IDisposable
         References.Clear();
         Objects.Clear();
         self.Free();
+        AccessorCache.Clear();
     }
 
     /// <summary>Makes types known to scripts. Generated code calls it.</summary>
@@ -145,9 +164,36 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (arguments.Length > 0) Lua.CheckStack(Handle, arguments.Length + RoomOnStack);
         foreach (ref readonly var argument in arguments) argument.Push(this, Handle);
-        if (Lua.ProtectedCall(Handle, Lua.Top(Handle) - top - 2, results, top + 1) == 0) return true;
+        nint caller = Whereabouts.Running;
+        Whereabouts.Running = Handle;
+        int status = Lua.ProtectedCall(Handle, Lua.Top(Handle) - top - 2, results, top + 1);
+        Whereabouts.Running = caller;
+        if (status == 0) return true;
         Fail(Encoding.UTF8.GetString(Texts.View(Handle, -1)));
         return false;
+    }
+
+    /// <summary>Runs a coroutine to its next yield or its end.</summary>
+    internal int Resume(nint coroutine, int* results)
+    {
+        CheckThread();
+        nint caller = Whereabouts.Running;
+        Whereabouts.Running = coroutine;
+        int status = Lua.Resume(coroutine, Handle, 0, results);
+        Whereabouts.Leave(caller);
+        return status;
+    }
+
+    /// <summary>Reports the error on top of a coroutine that ended with it.</summary>
+    internal void ReportFailure(nint coroutine)
+    {
+        int top = Begin();
+        Lua.CheckStack(coroutine, RoomOnStack);
+        string message = Reader.Get(this, coroutine, -1)?.ToString() ?? "nil";
+        fixed (byte* text = Encoding.UTF8.GetBytes(message + "\0")) Lua.Traceback(Handle, coroutine, text, 0);
+        string report = Encoding.UTF8.GetString(Texts.View(Handle, -1));
+        EndCall(top);
+        Fail(report);
     }
 
     internal T? Result<T>() => Reader.TryRead(this, Handle, -1, out T? value) ? value : default;

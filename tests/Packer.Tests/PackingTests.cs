@@ -113,18 +113,25 @@ public sealed class PackingTests
     public void Only_what_has_changed_is_packed_again()
     {
         using var game = new PackedGame(
-            ("bundles.json", """{ "scripts/**": "scripts.zip", "raw/**": "copy", "resources/**": "built-in", "*.md": "ignore" }"""),
+            ("bundles.json", """{ "scripts/**": "lua.zip", "raw/**": "copy", "resources/**": "built-in", "*.md": "ignore" }"""),
             ("scripts/main.lua", "print(1)"), ("raw/a.dat", "a"), ("resources/Data/words.txt", "hello"), ("notes.md", ""),
             ("part.prefab", "{}"), ("whole.prefab", """{ "children": [{ "template": "part.prefab" }] }"""), ("other.prefab", "{}"));
         Assert.Empty(game.Pack());
-        Assert.Equal((true, true, true), (File.Exists(game.PathOf("scripts.zip")), File.Exists(game.PathOf("raw/a.dat")), File.Exists(game.PathOf("built-in.bundle"))));
+        Assert.Equal((true, true, true), (File.Exists(game.PathOf("lua.zip")), File.Exists(game.PathOf("a.dat")), File.Exists(game.PathOf("built-in.bundle"))));
+        using (var scripts = System.IO.Compression.ZipFile.OpenRead(game.PathOf("lua.zip")))
+        {
+            Assert.Equal(["main.lua", "lua_files.json"], scripts.Entries.Select(entry => entry.FullName));
+            using var list = new StreamReader(scripts.Entries[1].Open());
+            Assert.Equal("""{"main.lua":{"md5":"186bdbe41e79ea696410ba0a9e8d2762","size":8}}""", list.ReadToEnd());
+        }
+
         game.Pack();
         Assert.Equal(0, game.Written);
 
-        // The part, what contains it, and the list of bundles.
+        // The part, what contains it, and the two lists of bundles.
         game.Write("part.prefab", """{ "tag": "new" }""");
         game.Pack();
-        Assert.Equal(3, game.Written);
+        Assert.Equal(4, game.Written);
         Assert.Equal("new", game.Open("whole.prefab.bundle").Load<GameObject>("whole")!.Transform.GetChild(0).Tag);
 
         game.Delete("other.prefab");

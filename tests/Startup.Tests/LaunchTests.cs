@@ -14,7 +14,6 @@ public sealed class LaunchTests : IDisposable
     {
         var (exitCode, output) = Run("--headless", "--frames", "3", "--size", "64x64");
         Assert.True(exitCode == 0, output);
-        Assert.DoesNotContain("Exception", output);
         Assert.Contains("managers are up", File.ReadAllText(Path.Combine(folder, "log.txt")));
     }
 

@@ -1,7 +1,51 @@
 namespace Addons.Pooling;
 
-/// <summary>Hands out copies of templates and takes them back for the next one who asks.</summary>
+/// <summary>Hands out copies of templates, by the paths that those came from, and takes them back for the next one who asks.</summary>
 [Exposed]
 public class SpawnPool : Behaviour
 {
+    private readonly Dictionary<string, TemplatePool> pools = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<GameObject, TemplatePool> spawned = [];
+
+    public bool HasPool(string path) => pools.ContainsKey(path);
+
+    /// <summary>Makes the template of a path known.</summary>
+    /// <param name="load">Holds the template; let go of together with the pool.</param>
+    public void CreatePool(string path, GameObject template, IDisposable? load = null) =>
+        pools.Add(path, new TemplatePool(template, load, Transform));
+
+    /// <summary>Gives a copy that nobody uses, or a new one. It hangs below the pool until it is moved.</summary>
+    public GameObject Spawn(string path)
+    {
+        if (!pools.TryGetValue(path, out var pool)) throw new ArgumentException($"{this} has no template for {path}.");
+        var copy = pool.Take();
+        spawned[copy] = pool;
+        return copy;
+    }
+
+    /// <summary>Takes a copy back. What did not come from here is destroyed.</summary>
+    public void Despawn(GameObject? copy)
+    {
+        if (!copy) return;
+        if (spawned.Remove(copy, out var pool)) pool.PutBack(copy);
+        else Destroy(copy);
+    }
+
+    /// <summary>Lets go of all templates of which no copy is in use.</summary>
+    [Exposed]
+    public void ClearUnusedPrefabPool()
+    {
+        foreach (var copy in spawned.Keys.Where(static copy => !copy).ToArray()) spawned.Remove(copy);
+        foreach (var (path, pool) in pools.ToArray())
+        {
+            if (spawned.ContainsValue(pool)) continue;
+            pools.Remove(path);
+            pool.Dispose();
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var pool in pools.Values) pool.Dispose();
+    }
 }

@@ -6,4 +6,8 @@ namespace KX.Manager;
 [Exposed]
 public class RenderManager : View
 {
+    /// <summary>Called once, when the resources are up to date.</summary>
+    public void Init()
+    {
+    }
 }

@@ -14,4 +14,14 @@ public class UpdaterHandler : IUpdaterHandler
     {
         yield break;
     }
+
+    public IEnumerator Initialize_Torrin(InitSceneUIManager initSceneUIManager)
+    {
+        yield break;
+    }
+
+    public IEnumerator PreLoadBuildInPkgInfoForTorrin()
+    {
+        yield break;
+    }
 }

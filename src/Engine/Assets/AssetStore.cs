@@ -1,3 +1,5 @@
+using Engine.Graphics;
+
 namespace Engine.Assets;
 
 /// <summary>The open bundles, and what they have loaded.</summary>
@@ -9,6 +11,8 @@ public static class AssetStore
     private static readonly Dictionary<string, Bundle> byPath = new(StringComparer.Ordinal);
     private static readonly Dictionary<string, Bundle> byName = new(StringComparer.OrdinalIgnoreCase);
     private static bool builtInIsMissing;
+
+    private static string BuiltInPath => Path.Combine(Folders.Packaged, BuiltInName);
 
     public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
 
@@ -93,10 +97,19 @@ public static class AssetStore
         ? $"There is no bundle {path}."
         : $"The bundle {path} can't be read: {exception.Message}";
 
+    /// <summary>The shader of a name from any open bundle, or from the built-in one.</summary>
+    internal static Shader? LoadShader(string name)
+    {
+        if (!byName.ContainsKey(BuiltInName) && File.Exists(BuiltInPath)) OpenBuiltIn();
+        foreach (var bundle in byPath.Values)
+            if (bundle.Load<Shader>(name) is { } shader) return shader;
+        return null;
+    }
+
     private static Bundle? OpenBuiltIn()
     {
         if (builtInIsMissing) return null;
-        var bundle = OpenBundle(Path.Combine(Folders.Packaged, BuiltInName));
+        var bundle = OpenBundle(BuiltInPath);
         builtInIsMissing = bundle is null;
         return bundle;
     }

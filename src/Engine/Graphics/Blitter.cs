@@ -18,14 +18,22 @@ internal static class Blitter
         source.Clear();
         source.SetTexture(BuiltInIds.MainTexture, from);
         source.SetTexture(blitTexture, from);
-        Targets.Bind(to);
-        Cover(material ? material! : copy ??= new Material(Shader.Find("Engine/Blit")), pass, source);
+        // Without its depth, which would only keep pixels from being drawn.
+        if (to is { IsDepth: false } && to) Targets.Bind([to], null);
+        else Targets.Bind(to);
+
+        // Shaders that place their vertices in a view find one that changes nothing.
+        var view = Drawing.View;
+        Drawing.SetView(Matrix4x4.Identity, Matrix4x4.Identity);
+        Drawing.SetRecords(StreamBuffer.Write<ObjectRecord>([new ObjectRecord(Matrix4x4.Identity)]));
+        Cover(material.OrNull() ?? (copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"))), pass, source);
+        Drawing.View = view;
     }
 
     /// <summary>Draws a material over the whole of the current target.</summary>
     public static void Cover(Material material, int pass, MaterialBlock? block)
     {
-        if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.Use(material, pass, block, false)) return;
+        if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.Use(material, pass, block, Drawing.InvertCulling)) return;
         Drawing.Draw(Triangle, 0, StreamBuffer.Write<InstanceNumber>([default]), 0, 1);
     }
 

@@ -15,6 +15,17 @@ internal static class Drawing
     /// <summary>Shows surfaces inside out, for cameras that see the scene in a mirror.</summary>
     public static bool InvertCulling { get; set; }
 
+    /// <summary>The matrices that draws see, as they lie on the device. Those of earlier frames are gone.</summary>
+    public static BufferSlice View
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value.Buffer != 0) RenderState.BindUniforms(ViewSlot, value);
+        }
+    }
+
     public static void EndFrame()
     {
         StreamBuffer.EndFrame();
@@ -31,7 +42,7 @@ internal static class Drawing
         var slice = StreamBuffer.Take((3 * 64) + 16, out Span<byte> memory);
         MemoryMarshal.AsBytes(matrices).CopyTo(memory);
         MemoryMarshal.Write(memory[(3 * 64)..], new Vector4(eye.Translation, 1));
-        RenderState.BindUniforms(ViewSlot, slice);
+        View = slice;
     }
 
     /// <summary>The records of the objects that the next draws refer to by number.</summary>
@@ -45,7 +56,7 @@ internal static class Drawing
 
     public static void BindGlobals()
     {
-        RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(ShaderGlobals.Values, ShaderGlobals.Keywords, globalsFrame != frame));
+        RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(globalsFrame != frame));
         globalsFrame = frame;
     }
 
@@ -71,11 +82,13 @@ internal static class Drawing
     }
 
     /// <summary>Draws part of a mesh once for each number of a range.</summary>
-    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice numbers, int first, int count)
+    /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
+    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice numbers, int first, int count, VertexArray? posed = null)
     {
         var buffers = MeshBuffers.Of(mesh);
         var part = mesh.SubMeshes[subMesh];
-        buffers.Bind(numbers.Buffer);
+        if (posed is null) buffers.Bind(numbers.Buffer);
+        else posed.Bind(numbers.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,
             (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((numbers.Offset / sizeof(InstanceNumber)) + first));
     }

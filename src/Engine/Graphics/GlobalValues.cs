@@ -13,7 +13,7 @@ internal static class GlobalValues
     private static readonly Lock turn = new();
     private static byte[] block = new byte[4096];
     private static int used = SwitchBytes;
-    private static int written = -1;
+    private static (int Values, int Keywords) written;
     private static BufferSlice slice;
 
     /// <summary>Takes up a declaration like "vec4 _Lights[32];".</summary>
@@ -42,7 +42,7 @@ internal static class GlobalValues
             int start = isTexture ? -1 : Reserve(words[0], length, at);
             var value = new GlobalValue(name, words[0], start, length, words.Length > 2 ? words[2] : "black");
             declared[name] = value;
-            written = -1;
+            written = default;
             return value;
         }
     }
@@ -54,7 +54,7 @@ internal static class GlobalValues
         {
             if (switches.TryGetValue(keyword, out int known)) return known;
             if (switches.Count >= SwitchBytes * 8) throw new ShaderException($"There is no room for another switch: {keyword}.");
-            written = -1;
+            written = default;
             return switches[keyword] = switches.Count;
         }
     }
@@ -69,11 +69,13 @@ internal static class GlobalValues
     }
 
     /// <summary>The block on the device, brought up to date.</summary>
-    public static BufferSlice Ready(MaterialBlock values, HashSet<string> keywords, bool newFrame)
+    public static BufferSlice Ready(bool newFrame)
     {
-        if (written == values.Version && !newFrame) return slice;
-        written = values.Version;
-        MemoryMarshal.Write(block, FlagsOf(keywords));
+        var values = ShaderGlobals.Values;
+        var wanted = (values.Version, ShaderGlobals.KeywordVersion);
+        if (written == wanted && !newFrame) return slice;
+        written = wanted;
+        MemoryMarshal.Write(block, FlagsOf(ShaderGlobals.Keywords));
         for (int i = 0; i < values.Count; i++)
         {
             var id = values.IdAt(i);

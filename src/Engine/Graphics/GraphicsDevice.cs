@@ -64,6 +64,18 @@ public static class GraphicsDevice
     /// <summary>Whether textures and targets of a format can be made here.</summary>
     public static bool Supports(TextureFormat format) => !unsupported.Contains(format);
 
+    /// <summary>Runs a list of commands now, outside any camera.</summary>
+    public static void Run(CommandBuffer commands)
+    {
+        var output = Targets.Output;
+        Targets.Output = null;
+        CommandRunner.Run(commands);
+        Targets.Output = output;
+    }
+
+    /// <summary>Draws a texture over the whole of a target, or of the window; without a material it is copied.</summary>
+    public static void Blit(Texture? source, RenderTexture? target, Material? material = null, int pass = 0) => Blitter.Blit(source, target, material, pass);
+
     /// <summary>Waits until everything drawn so far is in its place.</summary>
     public static void Finish() => Gl.Finish();
 
@@ -88,9 +100,10 @@ public static class GraphicsDevice
     /// <summary>Passes on what the driver calls an error: it names the call, which no later check could.</summary>
     private static void Listen()
     {
-        listener = static (_, type, id, severity, length, message, _) =>
+        listener = static (source, type, id, severity, length, message, _) =>
         {
-            if (type == GLEnum.DebugTypeError) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
+            // What the shader compiler says is told with its place in the shader's files.
+            if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
         };
         Gl.Enable(EnableCap.DebugOutput);
         Gl.Enable(EnableCap.DebugOutputSynchronous);

@@ -9,6 +9,8 @@ public sealed class Material : EngineObject
     private readonly Dictionary<string, string> tags = [];
     private Shader? shader;
     private int renderQueue = -1;
+    private Material? standIn;
+    private (int, int) standInVersions;
 
     /// <param name="shader">None stands for a missing one, which can't be overlooked.</param>
     public Material(Shader? shader)
@@ -196,6 +198,16 @@ public sealed class Material : EngineObject
     }
 
     public string GetTag(string tag) => tags.GetValueOrDefault(tag) ?? Shader.Tags.GetValueOrDefault(tag, "");
+
+    /// <summary>This material as another shader draws it, for cameras that replace shaders; null when that leaves it out.</summary>
+    internal Material? StandIn(Shader replacement)
+    {
+        if (replacement.StandInFor(GetTag("RenderType")) is not { } wanted) return null;
+        if (!standIn || standIn.Shader != wanted) (standIn, standInVersions) = (new Material(wanted), default);
+        if (standInVersions != (Version, Values.Version)) standIn.CopyFrom(this);
+        standInVersions = (Version, Values.Version);
+        return standIn;
+    }
 
     private void Changed() => Version++;
 }

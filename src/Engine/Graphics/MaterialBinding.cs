@@ -7,8 +7,7 @@ internal sealed class MaterialBinding(Material material)
     private Shader? shader;
     private BufferSlice values;
     private int valuesFrame = -1;
-    private int valuesVersion;
-    private int materialVersion;
+    private (int Values, int Material, int Globals) valuesVersion;
 
     private struct PassBinding
     {
@@ -51,10 +50,10 @@ internal sealed class MaterialBinding(Material material)
     /// <summary>The material's block on the device, written at most once a frame unless it changes.</summary>
     public BufferSlice Values(int frame)
     {
-        if (valuesFrame == frame && valuesVersion == material.Values.Version && materialVersion == material.Version) return values;
+        var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion);
+        if (valuesFrame == frame && valuesVersion == wanted) return values;
         valuesFrame = frame;
-        valuesVersion = material.Values.Version;
-        materialVersion = material.Version;
+        valuesVersion = wanted;
         return values = material.Shader.Layout.Write(material.Values, null, material.KeywordSet);
     }
 

@@ -26,8 +26,14 @@ public sealed class MaterialBlock
 
     public bool IsEmpty => Count == 0;
 
-    /// <summary>Grows with every change.</summary>
+    /// <summary>Grows with every change of a number. Textures and buffers are looked up afresh for each draw.</summary>
     internal int Version { get; private set; } = 1;
+
+    /// <summary>Holds for all shaders, so that materials may depend on it.</summary>
+    internal bool IsGlobal { get; init; }
+
+    /// <summary>Grows when a global number changes that materials ask for too: what they made of it is out of date then.</summary>
+    internal int MaterialVersion { get; private set; } = 1;
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
@@ -69,11 +75,11 @@ public sealed class MaterialBlock
     {
         int index = IndexOf(id);
         if (index < 0) return;
+        if (entries[index].Length > 0) Version++;
         Count--;
         ids[index] = ids[Count];
         entries[index] = entries[Count];
         entries[Count] = default;
-        Version++;
     }
 
     public void CopyFrom(MaterialBlock other)
@@ -134,22 +140,20 @@ public sealed class MaterialBlock
         if (!value) Remove(id);
         else
         {
-            Write(id, kind, 0);
-            entries[IndexOf(id)].Resource = value;
+            int index = IndexOf(id);
+            if (index < 0) index = Add(id);
+            entries[index].Kind = kind;
+            entries[index].Length = 0;
+            entries[index].Resource = value;
         }
     }
 
     private Span<float> Write(PropertyId id, ValueKind kind, int length)
     {
         Version++;
+        if (IsGlobal && MaterialLayout.Asks(id)) MaterialVersion++;
         int index = IndexOf(id);
-        if (index < 0)
-        {
-            index = Count++;
-            Grow(ref ids, Count);
-            Grow(ref entries, Count);
-            ids[index] = id.Value;
-        }
+        if (index < 0) index = Add(id);
 
         ref var entry = ref entries[index];
         if (entry.Room < length)
@@ -163,6 +167,14 @@ public sealed class MaterialBlock
         entry.Kind = kind;
         entry.Length = length;
         return numbers.AsSpan(entry.Start, length);
+    }
+
+    private int Add(PropertyId id)
+    {
+        Grow(ref ids, ++Count);
+        Grow(ref entries, Count);
+        ids[Count - 1] = id.Value;
+        return Count - 1;
     }
 
     private int IndexOf(PropertyId id) => ids.AsSpan(0, Count).IndexOf(id.Value);

@@ -11,6 +11,8 @@ internal sealed class MaterialLayout
 
     public readonly record struct Field(ShaderProperty Property, int Start, int Size);
 
+    private static readonly HashSet<PropertyId> asked = [];
+
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
@@ -19,6 +21,7 @@ internal sealed class MaterialLayout
         foreach (var property in properties)
         {
             if (!property.IsNumber) continue;
+            lock (asked) asked.Add(property.Id);
             int size = SizeOf(property.Kind);
             if (property.IsInstanced)
             {
@@ -82,6 +85,12 @@ internal sealed class MaterialLayout
         int width = ValueWriter.WidthOf(kind);
         if (property.IsInstanced && found.Length > width) found = found[(Math.Min(number, (found.Length / width) - 1) * width)..];
         ValueWriter.Write(found, kind, field.Size, property.Kind == ShaderPropertyKind.Int, property.Length, into);
+    }
+
+    /// <summary>Whether any shader leaves a value of this name to its materials.</summary>
+    public static bool Asks(PropertyId id)
+    {
+        lock (asked) return asked.Contains(id);
     }
 
     /// <summary>Declares the properties to the shader's code.</summary>

@@ -3,6 +3,9 @@ namespace Engine.Graphics;
 /// <summary>The tags of the passes that a draw takes. Made once and kept, it finds them at no cost.</summary>
 public sealed class PassTags(params string[] tags)
 {
+    /// <summary>Every pass there is.</summary>
+    public static readonly PassTags Any = new();
+
     public IReadOnlyList<string> Tags => tags;
 
     /// <summary>The numbers of a shader's passes with these tags, in the tags' order.</summary>
@@ -17,6 +20,7 @@ public sealed class PassTags(params string[] tags)
     {
         if (shader.TaggedPasses.TryGetValue(this, out int[]? known)) return known;
         var found = new List<int>();
+        if (tags.Length == 0) found.AddRange(Enumerable.Range(0, shader.Passes.Count));
         foreach (string tag in tags)
             for (int i = 0; i < shader.Passes.Count; i++)
                 if (shader.Passes[i].Tag == tag) found.Add(i);

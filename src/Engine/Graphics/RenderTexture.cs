@@ -51,7 +51,7 @@ public sealed class RenderTexture : Texture
     {
         get
         {
-            Prepare();
+            Create();
             return (drawn ?? Handle!).Name;
         }
     }
@@ -61,7 +61,7 @@ public sealed class RenderTexture : Texture
     {
         get
         {
-            Prepare();
+            Create();
             return IsDepth ? DrawnName : depth?.Name ?? 0;
         }
     }
@@ -73,7 +73,11 @@ public sealed class RenderTexture : Texture
     /// <summary>Gives a target back to the pool.</summary>
     public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.GiveBack(texture);
 
-    public void Create() => Prepare();
+    /// <summary>Takes the memory now rather than at the first use.</summary>
+    public void Create()
+    {
+        if (Handle is null) CreateAll();
+    }
 
     /// <summary>Frees the memory. The next use makes it anew.</summary>
     public void Free() => Release();
@@ -88,7 +92,7 @@ public sealed class RenderTexture : Texture
 
     private protected override void Prepare()
     {
-        if (Handle is null) CreateAll();
+        Create();
         if (!stale) return;
         stale = false;
         if (drawn is not null) Resolve();
@@ -118,7 +122,7 @@ public sealed class RenderTexture : Texture
     /// <summary>Reads the depth as a comparison, which shadows need, or as the number it is.</summary>
     internal void SetComparison(bool compare)
     {
-        Prepare();
+        Create();
         GraphicsDevice.Gl.TextureParameter(Handle!.Name, TextureParameterName.TextureCompareMode, (int)(compare ? GLEnum.CompareRefToTexture : GLEnum.None));
         GraphicsDevice.Gl.TextureParameter(Handle.Name, TextureParameterName.TextureCompareFunc, (int)GLEnum.Lequal);
     }

@@ -8,9 +8,12 @@ public sealed class Shader : EngineObject
 {
     private static readonly ConcurrentDictionary<string, Shader> all = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<PropertyId, ShaderProperty> propertiesById = [];
+    private readonly Dictionary<string, Shader?> standIns = [];
+    private readonly ShaderSource source;
 
     internal Shader(string name, ShaderSource source)
     {
+        this.source = source;
         Name = name;
         RenderQueue = source.RenderQueue;
         Tags = source.Tags;
@@ -20,8 +23,8 @@ public sealed class Shader : EngineObject
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
     }
 
-    /// <summary>Brings shaders that nobody loaded yet, by their name. Whoever packs them sets it.</summary>
-    public static Func<string, Shader?>? Loader { get; set; }
+    /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
+    public static Func<string, Shader?>? Loader { get; set; } = Assets.AssetStore.LoadShader;
 
     public IReadOnlyList<ShaderProperty> Properties { get; }
 
@@ -68,9 +71,22 @@ public sealed class Shader : EngineObject
         return null;
     }
 
+    /// <summary>The part of this shader that stands in for others of a "RenderType", or null.</summary>
+    internal Shader? StandInFor(string renderType)
+    {
+        if (standIns.TryGetValue(renderType, out var known)) return known;
+        var pass = source.Passes.Find(candidate => candidate.Tag == renderType);
+        if (pass is null) return standIns[renderType] = null;
+        var only = new ShaderSource { RenderQueue = RenderQueue };
+        only.Properties.AddRange(source.Properties);
+        only.Passes.Add(pass);
+        return standIns[renderType] = new Shader($"{Name} ({renderType})", only);
+    }
+
     protected override void Release()
     {
         all.TryRemove(new KeyValuePair<string, Shader>(Name, this));
         foreach (var pass in Passes) pass.Free();
+        foreach (var standIn in standIns.Values) DestroyNow(standIn);
     }
 }

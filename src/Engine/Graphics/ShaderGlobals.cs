@@ -6,7 +6,7 @@ public static class ShaderGlobals
 {
     private static readonly HashSet<string> keywords = new(StringComparer.Ordinal);
 
-    internal static MaterialBlock Values { get; } = new();
+    internal static MaterialBlock Values { get; } = new() { IsGlobal = true };
 
     internal static HashSet<string> Keywords => keywords;
 

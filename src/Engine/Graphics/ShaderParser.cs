@@ -301,6 +301,9 @@ internal sealed class ShaderParser
         private readonly List<CodeLine> all = Split(file, text);
         private int next;
 
+        /// <summary>The line that is being read, for complaints.</summary>
+        private int current;
+
         public static List<CodeLine> Split(string file, string text)
         {
             var lines = new List<CodeLine>();
@@ -313,6 +316,7 @@ internal sealed class ShaderParser
         {
             while (next < all.Count)
             {
+                current = next + 1;
                 string line = WithoutComment(all[next++].Text).Trim();
                 if (line.Length > 0) return line;
             }
@@ -347,10 +351,13 @@ internal sealed class ShaderParser
         public IEnumerable<string> Entries()
         {
             foreach (var line in Block())
+            {
+                current = line.Number;
                 if (WithoutComment(line.Text).Trim() is { Length: > 0 } entry) yield return entry;
+            }
         }
 
-        public ShaderException Error(string message) => new($"{file}:{next}: {message}");
+        public ShaderException Error(string message) => new($"{file}:{current}: {message}");
 
         private static string WithoutComment(string line) => line.IndexOf("//", StringComparison.Ordinal) is >= 0 and var start ? line[..start] : line;
     }

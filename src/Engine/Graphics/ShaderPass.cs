@@ -35,6 +35,7 @@ public sealed class ShaderPass
         return program;
     }
 
+    /// <summary>Whether the program has been compiled, or found not to.</summary>
     internal bool HasProgram(ulong keywords) => programs.ContainsKey(keywords);
 
     internal void Free()

@@ -11,17 +11,17 @@ internal static unsafe class StreamBuffer
 {
     private const int PageSize = 4 << 20;
 
-    private sealed class Page(GlHandle buffer, nint memory, int size)
-    {
-        public readonly GlHandle Buffer = buffer;
-        public readonly nint Memory = memory;
-        public readonly int Size = size;
-        public nint Fence;
-    }
+    /// <summary>The device may lag behind by so many frames; then the game waits, or the delay between hand and eye would grow.</summary>
+    private const int MostFramesAhead = 3;
+
+    private sealed record Page(GlHandle Buffer, nint Memory, int Size);
 
     private static readonly List<Page> filled = [];
-    private static readonly Queue<Page> resting = new();
     private static readonly List<Page> free = [];
+
+    /// <summary>The pages of frames that are being drawn, the oldest first, each frame with its fence and the number of its pages.</summary>
+    private static readonly Queue<Page> resting = new();
+    private static readonly Queue<(nint Fence, int Pages)> frames = new();
     private static Page? open;
     private static int used;
 
@@ -61,25 +61,30 @@ internal static unsafe class StreamBuffer
         if (open is not null) filled.Add(open);
         open = null;
         used = 0;
-        foreach (var page in filled)
-        {
-            page.Fence = GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
-            resting.Enqueue(page);
-        }
-
+        foreach (var page in filled) resting.Enqueue(page);
+        frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), filled.Count));
         filled.Clear();
+        while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MostFramesAhead)) FreeOldest();
+    }
+
+    private static void FreeOldest()
+    {
+        var (fence, pages) = frames.Dequeue();
+        GraphicsDevice.Gl.DeleteSync(fence);
+        for (; pages > 0; pages--) free.Add(resting.Dequeue());
+    }
+
+    private static bool IsDrawn(nint fence, bool wait)
+    {
+        const ulong second = 1_000_000_000;
+        var answer = wait
+            ? GraphicsDevice.Gl.ClientWaitSync(fence, SyncObjectMask.Bit, second)
+            : GraphicsDevice.Gl.ClientWaitSync(fence, 0u, 0ul);
+        return answer is GLEnum.AlreadySignaled or GLEnum.ConditionSatisfied;
     }
 
     private static Page Open(int size)
     {
-        var gl = GraphicsDevice.Gl;
-        while (resting.TryPeek(out var page) && IsDrawn(page))
-        {
-            resting.Dequeue();
-            gl.DeleteSync(page.Fence);
-            free.Add(page);
-        }
-
         for (int i = free.Count - 1; i >= 0; i--)
         {
             if (free[i].Size < size) continue;
@@ -90,9 +95,6 @@ internal static unsafe class StreamBuffer
 
         return Create((size + PageSize - 1) / PageSize * PageSize);
     }
-
-    private static bool IsDrawn(Page page) =>
-        GraphicsDevice.Gl.ClientWaitSync(page.Fence, 0u, 0ul) is GLEnum.AlreadySignaled or GLEnum.ConditionSatisfied;
 
     private static Page Create(int size)
     {

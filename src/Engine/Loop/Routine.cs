@@ -27,6 +27,9 @@ public sealed class Routine : IWait
     /// <summary>All steps have run, or one of them failed.</summary>
     [Exposed] public bool IsDone => steps.Count == 0;
 
+    /// <summary>What went wrong in the step that ended it early, or null. It is in the log already.</summary>
+    public Exception? Error { get; private set; }
+
     bool IWait.KeepWaiting => !IsOver;
 
     internal bool IsOver => IsDone || stopped;
@@ -69,6 +72,7 @@ public sealed class Routine : IWait
         catch (Exception exception)
         {
             steps.Clear();
+            Error = exception;
             Log.Exception(exception, owner);
         }
         finally

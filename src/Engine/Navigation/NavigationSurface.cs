@@ -3,7 +3,7 @@ namespace Engine.Navigation;
 /// <summary>Lays a navigation mesh into the scene: a stored one, or one built from the colliders that stand there.</summary>
 public sealed class NavigationSurface : Behaviour
 {
-    private NavigationMeshData? shown;
+    [BareReference] private NavigationMeshData? shown;
 
     [Stored]
     public NavigationMeshData? Data
@@ -43,7 +43,7 @@ public sealed class NavigationSurface : Behaviour
     {
         if (ReferenceEquals(shown, data)) return;
         if (shown is not null) NavigationWorld.Remove(shown);
-        if (data is not null) NavigationWorld.Add(data);
+        if (data) NavigationWorld.Add(data);
         shown = data;
     }
 }

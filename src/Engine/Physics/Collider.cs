@@ -75,7 +75,7 @@ public abstract class Collider : Behaviour
         var before = bounds;
         bounds = TakePlace();
         PhysicsWorld.Colliders.Move(leaf, bounds);
-        if (Body is null) PhysicsWorld.GroundChanged(before);
+        if (!Body) PhysicsWorld.GroundChanged(before);
     }
 
     /// <summary>Fits the shape to the object also while it is switched off.</summary>

@@ -56,7 +56,7 @@ internal static class GroundContacts
         {
             if (collider.IsTrigger || !PhysicsWorld.Layers[owner.GameObject.Layer, collider.GameObject.Layer]) continue;
             if (collider is MeshCollider mesh) PressAgainst(mesh, shape, bounds);
-            else if (collider.Body is null) Press(shape, collider.Solid, Identify(collider, 0));
+            else if (!collider.Body) Press(shape, collider.Solid, Identify(collider, 0));
         }
     }
 

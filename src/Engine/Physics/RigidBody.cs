@@ -131,7 +131,7 @@ public sealed class RigidBody : Behaviour
         stale = false;
         colliders.Clear();
         GetComponentsInChildren(colliders);
-        colliders.RemoveAll(static collider => collider.IsTrigger || collider is MeshCollider || collider.Body is null);
+        colliders.RemoveAll(static collider => collider.IsTrigger || collider is MeshCollider || !collider.Body);
         colliders.RemoveAll(collider => !ReferenceEquals(collider.Body, this));
 
         var place = new Placement(Transform.Position, Transform.Rotation, 1);

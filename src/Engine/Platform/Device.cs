@@ -54,7 +54,15 @@ public static unsafe class Device
         string path = Path.Combine(Folders.Lasting, "installation");
         if (ReadLine(path) is { Length: > 0 } id) return id;
         id = Guid.NewGuid().ToString("N");
-        SafeFile.Write(path, System.Text.Encoding.UTF8.GetBytes(id));
+        try
+        {
+            SafeFile.Write(path, System.Text.Encoding.UTF8.GetBytes(id));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The id of this installation holds for this run only: {exception.Message}");
+        }
+
         return id;
     }
 

@@ -5,7 +5,6 @@ namespace Engine.Rendering;
 /// <summary>Tells the shaders of the sky, the fog and the light that comes from all around.</summary>
 internal static class AirValues
 {
-    private static readonly PropertyId fogColor = "_FogColor";
     private static readonly PropertyId fogParameters = "_FogParams";
     private static readonly PropertyId skyTop = "_SkyTop";
     private static readonly PropertyId skyHorizon = "_SkyHorizon";
@@ -18,12 +17,14 @@ internal static class AirValues
 
     public static void Publish(RenderSettings settings, CullingResults seen, int sun)
     {
+        ShaderGlobals.SetKeyword("LIGHTMAP_ON", LightMap.All.Length > 0);
         float strength = settings.AmbientIntensity;
         ShaderGlobals.SetVector(ambientSky, settings.AmbientSky.ToLinear() * strength);
         ShaderGlobals.SetVector(ambientEquator, settings.AmbientEquator.ToLinear() * strength);
         ShaderGlobals.SetVector(ambientGround, settings.AmbientGround.ToLinear() * strength);
 
-        ShaderGlobals.SetVector(fogColor, settings.FogColor.ToLinear());
+        ShaderGlobals.SetKeyword("FOG_LINEAR", settings.Fog && settings.FogMode == FogMode.Linear);
+        ShaderGlobals.SetKeyword("FOG_DENSE", settings.Fog && settings.FogMode != FogMode.Linear);
         ShaderGlobals.SetVector(fogParameters, FogParameters(settings));
         ShaderGlobals.SetVector(skyTop, settings.SkyColor.ToLinear());
         ShaderGlobals.SetVector(skyHorizon, settings.FogColor.ToLinear());
@@ -34,9 +35,13 @@ internal static class AirValues
 
     private static Vector4 FogParameters(RenderSettings settings)
     {
-        if (!settings.Fog) return Vector4.Zero;
-        if (settings.FogMode != FogMode.Linear) return new Vector4((float)settings.FogMode, settings.FogDensity, 0, 0);
+        const float log2e = 1.442695f;
         float length = MathF.Max(settings.FogEnd - settings.FogStart, 0.01f);
-        return new Vector4((float)FogMode.Linear, 1 / length, settings.FogEnd / length, 0);
+        return settings.FogMode switch
+        {
+            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, 0, 0),
+            FogMode.Exponential => new Vector4(-settings.FogDensity * log2e, 0, 0, 0),
+            _ => new Vector4(0, -settings.FogDensity * settings.FogDensity * log2e, 0, 0),
+        };
     }
 }

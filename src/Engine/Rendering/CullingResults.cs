@@ -8,6 +8,7 @@ public sealed class CullingResults
     private readonly ItemCollector collector = new();
     private readonly ObjectLights objectLights = new();
     private readonly List<VisibleLight> lights = [];
+    private readonly DistanceFilter filter = new();
     private int[] visible = [];
     private int visibleCount;
     private int[] lightNumbers = [];
@@ -70,9 +71,14 @@ public sealed class CullingResults
 
         if (visible.Length < RenderWorld.Count + 1) visible = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1)];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
+        visibleCount = filter.Apply(parameters, visible, visibleCount);
         Visibility.Note(view, parameters.Layers);
+        RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
         collector.Collect(visible, visibleCount, parameters.View, parameters.IsOrthographic);
     }
+
+    /// <summary>Leaves out what this camera doesn't show for its distance, also where it would throw a shadow.</summary>
+    internal int FilterCasters(int[] casters, int count) => filter.Drop(casters, count);
 
     /// <summary>Tells the objects their lamps, once.</summary>
     internal void WriteLights()

@@ -25,5 +25,8 @@ internal struct DrawItem
     public ushort Part;
     public ushort Queue;
     public byte Layer;
+
+    /// <summary>The number of its light map counted from 1; 0 for none.</summary>
+    public byte LightMap;
     public bool IsMirrored;
 }

@@ -17,6 +17,7 @@ internal sealed class DrawList
         public ushort SubMesh;
         public ushort Queue;
         public bool IsMirrored;
+        public byte LightMap;
 
         /// <summary>The nearest of its items.</summary>
         public float Distance;
@@ -66,7 +67,7 @@ internal sealed class DrawList
         for (int i = 0; i < items.Length; i++)
         {
             ref readonly var item = ref items[i];
-            if (item.Material is null || item.Queue < settings.FirstQueue || item.Queue > settings.LastQueue || (layers & (1u << item.Layer)) == 0) continue;
+            if (!item.Material || item.Queue < settings.FirstQueue || item.Queue > settings.LastQueue || (layers & (1u << item.Layer)) == 0) continue;
             if (settings.Tags.In(item.Material.Shader).Length == 0) continue;
             chosen[chosenCount++] = i;
         }
@@ -161,6 +162,7 @@ internal sealed class DrawList
             SubMesh = item.SubMesh,
             Queue = item.Queue,
             IsMirrored = item.IsMirrored,
+            LightMap = item.LightMap,
             Distance = float.MaxValue,
             First = first,
             Next = next,
@@ -169,7 +171,7 @@ internal sealed class DrawList
 
     private static bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && item.IsMirrored == group.IsMirrored && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
         && ReferenceEquals(SharedBlock(item), group.Block);
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
@@ -219,10 +221,11 @@ internal sealed class DrawList
         {
             ref readonly var group = ref groups[order[i]];
             int first = group.First - group.Count;
+            if (group.LightMap > 0) LightMap.Use(group.LightMap - 1);
             foreach (int pass in tags.In(group.Material.Shader))
             {
                 if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored)) continue;
-                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count);
+                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count, group.Pose?.Array);
             }
         }
     }

@@ -9,6 +9,7 @@ internal sealed class ItemCollector : IParallelWork
     private const int SlotsPerRange = 256;
 
     private readonly List<DrawItem> furtherParts = [];
+    private readonly List<SkinnedMeshRenderer> bent = [];
     private DrawItem[] items = [];
     private int[] slots = [];
     private Vector3 eye;
@@ -34,6 +35,8 @@ internal sealed class ItemCollector : IParallelWork
         MakeRoom(count);
         furtherParts.CopyTo(items, visibleCount);
         furtherParts.Clear();
+        if (bent.Count > 0) Skinning.Pose(bent);
+        bent.Clear();
     }
 
     public void Run(int start, int end)
@@ -52,17 +55,20 @@ internal sealed class ItemCollector : IParallelWork
         items[place].Material = null;
         var mesh = renderer.DrawnMesh;
         if (!mesh || mesh!.SubMeshes.Count == 0) return;
+        var pose = renderer.Pose;
+        if (pose is not null)
+            lock (bent) bent.Add((SkinnedMeshRenderer)renderer);
         var materials = renderer.MaterialSlots;
         int parts = mesh.SubMeshes.Count;
         bool first = true;
         for (int i = 0; i < materials.Length; i++)
         {
-            if (materials[i].OrNull() is not { } material) continue;
+            if ((materials[i].OrNull() ?? renderer.DefaultMaterial) is not { } material) continue;
             var item = new DrawItem
             {
                 Material = material,
                 Mesh = mesh,
-                Pose = renderer.Pose,
+                Pose = pose,
                 Block = renderer.BlockOf(i),
                 Slot = slot,
                 Order = (renderer.SortingLayer << 16) + renderer.SortingOrder,
@@ -71,10 +77,12 @@ internal sealed class ItemCollector : IParallelWork
                 Part = (ushort)i,
                 Queue = (ushort)material.RenderQueue,
                 Layer = (byte)renderer.GameObject.Layer,
+                LightMap = (byte)(renderer.LightMapIndex + 1),
                 IsMirrored = RenderWorld.IsMirrored(slot),
             };
             if (first) items[place] = item;
-            else Append(item);
+            else
+                lock (furtherParts) furtherParts.Add(item);
             first = false;
         }
     }
@@ -101,11 +109,6 @@ internal sealed class ItemCollector : IParallelWork
     {
         var way = RenderWorld.CenterOf(slot) - eye;
         return byDepth ? Vector3.Dot(way, forward) : way.Length();
-    }
-
-    private void Append(in DrawItem item)
-    {
-        lock (furtherParts) furtherParts.Add(item);
     }
 
     private void MakeRoom(int wanted)

@@ -62,10 +62,6 @@ public sealed class Light : Behaviour
 
     [Exposed, Stored] public float ShadowNearPlane { get; set; } = 0.2f;
 
-    [Exposed, Stored] public float ShadowBias { get; set; } = 1;
-
-    [Exposed, Stored] public float ShadowNormalBias { get; set; } = 1;
-
     [Stored] public LightBaking Baking { get; set; }
 
     /// <summary>The light's channel in shadow masks, or -1.</summary>

@@ -8,8 +8,9 @@ internal static class LightFinder
     public static void Find(in CullingParameters parameters, in Frustum view, List<VisibleLight> into)
     {
         Matrix4x4.Invert(parameters.View, out var eye);
-        foreach (var light in Light.All)
+        for (int i = 0; i < Light.All.Count; i++)
         {
+            var light = Light.All[i];
             if (light.Intensity <= 0 || (light.CullingMask.Bits & parameters.Layers.Bits) == 0) continue;
             var matrix = light.Transform.WorldMatrix;
             if (light.Kind != LightKind.Directional && !view.Touches(matrix.Translation, light.Range)) continue;

@@ -15,10 +15,23 @@ public sealed class LightMap
         set => all = value ?? [];
     }
 
+    private static readonly PropertyId color = "_LightMap";
+    private static readonly PropertyId direction = "_LightMapDirection";
+    private static readonly PropertyId shadowMask = "_ShadowMask";
+
     [Exposed] public Texture2D? Color;
 
     /// <summary>Where the baked light comes from, for normal maps.</summary>
     [Exposed] public Texture2D? Direction;
 
     [Exposed] public Texture2D? ShadowMask;
+
+    /// <summary>Gives the next draws a light map.</summary>
+    internal static void Use(int index)
+    {
+        var map = index < all.Length ? all[index] : null;
+        ShaderGlobals.SetTexture(color, map?.Color);
+        ShaderGlobals.SetTexture(direction, map?.Direction);
+        ShaderGlobals.SetTexture(shadowMask, map?.ShadowMask);
+    }
 }

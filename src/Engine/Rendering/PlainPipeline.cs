@@ -20,6 +20,9 @@ public sealed class PlainPipeline : RenderPipeline
     private readonly LightValues lights = new();
     private RenderTexture? picture;
 
+    /// <summary>Samples for each pixel at the edges of things: 1 for none extra, 4 for smooth ones at twice the cost.</summary>
+    public int Samples { get; set; } = 1;
+
     protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
         for (int i = 0; i < cameras.Count; i++)
@@ -50,9 +53,9 @@ public sealed class PlainPipeline : RenderPipeline
             return;
         }
 
-        if (picture is null)
+        if (!picture)
         {
-            var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24);
+            var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24, Samples);
             picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
             Targets.Bind(picture);
             Targets.Clear(true, true, Color.Black);
@@ -85,16 +88,26 @@ public sealed class PlainPipeline : RenderPipeline
             Targets.Clear(depth: true, color: camera.Clear == CameraClear.SolidColor, camera.Background.ToLinear());
 
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.FrontToBack) { LastQueue = DrawSettings.LastSolidQueue, WithLights = true });
+        context.DrawProjectors(seen, forward);
         if (camera.Clear == CameraClear.Sky) context.DrawSky(camera);
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.BackToFront) { FirstQueue = DrawSettings.LastSolidQueue + 1, WithLights = true });
         RenderState.DisableScissor();
         context.TellDrawn(camera);
+        if (target) ChangePicture(context, camera, target!);
+    }
+
+    private static void ChangePicture(RenderContext context, Camera camera, RenderTexture target)
+    {
+        if (!context.HasPictureHooks(camera)) return;
+        var spare = RenderTexture.GetTemporary(target.Description, TextureFilter.Bilinear, "Picture");
+        if (context.RunPictureHooks(camera, target, spare) == spare) Blitter.Blit(spare, target);
+        RenderTexture.ReleaseTemporary(spare);
     }
 
     /// <summary>Puts the world on the screen, encoded.</summary>
     private void Finish()
     {
-        if (picture is null) return;
+        if (!picture) return;
         Blitter.Blit(picture, null, BuiltInMaterials.Finish);
         RenderTexture.ReleaseTemporary(picture);
         picture = null;

@@ -9,9 +9,10 @@ public sealed class RenderContext
 
     private readonly List<CullingResults> results = [];
     private readonly DrawList draws = new();
+    private readonly StandIns standIns = new();
+    private readonly ProjectorDraws projectors = new();
     private readonly ItemCollector shadowCasters = new();
     private int[] casters = [];
-    private int resultsUsed;
 
     internal RenderContext()
     {
@@ -20,11 +21,14 @@ public sealed class RenderContext
     /// <summary>The camera whose output <see cref="RenderTarget.Camera"/> means.</summary>
     public Camera? Camera { get; private set; }
 
+    /// <summary>How many culling results are in use; the others are there to be filled again.</summary>
+    internal int ResultsUsed { get; set; }
+
     /// <summary>Finds what a camera sees.</summary>
     public CullingResults Cull(in CullingParameters parameters)
     {
-        if (resultsUsed == results.Count) results.Add(new CullingResults());
-        var found = results[resultsUsed++];
+        if (ResultsUsed == results.Count) results.Add(new CullingResults());
+        var found = results[ResultsUsed++];
         found.Fill(parameters);
         return found;
     }
@@ -45,7 +49,19 @@ public sealed class RenderContext
     {
         Drawing.SetRecords(RenderWorld.Records);
         if (settings.WithLights) seen.WriteLights();
+        if (Camera.OrNull()?.ReplacementShader.OrNull() is { } replacement)
+        {
+            draws.Draw(standIns.Replace(seen.Items, replacement), settings with { Tags = PassTags.Any });
+            return;
+        }
+
         draws.Draw(seen.Items, settings);
+    }
+
+    /// <summary>Lets the scene's projectors throw their pictures onto the solid things that were found.</summary>
+    public void DrawProjectors(CullingResults seen, PassTags tags)
+    {
+        if (Projector.All.Count > 0) projectors.Draw(seen.Items, draws, tags);
     }
 
     /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
@@ -54,6 +70,7 @@ public sealed class RenderContext
         if (casters.Length < RenderWorld.Count + 1) casters = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1)];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
+        count = seen.FilterCasters(casters, count);
         shadowCasters.Collect(casters, count, seen.Parameters.View, false);
 
         // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
@@ -86,6 +103,4 @@ public sealed class RenderContext
 
     /// <summary>Tells the components beside a camera that it has been drawn.</summary>
     public void TellDrawn(Camera camera) => CameraHooks.AfterDraw(camera);
-
-    internal void BeginFrame() => resultsUsed = 0;
 }

@@ -6,7 +6,6 @@ namespace Engine.Rendering;
 public static class RenderLoop
 {
     private static readonly List<Camera> cameras = [];
-    private static readonly List<Camera> single = [];
     private static readonly RenderContext context = new();
     private static PipelineDescription? description;
     private static PipelineDescription? madeFrom;
@@ -28,7 +27,7 @@ public static class RenderLoop
             if (pipeline is not null && madeFrom == Description) return pipeline;
             pipeline?.Dispose();
             madeFrom = Description;
-            return pipeline = madeFrom is null ? new PlainPipeline() : madeFrom.CreatePipeline();
+            return pipeline = madeFrom ? madeFrom.CreatePipeline() : new PlainPipeline();
         }
     }
 
@@ -41,6 +40,7 @@ public static class RenderLoop
         if (started) return;
         started = true;
         GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
+        GameLoop.Add(FramePhase.Visibility, VisibilityGroup.TellAll);
         GameLoop.Add(FramePhase.Render, Render);
         GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
     }
@@ -49,8 +49,8 @@ public static class RenderLoop
     internal static void Render()
     {
         cameras.Clear();
-        foreach (var camera in Camera.All)
-            if (camera.PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(camera);
+        for (int i = 0; i < Camera.All.Count; i++)
+            if (Camera.All[i].PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(Camera.All[i]);
         SortByDepth(cameras);
         Render(cameras);
         FrameDraws.Clear();
@@ -59,9 +59,9 @@ public static class RenderLoop
     /// <summary>Draws a camera now, outside its turn.</summary>
     internal static void Render(Camera camera)
     {
-        single.Clear();
-        single.Add(camera);
-        Render(single);
+        var outer = context.Camera;
+        Render([camera]);
+        if (outer) context.SetCamera(outer!);
     }
 
     internal static void DropPipelineOf(PipelineDescription changed)
@@ -74,11 +74,13 @@ public static class RenderLoop
     private static void Render(List<Camera> wanted)
     {
         if (!GraphicsDevice.IsReady || wanted.Count == 0) return;
+        int results = context.ResultsUsed;
         for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeCull(wanted[i]);
         for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeDraw(wanted[i]);
         RenderWorld.Refresh();
-        context.BeginFrame();
         Pipeline.Render(context, wanted);
+        // What an outer drawing has found, if there is one, stays its own.
+        context.ResultsUsed = results;
     }
 
     /// <summary>Few and nearly always in order: equal depths keep the order in which the cameras came.</summary>

@@ -13,6 +13,7 @@ internal static class RenderWorld
 
     private static readonly Stack<int> free = new();
     private static readonly RefreshWork refresh = new();
+    private static readonly List<Renderer> builders = [];
 
     private static Renderer?[] renderers = [];
     private static Transform[] transforms = [];
@@ -32,6 +33,9 @@ internal static class RenderWorld
     private static uint[] presentLayers = [];
 
     private static int used;
+
+    /// <summary>Grows with every refresh.</summary>
+    public static int RefreshCount { get; private set; }
 
     /// <summary>Every slot below this may hold something.</summary>
     public static int Count { get; private set; }
@@ -71,6 +75,7 @@ internal static class RenderWorld
         versions[slot] = 0;
         drawnLayers[slot] = shadowLayers[slot] = presentLayers[slot] = 0;
         renderer.Slot = slot;
+        if (renderer.BuildsForCamera) builders.Add(renderer);
     }
 
     public static void Remove(Renderer renderer)
@@ -81,6 +86,8 @@ internal static class RenderWorld
         drawnLayers[slot] = shadowLayers[slot] = presentLayers[slot] = 0;
         free.Push(slot);
         renderer.Slot = -1;
+        renderer.IsVisible = false;
+        builders.Remove(renderer);
     }
 
     /// <summary>The renderer's mesh, materials or bounds are others now.</summary>
@@ -94,6 +101,7 @@ internal static class RenderWorld
     /// <summary>Takes up where everything is now.</summary>
     public static void Refresh()
     {
+        RefreshCount++;
         int guests = FrameDraws.Matrices.Count;
         Count = used + guests;
         MakeRoom(Count);
@@ -102,6 +110,24 @@ internal static class RenderWorld
         Records = StreamBuffer.Take(Math.Max(1, Count) * ObjectRecord.Size, out refresh.Memory);
         Workers.Run(refresh, used, SlotsPerRange);
         for (int i = 0; i < guests; i++) PlaceFrameDraw(used + i, i);
+    }
+
+    /// <summary>Lets those renderers build their meshes that do so for each camera that sees them.</summary>
+    public static void BuildFor(Camera camera, in Frustum view, LayerMask layers)
+    {
+        for (int i = 0; i < builders.Count; i++)
+        {
+            int slot = builders[i].Slot;
+            if ((drawnLayers[slot] & layers.Bits) == 0 || !view.Touches(CenterOf(slot), ExtentsOf(slot).Length())) continue;
+            try
+            {
+                builders[i].BuildFor(camera);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, builders[i]);
+            }
+        }
     }
 
     /// <summary>Collects the slots whose box touches a view and whose layer is among those wanted.</summary>

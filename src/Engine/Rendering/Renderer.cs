@@ -134,7 +134,10 @@ public abstract class Renderer : Behaviour
     /// <summary>Takes the local box to the world.</summary>
     protected internal virtual Matrix4x4 BoundsMatrix => DrawnMatrix;
 
-    /// <summary>Whether <see cref="BuildFor"/> is to be called.</summary>
+    /// <summary>Stands in for empty material slots; null leaves those parts out.</summary>
+    protected internal virtual Material? DefaultMaterial => null;
+
+    /// <summary>Whether <see cref="BuildFor"/> is to be called. Asked when the renderer becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
 
     /// <summary>Builds the mesh for a camera that has the renderer in view, right before it draws.</summary>
@@ -212,13 +215,27 @@ public abstract class Renderer : Behaviour
 
     private void SetBlockAt(int index, MaterialBlock? block)
     {
-        if (block is null || block.IsEmpty)
+        if (index >= blocks.Length)
         {
-            if (index < blocks.Length) blocks[index]?.Clear();
-            return;
+            if (block is null || block.IsEmpty) return;
+            Array.Resize(ref blocks, index + 1);
         }
 
-        if (index >= blocks.Length) Array.Resize(ref blocks, index + 1);
-        (blocks[index] ??= new MaterialBlock()).CopyFrom(block);
+        var copy = blocks[index] ??= new MaterialBlock();
+        if (block is null) copy.Clear();
+        else copy.CopyFrom(block);
+        AddOwnValues(copy);
+    }
+
+    /// <summary>Puts the renderer's own values back into its block, after somebody else has set it.</summary>
+    private protected virtual void AddOwnValues(MaterialBlock block)
+    {
+    }
+
+    /// <summary>Has <see cref="AddOwnValues"/> called for the block of the whole renderer.</summary>
+    private protected void RefreshOwnValues()
+    {
+        if (blocks.Length == 0) blocks = [new MaterialBlock()];
+        AddOwnValues(blocks[0] ??= new MaterialBlock());
     }
 }

@@ -11,6 +11,7 @@ public sealed class SkinnedMeshRenderer : Renderer
     private Transform?[] bones = [];
     private float[] shapeWeights = [];
     private Bounds? ownBounds;
+    private PosedMesh? pose;
 
     [Exposed, Stored]
     public Mesh? Mesh
@@ -52,6 +53,8 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     protected internal override Matrix4x4 BoundsMatrix => (RootBone ? RootBone! : Transform).WorldMatrix;
 
+    internal override PosedMesh? Pose => mesh && (mesh.BoneWeights.Length > 0 || mesh.BlendShapes.Count > 0) ? pose ??= new PosedMesh() : null;
+
     internal override int ShapeVersion => base.ShapeVersion + (RootBone ? RootBone!.Version * 31 : 0);
 
     internal ReadOnlySpan<Transform?> BoneSlots => bones;
@@ -70,4 +73,10 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     /// <summary>Writes the mesh in its present pose, seen from the renderer's object, into another one.</summary>
     public void BakeMesh(Mesh into) => Skinning.Bake(this, into);
+
+    protected override void Release()
+    {
+        base.Release();
+        pose?.Free();
+    }
 }

@@ -35,7 +35,11 @@ public sealed class SpriteRenderer : Renderer
     public Sprite? Sprite
     {
         get => sprite;
-        set => Set(ref sprite, value);
+        set
+        {
+            Set(ref sprite, value);
+            RefreshOwnValues();
+        }
     }
 
     [Exposed, Stored]
@@ -84,6 +88,10 @@ public sealed class SpriteRenderer : Renderer
             return mesh;
         }
     }
+
+    protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
+
+    private protected override void AddOwnValues(MaterialBlock block) => block.SetTexture(BuiltInIds.MainTexture, sprite.OrNull()?.Texture);
 
     protected override void Release()
     {

@@ -82,7 +82,7 @@ internal sealed class CanvasMesh
         var drawn = graphic.Drawn;
         var tint = (Vector4)graphic.Tint * new Vector4(1, 1, 1, drawn.Alpha);
         bool isTinted = tint != Vector4.One;
-        var reading = new Vector3((float)graphic.DrawKind, drawn.Texture is null ? -1 : drawn.TextureSlot, 0);
+        var reading = new Vector3((float)graphic.DrawKind, drawn.Texture ? drawn.TextureSlot : -1, 0);
         int at = drawn.FirstVertex;
         foreach (ref readonly var vertex in drawn.Vertices)
         {

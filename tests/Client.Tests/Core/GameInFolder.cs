@@ -13,6 +13,7 @@ public sealed class GameInFolder : IDisposable
 
     public GameInFolder(bool hasManagerObject = true)
     {
+        StoredSettings.Reload();
         Folders.Lasting = root;
         Scenes.Create("Init");
         if (hasManagerObject) GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
@@ -48,6 +49,7 @@ public sealed class GameInFolder : IDisposable
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;
         Facade.instance = null;
+        StoredSettings.Reload();
         Folders.Lasting = lastingBefore;
         Directory.Delete(root, recursive: true);
     }

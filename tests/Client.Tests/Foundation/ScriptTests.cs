@@ -85,6 +85,7 @@ public sealed class ScriptTests : IDisposable
     public void The_keys_of_the_log_store_are_the_installations_own_and_no_script_sees_them()
     {
         ClientSettings.Current = new ClientSettings { OssAccessKeyId = "id", OssAccessKeySecret = "secret" };
+        PUtil.commonCfg = null;
         AppFacade.asyncManager.StartRoutine(PUtil.InitCommonCfg());
         Assert.True(GameInFolder.RunUntil(() => PUtil.commonCfg is not null));
         Assert.Equal(("id", "secret"), (PUtil.commonCfg!.ossAccessKeyId, PUtil.commonCfg.ossAccessKeySecret));

@@ -4,54 +4,137 @@ namespace Engine.Tests.Graphics;
 
 public sealed class DrawingTests : GraphicsTest
 {
-    private const string Plain = """
-        properties
-        {
-            color _Color = 1 1 1 1
-            float _Bright = 1
-        }
-
-        pass "Test"
-        {
-            vertex
-            {
-                void main()
-                {
-                    gl_Position = toClip(toWorld(vertexPosition));
-                }
-            }
-
-            fragment
-            {
-                out vec4 color;
-
-                void main()
-                {
-                    color = _Color * _Bright;
-                }
-            }
-        }
-        """;
-
     [Fact]
     public void A_triangle_is_drawn_where_its_matrix_puts_it()
     {
-        var shader = Shader.Parse("Test/Plain", Plain, static _ => null);
-        var material = new Material(shader) { Color = Color.Red };
         var mesh = new Mesh { Vertices = [new Vector3(-1, -1, 0), new Vector3(-1, 1, 0), new Vector3(1, 1, 0)] };
         mesh.SetTriangles([0, 1, 2]);
-
         var target = new RenderTexture(Size, Size, depthBits: 24);
-        var commands = new CommandBuffer();
-        commands.SetRenderTarget(target);
-        commands.ClearTarget(true, true, Color.Blue);
-        commands.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
-        commands.DrawMesh(mesh, Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0, 0), material);
+        var commands = Begin(target);
+        commands.DrawMesh(mesh, Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0, 0), FlatMaterial(Color.Red));
         var picture = Draw(commands, target);
 
         Assert.Empty(Errors);
         AssertColor(Color.Red, picture, 40, 40);
         AssertColor(Color.Blue, picture, 56, 20);
         AssertColor(Color.Blue, picture, 8, 40);
+    }
+
+    [Fact]
+    public void Instances_have_values_of_their_own()
+    {
+        var target = new RenderTexture(Size, Size);
+        var commands = Begin(target);
+        var block = new MaterialBlock();
+        block.SetFloats("_Bright", [1, 0, 1]);
+        block.SetColor("_Color", Color.Green);
+        commands.DrawInstanced(BuiltInMeshes.Quad, 0, FlatMaterial(Color.Red), 0, [.. Enumerable.Range(-1, 3).Select(i => Matrix4x4.CreateTranslation(i * 0.6f, 0, 0))], block);
+        block.Clear();
+        var picture = Draw(commands, target);
+
+        AssertColor(Color.Green, picture, 12, 32);
+        AssertColor(Color.Black, picture, 32, 32);
+        AssertColor(Color.Green, picture, 52, 32);
+    }
+
+    [Theory]
+    [InlineData(TextureFormat.Rgba8, 1)]
+    [InlineData(TextureFormat.R11G11B10F, 4)]
+    public void Temporary_targets_pass_a_picture_on(TextureFormat format, int samples)
+    {
+        var target = new RenderTexture(Size, Size);
+        var commands = Begin(target);
+        commands.GetTemporary("_Half", new RenderTextureDescription(Size / 2, Size / 2, format, 24, samples));
+        commands.SetRenderTarget("_Half");
+        commands.ClearTarget(true, true, Color.Green);
+        commands.EnableScissor(new Rect(0, 0, 16, 32));
+        commands.ClearTarget(false, true, Color.Red);
+        commands.DisableScissor();
+        commands.Blit("_Half", target);
+        commands.ReleaseTemporary("_Half");
+        var picture = Draw(commands, target);
+
+        Assert.Empty(Errors);
+        AssertColor(Color.Red, picture, 16, 32);
+        AssertColor(Color.Green, picture, 48, 32);
+    }
+
+    [Fact]
+    public void A_texture_made_from_itself_keeps_what_its_zones_leave()
+    {
+        var texture = new UpdatingTexture(new RenderTextureDescription(Size, Size), FlatMaterial(Color.Red));
+        texture.Initialize(Color.Blue);
+        texture.Zones.Add(new UpdateZone(new Vector2(0.25f, 0.25f), new Vector2(0.5f, 0.5f)));
+        texture.Update();
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFrom(texture.Texture);
+
+        AssertColor(Color.Red, picture, 16, 48);
+        AssertColor(Color.Blue, picture, 16, 16);
+        AssertColor(Color.Blue, picture, 48, 48);
+    }
+
+    [Fact]
+    public void A_compute_program_writes_textures_and_buffers()
+    {
+        const string text = """
+            properties
+            {
+                image Result = rgba8
+                buffer Sums = float
+                float _Share = 0.5
+            }
+
+            kernel Fill 8 8 1
+            {
+                void main()
+                {
+                    imageStore(Result, ivec2(gl_GlobalInvocationID.xy), vec4(_Share, 0.0, 1.0, 1.0));
+                    if (gl_GlobalInvocationID.y == 0u) Sums[gl_GlobalInvocationID.x] = float(gl_GlobalInvocationID.x) * 2.0;
+                }
+            }
+            """;
+        var program = ComputeProgram.Parse("Test/Fill", text, static _ => null);
+        var image = new RenderTexture(new RenderTextureDescription(16, 16) { RandomWrite = true });
+        var sums = new GraphicsBuffer(16, sizeof(float));
+        program.SetTexture("Result", image);
+        program.SetBuffer("Sums", sums);
+        program.SetFloat("_Share", 1);
+        program.Dispatch(program.FindKernel("Fill"), 2, 2, 1);
+
+        Assert.Empty(Errors);
+        float[] found = new float[16];
+        sums.GetData<float>(found);
+        Assert.Equal(30, found[15]);
+        var picture = new Texture2D(16, 16);
+        picture.ReadFrom(image);
+        AssertColor(new Color(1, 0, 1), picture, 15, 15);
+    }
+
+    [Fact]
+    public void Pictures_survive_a_file_and_lost_textures_show_their_default()
+    {
+        var texture = new Texture2D(3, 2);
+        texture.SetPixel(2, 0, Color.Red);
+        var copy = Texture2D.Decode(texture.EncodePng())!;
+        AssertColor(Color.Red, copy, 2, 0);
+        AssertColor(Color.Clear, copy, 2, 1);
+        Assert.Null(Texture2D.Decode([1, 2, 3]));
+
+        var sprite = new Material(Shader.Find("Engine/Sprite")) { MainTexture = copy };
+        EngineObject.DestroyNow(copy);
+        var target = new RenderTexture(Size, Size);
+        var commands = Begin(target);
+        commands.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.Identity, sprite);
+        AssertColor(Color.White, Draw(commands, target), 32, 32);
+    }
+
+    private static CommandBuffer Begin(RenderTexture target)
+    {
+        var commands = new CommandBuffer();
+        commands.SetRenderTarget(target);
+        commands.ClearTarget(true, true, Color.Blue);
+        commands.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
+        return commands;
     }
 }

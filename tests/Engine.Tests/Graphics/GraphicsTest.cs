@@ -7,6 +7,42 @@ public abstract class GraphicsTest : IDisposable
 {
     protected const int Size = 64;
 
+    /// <summary>A surface in one colour, whatever the light.</summary>
+    private const string Flat = """
+        properties
+        {
+            color _Color = 1 1 1 1
+            instanced float _Bright = 1
+            float _SrcBlend = 1
+            float _DstBlend = 0
+            float _ZWrite = 1
+        }
+
+        pass "UniversalForward"
+        {
+            blend _SrcBlend _DstBlend
+            zwrite _ZWrite
+
+            vertex
+            {
+                void main()
+                {
+                    gl_Position = toClip(toWorld(vertexPosition));
+                }
+            }
+
+            fragment
+            {
+                out vec4 color;
+
+                void main()
+                {
+                    color = vec4(_Color.rgb * _Bright, _Color.a);
+                }
+            }
+        }
+        """;
+
     private static Window? window;
 
     private readonly List<string> errors = [];
@@ -32,10 +68,12 @@ public abstract class GraphicsTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    protected static Material FlatMaterial(Color color) => new(Shader.Find("Test/Flat") ?? Shader.Parse("Test/Flat", Flat, static _ => null)) { Color = color };
+
     /// <summary>Runs commands that draw into a target of their own, and reads the picture.</summary>
     protected static Texture2D Draw(CommandBuffer commands, RenderTexture target)
     {
-        CommandRunner.Run(commands);
+        GraphicsDevice.Run(commands);
         var picture = new Texture2D(target.Width, target.Height);
         picture.ReadFrom(target);
         return picture;

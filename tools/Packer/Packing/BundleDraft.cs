@@ -56,8 +56,8 @@ internal sealed class BundleDraft(Workshop shop, string name)
         }
     }
 
-    public BundleRecord CreateRecord(string[] files) => new(
-        files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)],
+    public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
+        packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)],
         [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links]);
 
     public void Uses(Type type) => types.Add(type);
@@ -105,8 +105,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
             link = targets[target];
         }
 
-        if (link.Link.Bundle == name) return link.Link with { Bundle = "" };
         if (link.Link.Bundle.Length > 0) links.Add(link);
-        return link.Link;
+        return link.Link.Bundle == name ? link.Link with { Bundle = "" } : link.Link;
     }
 }

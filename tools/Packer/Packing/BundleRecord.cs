@@ -1,16 +1,19 @@
 namespace Packer.Packing;
 
 /// <summary>What one bundle was made from, and what it holds.</summary>
+/// <param name="Packed">The finished bundle file.</param>
 /// <param name="Files">The files whose assets it holds.</param>
 /// <param name="Inputs">All files that were read for them.</param>
 /// <param name="Searches">Patterns by which files were looked for, with a digest of what was found.</param>
 /// <param name="Types">Types whose values it stores, with a digest of their members.</param>
-internal sealed record BundleRecord(string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, AssetLink[] Assets, LinkDraft[] Links)
+internal sealed record BundleRecord(
+    ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, AssetLink[] Assets, LinkDraft[] Links)
 {
     /// <summary>Stands for a bundle whose sources had mistakes.</summary>
-    public static readonly BundleRecord Failed = new([], [], [], [], [], []);
+    public static readonly BundleRecord Failed = new(default, [], [], [], [], [], []);
 
     public static BundleRecord Read(DataReader data) => new(
+        new ListedFile(data.ReadText(), data.ReadCount()),
         PackRecord.ReadAll(data, data.ReadText),
         PackRecord.ReadAll(data, data.ReadText),
         PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
@@ -20,6 +23,8 @@ internal sealed record BundleRecord(string[] Files, string[] Inputs, NamedDigest
 
     public void Write(DataWriter data)
     {
+        data.WriteText(Packed.Digest ?? "");
+        data.WriteCount(Packed.Size);
         PackRecord.WriteAll(data, Files, data.WriteText);
         PackRecord.WriteAll(data, Inputs, data.WriteText);
         PackRecord.WriteAll(data, Searches, search => search.Write(data));

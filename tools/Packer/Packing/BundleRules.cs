@@ -11,7 +11,7 @@ internal enum Destination
     /// <summary>A plain zip file of the files as they are.</summary>
     Archive,
 
-    /// <summary>The file itself, at its own path.</summary>
+    /// <summary>The file itself.</summary>
     Copy,
     Ignored,
 }
@@ -68,7 +68,7 @@ internal sealed class BundleRules
         return target switch
         {
             "ignore" => new Placement(Destination.Ignored, "", ""),
-            "copy" => new Placement(Destination.Copy, path, ""),
+            "copy" => new Placement(Destination.Copy, path[fixedLength..], ""),
             "built-in" => new Placement(Destination.Bundle, AssetStore.BuiltInName, Path.ChangeExtension(path[fixedLength..], null)),
             _ when target.EndsWith(".zip", StringComparison.Ordinal) => new Placement(Destination.Archive, target, path[fixedLength..]),
             _ when target.EndsWith("/**", StringComparison.Ordinal) => new Placement(Destination.Bundle, target[..^3].ToLowerInvariant() + BundleExtension, Path.ChangeExtension(path[fixedLength..], null)),

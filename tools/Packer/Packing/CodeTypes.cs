@@ -35,6 +35,9 @@ internal sealed class CodeTypes
         return found.Count == 1 ? found[0] : null;
     }
 
+    /// <summary>Whether a type still has the stored members that it had when the digest was made.</summary>
+    public bool StillStores(NamedDigest type) => StoredTypeNames.Find(type.Name) is { } found && TypeDigest.Of(found) == type;
+
     private static string NameOf(Type type) => type.IsNested ? $"{type.DeclaringType!.Name}.{type.Name}" : type.Name;
 
     private static bool CanBeNamed(Type type) =>

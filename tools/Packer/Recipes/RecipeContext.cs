@@ -1,3 +1,6 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
 namespace Packer.Recipes;
 
 /// <summary>What a recipe can reach beside its own parameters.</summary>
@@ -19,6 +22,16 @@ public sealed class RecipeContext
         made.Transform.LocalPosition = position;
         made.Transform.LocalRotation = Mathx.Euler(0, yaw, 0);
         return made;
+    }
+
+    /// <summary>Hangs a mesh on bones as they stand now. Its bone numbers count the given bones.</summary>
+    public SkinnedMeshRenderer AddSkin(GameObject owner, Mesh mesh, params ReadOnlySpan<GameObject> bones)
+    {
+        var renderer = owner.AddComponent<SkinnedMeshRenderer>();
+        renderer.Bones = [.. bones.ToArray().Select(static bone => bone.Transform)];
+        mesh.BindPoses = [.. renderer.Bones.Select(bone => Matrix4x4.Invert(bone!.WorldMatrix, out var toBone) ? owner.Transform.WorldMatrix * toBone : Matrix4x4.Identity)];
+        renderer.Mesh = mesh;
+        return renderer;
     }
 
     /// <summary>Creates a data asset or component of the game's own code, which recipes know by name only.</summary>

@@ -1,8 +1,214 @@
+using System.Collections;
+using System.Text.Json;
+using Engine.Assets;
+using KX.Const;
 using KX.Core;
+using KX.Manager;
+using KX.Utility;
+using Scripting;
+using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
-/// <summary>Leads from the first frame to the login scene.</summary>
-public class InitSceneEntry : View
+/// <summary>Leads from the first frame to the login scene: patches, launcher, updates, scripts, resources, the check of the machine.</summary>
+public partial class InitSceneEntry : View
 {
+    /// <summary>The step of their start at which the scripts are complete.</summary>
+    private const int totalLoadingProgress = 5;
+
+    private const string SettingSail = "扬帆起航...";
+
+    private UpdaterHandler updaterHandler = null!;
+    private InitSceneUIManager initSceneUIManager = null!;
+    private InitUIView initUI = null!;
+    private UpdaterUIModel model = null!;
+    private Routine? boot;
+    private double startTime;
+    private bool isLuaLoadFinish;
+
+    public override string[] messages => ["SET_LOADING_PROGTESS"];
+
+    // ---- The road --------------------------------------------------------------------------------------------
+
+    protected override void OnFirstFrame()
+    {
+        GameConst.LANGUAGES = ReadTexts();
+        StartAgain();
+    }
+
+    /// <summary>Begins the way to the login from the front.</summary>
+    public void StartAgain()
+    {
+        boot?.Stop();
+        updaterHandler = new UpdaterHandler();
+        Continue(Boot());
+    }
+
+    private void Continue(IEnumerator steps) => boot = StartRoutine(steps);
+
+    protected override void OnFrame()
+    {
+        PumpKits();
+        if (boot is { Error: { } error })
+        {
+            // Nothing more would happen, and the player would wait for ever.
+            boot = null;
+            Application.ShowFailure("Velmora", error.Message);
+            Application.Quit();
+        }
+    }
+
+    private IEnumerator Boot()
+    {
+        yield return RemendoManager.PreFix();
+        GameLog.Log("remendo DebugLog", "InitSceneEntry Init called");
+        if (PackagedFiles.TryFind("surgel.txt", out _)) GameManager.usesurgelAndTorrin = true;
+
+        startTime = Time.RealTime;
+        OpenLauncher();
+        if (GameManager.usesurgelAndTorrin)
+        {
+            yield return StartKits();
+            yield break;
+        }
+
+        initUI.ShowProgress();
+        yield return PreResUpDateSuccessCor();
+    }
+
+    /// <summary>What follows once everything is up to date.</summary>
+    private IEnumerator PreResUpDateSuccessCor()
+    {
+        yield return GameManager.usesurgelAndTorrin ? UpdateRoutine_SurgelTorrin() : UpdateRoutine();
+        GameLog.Log("InitSceneEntry", $" Update InitTime: {Time.RealTime - startTime:0.00}");
+        AppFacade.resManager.InitResourcesManager();
+        AppFacade.renderManager.Init();
+        yield return RuntimeManager.LoadABBanks();
+
+        GameLog.Log("设备支持判断");
+        if (!DeviceCheck.Passes())
+        {
+            GameLog.Log("InitSceneEntry", "设备硬件校验不通过，退出游戏！");
+            ShowQuitMessageBox("提示", "我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
+            yield break;
+        }
+
+        yield return SVCLoadRoutine();
+
+        GameLog.Log("初始化屏幕方向");
+        TellOrientation();
+        EmptyScreenShootData();
+        GameLog.Log("切换场景");
+        if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "nobody takes the message CHANGE_SCENE.");
+        AppFacade.uiManager.InitUIPool();
+        AppFacade.gameManager.UpLoadPlayerInfo(2, 19);
+    }
+
+    private void OpenLauncher()
+    {
+        initSceneUIManager = GameObject.GetOrAddComponent<InitSceneUIManager>();
+        initSceneUIManager.CloseUI();
+        initUI = initSceneUIManager.OpenUI();
+        model = new UpdaterUIModel { initSceneUIManager = initSceneUIManager };
+        initUI.updaterModel = model;
+    }
+
+    // ---- The scripts -----------------------------------------------------------------------------------------
+
+    /// <summary>Starts the scripts, and waits until they say that they are complete.</summary>
+    private IEnumerator StartScripts()
+    {
+        model.UpdateLoadingProgress(1, totalLoadingProgress, SettingSail);
+        yield return new WaitSeconds(0.1f);
+        GameLog.Log("开始加载lua脚本");
+        LuaResManager.SignLuaScriptAsInited(this);
+        if (AppFacade.luaManager.StartProblem is { } problem) Complain("main.lua", problem);
+
+        while (!isLuaLoadFinish) yield return null;
+        GameLog.Log("lua脚本加载完毕");
+        PrefsUtil.SetString("buildVer", PUtil.buildVer);
+    }
+
+    public override void OnMessage(IMessage message)
+    {
+        if (message.body is LuaTable steps) StartRoutine(ShowScriptProgress(steps.Get("curProgress", 0)));
+    }
+
+    private IEnumerator ShowScriptProgress(int curProgress)
+    {
+        model.UpdateLoadingProgress(curProgress, totalLoadingProgress, SettingSail);
+        yield return new WaitSeconds(0.1f);
+        if (curProgress >= totalLoadingProgress) isLuaLoadFinish = true;
+    }
+
+    // ---- The shaders -----------------------------------------------------------------------------------------
+
+    /// <summary>Makes ready the shaders that play will need, one list a frame, so that none stutters later.</summary>
+    private IEnumerator SVCLoadRoutine()
+    {
+        model.UpdateSVCProgress(0);
+        yield return WaitEndOfFrame.Instance;
+
+        GameLog.Log($"0.开始svc加载:{DateTime.Now:HH:mm:ss}");
+        var lists = AppFacade.resManager.LoadSVC("shader/lib.bundle");
+        for (int i = 0; i < lists.Length; i++)
+        {
+            // Simulators draw instances badly, if at all.
+            if (!DeviceInfo.IsSimulator() || !lists[i].Name.Contains("_Instancing")) lists[i].WarmUp();
+            GameLog.Log($"初始化SVC{lists[i].Name}");
+            yield return null;
+            model.UpdateSVCProgress((i + 1) / (float)lists.Length);
+        }
+
+        GameLog.Log("SVC 初始化完成");
+        model.UpdateSVCProgress(1);
+        yield return WaitEndOfFrame.Instance;
+    }
+
+    // ---- Small steps -----------------------------------------------------------------------------------------
+
+    private static Dictionary<string, string> ReadTexts()
+    {
+        const string path = "Data/updaterLanguage";
+        if (AssetStore.LoadBuiltIn<TextAsset>(path) is not { } texts) return [];
+        try
+        {
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(texts.Text) ?? [];
+        }
+        catch (JsonException exception)
+        {
+            GameLog.LogError(path, exception.Message);
+            return [];
+        }
+    }
+
+    private void TellOrientation()
+    {
+        if (Screen.Orientation == ScreenOrientation.LandscapeLeft) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_LEFT);
+        else if (Screen.Orientation == ScreenOrientation.LandscapeRight) facade.SendMessageCommand("ON_ORIENTATION_CHANGED", GameConst.ORIENTATION_RIGHT);
+    }
+
+    /// <summary>Deletes the pictures that were made for sharing in earlier runs.</summary>
+    private static void EmptyScreenShootData()
+    {
+        foreach (string name in (ReadOnlySpan<string>)["Common/ScreenShoot", "Common/BigImgShare"])
+        {
+            string folder = Path.Combine(Folders.Lasting, name);
+            try
+            {
+                if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                GameLog.LogException(exception);
+            }
+        }
+    }
+
+    /// <summary>The start can't go on by itself: says why, where the player sees it.</summary>
+    private void Complain(string file, string problem)
+    {
+        GameLog.LogError($"The start stops here. {file}: {problem}");
+        model.ReportError(UpdaterErrorType.ParseException, file, problem);
+    }
 }

@@ -1,6 +1,7 @@
 using KX.Core;
 using KX.FYScene;
 using KX.SceneEntry;
+using KX.Utility;
 
 namespace KX.Command;
 
@@ -9,7 +10,8 @@ public class EnterSceneCommand : ICommand
 {
     public void Execute(IMessage message)
     {
-        if (StartUp.instance is not { } scene) return;
+        if (StartUp.instance.OrNull() is not { } scene) return;
+        GameLog.Log($"Entering the scene {scene.GameObject.Scene}.");
         if (scene.IsInitScene()) scene.GameObject.AddComponent<InitSceneEntry>();
         else scene.GameObject.AddComponent<SceneView>();
     }

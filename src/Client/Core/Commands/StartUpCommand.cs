@@ -6,34 +6,41 @@ using KX.Utility;
 
 namespace KX.Command;
 
-/// <summary>Brings up the managers. Each may use those above it, so the order holds.</summary>
+/// <summary>Brings up the managers.</summary>
 public class StartUpCommand : ICommand
 {
+    /// <summary>Each may use those before it, so the order holds.</summary>
+    private static readonly Type[] managers =
+    [
+        typeof(LuaResManager),
+        typeof(AsyncRequestManager),
+        typeof(ResourcesManager),
+        typeof(LuaManager),
+        typeof(GameManager),
+        typeof(UIManager),
+        typeof(InputManager),
+        typeof(NetworkManager),
+        typeof(EntityManager),
+        typeof(SpawnPool),
+        typeof(SocketManager),
+        typeof(CutsceneManager),
+        typeof(AreaManager),
+        typeof(PerformanceManager),
+        typeof(AudioManager),
+        typeof(FootstepsManager),
+        typeof(DropItemManager),
+        typeof(BatchManager),
+        typeof(ChorvoxManager),
+        typeof(AndroidReceiver),
+        typeof(RenderManager),
+    ];
+
     public void Execute(IMessage message)
     {
-        var facade = AppFacade.instance;
-        facade.AddManager(typeof(LuaResManager));
-        facade.AddManager(typeof(AsyncRequestManager));
-        facade.AddManager(typeof(ResourcesManager));
-        facade.AddManager(typeof(LuaManager));
-        facade.AddManager(typeof(GameManager));
-        facade.AddManager(typeof(UIManager));
-        facade.AddManager(typeof(InputManager), new InputManager());
-        facade.AddManager(typeof(NetworkManager));
-        facade.AddManager(typeof(EntityManager));
-        facade.AddManager(typeof(SpawnPool));
-        facade.AddManager(typeof(SocketManager));
-        facade.AddManager(typeof(CutsceneManager), new CutsceneManager());
-        facade.AddManager(typeof(AreaManager));
-        facade.AddManager(typeof(PerformanceManager));
-        facade.AddManager(typeof(AudioManager));
-        facade.AddManager(typeof(FootstepsManager));
-        facade.AddManager(typeof(DropItemManager));
-        facade.AddManager(typeof(BatchManager));
-        facade.AddManager(typeof(ChorvoxManager));
-        facade.AddManager(typeof(AndroidReceiver));
-        facade.AddManager(typeof(RenderManager));
+        foreach (var type in managers) AppFacade.instance.AddManager(type, IsComponent(type) ? null : Activator.CreateInstance(type));
         AppFacade.resManager.handler = new ResourcesManagerHandler();
-        GameLog.Log("The managers are up.");
+        GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
     }
+
+    private static bool IsComponent(Type type) => type.IsSubclassOf(typeof(Component));
 }

@@ -101,11 +101,12 @@ public class GameManager : View
         OutputLogFile.recordLogFile = true;
     }
 
-    /// <summary>Asks the device whose build this is.</summary>
+    /// <summary>Asks the device whose build this is. Only now is it known whether errors are to be reported.</summary>
     public void ResetPlatformInfo()
     {
         PUtil.platformId = platFormID = DeviceInfo.device.PlatformId;
         PUtil.channelId = platChannelID = DeviceInfo.device.ChannelId;
+        GameLog.sendToZuvo = !PUtil.isDebugServer();
     }
 
     /// <summary>Stands for this installation in reports. It is made up, and says nothing about the machine or its owner.</summary>
@@ -167,6 +168,9 @@ public class GameManager : View
                 GameLog.Log("Server Time Reset");
                 timeOffset.Reset();
                 break;
+            case "CHANGE_SETTING_SHOW_COLLIDER":
+                ColliderMeshes.Show(gameSetting?.Get("showCollider", false) ?? false);
+                break;
             case "enableLogUpload":
                 OutputLogFile.recordLogFile = (bool)message.body!;
                 OutputLogFile.TempToCurrent();
@@ -198,6 +202,7 @@ public class GameManager : View
         DeleteFolder(Path.Combine(Folders.Cache, "patch/lua"));
         DeleteFolder(LuaConst.luaScriptDir);
         File.Delete(Path.Combine(Folders.Lasting, "lua_info.json"));
+        if (isFix) StartUp.instance.OrNull()?.GetComponent<InitSceneEntry>()?.StartAgain();
     }
 
     /// <summary>Reports a step of the start to one of two addresses, as far as the server has named them. Nobody waits for it.</summary>

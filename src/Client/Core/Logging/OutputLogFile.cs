@@ -1,5 +1,5 @@
+using System.Collections;
 using KX.Const;
-using KX.Core;
 using KX.Utility;
 
 namespace KX;
@@ -78,6 +78,37 @@ public class OutputLogFile
             recordLogFile = false;
             GameLog.Log(exception.Message);
         }
+    }
+
+    /// <summary>Sends a file of a type to the log server. Nobody waits for it.</summary>
+    public void StartUploadFile(int type) => FrameworkFacade.asyncManager.StartRoutine(UploadFile(type));
+
+    private static IEnumerator UploadFile(int type)
+    {
+        if (GetName(type) is not { } path)
+        {
+            GameLog.Log("Log file type error");
+            yield break;
+        }
+
+        if (!File.Exists(path))
+        {
+            GameLog.Log($"Cant find file：{path}");
+            yield break;
+        }
+
+        string name = $"Log_{playerGBID}_{DateTime.Now}.log".Replace(' ', '_').Replace('/', '_').Replace(':', '_');
+        using var call = WebCall.Post(ClientSettings.Current.LogUploadAddress, new WebForm().AddFile("file", ReadWhileWritten(path), name));
+        yield return call.Send();
+        GameLog.Log(call.Error is null ? $"Log file upload complete: {name}" : $"Log flie upload failed: {call.Error}");
+    }
+
+    private static byte[] ReadWhileWritten(string path)
+    {
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        byte[] content = new byte[file.Length];
+        file.ReadExactly(content);
+        return content;
     }
 
     private static void Start()

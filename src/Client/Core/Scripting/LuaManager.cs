@@ -23,6 +23,9 @@ public class LuaManager : View
     /// <summary>What the scripts hold of the program, for the developer tools.</summary>
     public LuaObjects Objects => lua!.Objects;
 
+    /// <summary>What went wrong while the scripts started, or null.</summary>
+    public string? StartProblem { get; private set; }
+
     // ---- From the state to its end ---------------------------------------------------------------------------
 
     protected override void OnAdded()
@@ -40,9 +43,20 @@ public class LuaManager : View
         if (lua is null || isStarted) return;
         isStarted = true;
         foreach (string path in LuaConst.searchPaths) lua.AddSearchPath(LuaConst.luaScriptDir + path);
-        lua.DoFile("main.lua");
-        using var main = lua.GetFunction("main");
-        main?.Call();
+
+        lua.Failed = failure =>
+        {
+            StartProblem ??= failure.Message;
+            GameLog.LogException(failure);
+        };
+        if (lua.DoFile("main.lua") is not null)
+        {
+            using var main = lua.GetFunction("main");
+            if (main is null) StartProblem = "there is no function main.";
+            else main.Call();
+        }
+
+        lua.Failed = GameLog.LogException;
     }
 
     /// <summary>Lets everybody release what they hold of the scripts, then ends them.</summary>

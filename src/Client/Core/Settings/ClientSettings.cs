@@ -42,6 +42,9 @@ public sealed record ClientSettings
     /// <summary>Holds the configuration files that the game reads from the web.</summary>
     public string WebConfigServer { get; init; } = "";
 
+    /// <summary>A part of the name of the one device model whose pictures are not graded.</summary>
+    public string UngradedModel { get; init; } = "";
+
     // ---- The developer's console -----------------------------------------------------------------------------
 
     /// <summary>Whether a developer may talk to the scripts through a socket.</summary>
@@ -54,6 +57,22 @@ public sealed record ClientSettings
 
     /// <summary>What a console has to send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
+
+    // ---- Sharing through the publishers' channels ------------------------------------------------------------
+
+    /// <summary>The channel that wants to know where a share comes from.</summary>
+    public string RegionalChannel { get; init; } = "";
+
+    /// <summary>The page of the game centre that an invitation leads to.</summary>
+    public string ZoffaInvitation { get; init; } = "";
+
+    public string ZoffaCardTemplate { get; init; } = "";
+
+    public string ZoffaCardApplication { get; init; } = "";
+
+    public string ZoffaCardPicture { get; init; } = "";
+
+    public string ZoffaCardLink { get; init; } = "";
 
     private static ClientSettings Load()
     {

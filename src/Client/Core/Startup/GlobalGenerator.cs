@@ -1,4 +1,7 @@
+using KX.Const;
 using KX.Core;
+using KX.Profiler;
+using KX.Utility;
 
 namespace KX;
 
@@ -10,12 +13,29 @@ public class GlobalGenerator : StartUp
     /// <summary>The ground heights of a map that was entered without the first scene.</summary>
     public static MapCfgMgr? mapCfgMgr { get; private set; }
 
+    /// <summary>Where errors are reported; empty when the settings name no server.</summary>
+    internal static string ErrorReportAddress =>
+        ClientSettings.Current.ErrorReportServer is { Length: > 0 } server ? $"{server}/errorLogReport.php" : "";
+
     public override bool IsInitScene() => GameObject.Scene?.Name == START_SCENE;
 
-    protected override void OnGameStartUp() => AppFacade.instance.StartUp();
+    protected override void OnGameStartUp()
+    {
+        Application.Version = PUtil.myApkVersion;
+        GameLog.Log("设置打印日志开关");
+        GameLog.InitLog(true, !PUtil.isDebugServer(), ErrorReportAddress);
+        CustomProfilerManager.ReadConfig();
+        if (!CustomProfilerManager.IsProfiler) AppFacade.instance.StartUp();
+    }
 
     protected override void OnEnterScene()
     {
+        if (CustomProfilerManager.IsProfiler)
+        {
+            if (!ProfilerStart.isProfiling) OpenProfiler();
+            return;
+        }
+
         if (IsInitScene())
         {
             AppFacade.instance.EnterScene();
@@ -31,5 +51,11 @@ public class GlobalGenerator : StartUp
     {
         AppFacade.instance.EnterScene();
         AppFacade.batchManager.StartBatch(GameObject.Scene!);
+    }
+
+    private static void OpenProfiler()
+    {
+        CustomProfilerManager.InitResManager();
+        CustomProfilerManager.resManager!.LoadLevel("profiler");
     }
 }

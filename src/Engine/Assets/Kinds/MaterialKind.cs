@@ -10,7 +10,7 @@ internal sealed class MaterialKind : AssetKind<Material, MaterialData>
     protected override MaterialData Decode(AssetData data)
     {
         var from = data.Reader;
-        var material = new MaterialData(data.Source, from.ReadText(), data.ReadLink(), from.ReadCount() - 1, from.ReadBool());
+        var material = new MaterialData(data.Source, ShaderLink.Read(data), from.ReadCount() - 1, from.ReadBool());
         for (int left = from.ReadLength(); left > 0; left--) material.Keywords.Add(from.ReadText());
         for (int left = from.ReadLength(); left > 0; left--) material.Tags.Add((from.ReadText(), from.ReadText()));
         for (int left = from.ReadLength(); left > 0; left--)
@@ -26,8 +26,8 @@ internal sealed class MaterialKind : AssetKind<Material, MaterialData>
 
     protected override Material Create(MaterialData data, AssetLinks links)
     {
-        var shader = links.Get<Shader>(data.Shader) ?? Shader.Find(data.ShaderName);
-        if (shader is null) Log.Error($"{data.Source} needs the shader {data.ShaderName}, which is missing.");
+        var shader = data.Shader.Find(links);
+        if (shader is null) Log.Error($"{data.Source} needs the shader {data.Shader.Name}, which is missing.");
 
         var material = new Material(shader ?? BuiltInShaders.Missing) { IsInstanced = data.IsInstanced };
         if (data.RenderQueue >= 0) material.RenderQueue = data.RenderQueue;
@@ -40,10 +40,7 @@ internal sealed class MaterialKind : AssetKind<Material, MaterialData>
 
     protected override void Encode(Material material, AssetWriter to)
     {
-        // The shaders of the layer itself are always there, by their name.
-        bool isBuiltIn = material.Shader.Name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase);
-        to.Data.WriteText(material.Shader.Name);
-        to.WriteLink(isBuiltIn ? null : material.Shader);
+        ShaderLink.Write(material.Shader, to);
         to.Data.WriteCount(material.OwnRenderQueue + 1);
         to.Data.Write(material.IsInstanced);
         to.Data.WriteCount(material.Keywords.Count);
@@ -73,9 +70,8 @@ internal sealed class MaterialKind : AssetKind<Material, MaterialData>
 
 /// <summary>A material as it was read, before its shader and textures are there.</summary>
 /// <param name="Source">What log lines call it.</param>
-/// <param name="Shader">The number of the shader among the links, or -1.</param>
 /// <param name="RenderQueue">-1 leaves it to the shader.</param>
-internal sealed record MaterialData(string Source, string ShaderName, int Shader, int RenderQueue, bool IsInstanced)
+internal sealed record MaterialData(string Source, ShaderLink Shader, int RenderQueue, bool IsInstanced)
 {
     public List<string> Keywords { get; } = [];
 

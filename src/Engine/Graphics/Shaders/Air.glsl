@@ -1,7 +1,6 @@
 // The air between the eye and what it sees: fog that takes on the colours of the sky behind it.
 
-global vec4 _FogColor;
-global vec4 _FogParams;          // mode, density or 1 / (end - start), end / (end - start)
+global vec4 _FogParams;          // linear fog: scale and offset; dense fog: what distance and its square count
 global vec4 _SkyTop;
 global vec4 _SkyHorizon;
 global vec4 _SkyGround;
@@ -17,19 +16,33 @@ vec3 sunHaze(vec3 direction)
     return _SunColor.rgb * (0.06 * towards + 0.16 * towards * towards * towards);
 }
 
+// The sky without its sun: pale at the horizon, deep above.
+vec3 skyAt(float height)
+{
+    float low = 1.0 - clamp(height, 0.0, 1.0);
+    low *= low;
+    low *= low;
+    return mix(_SkyTop.rgb, _SkyHorizon.rgb, low);
+}
+
 // 0 for clear air, 1 where nothing shows through.
 float fogAt(float distance)
 {
-    float linearFog = 1.0 - clamp(_FogParams.z - distance * _FogParams.y, 0.0, 1.0);
-    float depth = distance * _FogParams.y;
-    float denseFog = 1.0 - exp2(-depth * (_FogParams.x == 3.0 ? depth : 1.0) * 1.442695);
-    return _FogParams.x == 0.0 ? 0.0 : _FogParams.x == 1.0 ? linearFog : denseFog;
+#ifdef FOG_LINEAR
+    return clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0);
+#else
+    return 1.0 - exp2(distance * (_FogParams.x + distance * _FogParams.y));
+#endif
 }
 
 vec3 withFog(vec3 color, vec3 world)
 {
+#if defined(FOG_LINEAR) || defined(FOG_DENSE)
     vec3 way = world - eyePosition.xyz;
     float distance = length(way);
     vec3 direction = way / max(distance, 1e-4);
-    return mix(color, _FogColor.rgb + sunHaze(direction), fogAt(distance));
+    return mix(color, skyAt(direction.y) + sunHaze(direction), fogAt(distance));
+#else
+    return color;
+#endif
 }

@@ -57,6 +57,13 @@ vec3 normalToWorld(vec3 normal)
     return normalize(dot(x, cross(y, z)) < 0.0 ? -turned : turned);
 }
 
+// The colour of the vertex, which meshes keep encoded, in amounts of light.
+vec4 vertexLight()
+{
+    vec3 encoded = vertexColor.rgb;
+    return vec4(encoded * (encoded * (encoded * 0.305306011 + 0.682171111) + 0.012522878), vertexColor.a);
+}
+
 vec4 toClip(vec3 world)
 {
     return viewProjection * vec4(world, 1.0);

@@ -2,19 +2,21 @@
 
 global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
 global vec4 _MainLightColor;
-global vec4 _MainLightShadowParams;          // strength, 1 for soft edges
-global mat4 _MainLightWorldToShadow[5];
-global vec4 _CascadeShadowSplitSpheres0;
-global vec4 _CascadeShadowSplitSpheres1;
-global vec4 _CascadeShadowSplitSpheres2;
-global vec4 _CascadeShadowSplitSpheres3;
-global vec4 _CascadeShadowSplitSphereRadii;  // squared
-global vec4 _MainLightShadowmapSize;         // 1 / width, 1 / height, width, height
-global sampler2DShadow _MainLightShadowmapTexture;
+
+// The shadow map holds up to three squares side by side, each for a part of the view. All look along the same axes, so
+// that a place is turned only once, and each part has but a scale and an offset.
+global vec4 _ShadowAxes[3];
+global vec4 _ShadowScales[3];
+global vec4 _ShadowOffsets[3];
+global vec4 _ShadowEnds;             // how far from the eye each part reaches
+global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, pixel
+global sampler2DShadow _ShadowMap;
 
 global vec4 _AmbientSky;
 global vec4 _AmbientEquator;
 global vec4 _AmbientGround;
+
+global sampler2D _LightMap = white;
 
 global vec4 _AdditionalLightsPosition[32];
 global vec4 _AdditionalLightsColor[32];
@@ -26,27 +28,26 @@ vec3 ambientLight(vec3 normal)
     return mix(mix(_AmbientEquator.rgb, _AmbientSky.rgb, clamp(normal.y, 0.0, 1.0)), _AmbientGround.rgb, clamp(-normal.y, 0.0, 1.0));
 }
 
-// The part of the shadow map that has the point at its finest.
-int shadowCascade(vec3 world)
+// Where a point of the world lies for the shadow map. Even along a surface, so vertices are enough.
+vec3 shadowPlace(vec3 world)
 {
-    vec3 way0 = world - _CascadeShadowSplitSpheres0.xyz;
-    vec3 way1 = world - _CascadeShadowSplitSpheres1.xyz;
-    vec3 way2 = world - _CascadeShadowSplitSpheres2.xyz;
-    vec3 way3 = world - _CascadeShadowSplitSpheres3.xyz;
-    vec4 outside = step(_CascadeShadowSplitSphereRadii, vec4(dot(way0, way0), dot(way1, way1), dot(way2, way2), dot(way3, way3)));
-    return int(outside.x + outside.x * outside.y + outside.x * outside.y * outside.z + outside.x * outside.y * outside.z * outside.w);
+    vec4 at = vec4(world, 1.0);
+    return vec3(dot(_ShadowAxes[0], at), dot(_ShadowAxes[1], at), dot(_ShadowAxes[2], at));
 }
 
-// How much of the sun reaches a point: 0 to 1. Four samples between the pixels make a soft edge.
-float sunReaches(vec3 world)
+// How much of the sun reaches a place: 0 to 1. Four samples around it make a soft edge.
+float sunReaches(vec3 place, float depth)
 {
-    vec3 at = (_MainLightWorldToShadow[shadowCascade(world)] * vec4(world, 1.0)).xyz;
-    vec2 pixel = _MainLightShadowmapSize.xy;
-    float lit = texture(_MainLightShadowmapTexture, vec3(at.xy + vec2(-0.9, -0.4) * pixel, at.z))
-        + texture(_MainLightShadowmapTexture, vec3(at.xy + vec2(0.4, -0.9) * pixel, at.z))
-        + texture(_MainLightShadowmapTexture, vec3(at.xy + vec2(0.9, 0.4) * pixel, at.z))
-        + texture(_MainLightShadowmapTexture, vec3(at.xy + vec2(-0.4, 0.9) * pixel, at.z));
-    return mix(1.0, lit * 0.25, _MainLightShadowParams.x);
+    bool first = depth < _ShadowEnds.x, second = depth < _ShadowEnds.y;
+    vec3 scale = first ? _ShadowScales[0].xyz : second ? _ShadowScales[1].xyz : _ShadowScales[2].xyz;
+    vec3 offset = first ? _ShadowOffsets[0].xyz : second ? _ShadowOffsets[1].xyz : _ShadowOffsets[2].xyz;
+    vec3 at = place * scale + offset;
+    vec2 near = _ShadowParams.w * vec2(0.9, 0.4) * vec2(scale.x / scale.y, 1.0);
+    vec2 far = _ShadowParams.w * vec2(0.4, 0.9) * vec2(scale.x / scale.y, 1.0);
+    float lit = texture(_ShadowMap, vec3(at.x - near.x, at.y - near.y, at.z)) + texture(_ShadowMap, vec3(at.x + far.x, at.y - far.y, at.z))
+        + texture(_ShadowMap, vec3(at.x + near.x, at.y + near.y, at.z)) + texture(_ShadowMap, vec3(at.x - far.x, at.y + far.y, at.z));
+    float strength = _ShadowParams.x * clamp((_ShadowParams.z - depth) * _ShadowParams.y, 0.0, 1.0);
+    return 1.0 - strength * (1.0 - 0.25 * lit);
 }
 
 // What one lamp adds to a surface.

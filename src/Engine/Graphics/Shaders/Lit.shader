@@ -13,15 +13,17 @@ pass "UniversalForward"
     blend _SrcBlend _DstBlend
     zwrite _ZWrite
     cull _Cull
-    variants ALPHA_TEST_ON _ADDITIONAL_LIGHTS
+    variants ALPHA_TEST_ON _ADDITIONAL_LIGHTS FOG_LINEAR FOG_DENSE LIGHTMAP_ON
 
     varyings
     {
         vec3 world;
+        vec3 shadow;
         vec3 normal;
         vec2 uv;
         vec4 tint;
         flat uint lamps;
+        vec3 lightMapPlace;
     }
 
     vertex
@@ -30,9 +32,15 @@ pass "UniversalForward"
         {
             world = toWorld(vertexPosition);
             normal = normalToWorld(vertexNormal);
+            shadow = shadowPlace(world + normal * 0.04);
             uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
-            tint = vertexColor * _Color;
+            tint = vertexLight() * _Color;
             lamps = 0xFFFFFFFFu;
+            lightMapPlace = vec3(0.0);
+    #ifdef LIGHTMAP_ON
+            vec4 placement = objects[objectNumber].lightMapPlacement;
+            lightMapPlace = vec3(vertexUv1 * placement.xy + placement.zw, objects[objectNumber].numbers.x != 0u ? 1.0 : 0.0);
+    #endif
     #ifdef _ADDITIONAL_LIGHTS
             lamps = objectLights[objectNumber];
     #endif
@@ -53,9 +61,14 @@ pass "UniversalForward"
             vec3 up = normalize(gl_FrontFacing ? normal : -normal);
             vec3 toSun = _MainLightPosition.xyz;
             float facing = dot(up, toSun);
-            float sun = clamp(facing, 0.0, 1.0) * sunReaches(world);
+            float sun = clamp(facing, 0.0, 1.0) * sunReaches(shadow, 1.0 / gl_FragCoord.w);
 
-            vec3 light = ambientLight(up) + _MainLightColor.rgb * sun;
+            vec3 light = ambientLight(up);
+    #ifdef LIGHTMAP_ON
+            // Baked light takes the place of what comes from all around.
+            light = mix(light, texture(_LightMap, lightMapPlace.xy).rgb, lightMapPlace.z);
+    #endif
+            light += _MainLightColor.rgb * sun;
     #ifdef _ADDITIONAL_LIGHTS
             light += lampsLight(lamps, world, up);
     #endif

@@ -1,7 +1,8 @@
-// Draws only the depth, for shadow maps. Surfaces step back a little, so that they don't shade themselves.
+// Draws only the depth, for shadow maps. Surfaces step back by their slope, so that they don't shade themselves.
 
 colormask 0
 cull _Cull
+offset 2.5 4
 variants ALPHA_TEST_ON
 
 code

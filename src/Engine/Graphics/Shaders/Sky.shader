@@ -33,11 +33,7 @@ pass "Sky"
         void main()
         {
             vec3 direction = normalize(way);
-            float height = direction.y;
-            float rise = 1.0 - clamp(height, 0.0, 1.0);
-            rise *= rise;
-            vec3 sky = mix(_SkyTop.rgb, _SkyHorizon.rgb, rise * rise);
-            sky = mix(sky, _SkyGround.rgb, clamp(-height * 6.0, 0.0, 1.0));
+            vec3 sky = mix(skyAt(direction.y), _SkyGround.rgb, clamp(-direction.y * 6.0, 0.0, 1.0));
             float towards = max(dot(direction, _SunDirection.xyz), 0.0);
             float disc = smoothstep(0.9994, 0.9998, towards);
             color = vec4(sky + sunHaze(direction) + _SunColor.rgb * disc * 4.0, 1.0);

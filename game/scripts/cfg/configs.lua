@@ -1,0 +1,7 @@
+-- What the team decides about the client.
+
+return {
+  clientDebug = false,
+  disableRagdoll = false,
+  enableUIPanelOpenTimeCheck = false,
+}

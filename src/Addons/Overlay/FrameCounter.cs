@@ -1,0 +1,83 @@
+using System.Text;
+using Engine.Platform;
+using Engine.UI;
+
+namespace Addons.Overlay;
+
+/// <summary>Figures for developers in the corner of the screen: the frame rate, the memory in use, the machine.</summary>
+public sealed class FrameCounter : Behaviour
+{
+    private const float SecondsBetweenLooks = 0.5f;
+    private const int Topmost = short.MaxValue;
+    private const float Megabyte = 1 << 20;
+
+    private readonly StringBuilder text = new();
+    private Label label = null!;
+    private double lookedAt;
+    private int framesBefore;
+
+    /// <summary>Below this many frames a second the figure turns yellow.</summary>
+    public int WarningLevel { get; set; } = 50;
+
+    /// <summary>Below this many frames a second the figure turns red.</summary>
+    public int CriticalLevel { get; set; } = 20;
+
+    public bool ShowsMemory { get; set; } = true;
+
+    public bool ShowsDevice { get; set; }
+
+    /// <summary>Gives the bytes that scripts hold, where there are scripts.</summary>
+    public Func<long>? ScriptMemory { get; set; }
+
+    /// <summary>Puts a counter over everything that is drawn, now and in every later scene.</summary>
+    public static FrameCounter AddToScreen()
+    {
+        var canvas = new GameObject("FrameCounter", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
+        canvas.GetComponent<Canvas>()!.SortingOrder = Topmost;
+        GameObject.KeepAcrossScenes(canvas);
+
+        var line = new GameObject("Figures", typeof(RectTransform));
+        line.Transform.SetParent(canvas.Transform, keepWorldPlacement: false);
+        ((RectTransform)line.Transform).Stretch(left: 12, bottom: 12, right: 12, top: 12);
+        var label = line.AddComponent<Label>();
+        label.FontSize = 18;
+        label.OutlineWidth = 1;
+        label.Alignment = Alignment.UpperLeft;
+
+        var counter = canvas.AddComponent<FrameCounter>();
+        counter.label = label;
+        return counter;
+    }
+
+    protected override void OnEnable()
+    {
+        lookedAt = Time.RealTime;
+        framesBefore = Time.FrameCount;
+        if (label) label.GameObject.SetActive(true);
+    }
+
+    protected override void OnDisable() => label.GameObject.SetActive(false);
+
+    protected override void OnFrame()
+    {
+        double passed = Time.RealTime - lookedAt;
+        if (passed < SecondsBetweenLooks) return;
+        Write((Time.FrameCount - framesBefore) / passed);
+        lookedAt = Time.RealTime;
+        framesBefore = Time.FrameCount;
+    }
+
+    private void Write(double rate)
+    {
+        string color = rate < CriticalLevel ? "red" : rate < WarningLevel ? "yellow" : "white";
+        text.Clear().Append($"<color={color}>FPS: {rate:0}</color>");
+        if (ShowsMemory)
+        {
+            text.Append($"\nMEM: {MemoryUse.Process / Megabyte:0.0} MB, managed {MemoryUse.Managed / Megabyte:0.0} MB");
+            if (ScriptMemory is not null) text.Append($", scripts {ScriptMemory() / Megabyte:0.0} MB");
+        }
+
+        if (ShowsDevice) text.Append($"\n{Device.OperatingSystem}\n{Device.Processor}\n{Device.Memory} MB, {Screen.Width} x {Screen.Height}");
+        label.Text = text.ToString();
+    }
+}

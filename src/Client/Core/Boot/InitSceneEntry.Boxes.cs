@@ -1,0 +1,51 @@
+using KX.Manager;
+using KX.Utility;
+
+namespace KX.SceneEntry;
+
+// Message boxes for the start and the updaters, before the interface can open panels.
+public partial class InitSceneEntry
+{
+    /// <summary>Whoever pressed the right button within these seconds is not asked again.</summary>
+    private const double WaitTime = 2;
+
+    private static MessageBox? msgObject;
+    private static double showWaitMessageBoxTime;
+
+    /// <summary>Tells the player why the game ends.</summary>
+    public static void ShowQuitMessageBox(string title, string content) =>
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, "确认", static _ => Application.Quit()));
+
+    /// <summary>Tells the player that the game has to start anew, with new code.</summary>
+    public static void ShowUpDllMessageBox(string title, string content) =>
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, "确认", static _ =>
+        {
+            PUtil.isDllUpdate = false;
+            DeviceInfo.RestartApp();
+        }));
+
+    public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
+    {
+        if (showWaitMessageBoxTime != 0 && Time.RealTime - showWaitMessageBoxTime < WaitTime)
+        {
+            onRight();
+            return;
+        }
+
+        var info = MessageBoxInfo.GetMessageInfo(
+            title, content,
+            left, box =>
+            {
+                EngineObject.Destroy(box.GameObject);
+                onLeft();
+            },
+            right, box =>
+            {
+                showWaitMessageBoxTime = Time.RealTime;
+                onRight();
+                EngineObject.Destroy(box.GameObject);
+            });
+        if (msgObject) msgObject.SetMessageBoxInfo(info);
+        else msgObject = MessageBox.Open(info);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Collections;
+using KX.Const;
+using KX.Manager;
+using KX.Utility;
+
+namespace KX.SceneEntry;
+
+// Bringing the game up to date with its own updaters.
+public partial class InitSceneEntry
+{
+    private const int Stages = 7;
+
+    private IEnumerator UpdateRoutine()
+    {
+        PUtil.ZoffatribeUrl = "STAB";
+        PUtil.serverConfigMarker = 1;
+        var (packages, lua, resources, servers) = (PackageUpdater.instance, LuaUpdater.instance, ResourcesUpdater.instance, ServerListUpdater.instance);
+        packages.updaterHandler = lua.updaterHandler = resources.updaterHandler = servers.updaterHandler = updaterHandler;
+        packages.updaterModel = lua.updaterModel = resources.updaterModel = model;
+        resources.managerHandler = AppFacade.resManager.handler;
+
+        yield return updaterHandler.Initialize(initSceneUIManager);
+        yield return TargetResourcesUpdater.Instance.Init();
+        yield return lua.PreUnZipLua();
+
+        Enter(stage: 0, code: 3);
+        PUtil.targetABDownloadIndex = PrefsUtil.GetInt("TargetPackcgeMaxIndex", PUtil.targetABDownloadIndex);
+        PUtil.isSmallABDownloadFinished = PUtil.smallPkgCount < PUtil.targetABDownloadIndex;
+        Enter(stage: 1, code: 4);
+        yield return packages.Initialize(updaterHandler.pkgVer);
+        Enter(stage: 2, code: 5);
+        yield return lua.Initialize();
+        Enter(stage: 3, code: 6);
+        yield return resources.Initialize();
+        Enter(stage: 4, code: 7);
+        yield return servers.Initialize();
+        Enter(stage: 5, code: 8);
+        yield return lua.CheckLuaUpdate();
+        Enter(stage: 6, code: 9);
+        yield return resources.CheckResUpdate();
+        Enter(stage: 7, code: 10);
+        yield return new WaitSeconds(0.1f);
+
+        if (PUtil.isOpenCheckAndroidUdid) yield return FetchDeviceList();
+        if (updaterHandler.enableUpdater && !PUtil.HasNewApk()) yield return Download();
+        while (!resources.IsDone()) yield return null;
+
+        DeviceInfo.InitAddObserverNetWork();
+        yield return StartScripts();
+    }
+
+    private void Enter(int stage, int code)
+    {
+        AppFacade.gameManager.UpLoadPlayerInfo(2, code);
+        model.UpdateLoadingProgress(stage, Stages, "铁匠汉斯正在为您制定武器");
+    }
+
+    /// <summary>Downloads what is new. Where that may cost the player something, it asks first.</summary>
+    private IEnumerator Download()
+    {
+        var (lua, resources) = (LuaUpdater.instance, ResourcesUpdater.instance);
+        GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");
+        if (!lua.newVersionAvailable && !resources.newVersionAvailable) yield break;
+
+        model.luaUpdaterAvailable = lua.newVersionAvailable;
+        model.resUpdaterAvailable = resources.newVersionAvailable;
+        if (Engine.Platform.Network.Reachability != Reachability.Local)
+        {
+            double megabytes = resources.CalculateSUbPackageDownLoadSize() / 1048576.0;
+            var answer = initSceneUIManager.WaitMessageBox(
+                GameConst.LANGUAGES["BEFRORE_DOWNING_TITLE"],
+                PUtil.Format(GameConst.LANGUAGES["BEFRORE_DOWNING_TIPS"], megabytes),
+                GameConst.LANGUAGES["BTN_OK"]);
+            yield return FrameworkFacade.asyncManager.StartRequest(answer);
+            if (!answer.isRightButtonClicked) yield break;
+        }
+
+        if (lua.newVersionAvailable) yield return lua.LuaUpdateRoutine();
+        if (resources.newVersionAvailable) yield return resources.ResUpdateRoutine();
+    }
+
+    /// <summary>Fetches the list of devices that may play before everybody else.</summary>
+    private static IEnumerator FetchDeviceList()
+    {
+        using var loader = new BuildInFileLoader($"{ClientSettings.Current.WebConfigServer}/webconfig/velmora/android_udid.txt");
+        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        if (loader.state == BuildInFileLoader.RequestState.Success) PUtil.androidUdid = loader.text ?? "";
+        else GameLog.LogError($"{loader.path}\n{loader.error}");
+    }
+}

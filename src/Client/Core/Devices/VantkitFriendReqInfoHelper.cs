@@ -1,0 +1,73 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using KX.Const;
+using Nimbrel.Vantkit;
+
+namespace KX.Utility;
+
+/// <summary>Fills in what the friend module sends when the player shares or invites.</summary>
+public static class VantkitFriendReqInfoHelper
+{
+    private const int Link = 10001;
+    private const int Picture = 10002;
+    private const int Invitation = 10003;
+    private const int Card = 10008;
+
+    /// <summary>Chinese text stays readable.</summary>
+    private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    public static VantkitFriendReqInfo GetSend_Friend_REQ_LINK(string channel, string userid, string link) =>
+        new() { Type = Link, Title = "链接分享", Link = link, User = userid, ExtraJson = ExtraOf(channel, "") };
+
+    public static VantkitFriendReqInfo GetSend_Friend_REQ_IMG(string channel, string subChannel, string userid, string picture, string title, string desc) =>
+        new() { Type = Picture, Title = title, Desc = desc, User = userid, ImagePath = picture, ExtraJson = ExtraOf(channel, subChannel) };
+
+    public static VantkitFriendReqInfo GetSend_Friend_REQ_INVITE(string channel, string subChannel, string userid, string title, string desc) =>
+        new()
+        {
+            Type = Invitation,
+            Title = title,
+            Desc = desc,
+            User = userid,
+            Link = channel == "Zoffa" ? ClientSettings.Current.ZoffaInvitation : "",
+            ExtraJson = channel == "Mirrin" ? Write(new JsonObject { ["game_data"] = "Vantkit" }) : ExtraOf(channel, subChannel),
+        };
+
+    public static VantkitFriendReqInfo GetSend_Friend_REQ_ARK(string title, string desc, string link, string image)
+    {
+        var settings = ClientSettings.Current;
+        var card = new JsonObject
+        {
+            ["app"] = settings.ZoffaCardTemplate,
+            ["view"] = "noDataView",
+            ["desc"] = desc,
+            ["prompt"] = title,
+            ["ver"] = "0.0.0.1",
+            ["config"] = new JsonObject { ["type"] = "normal" },
+            ["meta"] = new JsonObject
+            {
+                ["shareData"] = new JsonObject
+                {
+                    ["appid"] = settings.ZoffaCardApplication,
+                    ["type"] = "image",
+                    ["url"] = settings.ZoffaCardPicture,
+                    ["width"] = 601,
+                    ["height"] = 330,
+                    ["buttons"] = new JsonArray(new JsonObject { ["text"] = title, ["url"] = settings.ZoffaCardLink }),
+                },
+            },
+        };
+        return new() { Type = Card, Title = title, Desc = desc, Link = link, ImagePath = image, ExtraJson = Write(card) };
+    }
+
+    public static VantkitFriendReqInfo GetAdd_Friend(string userId, string title) => new() { User = userId, Title = title };
+
+    /// <summary>The regional publisher wants to know where a share comes from; no other channel does.</summary>
+    private static string ExtraOf(string channel, string subChannel) =>
+        channel.Length > 0 && channel == ClientSettings.Current.RegionalChannel
+            ? Write(new JsonObject { ["mediaTagName"] = "Vantkit", ["caption"] = "Vantkit", ["subChannel"] = subChannel })
+            : "";
+
+    private static string Write(JsonObject json) => json.ToJsonString(plain);
+}

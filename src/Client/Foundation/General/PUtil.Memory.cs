@@ -1,0 +1,72 @@
+using System.Reflection;
+using Engine.UI.Fonts;
+using Framework;
+using KX.Const;
+using KX.Game;
+using Scripting;
+
+namespace KX.Utility;
+
+// Memory, and what is made ready or copied ahead of its use.
+public static partial class PUtil
+{
+    /// <summary>Frees what nobody uses: pooled copies first, then the assets behind them, then what is left of both in code and scripts.</summary>
+    [Exposed]
+    public static void ClearMemory()
+    {
+        AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
+        ResourceManager.ClearMemory();
+        GC.Collect();
+        AppFacade.luaManager.OrNull()?.LuaGC((int)CollectorAction.Collect);
+    }
+
+    /// <summary>Scripts call it when a preview ends. Its animations are assets like all others, and go with them.</summary>
+    [Exposed]
+    public static void ClearPreviewAnimation()
+    {
+    }
+
+    /// <summary>Lets go of a table of the scripts.</summary>
+    [Exposed] public static void LuaDispose(LuaTable? t) => t?.Dispose();
+
+    /// <summary>Draws the characters that a font is known to need ahead of their use.</summary>
+    [Exposed]
+    public static void InitFontTexture(string fontName)
+    {
+        if (AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.otf", fontName)).res is not Font font)
+        {
+            GameLog.LogError($"找不到字体：{fontName}");
+            return;
+        }
+
+        using var request = AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.asset", fontName));
+        if (request.res is not FontCharactersAssets assets)
+        {
+            GameLog.LogError($"找不到文字数据：{fontName}");
+            return;
+        }
+
+        foreach (var (characters, size) in assets.charactersSet.Zip(assets.fontSizeSet)) font.RequestCharacters(characters, size);
+    }
+
+    /// <summary>Whether pictures are graded: on all devices but the model that a setting names.</summary>
+    [Exposed]
+    public static bool isOpenColorGrade() =>
+        ClientSettings.Current.UngradedModel is not { Length: > 0 } model || !mobilName.Contains(model);
+
+    /// <summary>Copies the public fields and properties that two objects share by name.</summary>
+    public static void Mapper<TTarget, TSource>(TSource b, ref TTarget a) where TSource : notnull where TTarget : notnull
+    {
+        object target = a;
+        foreach (var member in typeof(TTarget).GetMembers())
+        {
+            var source = b.GetType().GetMember(member.Name, MemberTypes.Field | MemberTypes.Property, BindingFlags.Instance | BindingFlags.Public);
+            if (source is not [var from]) continue;
+            object? value = from is FieldInfo field ? field.GetValue(b) : ((PropertyInfo)from).GetValue(b);
+            if (member is FieldInfo toField) toField.SetValue(target, value);
+            else if (member is PropertyInfo toProperty) toProperty.SetValue(target, value);
+        }
+
+        a = (TTarget)target;
+    }
+}

@@ -1,0 +1,148 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Framework;
+using Scripting;
+
+namespace KX.Utility;
+
+/// <summary>Makes the marks on the ground that warn of a skill.</summary>
+/// <remarks>
+/// What the two measures mean: the radius of a circle; length and width of a box, the other way round for a rectangle; radius and
+/// opening in degrees of a sector.
+/// </remarks>
+[Exposed]
+public static class SkillUtility
+{
+    /// <summary>Marks lie a little above the ground.</summary>
+    private const float Height = 0.2f;
+
+    private const float DegreesOfSegment = 10;
+
+    private static readonly PropertyId tint = "_TintColor";
+    private static readonly List<MeshRenderer> parts = [];
+
+    // ---- Making ----------------------------------------------------------------------------------------------
+
+    /// <summary>Makes a mark at a place, or before a parent that it then moves with.</summary>
+    /// <param name="color">See-through leaves the mark its own.</param>
+    [Exposed]
+    public static GameObject? GetAreaGameObject(int type, float arg1, float arg2, Transform? parent, Vector3 position, Color color = default)
+    {
+        var mark = LoadAreaGameObject(type);
+        if (!mark) return null;
+        if (parent)
+        {
+            mark.Transform.SetParent(parent);
+            mark.Transform.ChangeLayersRecursively(parent.GameObject.Layer);
+        }
+        else
+        {
+            mark.Transform.Position = position + new Vector3(0, Height, 0);
+        }
+
+        if (color.A != 0) mark.GetComponentInChildren<MeshRenderer>().OrNull()?.Material.OrNull()?.SetColor(tint, color);
+        SetAreaPositionRotateScale(type, mark, arg1, arg2);
+        return mark;
+    }
+
+    /// <summary>The same with a table that names the values.</summary>
+    [Exposed]
+    public static GameObject? GetAreaGameObject(LuaTable table) => GetAreaGameObject(
+        table.Get("type", 0), table.Get("arg1", 0f), table.Get("arg2", 0f), table.Get<Transform>("parent"),
+        table.Get<Vector3>("position"), table.Get<Color>("color"));
+
+    [Exposed]
+    public static GameObject? LoadAreaGameObject(int type) => ResourceManager.Instantiate((AreaType)type switch
+    {
+        AreaType.AREA_CUBE or AreaType.AREA_RECTANGLE => "effect/prefabs/npc/ef_yujing_01.prefab",
+        AreaType.AREA_SECTOR => "effect/prefabs/npc/ef_yujing_03.prefab",
+        _ => "effect/prefabs/npc/ef_yujing_02.prefab",
+    });
+
+    // ---- Shaping ---------------------------------------------------------------------------------------------
+
+    /// <summary>Gives a mark its size in the world, whatever its parent's is.</summary>
+    [Exposed]
+    public static void SetAreaPositionRotateScale(int type, GameObject area, float arg1, float arg2)
+    {
+        var mark = area.Transform;
+        var parent = mark.Parent;
+        mark.SetParent(null);
+        switch ((AreaType)type)
+        {
+            case AreaType.AREA_CYLINDER:
+                mark.LocalScale = new Vector3(2 * arg1, 1, 2 * arg1);
+                Settle(mark, parent, forward: 0, yaw: 0);
+                break;
+            case AreaType.AREA_SECTOR:
+                ShapeSectors(area, arg2);
+                mark.LocalScale = new Vector3(arg1, 1, arg1);
+                Settle(mark, parent, forward: 0, yaw: -0.5f * arg2);
+                break;
+            case AreaType.AREA_CUBE:
+                ShapeBox(mark, parent, length: arg1, width: arg2);
+                break;
+            case AreaType.AREA_RECTANGLE:
+                ShapeBox(mark, parent, length: arg2, width: arg1);
+                break;
+        }
+    }
+
+    /// <summary>The same with a table that names the values. It takes measures in whole numbers.</summary>
+    [Exposed]
+    public static void SetAreaPositionRotateScale(LuaTable table)
+    {
+        if (table.Get<GameObject>("area") is { } area)
+            SetAreaPositionRotateScale(table.Get("type", 0), area, (int)table.Get("arg1", 0f), (int)table.Get("arg2", 0f));
+    }
+
+    /// <summary>Gives a renderer the shape of a flat sector of radius 1, which opens from forward to the right.</summary>
+    public static void ConstructSector(MeshRenderer meshFilter, float angle)
+    {
+        int segments = Math.Max(0, (int)MathF.Ceiling(angle / DegreesOfSegment));
+        var vertices = new Vector3[segments + 2];
+        var uvs = new Vector2[segments + 2];
+        int[] corners = new int[segments * 3];
+        for (int i = 0; i <= segments; i++)
+        {
+            var (sin, cos) = MathF.SinCos(segments == 0 ? 0 : angle / segments * i * Mathx.DegreesToRadians);
+            vertices[i + 1] = new Vector3(sin, 0.1f, cos);
+            uvs[i + 1] = new Vector2(MathF.Abs(sin), MathF.Abs(cos));
+            if (i < segments) (corners[i * 3], corners[(i * 3) + 1], corners[(i * 3) + 2]) = (0, i + 1, i + 2);
+        }
+
+        var normals = new Vector3[vertices.Length];
+        Array.Fill(normals, Vector3.UnitY);
+        var mesh = new Mesh { Name = "Sector", Vertices = vertices, Normals = normals, Uvs = uvs };
+        mesh.SetTriangles(corners);
+        meshFilter.Mesh = mesh;
+    }
+
+    /// <summary>The curve that an object keeps for the scripts.</summary>
+    [Exposed] public static AnimationCurve? GetCurve(GameObject? obj) => obj.OrNull()?.GetComponent<AnimationData>().OrNull()?.curve;
+
+    private static void ShapeBox(Transform mark, Transform? parent, float length, float width)
+    {
+        mark.LocalScale = new Vector3(width, 1, length);
+        Settle(mark, parent, forward: 0.5f, yaw: 0);
+    }
+
+    private static void ShapeSectors(GameObject area, float angle)
+    {
+        parts.Clear();
+        area.GetComponentsInChildren(parts);
+        foreach (var part in parts) ConstructSector(part, angle);
+    }
+
+    /// <summary>Puts a mark back below its parent, so far before it as a part of its own length says.</summary>
+    private static void Settle(Transform mark, Transform? parent, float forward, float yaw)
+    {
+        if (parent)
+        {
+            mark.SetParent(parent);
+            mark.LocalPosition = new Vector3(0, Height, forward * mark.LocalScale.Z);
+        }
+
+        mark.LocalEulerAngles = new Vector3(0, yaw, 0);
+    }
+}

@@ -1,0 +1,19 @@
+using Engine.Assets;
+using Engine.Graphics;
+
+namespace KX.Utility;
+
+/// <summary>Finds shaders, also those that came with a bundle.</summary>
+public static class ShaderEx
+{
+    private static readonly List<Shader> m_Shaders = [];
+
+    /// <summary>Takes over the shaders of a bundle in the place of the last one's.</summary>
+    public static void Init(Bundle bundle)
+    {
+        m_Shaders.Clear();
+        bundle.LoadAll(m_Shaders);
+    }
+
+    public static Shader? Find(string name) => Shader.Find(name) is { } found ? found : m_Shaders.Find(shader => shader && shader.Name == name);
+}

@@ -1,0 +1,39 @@
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>The publisher's update kit, as the start drives it.</summary>
+public class SurgelManager
+{
+    public static SurgelManager Instance { get; } = new();
+
+    public void SetProgressValueCallBack(Action<int, int, string> callback)
+    {
+    }
+
+    public void SetShowUpdateChoicesCallBack(Action callback)
+    {
+    }
+
+    public void SetConfigUpdateSuccessCallBack(Action callback)
+    {
+    }
+
+    public void SetSurgelAllUpdateSuccessCallBack(Action callback)
+    {
+    }
+
+    public void SurgelDoUpdate() => GameLog.LogError("This build has no update kit. It updates by itself when surgel.txt is not among its files.");
+
+    public void SurgelDoGrayAppUpdate()
+    {
+    }
+
+    public void SurgelUpdate()
+    {
+    }
+
+    public void UpdateChoose(bool bUpdate)
+    {
+    }
+}

@@ -1,0 +1,23 @@
+using Engine.UI.Fonts;
+
+namespace Engine.Assets.Kinds;
+
+/// <summary>Fonts, as the files that they come in.</summary>
+internal sealed class FontKind : AssetKind<Font, FontFiles>
+{
+    public override string Name => "font";
+
+    protected override FontFiles Decode(AssetData data) => new(data.Name, data.Reader.ReadBytes().ToArray(), data.Reader.ReadBytes().ToArray());
+
+    protected override Font Create(FontFiles files, AssetLinks links) => Font.Load(files.Name, files.Regular, files.Bold);
+}
+
+/// <param name="Bold">Empty when there is no bold cut.</param>
+internal sealed record FontFiles(string Name, byte[] Regular, byte[] Bold)
+{
+    public void Write(AssetWriter to)
+    {
+        to.Data.WriteBytes(Regular);
+        to.Data.WriteBytes(Bold);
+    }
+}

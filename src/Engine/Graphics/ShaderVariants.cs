@@ -1,0 +1,46 @@
+namespace Engine.Graphics;
+
+/// <summary>Lists the shaders that play will need, in the variants it will need, so that they are compiled before and not in the middle of it.</summary>
+public sealed class ShaderVariants : DataAsset
+{
+    public List<ShaderVariant> Variants = [];
+
+    /// <summary>Whether everything on the list is compiled.</summary>
+    public bool IsWarm => Variants.TrueForAll(static variant => variant.IsWarm);
+
+    /// <summary>Compiles what isn't yet, however long that takes. Where nothing is drawn, nothing needs to be.</summary>
+    public void WarmUp()
+    {
+        if (!GraphicsDevice.IsReady) return;
+        foreach (var variant in Variants) variant.WarmUp(Name);
+    }
+}
+
+/// <summary>One shader with the keywords that are on.</summary>
+[Record]
+public sealed class ShaderVariant
+{
+    public string Shader = "";
+    public List<string> Keywords = [];
+
+    internal bool IsWarm => Graphics.Shader.Find(Shader) is { } shader && shader.Passes.All(pass => pass.HasProgram(BitsOf(pass)));
+
+    internal void WarmUp(string list)
+    {
+        if (Graphics.Shader.Find(Shader) is not { } shader)
+        {
+            Log.Error($"{list} lists the shader {Shader}, which is not there.");
+            return;
+        }
+
+        foreach (var pass in shader.Passes) pass.GetProgram(BitsOf(pass));
+    }
+
+    private ulong BitsOf(ShaderPass pass)
+    {
+        ulong bits = 0;
+        for (int i = 0; i < pass.Variants.Count; i++)
+            if (Keywords.Contains(pass.Variants[i])) bits |= 1ul << i;
+        return bits;
+    }
+}

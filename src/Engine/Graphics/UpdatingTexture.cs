@@ -1,0 +1,73 @@
+namespace Engine.Graphics;
+
+/// <summary>A part of an <see cref="UpdatingTexture"/> that one of its material's passes draws anew.</summary>
+/// <param name="Center">As shares of the texture, from its upper left corner.</param>
+/// <param name="Size">As shares of the texture.</param>
+/// <param name="Rotation">In degrees.</param>
+public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rotation = 0, int Pass = 0);
+
+/// <summary>A texture that is made from itself: each update draws with a material that can read what was there, as "_SelfTexture".</summary>
+public sealed class UpdatingTexture : EngineObject
+{
+    private static readonly PropertyId self = "_SelfTexture";
+    private static readonly PropertyId placement = "_ZonePlacement";
+
+    private readonly MaterialBlock values = new();
+    private readonly RenderTexture before;
+    private readonly CommandBuffer commands = new("Update");
+
+    public UpdatingTexture(RenderTextureDescription description, Material material)
+    {
+        Texture = new RenderTexture(description) { Wrap = TextureWrap.Repeat };
+        before = new RenderTexture(description) { Wrap = TextureWrap.Repeat };
+        Material = material;
+    }
+
+    /// <summary>What it looks like now. The texture itself stays the same.</summary>
+    public RenderTexture Texture { get; }
+
+    public Material Material { get; set; }
+
+    /// <summary>What an update draws, in this order; the whole texture when there is none.</summary>
+    public List<UpdateZone> Zones { get; } = [];
+
+    public override long MemoryEstimate => Texture.MemoryEstimate + before.MemoryEstimate;
+
+    /// <summary>Fills the whole texture with one colour.</summary>
+    public void Initialize(Color color)
+    {
+        commands.Clear();
+        commands.SetRenderTarget(Texture);
+        commands.ClearTarget(false, true, color);
+        GraphicsDevice.Run(commands);
+    }
+
+    public void Update()
+    {
+        if (Zones.Count == 0) Draw(new UpdateZone(new Vector2(0.5f), Vector2.One));
+        foreach (var zone in Zones) Draw(zone);
+    }
+
+    protected override void Release()
+    {
+        DestroyNow(Texture);
+        DestroyNow(before);
+    }
+
+    private void Draw(in UpdateZone zone)
+    {
+        values.Clear();
+        values.SetTexture(self, before);
+        var size = new Vector3(zone.Size, 1);
+        var place = new Vector3((zone.Center.X * 2) - 1, 1 - (zone.Center.Y * 2), 0);
+        values.SetVector(placement, new Vector4(zone.Center.X, 1 - zone.Center.Y, zone.Size.X, zone.Size.Y));
+
+        commands.Clear();
+        commands.Blit(Texture, before);
+        commands.SetRenderTarget(Texture);
+        commands.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
+        var turn = Matrix4x4.CreateRotationZ(zone.Rotation * Mathx.DegreesToRadians);
+        commands.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.CreateScale(size * new Vector3(2, 2, 1)) * turn * Matrix4x4.CreateTranslation(place), Material, 0, zone.Pass, values);
+        GraphicsDevice.Run(commands);
+    }
+}

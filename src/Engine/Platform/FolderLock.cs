@@ -1,0 +1,19 @@
+namespace Engine.Platform;
+
+/// <summary>Keeps a second client out of a folder in which the first one writes. It holds until the process ends, however it ends.</summary>
+public static class FolderLock
+{
+    private static FileStream? held;
+
+    public static void Take(string folder)
+    {
+        try
+        {
+            held = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException)
+        {
+            throw new PlatformException($"The game runs already, with its data in {folder}. Close it first.");
+        }
+    }
+}

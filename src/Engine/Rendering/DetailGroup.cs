@@ -1,0 +1,46 @@
+namespace Engine.Rendering;
+
+/// <summary>Shows an object in the form that suits its size in the picture: fine when near, simple when far, then not at all.</summary>
+[Exposed]
+public sealed class DetailGroup : Behaviour
+{
+    private static readonly List<DetailGroup> all = [];
+
+    /// <summary>From the finest to the simplest.</summary>
+    [Exposed, Stored] public DetailLevel[] Levels { get; set; } = [];
+
+    /// <summary>The height of the object in units of the world, before its own scale.</summary>
+    [Exposed, Stored] public float Size { get; set; } = 1;
+
+    /// <summary>Marks the renderers that a camera does not show because another form of their object fits better.</summary>
+    internal static void Hide(in CullingParameters parameters, int[] hidden, int mark)
+    {
+        if (all.Count == 0) return;
+        Matrix4x4.Invert(parameters.View, out var eye);
+        foreach (var group in all)
+        {
+            int shown = group.LevelFor(parameters, eye.Translation);
+            for (int level = 0; level < group.Levels.Length; level++)
+            {
+                if (level == shown) continue;
+                foreach (var renderer in group.Levels[level].Renderers)
+                    if (renderer && renderer!.Slot >= 0 && !group.Shows(shown, renderer)) hidden[renderer.Slot] = mark;
+            }
+        }
+    }
+
+    protected internal override void OnEnable() => all.Add(this);
+
+    protected internal override void OnDisable() => all.Remove(this);
+
+    private int LevelFor(in CullingParameters parameters, Vector3 eye)
+    {
+        float size = Size * MathF.Abs(Transform.WorldScale.Y) * Quality.Current.DetailBias * parameters.Projection.M22 / 2;
+        if (!parameters.IsOrthographic) size /= MathF.Max(Vector3.Distance(Transform.Position, eye), 1e-3f);
+        for (int level = Math.Min(Quality.Current.FinestDetail, Levels.Length - 1); level >= 0 && level < Levels.Length; level++)
+            if (size >= Levels[level].ScreenHeight) return level;
+        return Levels.Length;
+    }
+
+    private bool Shows(int level, Renderer renderer) => level < Levels.Length && Array.IndexOf(Levels[level].Renderers, renderer) >= 0;
+}

@@ -1,0 +1,41 @@
+namespace Engine.Rendering;
+
+/// <summary>Leaves out what a camera does not show for its distance: simpler or finer forms of things, layers that end early, draws for other cameras.</summary>
+internal sealed class DistanceFilter
+{
+    private int[] hidden = [];
+    private int mark;
+
+    /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
+    public int Apply(in CullingParameters parameters, int[] slots, int count)
+    {
+        if (hidden.Length < RenderWorld.Count) hidden = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count)];
+        mark++;
+        DetailGroup.Hide(parameters, hidden, mark);
+        HideFar(parameters, slots, count);
+        for (int slot = RenderWorld.FirstFrameDraw; slot < RenderWorld.Count; slot++)
+            if (RenderWorld.FrameDrawAt(slot, out _).Camera is { } only && !ReferenceEquals(only, parameters.Camera)) hidden[slot] = mark;
+        return Drop(slots, count);
+    }
+
+    public int Drop(int[] slots, int count)
+    {
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+            if (hidden[slots[i]] != mark) slots[kept++] = slots[i];
+        return kept;
+    }
+
+    private void HideFar(in CullingParameters parameters, int[] slots, int count)
+    {
+        float[] distances = parameters.Camera.CullDistances;
+        if (Array.TrueForAll(distances, static distance => distance <= 0)) return;
+        Matrix4x4.Invert(parameters.View, out var eye);
+        for (int i = 0; i < count; i++)
+        {
+            int layer = BitOperations.TrailingZeroCount(RenderWorld.DrawnLayers[slots[i]]);
+            float most = layer < distances.Length ? distances[layer] : 0;
+            if (most > 0 && Vector3.Distance(RenderWorld.CenterOf(slots[i]), eye.Translation) - RenderWorld.ExtentsOf(slots[i]).Length() > most) hidden[slots[i]] = mark;
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Scripting.Native;
+
+/// <summary>Lets another thread find out what a script is doing that doesn't come back.</summary>
+internal sealed unsafe class Whereabouts
+{
+    private readonly Lock changing = new();
+    private readonly ManualResetEventSlim answered = new();
+    private volatile string? answer;
+
+    /// <summary>The thread of Lua that runs at the moment, or ran last.</summary>
+    public nint Running { get; set; }
+
+    /// <summary>A coroutine gives way to the one that resumed it. It may be thrown away from here on.</summary>
+    public void Leave(nint back)
+    {
+        lock (changing) Running = back;
+    }
+
+    /// <summary>Has the script describe its calls at its next instruction; null when it runs none in time.</summary>
+    public string? Ask(TimeSpan patience)
+    {
+        answer = null;
+        answered.Reset();
+        lock (changing) Lua.SetHook(Running, &Answer, Lua.CountHook, 1);
+        answered.Wait(patience);
+        lock (changing) Lua.SetHook(Running, null, 0, 0);
+        return answer;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Answer(nint lua, nint activation)
+    {
+        Lua.SetHook(lua, null, 0, 0);
+        Lua.Traceback(lua, lua, null, 0);
+        var asked = LuaState.Of(lua).Whereabouts;
+        asked.answer = Texts.Get(lua, -1);
+        Lua.Pop(lua, 1);
+        asked.answered.Set();
+    }
+}

@@ -1,0 +1,36 @@
+using Addons.Pooling;
+
+namespace Client.Tests.Addons;
+
+public sealed class SpawnPoolTests : IDisposable
+{
+    private readonly SpawnPool pool = new GameObject("pool").AddComponent<SpawnPool>();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void A_copy_is_used_again_and_a_template_goes_when_nobody_needs_it()
+    {
+        var load = new Load();
+        pool.CreatePool("a.prefab", new GameObject("a"), load);
+        var first = pool.Spawn("a.prefab");
+        pool.Despawn(first);
+        Assert.False(first.ActiveInHierarchy);
+        Assert.Same(first, pool.Spawn("A.prefab"));
+        Assert.True(first.ActiveInHierarchy);
+
+        pool.ClearUnusedPrefabPool();
+        Assert.False(load.IsOver);
+        EngineObject.DestroyNow(first);
+        pool.ClearUnusedPrefabPool();
+        Assert.True(load.IsOver);
+        Assert.False(pool.HasPool("a.prefab"));
+    }
+
+    private sealed class Load : IDisposable
+    {
+        public bool IsOver { get; private set; }
+
+        public void Dispose() => IsOver = true;
+    }
+}

@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using System.IO.Compression;
+using Engine.UI;
+using KX;
+using KX.SceneEntry;
+
+namespace Client.Tests.Core;
+
+public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, IDisposable
+{
+    private readonly GameInFolder game = new(hasManagerObject: false);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void The_game_starts_and_comes_to_its_login_scene()
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+        GameLoop.RunFrame(0.02);
+        Assert.Null(Scenes.Get("Init"));
+        Assert.Equal([true], AppFacade.luaManager.DoString("return require('scene.scenes').current ~= nil"));
+    }
+
+    [Fact]
+    public void A_wrong_script_is_told_on_the_launcher()
+    {
+        packed.Use(("main.lua", "function main() nothing.here() end"));
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(() => Shown().Contains("main.lua:1: ")));
+        Assert.NotNull(Scenes.Get("Init"));
+
+        static string Shown() => GameObject.Find("UICanvas/InitUI/ImportentMessage")?.GetComponent<Label>()?.Text ?? "";
+    }
+
+    [Theory]
+    [InlineData(3072, 6, false)]
+    [InlineData(3073, 6, true)]
+    [InlineData(3073, 5.9f, false)]
+    [InlineData(0, float.NaN, true)]
+    public void Weak_machines_are_turned_away_but_not_those_that_cannot_tell(long megabytes, float version, bool passes) =>
+        Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, leastMemory: 3072, leastVersion: 6));
+}
+
+/// <summary>The sample game, packed as players get it.</summary>
+public sealed class PackedGame : IDisposable
+{
+    private readonly string before = Folders.Packaged;
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-game-").FullName;
+    private readonly string scriptFile;
+    private readonly byte[] ownScripts;
+
+    public PackedGame()
+    {
+        string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
+        string sources = Path.GetFullPath(Path.Combine(bin, "../../game"));
+        using var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", sources, folder, $"{bin}/Client/release"]);
+        packer.WaitForExit();
+        Assert.Equal(0, packer.ExitCode);
+        scriptFile = Path.Combine(folder, "lua64.zip");
+        ownScripts = File.ReadAllBytes(scriptFile);
+    }
+
+    /// <summary>Lets the game find these files, perhaps with other scripts.</summary>
+    public void Use(params (string Name, string Text)[] otherScripts)
+    {
+        Folders.Packaged = folder;
+        File.WriteAllBytes(scriptFile, ownScripts);
+        using var scripts = ZipFile.Open(scriptFile, ZipArchiveMode.Update);
+        foreach (var (name, text) in otherScripts)
+        {
+            scripts.GetEntry(name)?.Delete();
+            using var writer = new StreamWriter(scripts.CreateEntry(name).Open());
+            writer.Write(text);
+        }
+    }
+
+    public void Dispose()
+    {
+        Folders.Packaged = before;
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -1,0 +1,133 @@
+using Engine.Graphics;
+
+namespace Engine.Tests.Graphics;
+
+public sealed class ShaderTests : GraphicsTest
+{
+    private const string Vertex = "vertex\n{\nvoid main() { gl_Position = vec4(vertexPosition.xy * 2.0, 0.0, 1.0); }\n}\n";
+
+    [Theory]
+    [InlineData("pass \"A\"\n{\nnonsense 1\n}", "Test:3: \"nonsense\" is not known here.")]
+    [InlineData("properties\n{\nfloat _A = many\n}", "Test:3: \"many\" is no number.")]
+    [InlineData("code\n{\nfloat a;", "A closing brace is missing.")]
+    [InlineData("pass \"A\"\n{\ncode\n{\n#include \"Nowhere\"\n}\n}", "Test:5: There is no file \"Nowhere\"")]
+    [InlineData("", "Test has no pass.")]
+    public void What_can_not_be_read_is_named_with_its_place(string text, string complaint)
+    {
+        var thrown = Assert.Throws<ShaderException>(() => Shader.Parse("Test", text, static _ => null));
+        Assert.Contains(complaint, thrown.Message, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Code_that_does_not_compile_is_named_once_and_shows_in_a_colour_that_nobody_overlooks()
+    {
+        var shader = Shader.Parse("Test/Broken", $"pass \"A\"\n{{\n{Vertex}fragment\n{{\n#include \"Part\"\n}}\n}}", static _ => "out vec4 color;\nvoid main() { color = missing; }");
+        var material = new Material(shader);
+        AssertColor(new Color(1, 0, 0.6f), DrawOver(material), 32, 32);
+        AssertColor(new Color(1, 0, 0.6f), DrawOver(material), 32, 32);
+        AssertColor(new Color(1, 0, 0.6f), DrawOver(new Material((Shader?)null)), 32, 32);
+        string error = Assert.Single(Errors);
+        Assert.Contains("Part:2", error, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void Keywords_choose_programs_or_switch_within_one()
+    {
+        const string text = """
+            variants RED
+
+            pass "A"
+            {
+                switches GREEN
+                include "Vertex"
+
+                fragment
+                {
+                    out vec4 color;
+
+                    void main()
+                    {
+                        color = vec4(0.0, GREEN ? 1.0 : 0.0, 0.0, 1.0);
+            #ifdef RED
+                        color.r = 1.0;
+            #endif
+                    }
+                }
+            }
+            """;
+        var shader = Shader.Parse("Test/Keywords", text, static file => file == "Vertex" ? Vertex : null);
+        var material = new Material(shader);
+        AssertColor(Color.Black, DrawOver(material), 32, 32);
+        material.EnableKeyword("RED");
+        AssertColor(Color.Red, DrawOver(material), 32, 32);
+        ShaderGlobals.EnableKeyword("GREEN");
+        AssertColor(new Color(1, 1, 0), DrawOver(material), 32, 32);
+        material.DisableKeyword("RED");
+        ShaderGlobals.DisableKeyword("GREEN");
+        AssertColor(Color.Black, DrawOver(material), 32, 32);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void Values_are_found_in_their_order()
+    {
+        const string text = """
+            properties
+            {
+                vector _A = 0.2 0 0 1
+            }
+
+            pass "A"
+            {
+                include "Vertex"
+
+                fragment
+                {
+                    global vec4 _B;
+                    out vec4 color;
+
+                    void main()
+                    {
+                        color = _A + _B;
+                    }
+                }
+            }
+            """;
+        var material = new Material(Shader.Parse("Test/Order", text, static _ => Vertex));
+        var block = new MaterialBlock();
+        AssertColor(new Color(0.2f, 0, 0), DrawOver(material), 32, 32);
+        ShaderGlobals.SetVector("_A", new Vector4(0.4f, 0, 0, 1));
+        ShaderGlobals.SetVector("_B", new Vector4(0, 0, 1, 0));
+        AssertColor(new Color(0.4f, 0, 1), DrawOver(material), 32, 32);
+        material.SetVector("_A", new Vector4(0.6f, 0, 0, 1));
+        AssertColor(new Color(0.6f, 0, 1), DrawOver(material), 32, 32);
+        block.SetVector("_A", new Vector4(0.8f, 0, 0, 1));
+        AssertColor(new Color(0.8f, 0, 1), DrawOver(material, block), 32, 32);
+        Assert.Equal(new Vector4(0.4f, 0, 0, 1), ShaderGlobals.GetVector("_A"));
+    }
+
+    [Fact]
+    public void Colours_read_back_as_they_were_set_and_reach_shaders_as_light()
+    {
+        var material = FlatMaterial(new Color(0.5f, 0.5f, 0.5f));
+        Assert.Equal(new Color(0.5f, 0.5f, 0.5f), material.Color);
+        AssertColor(new Color(0.214f, 0.214f, 0.214f), DrawOver(material), 32, 32);
+
+        var copy = new Material(material) { RenderQueue = 2454 };
+        copy.SetTag("RenderType", "Transparent");
+        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), 2454, "Transparent"), (copy.Color, copy.RenderQueue, copy.GetTag("RenderType")));
+        copy.RenderQueue = -1;
+        Assert.Equal(2000, copy.RenderQueue);
+    }
+
+    private static Texture2D DrawOver(Material material, MaterialBlock? block = null)
+    {
+        var target = new RenderTexture(Size, Size);
+        var commands = new CommandBuffer();
+        commands.SetRenderTarget(target);
+        commands.ClearTarget(false, true, Color.Blue);
+        commands.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
+        commands.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.Identity, material, block: block);
+        return Draw(commands, target);
+    }
+}

@@ -1,0 +1,321 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Tests.Graphics;
+
+namespace Engine.Tests.Rendering;
+
+/// <summary>Draws whole scenes with the plain pipeline and looks at the window.</summary>
+public sealed class SceneTests : GraphicsTest
+{
+    private readonly Camera camera;
+
+    public SceneTests()
+    {
+        RenderSettings.Current = new RenderSettings();
+        camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        camera.IsOrthographic = true;
+        camera.OrthographicSize = 1;
+        camera.Clear = CameraClear.SolidColor;
+        camera.Background = Color.Black;
+    }
+
+    [Fact]
+    public void The_sun_lights_what_faces_it_and_throws_shadows()
+    {
+        var sun = new GameObject("Sun").AddComponent<Light>();
+        sun.Transform.EulerAngles = new Vector3(45, 90, 0);
+        sun.Shadows = LightShadows.Soft;
+        camera.Transform.Position = new Vector3(0, 10, 0);
+        camera.Transform.EulerAngles = new Vector3(90, 0, 0);
+        camera.OrthographicSize = 4;
+        Put(CreateFloor(), BuiltInMaterials.Lit, Vector3.Zero, new Vector3(8, 1, 8));
+        var roof = Put(CreateFloor(), BuiltInMaterials.Lit, new Vector3(-1, 2, 0), new Vector3(1.5f, 1, 1.5f));
+        roof.ShadowCasting = ShadowCasting.TwoSided;
+
+        var picture = DrawFrame();
+        float lit = picture.GetPixel(32, 56).G, shaded = picture.GetPixel(40, 32).G;
+        Assert.True(lit > 0.6f && shaded < lit * 0.8f && shaded > 0.2f, $"lit {lit}, shaded {shaded}");
+
+        roof.ShadowCasting = ShadowCasting.ShadowsOnly;
+        AssertColor(picture.GetPixel(32, 56), DrawFrame(), 16, 40);
+        roof.ShadowCasting = ShadowCasting.Off;
+        AssertColor(picture.GetPixel(32, 56), DrawFrame(), 40, 32);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void Near_things_hide_far_ones_and_see_through_ones_come_last()
+    {
+        Put(BuiltInMeshes.Quad, FlatMaterial(Color.Green), new Vector3(0, 0, 3), new Vector3(2));
+        Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), new Vector3(0, 0, 1), new Vector3(1));
+        var glass = FlatMaterial(new Color(0, 0, 1, 0.5f));
+        glass.SetFloat("_SrcBlend", 5);
+        glass.SetFloat("_DstBlend", 10);
+        glass.RenderQueue = 3000;
+        Put(BuiltInMeshes.Quad, glass, new Vector3(0.5f, 0, 0), new Vector3(1));
+
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(20, 32) is { R: > 0.7f, B: < 0.1f });
+        Assert.True(picture.GetPixel(40, 32) is { R: > 0.4f, B: > 0.4f });
+        Assert.True(picture.GetPixel(32, 4) is { G: > 0.7f, R: < 0.1f });
+    }
+
+    [Fact]
+    public void Sorting_layer_and_order_go_before_distance()
+    {
+        var front = Put(BuiltInMeshes.Quad, Transparent(Color.Red), new Vector3(0, 0, 1), new Vector3(2));
+        var back = Put(BuiltInMeshes.Quad, Transparent(Color.Green), new Vector3(0, 0, 2), new Vector3(2));
+        AssertShows(Color.Red);
+        back.SortingOrder = 1;
+        AssertShows(Color.Green);
+        front.SortingLayer = 1;
+        AssertShows(Color.Red);
+        front.SortingLayer = -1;
+        AssertShows(Color.Green);
+    }
+
+    [Fact]
+    public void Material_slots_follow_the_parts_of_the_mesh()
+    {
+        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
+        mesh.SetIndices([0, 1, 2, 0, 2, 3], [new SubMesh(0, 3), new SubMesh(3, 3)]);
+        var thing = Put(mesh, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
+        thing.SharedMaterials = [FlatMaterial(Color.Red), null, Transparent(Color.Green)];
+
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(20, 44).R > 0.7f, "The first part wears the first material.");
+        Assert.True(picture.GetPixel(44, 20).G > 0.7f, "A material past the last part draws that again, and an empty slot nothing.");
+
+        var own = thing.Materials[0]!;
+        Assert.Equal("Test/Flat (Instance)", own.Name);
+        Assert.Same(own, thing.Material);
+        EngineObject.DestroyNow(thing.GameObject);
+        Assert.True(own.IsDestroyed);
+    }
+
+    [Theory]
+    [InlineData(1, 1, 1, true)]
+    [InlineData(-1, 1, 1, true)]
+    [InlineData(-1, -1, 1, true)]
+    [InlineData(1, 1, 0, true)]
+    [InlineData(0, 1, 1, false)]
+    public void Mirrored_and_flat_things_show_their_front(float x, float y, float z, bool shows)
+    {
+        Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(x, y, z));
+        Assert.Equal(shows, DrawFrame().GetPixel(32, 32).R > 0.5f);
+    }
+
+    [Fact]
+    public void Bones_carry_their_vertices_and_missing_ones_leave_them_at_rest()
+    {
+        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.BoneWeights = [new BoneWeight(Vector4.UnitX, 0), new BoneWeight(Vector4.UnitX, 0), new BoneWeight(Vector4.UnitX, 1), new BoneWeight(Vector4.UnitX, 1)];
+        mesh.BindPoses = [Matrix4x4.Identity, Matrix4x4.Identity];
+        mesh.AddBlendShape(new BlendShape("Tall", [default, Vector3.UnitY, Vector3.UnitY, default], []));
+        var thing = new GameObject("Bent").AddComponent<SkinnedMeshRenderer>();
+        thing.Mesh = mesh;
+        thing.SharedMaterial = FlatMaterial(Color.Red);
+        thing.OwnBounds = Bounds.FromCenter(Vector3.Zero, new Vector3(9));
+        var bone = new GameObject("Bone").Transform;
+        thing.Bones = [null, bone];
+        bone.Position = new Vector3(0.4f, 0, 0);
+
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(20, 32).R > 0.5f && picture.GetPixel(58, 32).R > 0.5f && picture.GetPixel(32, 60).R < 0.1f);
+        thing.SetBlendShapeWeight(mesh.FindBlendShape("Tall"), 50);
+        Assert.True(DrawFrame().GetPixel(32, 60).R > 0.5f);
+
+        var baked = new Mesh();
+        thing.BakeMesh(baked);
+        Assert.Equal(new Vector3(0.9f, 1, 0), baked.Vertices[2]);
+    }
+
+    [Fact]
+    public void Cameras_leave_out_other_layers_far_layers_and_other_forms()
+    {
+        var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
+        thing.GameObject.Layer = 7;
+        AssertShows(Color.Red);
+        camera.CullingMask = ~(1 << 7);
+        AssertShows(Color.Black);
+        camera.CullingMask = -1;
+        camera.CullDistances[7] = 5;
+        AssertShows(Color.Black);
+        camera.CullDistances[7] = 0;
+
+        var simple = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Green), Vector3.Zero, new Vector3(2));
+        var group = thing.GameObject.AddComponent<DetailGroup>();
+        group.Levels = [new DetailLevel { ScreenHeight = 0.4f, Renderers = [thing] }, new DetailLevel { ScreenHeight = 0.1f, Renderers = [simple] }];
+        AssertShows(Color.Red);
+        camera.OrthographicSize = 9;
+        AssertShows(Color.Green);
+        camera.OrthographicSize = 50;
+        AssertShows(Color.Black);
+    }
+
+    [Fact]
+    public void Renderers_hear_when_they_come_into_view_even_switched_off()
+    {
+        var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, Vector3.One);
+        var listener = thing.GameObject.AddComponent<ViewListener>();
+        thing.Enabled = false;
+        DrawFrame();
+        Visibility.Tell();
+        Assert.Equal((1, 0, true), (listener.Came, listener.Left, thing.IsVisible));
+        thing.Transform.Position = new Vector3(9, 0, 0);
+        DrawFrame();
+        Visibility.Tell();
+        Assert.Equal((1, 1, false), (listener.Came, listener.Left, thing.IsVisible));
+    }
+
+    [Fact]
+    public void Draws_of_this_frame_join_the_scene_once()
+    {
+        var block = new MaterialBlock();
+        block.SetFloats("_Bright", [0, 1]);
+        FrameDraws.DrawInstanced(BuiltInMeshes.Quad, 0, FlatMaterial(Color.Red), [Matrix4x4.CreateTranslation(-0.5f, 0, 0), Matrix4x4.CreateTranslation(0.5f, 0, 0)], block);
+        FrameDraws.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.CreateTranslation(0, 0, -1), FlatMaterial(Color.Green), camera: new GameObject().AddComponent<Camera>());
+        Camera.All[1].Enabled = false;
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(48, 32).R > 0.5f && picture.GetPixel(16, 32).R < 0.1f && picture.GetPixel(32, 32).G < 0.1f);
+        AssertShows(Color.Black);
+    }
+
+    [Fact]
+    public void Textures_take_pictures_of_any_size_and_a_window_without_one_is_left_alone()
+    {
+        Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
+        var target = new RenderTexture(0, 0, depthBits: 24);
+        camera.TargetTexture = target;
+        camera.Render();
+        target.Description = target.Description with { Width = 32, Height = 16 };
+        camera.Render();
+        var picture = new Texture2D(32, 16);
+        picture.ReadFrom(target);
+        AssertColor(Color.Red, picture, 16, 8);
+
+        camera.TargetTexture = null;
+        GraphicsDevice.SetScreenSize(0, 0);
+        RenderLoop.Render();
+        GraphicsDevice.SetScreenSize(Size, Size);
+        AssertShows(Color.Red);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void A_replacement_shader_draws_what_it_knows()
+    {
+        var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
+        thing.SharedMaterial!.SetTag("RenderType", "Ghost");
+        const string text = "properties\n{\ncolor _Color = 1 1 1\n}\npass \"Ghost\"\n{\nvertex\n{\nvoid main() { gl_Position = toClip(toWorld(vertexPosition)); }\n}\nfragment\n{\nout vec4 color;\nvoid main() { color = _Color.grba; }\n}\n}";
+        camera.ReplacementShader = Shader.Parse("Test/Replacement", text, static _ => null);
+        AssertShows(Color.Green);
+        thing.SharedMaterial.SetTag("RenderType", "Opaque");
+        AssertShows(Color.Black);
+    }
+
+    [Fact]
+    public void Components_beside_a_camera_take_part_in_its_drawing()
+    {
+        var hook = camera.GameObject.AddComponent<PictureHook>();
+        AssertShows(Color.Green);
+        Assert.Equal("cull draw after picture ", hook.Calls);
+    }
+
+    [Fact]
+    public void A_frame_of_a_running_scene_allocates_nothing()
+    {
+        new GameObject("Sun").AddComponent<Light>().Shadows = LightShadows.Soft;
+        new GameObject("Lamp").AddComponent<Light>().Kind = LightKind.Point;
+        var floor = Put(CreateFloor(), BuiltInMaterials.Lit, Vector3.Zero, new Vector3(8));
+        var glass = Put(BuiltInMeshes.Quad, Transparent(Color.Red), Vector3.Zero, Vector3.One);
+        var block = new MaterialBlock();
+        void Play()
+        {
+            floor.Transform.Position += new Vector3(0.01f, 0, 0);
+            block.Clear();
+            block.SetColor("_Color", Color.Green);
+            glass.SetBlock(block);
+            FrameDraws.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.Identity, BuiltInMaterials.Sprite);
+            RenderLoop.Render();
+            Drawing.EndFrame();
+        }
+
+        for (int i = 0; i < 20; i++) Play();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 20; i++) Play();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private static MeshRenderer Put(Mesh mesh, Material material, Vector3 position, Vector3 scale)
+    {
+        var thing = new GameObject("Thing").AddComponent<MeshRenderer>();
+        thing.Transform.Position = position;
+        thing.Transform.LocalScale = scale;
+        thing.Mesh = mesh;
+        thing.SharedMaterial = material;
+        return thing;
+    }
+
+    private static Mesh CreateFloor()
+    {
+        var mesh = new Mesh
+        {
+            Vertices = [new Vector3(-0.5f, 0, -0.5f), new Vector3(-0.5f, 0, 0.5f), new Vector3(0.5f, 0, 0.5f), new Vector3(0.5f, 0, -0.5f)],
+            Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY],
+        };
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        return mesh;
+    }
+
+    private static Material Transparent(Color color)
+    {
+        var material = FlatMaterial(color);
+        material.SetFloat("_ZWrite", 0);
+        material.RenderQueue = 3000;
+        return material;
+    }
+
+    private static Texture2D DrawFrame()
+    {
+        RenderLoop.Render();
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        Drawing.EndFrame();
+        return picture;
+    }
+
+    /// <summary>Looks at the middle of the picture, where the finish makes full colours a little softer.</summary>
+    private static void AssertShows(Color color) => AssertColor(color, DrawFrame(), 32, 32, 0.25f);
+
+    private sealed class ViewListener : Behaviour
+    {
+        public int Came;
+        public int Left;
+
+        protected internal override void OnVisible() => Came++;
+
+        protected internal override void OnInvisible() => Left++;
+    }
+
+    private sealed class PictureHook : Behaviour, ICameraHooks, IPictureHook
+    {
+        public string Calls = "";
+
+        public void OnBeforeCull() => Calls += "cull ";
+
+        public void OnBeforeDraw() => Calls += "draw ";
+
+        public void OnAfterDraw() => Calls += "after ";
+
+        public void OnPicture(RenderTexture source, RenderTexture target)
+        {
+            Calls += "picture ";
+            GraphicsDevice.Blit(Texture2D.White, target, FlatBlit);
+        }
+
+        private static Material FlatBlit => new(Shader.Find("Engine/Sprite")) { Color = Color.Green };
+    }
+}

@@ -1,0 +1,60 @@
+using Engine.Graphics;
+using Packer.Shapes;
+
+namespace Packer.Tests;
+
+public sealed class MeshBuilderTests
+{
+    public static TheoryData<string, float> Bodies => new()
+    {
+        { "box", 6 },
+        { "sphere", 4.05f },
+        { "bay", 6 },
+        { "cone", 1.96f },
+        { "tube", 6.11f },
+    };
+
+    [Theory]
+    [MemberData(nameof(Bodies))]
+    public void Bodies_are_closed_and_face_outwards(string body, float volume)
+    {
+        var mesh = Build(body).ToMesh();
+        float found = 0;
+        for (int i = 0; i < mesh.Indices.Length; i += 3)
+        {
+            var (a, b, c) = (mesh.Vertices[mesh.Indices[i]], mesh.Vertices[mesh.Indices[i + 1]], mesh.Vertices[mesh.Indices[i + 2]]);
+            found += Vector3.Dot(a, Vector3.Cross(b, c)) / 6;
+        }
+
+        Assert.Equal(volume, found, 0.02f);
+    }
+
+    [Fact]
+    public void Edges_are_as_sharp_as_asked_and_corners_darken_where_little_light_comes()
+    {
+        Assert.Equal(24, new MeshBuilder().Box(default, Vector3.One).ToMesh().VertexCount);
+        var round = new MeshBuilder { Crease = 180 }.Box(default, Vector3.One).ToMesh();
+        Assert.All(round.Normals.ToArray(), normal => Assert.Equal(1, normal.Length(), 3));
+
+        var floor = new MeshBuilder().Box(new Vector3(0, 0.5f, 0), new Vector3(4, 1, 4)).Box(new Vector3(0, 2, 0), new Vector3(1, 2, 1)).Occlude();
+        var mesh = floor.ToMesh();
+        Color32 At(Vector3 place, Vector3 normal)
+        {
+            for (int i = 0; i < mesh.VertexCount; i++)
+                if (mesh.Vertices[i] == place && Vector3.Dot(mesh.Normals[i], normal) > 0.9f) return mesh.Colors[i];
+            throw new KeyNotFoundException($"{place}");
+        }
+
+        byte open = At(new Vector3(0.5f, 3, 0.5f), Vector3.UnitY).R, foot = At(new Vector3(0.5f, 1, 0.5f), Vector3.UnitX).R;
+        Assert.True(open > 240 && foot < 200, $"top {open}, foot {foot}");
+    }
+
+    private static MeshBuilder Build(string body) => body switch
+    {
+        "box" => new MeshBuilder().Box(new Vector3(5, 1, 2), new Vector3(1, 2, 3)),
+        "sphere" => new MeshBuilder().Sphere(default, 1, 2),
+        "bay" => new MeshBuilder().Extrude([new(0, 0), new(0, 2), new(2, 2), new(2, 1), new(1, 1), new(1, 0)], default, 2),
+        "cone" => new MeshBuilder().Revolve([new(0, 0), new(1, 0), new(0, 2)], default, 10),
+        _ => new MeshBuilder().Sweep([default, new(0, 1, 0), new(0, 2, 0)], [1, 1, 1], 16),
+    };
+}

@@ -1,0 +1,88 @@
+using System.Collections.Concurrent;
+
+namespace Packer.Packing;
+
+/// <summary>Packs the bundles whose sources have changed, all cores at once, and lists them all.</summary>
+internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecord last, PackRecord next)
+{
+    private const string ManifestFile = "bundles/bundles";
+    private const string ListFile = "res_files.json";
+
+    private readonly ConcurrentDictionary<string, bool> typeChecks = new();
+
+    public void Pack(IReadOnlyDictionary<string, Placement> placements)
+    {
+        var bundles = placements.Where(static file => file.Value.Destination == Destination.Bundle)
+            .GroupBy(static file => file.Value.Target, static file => file.Key);
+        Parallel.ForEach(bundles, bundle =>
+        {
+            string[] files = [.. bundle.Order(StringComparer.Ordinal)];
+            next.Bundles[bundle.Key] = last.Bundles.TryGetValue(bundle.Key, out var record) && IsStillRight(bundle.Key, files, record)
+                ? record
+                : Pack(bundle.Key, files);
+        });
+        CheckLinks();
+        WriteManifest();
+        WriteList();
+    }
+
+    private bool IsStillRight(string name, string[] files, BundleRecord record) =>
+        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && File.Exists(output.PathOfBundle(name))
+        && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
+        && record.Searches.All(search => BundleDraft.Search(shop.Folder, search.Name) == search)
+        && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => shop.Types.StillStores(type))));
+
+    private BundleRecord Pack(string name, string[] files)
+    {
+        var draft = new BundleDraft(shop, name);
+        foreach (string file in files) draft.Pack(file);
+        if (!draft.IsSound) return BundleRecord.Failed;
+
+        using var packed = new MemoryStream();
+        BundleWriter.Write(packed, name, draft.Assets);
+        var content = packed.GetBuffer().AsMemory(0, (int)packed.Length);
+        output.Write(output.PathOfBundle(name), content);
+        return draft.CreateRecord(files, ListedFile.Of(content.Span));
+    }
+
+    private void CheckLinks()
+    {
+        foreach (var (link, file, place) in next.Bundles.Values.SelectMany(static bundle => bundle.Links))
+        {
+            // What a bundle with mistakes would hold is not known, and its mistakes are reported already.
+            var target = next.Bundles[link.Bundle];
+            if (target == BundleRecord.Failed || target.Assets.Any(asset => asset.Kind == link.Kind && asset.Asset.Equals(link.Asset, StringComparison.OrdinalIgnoreCase))) continue;
+            var others = target.Assets.Where(asset => asset.Kind == link.Kind).Select(static asset => asset.Asset);
+            shop.Mistakes.Add(file, place, $"{link.Bundle} has no {link.Kind} called {link.Asset}{NearestName.Hint(link.Asset, others)}");
+        }
+    }
+
+    /// <summary>Tells the game which bundles there are, and which others each of them needs.</summary>
+    private void WriteManifest()
+    {
+        var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).ToDictionary(
+            static bundle => bundle.Key,
+            static bundle => bundle.Value.Links.Select(static link => link.Link.Bundle).Distinct()
+                .Where(other => other != bundle.Key && other != AssetStore.BuiltInName).Order(StringComparer.Ordinal).ToArray());
+        var manifest = new AssetWriter();
+        AssetKinds.Find("manifest")!.EncodeAny(new BundleManifest(needed), manifest);
+        using var packed = new MemoryStream();
+        BundleWriter.Write(packed, "bundles", [PackedAsset.Create("assetbundlemanifest", "manifest", manifest.Data.Written)]);
+        WriteOther(ManifestFile, packed.ToArray());
+    }
+
+    /// <summary>Tells the updates which bundles came with the game.</summary>
+    private void WriteList()
+    {
+        var list = new FileList();
+        foreach (var (name, record) in next.Bundles)
+            if (name != AssetStore.BuiltInName && record != BundleRecord.Failed) list.Add(name, record.Packed);
+        WriteOther(ListFile, list.ToJson());
+    }
+
+    private void WriteOther(string file, byte[] content)
+    {
+        next.Others[file] = [];
+        output.Write(output.PathOf(file), content);
+    }
+}

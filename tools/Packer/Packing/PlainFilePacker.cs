@@ -1,0 +1,51 @@
+using System.IO.Compression;
+
+namespace Packer.Packing;
+
+/// <summary>Packs what goes into no bundle: copies of single files, and archives of many.</summary>
+internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next)
+{
+    public void Pack(IReadOnlyDictionary<string, Placement> placements)
+    {
+        foreach (var target in placements.Where(static file => file.Value.Destination is Destination.Copy or Destination.Archive).GroupBy(static file => file.Value.Target))
+        {
+            string[] files = [.. target.Select(static file => file.Key).Order(StringComparer.Ordinal)];
+            next.Others.Add(target.Key, files);
+            if (IsStillRight(target.Key, files)) continue;
+            bool isArchive = target.First().Value.Destination == Destination.Archive;
+            output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
+        }
+    }
+
+    private bool IsStillRight(string name, string[] files) =>
+        last.Tools == next.Tools && last.Others.TryGetValue(name, out string[]? before) && before.AsSpan().SequenceEqual(files) && File.Exists(output.PathOf(name))
+        && files.All(file => last.Files.TryGetValue(file, out var then) && then.Digest == next.Files[file].Digest);
+
+    /// <summary>A zip file with a list of what is in it, which comes last: whoever finds it unpacked knows that all the rest is.</summary>
+    private byte[] CreateArchive(string name, string[] files, IReadOnlyDictionary<string, Placement> placements)
+    {
+        using var packed = new MemoryStream();
+        using (var zip = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            var list = new FileList();
+            foreach (string file in files)
+            {
+                byte[] content = folder.Read(file);
+                list.Add(placements[file].AssetName, ListedFile.Of(content));
+                AddEntry(zip, placements[file].AssetName, content);
+            }
+
+            AddEntry(zip, Path.GetFileNameWithoutExtension(name) + "_files.json", list.ToJson());
+        }
+
+        return packed.ToArray();
+    }
+
+    private static void AddEntry(ZipArchive zip, string name, byte[] content)
+    {
+        var entry = zip.CreateEntry(name, CompressionLevel.Optimal);
+        entry.LastWriteTime = new DateTimeOffset(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        using var stream = entry.Open();
+        stream.Write(content);
+    }
+}
