@@ -27,6 +27,12 @@ internal sealed class MeshKind : AssetKind<Mesh>
         return mesh;
     }
 
+    /// <summary>Uploads it here, where loading takes its turns, and not when it is first seen.</summary>
+    protected override void Fill(Mesh mesh, Mesh decoded, AssetLinks links)
+    {
+        if (GraphicsDevice.IsReady) MeshBuffers.Of(mesh);
+    }
+
     protected override void Encode(Mesh mesh, AssetWriter to)
     {
         var into = to.Data;
