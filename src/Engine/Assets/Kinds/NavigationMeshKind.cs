@@ -2,17 +2,12 @@ using Engine.Navigation;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>The ground of a scene that can be walked on.</summary>
+/// <summary>Navigation meshes.</summary>
 internal sealed class NavigationMeshKind : AssetKind<NavigationMeshData>
 {
     public override string Name => "navigation";
 
-    protected override NavigationMeshData Decode(AssetData data) => NavigationMeshData.Read(new MemoryStream(data.Reader.ReadBytes().ToArray()));
+    protected override NavigationMeshData Decode(AssetData data) => NavigationMeshData.Read(data.Reader);
 
-    protected override void Encode(NavigationMeshData mesh, AssetWriter to)
-    {
-        using var content = new MemoryStream();
-        mesh.Write(content);
-        to.Data.WriteBytes(content.ToArray());
-    }
+    protected override void Encode(NavigationMeshData asset, AssetWriter to) => asset.Write(to.Data);
 }
