@@ -23,10 +23,20 @@ public sealed unsafe class ProtocolTests : IDisposable
     {
         var message = new Everything
         {
-            Double = 1.5, Float = -2.25f, Int32 = -7, Uint64 = ulong.MaxValue, Sint32 = -3, Fixed32 = uint.MaxValue, Sfixed64 = long.MinValue,
-            Bool = true, Bytes = ByteString.CopyFrom(0, 255), Packed = { 1, -2, 300 }, Words = { "", "zwei" },
+            Double = 1.5,
+            Float = -2.25f,
+            Int32 = -7,
+            Uint64 = ulong.MaxValue,
+            Sint32 = -3,
+            Fixed32 = uint.MaxValue,
+            Sfixed64 = long.MinValue,
+            Bool = true,
+            Bytes = ByteString.CopyFrom(0, 255),
+            Packed = { 1, -2, 300 },
+            Words = { "", "zwei" },
             Items = { new Item { Id = 1L << 60, Name = "剑", Grade = Grade.Rare } },
-            Bag = { ["a"] = new Item { Level = 0 }, ["b"] = new Item() }, Flags = { [0] = true, [5] = false },
+            Bag = { ["a"] = new Item { Level = 0 }, ["b"] = new Item() },
+            Flags = { [0] = true, [5] = false },
             Use = new Item { Id = 9 },
         };
         lua.Globals.Set("bytes", message.ToByteArray());
