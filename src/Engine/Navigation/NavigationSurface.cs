@@ -1,5 +1,3 @@
-using Engine.Physics;
-
 namespace Engine.Navigation;
 
 /// <summary>Lays a navigation mesh into the scene: a stored one, or one built from the colliders that stand there.</summary>
@@ -24,16 +22,22 @@ public sealed class NavigationSurface : Behaviour
     [Stored] public LayerMask Layers { get; set; } = LayerMask.All;
 
     /// <summary>Builds the mesh from all colliders as they are now, and uses it from here on.</summary>
-    public void Build()
-    {
-        var builder = new NavigationMeshBuilder(Settings);
-        ColliderGeometry.AddAll(builder, Layers);
-        Data = builder.Build();
-    }
+    public void Build() => Data = Collect().Build();
+
+    /// <summary>The same beside the game: the colliders are taken as they are now, the mesh comes some frames later.</summary>
+    public Operation BuildInBackground() => new NavigationBuild(this, Collect());
 
     protected internal override void OnEnable() => Show(Data);
 
     protected internal override void OnDisable() => Show(null);
+
+    private NavigationMeshBuilder Collect()
+    {
+        var builder = new NavigationMeshBuilder(Settings);
+        foreach (var scene in (IEnumerable<Scene>)[.. Scenes.Loaded, Scenes.Lasting])
+            foreach (var root in scene.Roots) builder.Add(root, Layers);
+        return builder;
+    }
 
     private void Show(NavigationMeshData? data)
     {

@@ -78,6 +78,9 @@ public abstract class Collider : Behaviour
         if (!Body) PhysicsWorld.GroundChanged(before);
     }
 
+    /// <summary>Fits the shape to the object also while it is switched off.</summary>
+    internal void Fit() => _ = TakePlace();
+
     /// <summary>Shortens an impact to this collider if a sweep meets it earlier.</summary>
     internal virtual void Meet(in Sweep sweep, ref Impact nearest) => sweep.Meet(Solid, ref nearest);
 

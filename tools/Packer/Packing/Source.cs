@@ -140,7 +140,7 @@ internal sealed class Source
     public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make("collision " + json.GetRawText(), () =>
     {
         var mesh = json.ValueKind == JsonValueKind.Object ? Make(json, typeof(Mesh)) as Mesh : ReadMesh(json.GetString()!);
-        return mesh is null ? null : new CollisionMesh(mesh.Vertices, mesh.Indices, mesh.Uvs) { Name = mesh.Name };
+        return mesh is null ? null : new CollisionMesh(mesh);
     });
 
     /// <summary>The shader of a name, to look into and to refer to. Null when there is none or it is wrong, which is reported.</summary>

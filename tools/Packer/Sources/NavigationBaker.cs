@@ -6,9 +6,6 @@ namespace Packer.Sources;
 /// <summary>Builds the navigation meshes of scenes from their colliders, for surfaces that name none.</summary>
 internal static class NavigationBaker
 {
-    /// <summary>The physics of the layer know one world, so scenes take their turns in it.</summary>
-    private static readonly Lock world = new();
-
     public static void Bake(IReadOnlyList<StoredObject> roots)
     {
         var member = TypeModel.Of(typeof(NavigationSurface)).Find(nameof(NavigationSurface.Data))!;
@@ -16,20 +13,16 @@ internal static class NavigationBaker
             .Where(component => component.Type == typeof(NavigationSurface) && !component.Values.ContainsKey(member)).ToList();
         if (surfaces.Count == 0) return;
 
-        lock (world)
+        var built = roots.Select(Build).ToList();
+        foreach (var surface in surfaces)
         {
-            var scene = Scenes.Create("Baking");
-            GameObject.EnterTogether([.. roots.Select(Build)], scene);
-            foreach (var surface in surfaces)
-            {
-                var baking = new GameObject("Surface", new Transform()).AddComponent<NavigationSurface>();
-                foreach (var (setting, value) in surface.Values) setting.SetValue(baking, value);
-                baking.Build();
-                baking.Data!.Name = "Navigation";
-                surface.Values[member] = baking.Data;
-            }
-
-            Scenes.Destroy(scene);
+            var baking = new NavigationSurface();
+            foreach (var (setting, value) in surface.Values) setting.SetValue(baking, value);
+            var builder = new NavigationMeshBuilder(baking.Settings);
+            foreach (var root in built) builder.Add(root, baking.Layers);
+            var data = builder.Build();
+            data.Name = "Navigation";
+            surface.Values[member] = data;
         }
     }
 
