@@ -12,6 +12,10 @@ public sealed class PineTree : Recipe<Mesh>
     public float Spread = 0.27f;
 
     public int Tiers = 6;
+
+    /// <summary>How many branches reach out of a tier, more or less.</summary>
+    public int Branches = 8;
+
     public int Seed = 1;
     public Color Needles = new(0.22f, 0.42f, 0.24f);
     public Color Bark = new(0.36f, 0.26f, 0.18f);
@@ -38,7 +42,7 @@ public sealed class PineTree : Recipe<Mesh>
     private MeshBuilder BuildTier(float reach, float height, Dice dice)
     {
         var tier = new MeshBuilder { Crease = 25 };
-        int branches = dice.Between(7, 9);
+        int branches = dice.Between(Branches - 1, Branches + 1);
         var (tips, notches) = (new Vector3[branches], new Vector3[branches]);
         for (int i = 0; i < branches; i++)
         {

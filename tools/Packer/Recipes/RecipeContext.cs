@@ -14,6 +14,18 @@ public sealed class RecipeContext
     public T Get<T>(string path) where T : EngineObject =>
         (T?)source.LinkTo(path, typeof(T)) ?? throw new RecipeException($"it needs {path}.");
 
+    /// <summary>The text of another file. When that changes, what the recipe makes is made anew.</summary>
+    public string ReadText(string path) => Open(path).ReadText();
+
+    /// <summary>Reads another file, which holds the values of a record as JSON.</summary>
+    public T Read<T>(string path) where T : new()
+    {
+        var file = Open(path);
+        var record = new T();
+        foreach (var (member, value) in new SourceValues(file).ReadMembers(file.ReadJson(), typeof(T))) member.SetValue(record, value);
+        return record;
+    }
+
     /// <summary>Creates an object for a template, asleep.</summary>
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {
@@ -47,6 +59,8 @@ public sealed class RecipeContext
 
         return made;
     }
+
+    private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
 }
 
 /// <summary>A recipe that can't be followed, and why.</summary>

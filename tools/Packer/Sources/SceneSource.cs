@@ -1,8 +1,9 @@
 using System.Text.Json;
+using Packer.Landscape;
 
 namespace Packer.Sources;
 
-/// <summary>Scenes: { "objects": [ … ] }.</summary>
+/// <summary>Scenes: { "land": "valley.land", "objects": [ … ] }. With a land, things can stand on its ground.</summary>
 internal sealed class SceneSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".scene"];
@@ -18,7 +19,10 @@ internal sealed class SceneSource : SourceKind
             return;
         }
 
-        var roots = new TreeSource(source).ReadRoots(objects.EnumerateArray(), "GameObject");
+        var tree = new TreeSource(source);
+        var roots = tree.ReadRoots(objects.EnumerateArray(), "GameObject");
+        if (json.TryGetProperty("land", out var land)) new Footing(Ground.Of(new RecipeContext(source), land.ToString()), tree.Standing).Settle(roots);
+        else if (tree.Standing.Count > 0) source.Report("a position without height needs a \"land\" to stand on.");
         if (source.IsSound) NavigationBaker.Bake(roots);
         var asset = new AssetWriter();
         TreeWriter.Write(roots, asset);

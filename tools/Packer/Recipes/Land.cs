@@ -1,0 +1,81 @@
+using Engine.Graphics;
+using Engine.Physics;
+using Engine.Rendering;
+using Packer.Landscape;
+using Packer.Shapes;
+
+namespace Packer.Recipes;
+
+/// <summary>The ground of a plan, in squares that are drawn one by one, with a mesh to walk on.</summary>
+public sealed class Land : Recipe<GameObject>
+{
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    public Material? Surface;
+
+    /// <summary>The side of the squares.</summary>
+    public float Square = 35;
+
+    /// <summary>How much each facet shows its own slope: 0 for smooth hills, 1 for hard edges.</summary>
+    public float Facets = 0.45f;
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        var ground = Ground.Of(context, Plan);
+        var land = context.CreateObject(nameof(Land));
+        var slopes = FindSlopes(ground);
+        var squares = ground.Triangles.GroupBy(triangle => SquareOf(ground.Corners[triangle.A])).OrderBy(static square => square.Key);
+        foreach (var square in squares)
+        {
+            var part = context.CreateObject($"Ground {square.Key.X} {square.Key.Y}", land);
+            part.Layer = land.Layer;
+            var renderer = part.AddComponent<MeshRenderer>();
+            renderer.Mesh = BuildSquare(ground, slopes, [.. square]);
+            renderer.SharedMaterial = Surface;
+        }
+
+        land.AddComponent<MeshCollider>().Mesh = new CollisionMesh(ground.Corners, [.. ground.Triangles.SelectMany(static triangle => new[] { triangle.A, triangle.B, triangle.C })]) { Name = "Ground" };
+        return land;
+    }
+
+    private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
+
+    /// <summary>The mean direction at every corner.</summary>
+    private static Vector3[] FindSlopes(Ground ground)
+    {
+        var slopes = new Vector3[ground.Corners.Length];
+        foreach (var triangle in ground.Triangles)
+        {
+            var facing = ground.FacingOf(triangle);
+            foreach (int corner in (ReadOnlySpan<int>)[triangle.A, triangle.B, triangle.C]) slopes[corner] += facing;
+        }
+
+        return Array.ConvertAll(slopes, Mathx.NormalizeOrZero);
+    }
+
+    private Mesh BuildSquare(Ground ground, Vector3[] slopes, (int A, int B, int C)[] triangles)
+    {
+        var (places, normals, colors) = (new Vector3[triangles.Length * 3], new Vector3[triangles.Length * 3], new Color32[triangles.Length * 3]);
+        var dice = new Dice(triangles.Length);
+        for (int i = 0; i < triangles.Length; i++)
+        {
+            var (a, b, c) = triangles[i];
+            var facing = ground.FacingOf(triangles[i]);
+            var middle = (ground.Corners[a] + ground.Corners[b] + ground.Corners[c]) / 3;
+            var color = dice.Shade(ground.Paint.ColorAt(middle, facing), 0.025f);
+            float facets = facing.Y < 0.8f ? 1 : Facets;
+            for (int k = 0; k < 3; k++)
+            {
+                int corner = k switch { 0 => a, 1 => b, _ => c };
+                places[(i * 3) + k] = ground.Corners[corner];
+                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[corner], facing, facets));
+                colors[(i * 3) + k] = (Color32)color;
+            }
+        }
+
+        var mesh = new Mesh { Name = "Ground", Vertices = places, Normals = normals, Colors = colors };
+        mesh.SetTriangles([.. Enumerable.Range(0, places.Length)]);
+        return mesh;
+    }
+}
