@@ -57,11 +57,9 @@ pass "UniversalForward"
             way /= distance;
             vec2 at = world.xz;
             float time = _Time.y;
-            vec2 slope = vec2(0.0);
-            slope += vec2(0.6, 0.8) * cos(dot(at, vec2(0.9, 1.2)) + time * 1.1);
-            slope += vec2(-0.8, 0.5) * cos(dot(at, vec2(-2.1, 1.3)) + time * 1.7);
-            slope += vec2(0.9, -0.3) * cos(dot(at, vec2(3.7, -1.3)) + time * 2.3);
-            slope *= 0.03 / (1.0 + distance * 0.035);
+            vec2 bent = at + 1.4 * sin(at.yx * 0.31 + time * 0.23) + 0.5 * sin(at.yx * 0.97 - time * 0.41);
+            vec2 slope = cos(bent * 1.3 + time) + 0.7 * cos(bent.yx * 3.1 - time * 1.6);
+            slope *= 0.032 / (1.0 + distance * 0.05);
             vec3 normal = normalize(vec3(slope.x, 1.0, slope.y));
             vec3 back = reflect(way, normal);
             back.y = abs(back.y);

@@ -75,7 +75,7 @@ public sealed class PlainPipeline : RenderPipeline
 
     private void Draw(RenderContext context, Camera camera, RenderTexture? target)
     {
-        var parameters = new CullingParameters(camera) { ShadowDistance = MathF.Min(Quality.Current.ShadowDistance, camera.Far) };
+        var parameters = new CullingParameters(camera) { ShadowDistance = MathF.Min(Quality.Current.ShadowDistance * camera.ShadowReach, camera.Far) };
         var seen = context.Cull(parameters);
         int sun = LightValues.FindSun(seen);
         lights.Publish(seen, sun);

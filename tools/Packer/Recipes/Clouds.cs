@@ -45,13 +45,13 @@ public sealed class Clouds : Recipe<GameObject>
     private void AddLayer(MeshBuilder cloud, Vector4 bank, float near, Dice dice)
     {
         float width = bank.Z * (1 - (near * 0.25f)), thick = bank.W * (1 - (near * 0.45f)), middle = bank.X + (bank.Z * dice.Between(-0.12f, 0.12f) * near);
-        var billows = Enumerable.Range(0, 16).Select(_ =>
+        var billows = Enumerable.Range(0, 34).Select(_ =>
         {
             float at = dice.Between(-0.5f, 0.5f), full = 1 - (4 * at * at);
-            return new Billow(at * width, thick * full * dice.Between(0.1f, 0.62f), thick * (0.12f + (0.3f * full)) * dice.Between(0.6f, 1.1f));
+            return new Billow(at * width, thick * full * dice.Between(0.05f, 0.7f), thick * (0.1f + (0.16f * full)) * dice.Between(0.5f, 1.3f));
         }).ToArray();
 
-        const int Columns = 90;
+        const int Columns = 130;
         var light = Color.Lerp(Shady, Sunny, 0.55f + (near * 0.45f));
         for (int i = 0; i < Columns; i++)
         {

@@ -28,6 +28,9 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>How far the leaves of a rosette reach.</summary>
     public float Leaf = 0.6f;
 
+    /// <summary>For trees that are seen from afar only.</summary>
+    public bool IsSimple;
+
     public int Seed = 1;
     public Color Leaves = new(0.47f, 0.58f, 0.24f);
     public Color SunnyLeaves = new(0.74f, 0.72f, 0.32f);
@@ -76,7 +79,9 @@ public sealed class LeafyTree : Recipe<Mesh>
         Vector3 Along(float share) => new Vector3(0, Height * share, 0) + (lean * MathF.Sin(share * 3));
 
         float radius = Trunk / 2;
-        wood.Sweep([Along(-0.04f), Along(0.03f), Along(Clear * 0.5f), Along(Clear), Along(0.82f)], [radius * 1.7f, radius, radius * 0.82f, radius * 0.68f, radius * 0.2f], sides: 6);
+        if (IsSimple) return wood.Sweep([Along(-0.04f), Along(Clear), Along(0.7f)], [radius, radius * 0.7f, 0], sides: 4);
+
+        wood.Sweep([Along(-0.04f), Along(0.03f), .. BarkRings(Along), Along(0.82f)], [radius * 1.7f, radius, .. BarkRings(share => radius * Mathx.Lerp(0.95f, 0.66f, share / Clear)), radius * 0.2f], sides: 6);
         foreach (var clump in clumps.Skip(1))
         {
             var fork = Along(Mathx.Lerp(Clear * 0.75f, clump.Center.Y / Height, 0.45f));
@@ -84,9 +89,15 @@ public sealed class LeafyTree : Recipe<Mesh>
             wood.Sweep([fork, middle, clump.Center], [radius * 0.42f, radius * 0.3f, radius * 0.12f], sides: 4);
         }
 
-        if (IsMarked)
-            wood.PaintFaces((place, _, color) => dice.Between(0f, 1) < 0.22f ? new Color(0.24f, 0.22f, 0.22f) : dice.Shade(color, 0.05f));
+        if (IsMarked) wood.PaintFaces((_, _, color) => dice.Between(0f, 1) < 0.16f ? new Color(0.24f, 0.22f, 0.22f) : dice.Shade(color, 0.05f));
         return wood;
+    }
+
+    /// <summary>Where the trunk is cut into rings below the leaves: marked bark needs many, so that the marks stay small.</summary>
+    private T[] BarkRings<T>(Func<float, T> at)
+    {
+        int rings = IsMarked ? 9 : 3;
+        return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }
 
     /// <summary>A dark core for each clump, under rosettes of leaves that overlap like shingles.</summary>
@@ -96,7 +107,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         foreach (var clump in clumps)
         {
             var shade = dice.Shade(Leaves, 0.1f);
-            leaves.Add(new MeshBuilder { Color = (shade * 0.78f).WithAlpha(0.7f), Crease = 60 }.Sphere(default, 1, detail: 1)
+            leaves.Add(new MeshBuilder { Color = (shade * 0.78f).WithAlpha(0.7f), Crease = 60 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
                 .Bend(point => clump.Center + (point * clump.Size * (point.Y < 0 ? new Vector3(0.8f, 0.55f, 0.8f) : new Vector3(0.82f)))));
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
             for (int i = 0; i < count; i++)

@@ -56,7 +56,7 @@ public sealed class Mountains : Recipe<GameObject>
     /// <summary>Rings whose points stand farther apart with the distance, row by row.</summary>
     private Vector2[] SpreadPoints()
     {
-        const float Growth = 1.055f;
+        const float Growth = 1.042f;
         var dice = new Dice(Seed);
         var points = new List<Vector2>();
         for (float radius = Near; radius < Far; radius *= Growth)
@@ -77,15 +77,21 @@ public sealed class Mountains : Recipe<GameObject>
         float distance = Vector2.Distance(place, Center);
         var at = new Vector3(place.X, 0, place.Y);
         float hills = Foothills * Relief.Ease(Near, Near * 2.4f, distance) * (0.7f + noise.Fractal(at / 130, 4));
-        float ridges = 1 - MathF.Abs(noise.Fractal(at / 110, 4) * 1.7f);
         float highest = 0;
-        foreach (var peak in Peaks)
-        {
-            float share = Vector2.Distance(place, new Vector2(peak.X, peak.Z)) / (peak.Y * 1.25f);
-            if (share < 1) highest = MathF.Max(highest, peak.Y * MathF.Pow(1 - share, 1.2f) * Mathx.Lerp(1, 0.62f + (0.55f * ridges), MathF.Min(1, share * 5)));
-        }
-
+        foreach (var peak in Peaks) highest = MathF.Max(highest, PeakAt(place, peak, noise));
         return MathF.Max(hills, highest + (hills * 0.25f)) - 8;
+    }
+
+    /// <summary>A cone whose foot runs out into spurs, with gullies between them.</summary>
+    private static float PeakAt(Vector2 place, Vector3 peak, Noise noise)
+    {
+        var way = place - new Vector2(peak.X, peak.Z);
+        float distance = way.Length(), reach = peak.Y * 1.9f;
+        if (distance >= reach) return 0;
+        var side = new Vector3(way.X, 0, way.Y) / MathF.Max(distance, 1);
+        float spurs = 0.62f + (0.38f * MathF.Abs(MathF.Sin((noise.At((side * 0.9f) + (peak / 97)) * 6) + (distance * 0.012f))));
+        float share = distance / (reach * spurs);
+        return share >= 1 ? 0 : peak.Y * MathF.Pow(1 - share, 1.35f) * (1 + (0.25f * share * noise.Fractal(new Vector3(place.X, 0, place.Y) / 55, 3)));
     }
 
     private Color ColorAt(Vector3 place, Vector3 facing, Noise noise)

@@ -29,6 +29,9 @@ public sealed class Scatter : Recipe<GameObject>
     public float FromPaths = 1.6f;
     public float FromWater = 1.2f;
 
+    /// <summary>Whether things stand on top of the cliffs around the land, where nobody walks, and not within.</summary>
+    public bool IsBeyond;
+
     /// <summary>Places to keep free: x, z and radius.</summary>
     public Vector3[] Free = [];
 
@@ -62,6 +65,7 @@ public sealed class Scatter : Recipe<GameObject>
     private bool IsFree(Vector2 place, Ground ground)
     {
         if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
+        if (ground.Relief.Cliffs.Outside(place) is var outside && (IsBeyond ? outside < 6.5f : outside > -1.5f)) return false;
         var normal = ground.NormalAt(place);
         return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
             && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
