@@ -47,6 +47,25 @@ public sealed class Jetty : Recipe<GameObject>
         var deck = jetty.AddComponent<BoxCollider>();
         deck.Center = new Vector3(0, Height - 0.25f, (Length / 2) - 0.2f);
         deck.Size = new Vector3(Width, 0.5f, Length);
+        AddRails(context, jetty);
         return jetty;
+    }
+
+    /// <summary>Walls of air, so that nobody falls into the water.</summary>
+    private void AddRails(RecipeContext context, GameObject jetty)
+    {
+        var rails = context.CreateObject("Air walls", jetty);
+        rails.Layer = context.FindLayer("AirWall");
+        var (side, out_, middle) = ((Width / 2) + 0.1f, (Length / 2) + 1, Height + 1.5f);
+        foreach (var (center, size) in (ReadOnlySpan<(Vector3, Vector3)>)
+        [
+            (new(-side, middle, out_), new(0.2f, 3, Length - 2)),
+            (new(side, middle, out_), new(0.2f, 3, Length - 2)),
+            (new(0, middle, Length - 0.1f), new(Width, 3, 0.2f)),
+        ])
+        {
+            var rail = rails.AddComponent<BoxCollider>();
+            (rail.Center, rail.Size) = (center, size);
+        }
     }
 }

@@ -36,6 +36,9 @@ public sealed class RecipeContext
         return made;
     }
 
+    /// <summary>A layer by its name in "layers.json".</summary>
+    public int FindLayer(string name) => source.FindLayer(name);
+
     /// <summary>Hangs a mesh on bones as they stand now. Its bone numbers count the given bones.</summary>
     public SkinnedMeshRenderer AddSkin(GameObject owner, Mesh mesh, params ReadOnlySpan<GameObject> bones)
     {
