@@ -139,6 +139,23 @@ public sealed class PackingTests
         Assert.False(File.Exists(game.PathOf("bundles/other.prefab.bundle")));
     }
 
+    [Fact]
+    public void Scripts_are_checked_and_their_protocols_compiled()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/main.lua", "print(1)\nif"),
+            ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
+            ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
+        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], game.Pack());
+
+        game.Write("scripts/main.lua", "local pb = require 'pb' pb.loadfile('protocol/game.pb') return #pb.encode('Give', { item = { id = 5 } })");
+        Assert.Empty(game.Pack());
+        System.IO.Compression.ZipFile.ExtractToDirectory(game.PathOf("lua.zip"), game.PathOf("lua"));
+        using var lua = new Scripting.LuaState();
+        lua.AddSearchPath(game.PathOf("lua"));
+        Assert.Equal([4L], lua.DoFile("main"));
+    }
+
     private static byte[] Picture(int width, int height)
     {
         var texture = new Texture2D(width, height);
