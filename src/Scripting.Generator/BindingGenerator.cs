@@ -20,7 +20,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
         var own = context.SyntaxProvider.ForAttributeWithMetadataName(
             Exposure.Attribute,
             static (node, _) => node is BaseTypeDeclarationSyntax,
-            static (match, _) => new Binding((INamedTypeSymbol)match.TargetSymbol));
+            static (match, _) => BindOwn(match.SemanticModel.Compilation, (INamedTypeSymbol)match.TargetSymbol)).SelectMany(static (binding, _) => binding);
         var referenced = context.CompilationProvider.SelectMany(static (compilation, _) => ReadReferences(compilation));
         var assembly = context.CompilationProvider.Select(static (compilation, _) => compilation.AssemblyName ?? "");
 
@@ -30,9 +30,16 @@ public sealed class BindingGenerator : IIncrementalGenerator
             WriteList(output, all.Left.Left.AddRange(all.Left.Right), all.Right));
     }
 
+    /// <summary>Only a project that knows the Lua state gets bindings; in others the analysers are all there is to do.</summary>
+    private static bool HasScripts(Compilation compilation) =>
+        compilation.GetTypeByMetadataName("Scripting.LuaState") is { } state && !SymbolEqualityComparer.Default.Equals(state.ContainingAssembly, compilation.Assembly);
+
+    private static ImmutableArray<Binding> BindOwn(Compilation compilation, INamedTypeSymbol type) =>
+        HasScripts(compilation) && !type.IsGenericType ? [new Binding(type)] : [];
+
     private static IEnumerable<Binding> ReadReferences(Compilation compilation)
     {
-        if (compilation.GetTypeByMetadataName(Exposure.Attribute)?.ContainingAssembly is not { } engine) return [];
+        if (!HasScripts(compilation) || compilation.GetTypeByMetadataName(Exposure.Attribute)?.ContainingAssembly is not { } engine) return [];
         var vectors = Exposure.VectorTypes.Select(compilation.GetTypeByMetadataName).Where(type => type is not null).Select(type => new Binding(type!));
         return compilation.SourceModule.ReferencedAssemblySymbols
             .Where(assembly => SymbolEqualityComparer.Default.Equals(assembly, engine)
@@ -43,7 +50,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
 
     private static IEnumerable<INamedTypeSymbol> TypesIn(INamespaceOrTypeSymbol container) =>
         container.GetMembers().OfType<INamespaceOrTypeSymbol>().SelectMany(member =>
-            member is INamedTypeSymbol { DeclaredAccessibility: Accessibility.Public } type && Exposure.IsExposed(type)
+            member is INamedTypeSymbol { DeclaredAccessibility: Accessibility.Public, IsGenericType: false } type && Exposure.IsExposed(type)
                 ? TypesIn(member).Prepend(type)
                 : TypesIn(member));
 
@@ -52,6 +59,7 @@ public sealed class BindingGenerator : IIncrementalGenerator
 
     private static void WriteList(SourceProductionContext output, ImmutableArray<Binding> bindings, string assembly)
     {
+        if (bindings.IsEmpty) return;
         var text = new StringBuilder();
         foreach (var binding in bindings.OrderBy(binding => binding.Path, System.StringComparer.Ordinal))
             text.Append($"        lua.Expose(\"{binding.Path}\", {(binding.ShortName is null ? "null" : $"\"{binding.ShortName}\"")}, &{binding.Id}.Bind);\n");

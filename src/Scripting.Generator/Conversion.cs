@@ -6,9 +6,7 @@ namespace Scripting.Generator;
 /// <summary>How values of a C# type cross between scripts and code.</summary>
 internal static class Conversion
 {
-    private static readonly SymbolDisplayFormat fullName = SymbolDisplayFormat.FullyQualifiedFormat;
-
-    public static string NameOf(ITypeSymbol type) => type.ToDisplayString(fullName);
+    public static string NameOf(ITypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.FullyQualifiedFormat);
 
     /// <summary>The expression that reads an argument; null for a type that can't cross.</summary>
     public static string? Read(ITypeSymbol type, int place)
@@ -24,14 +22,17 @@ internal static class Conversion
             case SpecialType.System_Double: return $"call.Double({place})";
             case SpecialType.System_String: return $"call.Text({place})";
             case SpecialType.System_Object: return $"call.Any({place})";
+            case SpecialType.System_Collections_IEnumerator: return $"call.Steps({place})";
         }
 
         if (type.TypeKind == TypeKind.Enum) return $"({name})call.Long({place})";
         if (IsBytes(type)) return type.IsRefLikeType ? $"call.Bytes({place})" : $"call.ByteArray({place})";
         if (!CanCross(type)) return null;
+        if (ElementOf(type) is { } element) return $"call.Items<{name}, {NameOf(element)}>({place})";
+        if (IsMap(type)) return $"call.Map<{string.Join(", ", ((INamedTypeSymbol)type).TypeArguments.Select(NameOf))}>({place})";
         if (IsNumberInDisguise(type)) return $"({name})call.Int({place})";
         if (UnderNullable(type) is { } inner) return $"call.IsMissing({place}) ? null : ({name})({Read(inner, place)})";
-        return type.IsValueType || IsReference(type) ? $"call.Get<{name}>({place})" : $"({name})call.Object({place})";
+        return type.IsValueType || type.TypeKind == TypeKind.Delegate || IsReference(type) ? $"call.Get<{name}>({place})" : $"call.Object<{name}>({place})";
     }
 
     /// <summary>The same for a parameter that takes all the arguments that are left.</summary>
@@ -50,10 +51,13 @@ internal static class Conversion
             case SpecialType.System_IntPtr: return $"call.ReturnAddress({value})";
             case SpecialType.System_String: return $"call.Return({value})";
             case >= SpecialType.System_Boolean and <= SpecialType.System_Double: return $"call.Return({value})";
+            case SpecialType.System_Collections_IEnumerator: return $"call.Return((object){value})";
         }
 
         if (type.TypeKind == TypeKind.Enum) return $"call.Return((long){value})";
         if (!CanCross(type)) return null;
+        if (type.OriginalDefinition.SpecialType == SpecialType.System_Collections_Generic_IEnumerable_T)
+            return $"call.Return((object)global::System.Linq.Enumerable.ToList({value}))";
         if (IsNumberInDisguise(type)) return $"call.Return((int){value})";
         return type.IsValueType && UnderNullable(type) is null ? $"call.ReturnStruct({value})" : $"call.Return((object){value})";
     }
@@ -61,21 +65,42 @@ internal static class Conversion
     /// <summary>The test whether an argument could be of a type: it chooses between overloads.</summary>
     public static string Test(ITypeSymbol type, int place)
     {
-        if (type.SpecialType == SpecialType.System_Object) return "true";
         if (type.SpecialType is SpecialType.System_Single or SpecialType.System_Double or SpecialType.System_Decimal) return $"call.IsNumber({place})";
-        if (type.SpecialType is > SpecialType.System_Char and < SpecialType.System_Decimal || type.TypeKind == TypeKind.Enum || IsNumberInDisguise(type))
+        if (type.SpecialType is >= SpecialType.System_Char and < SpecialType.System_Decimal || type.TypeKind == TypeKind.Enum || IsNumberInDisguise(type))
             return $"call.IsWholeNumber({place})";
         if (type.SpecialType == SpecialType.System_String || IsBytes(type)) return $"call.IsText({place})";
-        return $"call.Is<{NameOf(type)}>({place})";
+        return ElementOf(type) is not null || IsMap(type) ? $"call.IsItems<{NameOf(type)}>({place})" : $"call.Is<{NameOf(type)}>({place})";
     }
 
-    private static bool CanCross(ITypeSymbol type) =>
-        type.TypeKind is not (TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter or TypeKind.Dynamic or TypeKind.Error)
-        && !type.IsRefLikeType && type.SpecialType != SpecialType.System_Void
-        && (type is not INamedTypeSymbol named || named.TypeArguments.All(CanCross));
+    /// <summary>What a list or array is made of; null for everything else, binary strings included.</summary>
+    public static ITypeSymbol? ElementOf(ITypeSymbol type) => type switch
+    {
+        IArrayTypeSymbol { Rank: 1 } array when !IsBytes(type) => array.ElementType,
+        INamedTypeSymbol { TypeArguments.Length: 1, Name: "List" or "IList" or "IReadOnlyList" or "ICollection" or "IReadOnlyCollection" or "IEnumerable" } list
+            when IsCollection(list) => list.TypeArguments[0],
+        _ => null,
+    };
+
+    public static bool IsMap(ITypeSymbol type) => type is INamedTypeSymbol { Name: "Dictionary", TypeArguments.Length: 2 } map && IsCollection(map);
+
+    /// <summary>Something with a life of its own, which a script may hold beyond its end.</summary>
+    public static bool IsEngineObject(ITypeSymbol? type) =>
+        type is not null && (NameOf(type) == "global::Engine.Objects.EngineObject" || IsEngineObject(type.BaseType));
+
+    private static bool IsCollection(INamedTypeSymbol type) => type.ContainingNamespace.ToDisplayString() == "System.Collections.Generic";
+
+    private static bool CanCross(ITypeSymbol type) => type switch
+    {
+        IArrayTypeSymbol array => array.Rank == 1 && CanCross(array.ElementType),
+        INamedTypeSymbol { TypeKind: TypeKind.Delegate, DelegateInvokeMethod: var call } => (call!.ReturnsVoid || CanCross(call.ReturnType))
+            && call.Parameters.All(parameter => parameter.RefKind == RefKind.None && CanCross(parameter.Type)),
+        INamedTypeSymbol named => named.TypeKind != TypeKind.Error && !named.IsRefLikeType && named.SpecialType != SpecialType.System_Void
+            && named.TypeArguments.All(CanCross),
+        _ => false,
+    };
 
     private static bool IsReference(ITypeSymbol type) =>
-        type.TypeKind is TypeKind.Array || NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
+        NameOf(type) is "global::System.Type" or "global::Scripting.LuaTable" or "global::Scripting.LuaFunction";
 
     /// <summary>Binary strings.</summary>
     private static bool IsBytes(ITypeSymbol type) =>

@@ -27,12 +27,16 @@ internal static class Exposure
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)
     {
         bool isVector = VectorTypes.Contains(type.ToDisplayString());
-        foreach (var member in type.GetMembers())
-        {
-            if (member.DeclaredAccessibility != Accessibility.Public) continue;
-            if (isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member))
-                yield return member;
-        }
+        return WithGenericBases(type).SelectMany(declaring => declaring.GetMembers())
+            .Where(member => member.DeclaredAccessibility == Accessibility.Public)
+            .Where(member => isVector ? vectorMembers.Contains(member.Name) : type.TypeKind == TypeKind.Struct ? IsPlainMember(member) : IsExposed(member));
+    }
+
+    /// <summary>A generic base class has no binding of its own: what it marks belongs to each type that derives from it.</summary>
+    private static IEnumerable<INamedTypeSymbol> WithGenericBases(INamedTypeSymbol type)
+    {
+        yield return type;
+        for (var ancestor = type.BaseType; ancestor is { IsGenericType: true }; ancestor = ancestor.BaseType) yield return ancestor;
     }
 
     private static bool IsPlainMember(ISymbol member) => member switch

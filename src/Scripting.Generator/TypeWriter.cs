@@ -24,6 +24,7 @@ internal sealed class TypeWriter
     private readonly string typeName;
     private readonly StringBuilder list = new();
     private readonly StringBuilder functions = new();
+    private readonly HashSet<string> mentioned = [];
 
     private TypeWriter(INamedTypeSymbol type) => (this.type, typeName) = (type, Conversion.NameOf(type));
 
@@ -69,6 +70,8 @@ internal sealed class TypeWriter
         foreach (var property in members.OfType<IPropertySymbol>().Where(property => !property.IsIndexer))
             WriteValue(property, property.Type, IsOpen(property.GetMethod), IsOpen(property.SetMethod) && !property.SetMethod!.IsInitOnly);
 
+        foreach (var action in members.OfType<IEventSymbol>()) WriteAdding(action, action.Type);
+
         foreach (var group in members.OfType<IMethodSymbol>().Where(CanCall).GroupBy(method => (method.Name, method.IsStatic)))
             WriteGroup(group.ToList());
     }
@@ -87,12 +90,28 @@ internal sealed class TypeWriter
         if (get is not null) Function($"get_{member.Name}", $" => {get};");
         if (set is not null) Function($"set_{member.Name}", $" {{ {value} = {set}; return 0; }}");
         List($"{(member.IsStatic ? "ClassProperty" : "Property")}(\"{member.Name}\", {Address("get", get)}, {Address("set", set)})");
+        Mention(valueType);
+        if (valueType.TypeKind == TypeKind.Delegate && set is not null) WriteAdding(member, valueType);
 
         string Address(string accessor, string? code) => code is null ? "null" : $"&{accessor}_{member.Name}";
     }
 
+    /// <summary>A callback can be added to those there are, and removed again.</summary>
+    private void WriteAdding(ISymbol member, ITypeSymbol callback)
+    {
+        if (Conversion.Read(callback, FirstPlace(member)) is not { } read) return;
+        Mention(callback);
+        foreach (var (name, sign) in new[] { ($"add_{member.Name}", "+="), ($"remove_{member.Name}", "-=") })
+        {
+            Function(name, $" {{ {Target(member.IsStatic)}.@{member.Name} {sign} {read}; return 0; }}");
+            List($"{(member.IsStatic ? "ClassMethod" : "Method")}(\"{name}\", &{name})");
+        }
+    }
+
     private string Target(bool isStatic) =>
-        isStatic ? typeName : type.IsValueType ? $"call.Struct<{typeName}>()" : $"(({typeName})call.Self)";
+        isStatic ? typeName
+        : type.IsValueType ? $"call.StructSelf<{typeName}>()"
+        : Conversion.IsEngineObject(type) ? $"call.LivingSelf<{typeName}>()" : $"call.Self<{typeName}>()";
 
     // ---- Methods, constructors, operators --------------------------------------------------------------------
 
@@ -158,7 +177,7 @@ internal sealed class TypeWriter
         return 100 - ancestors;
     }
 
-    private static int FirstPlace(IMethodSymbol method) => method.IsStatic ? 1 : 2;
+    private static int FirstPlace(ISymbol member) => member.IsStatic ? 1 : 2;
 
     private void WriteCall(string function, IMethodSymbol method)
     {
@@ -166,14 +185,25 @@ internal sealed class TypeWriter
         var arguments = new List<string>();
         var before = new StringBuilder();
         var results = new List<string>();
+        var after = new StringBuilder();
         foreach (var parameter in method.Parameters)
         {
+            Mention(parameter.Type);
             if (parameter.RefKind is RefKind.Out or RefKind.Ref)
             {
                 string local = $"a{arguments.Count}";
                 if (parameter.RefKind == RefKind.Ref) before.Append($"var {local} = {Argument(parameter, place++)}; ");
                 arguments.Add(parameter.RefKind == RefKind.Ref ? $"ref {local}" : $"out var {local}");
                 results.Add(Conversion.Write(parameter.Type, local)!);
+            }
+            else if (IsChangeable(parameter))
+            {
+                before.Append($"var a{arguments.Count} = {Argument(parameter, place)}; ");
+                after.Append($" call.Update({place}, a{arguments.Count});");
+                if (SymbolEqualityComparer.Default.Equals(parameter.Type, method.ReturnType))
+                    after.Append($" if (ReferenceEquals(result, a{arguments.Count})) return call.ReturnArgument({place});");
+                arguments.Add($"a{arguments.Count}");
+                place++;
             }
             else
             {
@@ -183,7 +213,8 @@ internal sealed class TypeWriter
 
         string code = Invocation(method, arguments);
         var resultType = method.MethodKind == MethodKind.Constructor ? type : method.ReturnsVoid ? null : method.ReturnType;
-        if (results.Count == 0 && resultType is not null)
+        if (resultType is not null) Mention(resultType);
+        if (results.Count == 0 && before.Length == 0 && resultType is not null)
         {
             Function(function, $" => {Conversion.Write(resultType, code)};");
             return;
@@ -195,8 +226,13 @@ internal sealed class TypeWriter
             results.Insert(0, Conversion.Write(resultType, "result")!);
         }
 
-        Function(function, $" {{ {before}{code}; return {(results.Count == 0 ? "0" : string.Join(" + ", results))}; }}");
+        Function(function, $" {{ {before}{code};{after} return {(results.Count == 0 ? "0" : string.Join(" + ", results))}; }}");
     }
+
+    /// <summary>Lists and arrays of numbers may be filled by the method: what came from a table is written back.</summary>
+    private static bool IsChangeable(IParameterSymbol parameter) =>
+        !parameter.IsParams && Conversion.ElementOf(parameter.Type) is { } element
+        && (parameter.Type.Name == "List" || parameter.Type.TypeKind == TypeKind.Array && element.IsValueType);
 
     private static string? Argument(IParameterSymbol parameter, int place)
     {
@@ -231,6 +267,41 @@ internal sealed class TypeWriter
         "op_LessThan" => "<",
         _ => "<=",
     };
+
+    // ---- Callbacks and collections that members mention ------------------------------------------------------
+
+    private void Mention(ITypeSymbol type)
+    {
+        if (type is INamedTypeSymbol { TypeKind: TypeKind.Delegate } callback) WriteCallback(callback);
+        else if (Conversion.ElementOf(type) is { } element) Mention($"List<{Conversion.NameOf(element)}>()", element);
+        else if (Conversion.IsMap(type) && type is INamedTypeSymbol { TypeArguments: var inner })
+            Mention($"Map<{Conversion.NameOf(inner[0])}, {Conversion.NameOf(inner[1])}>()", inner[1]);
+    }
+
+    private void Mention(string entry, ITypeSymbol inner)
+    {
+        if (!mentioned.Add(entry)) return;
+        List(entry);
+        Mention(inner);
+    }
+
+    private void WriteCallback(INamedTypeSymbol callback)
+    {
+        string name = Conversion.NameOf(callback);
+        if (!mentioned.Add(name)) return;
+
+        var invoke = callback.DelegateInvokeMethod!;
+        string function = $"invoke_{mentioned.Count}";
+        string parameters = string.Join(", ", invoke.Parameters.Select((_, i) => $"a{i}"));
+        string values = string.Join(", ", invoke.Parameters.Select((_, i) => $"global::Scripting.LuaValue.From(a{i})"));
+        string call = invoke.ReturnsVoid ? "Call" : $"Call<{Conversion.NameOf(invoke.ReturnType)}>";
+        List($"Callback<{name}>(static f => ({parameters}) => f.{call}({values}), &{function})");
+
+        string arguments = string.Join(", ", invoke.Parameters.Select((parameter, i) => Conversion.Read(parameter.Type, i + 2)));
+        string code = $"call.Self<{name}>()({arguments})";
+        Function(function, invoke.ReturnsVoid ? $" {{ {code}; return 0; }}" : $" => {Conversion.Write(invoke.ReturnType, code)};");
+        foreach (var parameter in invoke.Parameters) Mention(parameter.Type);
+    }
 
     // ---- Text ------------------------------------------------------------------------------------------------
 

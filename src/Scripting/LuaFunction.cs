@@ -1,3 +1,4 @@
+using Scripting.Binding;
 using Scripting.Native;
 
 namespace Scripting;
@@ -5,6 +6,8 @@ namespace Scripting;
 /// <summary>A function of Lua. A call that fails is told to <see cref="LuaState.Failed"/> and gives the default.</summary>
 public sealed class LuaFunction : LuaReference
 {
+    private List<object>? delegates;
+
     internal LuaFunction(LuaState state, nint identity, int key) : base(state, identity, key)
     {
     }
@@ -38,5 +41,17 @@ public sealed class LuaFunction : LuaReference
         var results = State.Run(top, arguments, Lua.MultipleResults) ? State.Results(top) : null;
         State.EndCall(top);
         return results;
+    }
+
+    /// <summary>The function as a delegate: always the same one, so that what was added can be removed again.</summary>
+    internal T As<T>()
+    {
+        foreach (object made in delegates ??= [])
+            if (made is T known) return known;
+
+        var make = CallbackType<T>.Make ?? throw new InvalidCastException($"A function of Lua can't be a {typeof(T).Name}.");
+        var callback = make(this);
+        delegates.Add(callback!);
+        return callback;
     }
 }

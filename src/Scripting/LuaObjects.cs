@@ -1,4 +1,4 @@
-using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Scripting.Binding;
 using Scripting.Native;
 
@@ -10,20 +10,23 @@ public sealed unsafe class LuaObjects
     private readonly LuaState state;
     private readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
     private readonly Stack<int> free = new();
+
+    /// <summary>Where the registry has the handles by slot, in a table that doesn't keep them alive.</summary>
     private readonly int handles;
-    private object?[] slots = new object?[1024];
+
+    private GCHandle<object?>[] slots = new GCHandle<object?>[1024];
 
     internal LuaObjects(LuaState state)
     {
         this.state = state;
-        handles = CreateWeakTable(state.Handle);
+        handles = WeakTable.Create(state.Handle, "v");
     }
 
     /// <summary>One more than the highest slot in use so far. Slot 0 is never used.</summary>
     public int Count { get; private set; } = 1;
 
     /// <summary>What is in a slot; null when it is free or was released.</summary>
-    public object? this[int slot] => (uint)slot < (uint)Count ? slots[slot] : null;
+    public object? this[int slot] => slot > 0 && slot < Count && slots[slot].IsAllocated ? slots[slot].Target : null;
 
     /// <summary>Every object that Lua can reach, with its slot.</summary>
     public IReadOnlyDictionary<object, int> Held => slotOf;
@@ -33,7 +36,7 @@ public sealed unsafe class LuaObjects
     {
         if (this[slot] is not { } target) return;
         slotOf.Remove(target);
-        slots[slot] = null;
+        slots[slot].Target = null;
     }
 
     /// <summary>Pushes any value whose type is known only now.</summary>
@@ -44,22 +47,19 @@ public sealed unsafe class LuaObjects
         else if (!PushHandle(lua, slot)) CreateHandle(lua, value);
     }
 
-    /// <summary>The object at an index of the stack; null for a handle whose object is gone.</summary>
-    internal object? Get(int slot) => slots[slot] is EngineObject { IsDestroyed: true } ? null : slots[slot];
-
     /// <summary>Lua has thrown a handle away.</summary>
     internal void Free(int slot)
     {
         // The same object may have got a new handle since, when the old one was out of reach but not yet collected.
-        if (slots[slot] is { } target && slotOf.TryGetValue(target, out int current) && current == slot) slotOf.Remove(target);
-        slots[slot] = null;
+        if (slots[slot].Target is { } target && slotOf.TryGetValue(target, out int current) && current == slot) slotOf.Remove(target);
+        slots[slot].Dispose();
         free.Push(slot);
     }
 
     internal void Clear()
     {
         slotOf.Clear();
-        Array.Clear(slots);
+        Count = 1;
     }
 
     private void PushNew(nint lua, object value)
@@ -98,7 +98,7 @@ public sealed unsafe class LuaObjects
     {
         int slot = Add(value);
         var handle = (Handle*)Lua.NewUserData(lua, sizeof(Handle), 0);
-        *handle = new Handle { Slot = slot };
+        *handle = Handle.Of(slot, slots[slot]);
         state.Types.PushMetatable(lua, value.GetType());
         Lua.SetMetatable(lua, -2);
 
@@ -116,20 +116,8 @@ public sealed unsafe class LuaObjects
             if (slot == slots.Length) Array.Resize(ref slots, slots.Length * 2);
         }
 
-        slots[slot] = value;
+        slots[slot] = new GCHandle<object?>(value);
         slotOf[value] = slot;
         return slot;
-    }
-
-    /// <summary>The handles by slot, in a table that doesn't keep them alive.</summary>
-    private static int CreateWeakTable(nint lua)
-    {
-        Lua.CreateTable(lua, 0, 0);
-        Lua.CreateTable(lua, 0, 1);
-        Texts.Push(lua, "__mode");
-        Texts.Push(lua, "v");
-        Lua.RawSet(lua, -3);
-        Lua.SetMetatable(lua, -2);
-        return Lua.Reference(lua, Lua.RegistryIndex);
     }
 }

@@ -1,7 +1,9 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
 using Scripting.Binding;
 using Scripting.Native;
+using Scripting.Protocol;
 
 namespace Scripting;
 
@@ -18,6 +20,13 @@ public sealed unsafe class LuaState : IDisposable
     private readonly int readKey;
     private readonly int writeKey;
 
+    /// <summary>What Lua calls is compiled once, at the first call: by then these are to be constants.</summary>
+    static LuaState()
+    {
+        RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
+        RuntimeHelpers.RunClassConstructor(typeof(AccessorCache).TypeHandle);
+    }
+
     public LuaState()
     {
         self = GCHandle.Alloc(this);
@@ -30,7 +39,10 @@ public sealed unsafe class LuaState : IDisposable
         Types = new BoundTypes(this);
         Objects = new LuaObjects(this);
         StandardLibraries.Open(Handle);
+        Protocol = new ProtocolModule(this);
+        Whereabouts.Running = Handle;
         Prelude.Run(this);
+        PairsKey = Lua.Reference(Handle, Lua.RegistryIndex);
         writeKey = Lua.Reference(Handle, Lua.RegistryIndex);
         readKey = Lua.Reference(Handle, Lua.RegistryIndex);
         reportKey = Lua.Reference(Handle, Lua.RegistryIndex);
@@ -57,6 +69,16 @@ public sealed unsafe class LuaState : IDisposable
     internal LuaReferences References { get; }
 
     internal BoundTypes Types { get; }
+
+    internal ProtocolModule Protocol { get; }
+
+    /// <summary>The memory that scripts may read at the moment.</summary>
+    internal LentMemory.Range Lent { get; set; }
+
+    internal Whereabouts Whereabouts { get; } = new();
+
+    /// <summary>Where the registry has what <c>pairs</c> does with collections of the program.</summary>
+    internal int PairsKey { get; }
 
     /// <summary>Where the registry has the metatable of failures; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
@@ -92,6 +114,9 @@ public sealed unsafe class LuaState : IDisposable
     /// <inheritdoc cref="GetFunction"/>
     public LuaTable? GetTable(string path) => Find<LuaTable>(path);
 
+    /// <summary>Lets scripts read memory through its address, which the module "pb.unsafe" does, until the result is disposed of.</summary>
+    public LentMemory Lend(nint address, int size) => new(this, address, size);
+
     public int Collect(CollectorAction action, int value = 0)
     {
         CheckThread();
@@ -101,22 +126,41 @@ public sealed unsafe class LuaState : IDisposable
         return Lua.Collect(Handle, (int)action, value, 0, 0);
     }
 
+    /// <summary>What the scripts are doing right now, as a list of calls; null when none of them runs. May be asked from any thread.</summary>
+    public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? Whereabouts.Ask(patience) : null;
+
     public void Dispose()
     {
         if (!IsOpen) return;
         CheckThread();
         IsOpen = false;
+        Whereabouts.Leave(0);
         Lua.Close(Handle);
         References.Clear();
         Objects.Clear();
         self.Free();
+        AccessorCache.Clear();
     }
 
     /// <summary>Makes types known to scripts. Generated code calls it.</summary>
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
+    /// <summary>Whether there is a global of a name, without reading it where that would run code.</summary>
+    internal bool Knows(string name)
+    {
+        int top = Begin();
+        Globals.Push(Handle);
+        Texts.Push(Handle, name);
+        bool isSet = Lua.RawGet(Handle, -2) != LuaType.Nil;
+        EndCall(top);
+        return isSet || Types.IsName(name);
+    }
+
+    /// <summary>Reads a file that lies beside the scripts.</summary>
+    internal byte[]? ReadFile(string path) => files.Read(path);
+
     /// <summary>Pushes a script as a function, or nothing and says what is wrong with it.</summary>
-    internal string? Load(nint lua, string name) => files.Read(name, out string path) is { } text
+    internal string? Load(nint lua, string name) => files.ReadScript(name, out string path) is { } text
         ? Load(lua, text, "@" + path)
         : $"There is no script '{path}' in {files}.";
 
@@ -145,9 +189,36 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (arguments.Length > 0) Lua.CheckStack(Handle, arguments.Length + RoomOnStack);
         foreach (ref readonly var argument in arguments) argument.Push(this, Handle);
-        if (Lua.ProtectedCall(Handle, Lua.Top(Handle) - top - 2, results, top + 1) == 0) return true;
+        nint caller = Whereabouts.Running;
+        Whereabouts.Running = Handle;
+        int status = Lua.ProtectedCall(Handle, Lua.Top(Handle) - top - 2, results, top + 1);
+        Whereabouts.Running = caller;
+        if (status == 0) return true;
         Fail(Encoding.UTF8.GetString(Texts.View(Handle, -1)));
         return false;
+    }
+
+    /// <summary>Runs a coroutine to its next yield or its end.</summary>
+    internal int Resume(nint coroutine, int* results)
+    {
+        CheckThread();
+        nint caller = Whereabouts.Running;
+        Whereabouts.Running = coroutine;
+        int status = Lua.Resume(coroutine, Handle, 0, results);
+        Whereabouts.Leave(caller);
+        return status;
+    }
+
+    /// <summary>Reports the error on top of a coroutine that ended with it.</summary>
+    internal void ReportFailure(nint coroutine)
+    {
+        int top = Begin();
+        Lua.CheckStack(coroutine, RoomOnStack);
+        string message = Reader.Get(this, coroutine, -1)?.ToString() ?? "nil";
+        fixed (byte* text = Encoding.UTF8.GetBytes(message + "\0")) Lua.Traceback(Handle, coroutine, text, 0);
+        string report = Encoding.UTF8.GetString(Texts.View(Handle, -1));
+        EndCall(top);
+        Fail(report);
     }
 
     internal T? Result<T>() => Reader.TryRead(this, Handle, -1, out T? value) ? value : default;

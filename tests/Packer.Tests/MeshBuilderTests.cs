@@ -46,7 +46,7 @@ public sealed class MeshBuilderTests
         }
 
         byte open = At(new Vector3(0.5f, 3, 0.5f), Vector3.UnitY).R, foot = At(new Vector3(0.5f, 1, 0.5f), Vector3.UnitX).R;
-        Assert.True(open > 240 && foot < 200, $"top {open}, foot {foot}");
+        Assert.True(open > 240 && foot < 220, $"top {open}, foot {foot}");
     }
 
     private static MeshBuilder Build(string body) => body switch

@@ -139,10 +139,35 @@ public sealed class PackingTests
         Assert.False(File.Exists(game.PathOf("bundles/other.prefab.bundle")));
     }
 
+    [Fact]
+    public void An_atlas_puts_pictures_on_one_texture_and_finds_them_by_name()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "gui/*.atlas": "gui/{1}", "gui/**": "ignore" }"""),
+            ("gui/common.atlas", """{ "pictures": "common/*.png" }"""),
+            ("gui/pictures.json", """{ "wide*": { "border": [1, 2, 3, 4] } }"""));
+        game.Write("gui/common/wide.png", Picture(9, 1));
+        game.Write("gui/common/small.png", Picture(2, 1));
+        game.Write("gui/common/tall.png", Picture(1, 5));
+        Assert.Empty(game.Pack());
+
+        var bundle = game.Open("gui/common.bundle");
+        var atlas = bundle.Load<SpriteAtlas>("common")!;
+        Assert.Equal((3, bundle.Load<Sprite>("wide")), (atlas.Count, atlas.Get("WIDE")));
+        Assert.Equal(new Vector4(1, 2, 3, 4), atlas.Get("wide")!.Border);
+        foreach (var sprite in atlas.Sprites)
+        {
+            var texture = (Texture2D)sprite.Texture;
+            Assert.Equal(Color.Green, texture.GetPixel((int)sprite.Area.X, (int)sprite.Area.Y));
+            if (sprite.Area.XMax < texture.Width) Assert.Equal(Color.Clear, texture.GetPixel((int)sprite.Area.XMax, (int)sprite.Area.Y));
+        }
+    }
+
+    /// <summary>A picture whose first column is green and the rest blue.</summary>
     private static byte[] Picture(int width, int height)
     {
         var texture = new Texture2D(width, height);
-        for (int x = 0; x < width; x++) texture.SetPixel(x, 0, x == 0 ? Color.Green : Color.Blue);
+        for (int i = 0; i < width * height; i++) texture.SetPixel(i % width, i / width, i % width == 0 ? Color.Green : Color.Blue);
         return texture.EncodePng();
     }
 }

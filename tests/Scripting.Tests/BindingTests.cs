@@ -31,6 +31,44 @@ public sealed class BindingTests : IDisposable
         Assert.Equal([6L, "sample", 4.0, 3L, 1.0, 7L, 3.0, false, 3L, true], results);
     }
 
+    [Fact]
+    public void Functions_are_callbacks_that_can_be_added_and_removed()
+    {
+        var results = lua.DoString("""
+            local s, heard = Scripting.Tests.Sample(), {}
+            local function hear(text) heard[#heard + 1] = text end
+            s:add_Spoken(hear)
+            s:Speak("one")
+            s:remove_Spoken(hear)
+            s:Speak("two")
+            s.scale = function(value) return value * 3 end
+            local scaled = s:Scale(2)
+            s:add_scale(function(value) error("oops") end)
+            return table.concat(heard, ","), scaled, s:Scale(2), s.scale(5), s:CountSteps(function() coroutine.yield() coroutine.yield(1) end)
+            """);
+
+        Assert.Equal(["one", 6L, 0L, 0L, 2L], results);
+        Assert.All(failures, failure => Assert.EndsWith("oops", failure.Message));
+    }
+
+    [Theory]
+    [InlineData("s.Scores:Add(5) return #s.Scores, s.Scores[3], s.Scores[4]", 3L, 5L, null)]
+    [InlineData("local sum = 0 for _, score in ipairs(s.Scores) do sum = sum + score end return sum", 3L)]
+    [InlineData("s.Friends.Mia = s local name, friend = next(select(2, pairs(s.Friends))) return name, friend == s, s.Friends.Max", "Mia", true, null)]
+    [InlineData("local p = { 1, 2 } local q = s:Move(p, 3) return p[1], q == p, q[1]", 4.0, true, 4.0)]
+    [InlineData("local found = {} s:FindAll(found) return #found, found[2]", 2L, "b")]
+    [InlineData("return s:Sum(1, 2, 3), s:Sum()", 6L, 0L)]
+    [InlineData("return s:Reverse('\\0\\255a') == 'a\\255\\0'", true)]
+    [InlineData("s.Level = LogLevel.Log s.Layers = 5 s.Limit = 2 return s.Level, s.Layers, s.Limit", 3L, 5L, 2L)]
+    [InlineData("return s:NameOf(Transform), s:NameOf(Engine.Objects.GameObject)", "Transform", "GameObject")]
+    [InlineData("local c = Color(1, 0, 0) c.G = 0.5 return c == Color(1, 0.5, 0), (Vector3(1, 2, 3) + Vector3.One):Length() > 5", true, true)]
+    public void Collections_and_values_cross_both_ways(string script, params object?[] expected)
+    {
+        var results = lua.DoString("local s = Scripting.Tests.Sample() " + script);
+        Assert.Empty(failures);
+        Assert.Equal(expected, results);
+    }
+
     [Theory]
     [InlineData("s:Describe(3)", "number 3")]
     [InlineData("s:Describe(1.5)", "fraction 1.5")]

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Scripting.Tests;
 
 /// <summary>One of everything that a game class shows to scripts.</summary>
@@ -14,9 +16,23 @@ public class Sample
     [Exposed]
     public Sample(int count = 3) => this.count = count;
 
+    [Exposed] public event Action<string>? Spoken;
+
+    [Exposed] public Func<int, int>? scale;
+
+    [Exposed] public List<int> Scores { get; } = [1, 2];
+
+    [Exposed] public Dictionary<string, Sample> Friends { get; } = [];
+
     [Exposed] public Vector3 Place { get; set; }
 
     [Exposed] public Sample? Next { get; set; }
+
+    [Exposed] public LogLevel Level { get; set; }
+
+    [Exposed] public LayerMask Layers { get; set; }
+
+    [Exposed] public int? Limit { get; set; }
 
     [Exposed] public double Add(double a, double b) => a + b;
 
@@ -29,6 +45,33 @@ public class Sample
     [Exposed] public string Describe(Sample? sample, bool loud = false) => loud ? "SAMPLE" : "sample";
 
     [Exposed] public bool TryHalf(int value, out int half) => (half = value / 2) * 2 == value;
+
+    [Exposed] public void Speak(string text) => Spoken?.Invoke(text);
+
+    [Exposed] public int Scale(int value) => scale?.Invoke(value) ?? value;
+
+    [Exposed] public int Sum(params int[] numbers) => numbers.Sum();
+
+    [Exposed]
+    public float[] Move(float[] position, float by)
+    {
+        position[0] += by;
+        return position;
+    }
+
+    [Exposed] public void FindAll(List<string> into) => into.AddRange(["a", "b"]);
+
+    [Exposed] public byte[] Reverse(byte[] bytes) => [.. bytes.Reverse()];
+
+    [Exposed] public string NameOf(Type type) => type.Name;
+
+    [Exposed]
+    public int CountSteps(IEnumerator steps)
+    {
+        int count = 0;
+        while (steps.MoveNext()) count++;
+        return count;
+    }
 
     [Exposed] public static void Fail(string why) => throw new InvalidOperationException(why);
 }

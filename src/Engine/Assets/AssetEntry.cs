@@ -3,7 +3,7 @@ namespace Engine.Assets;
 /// <summary>An asset's place in an open bundle, and the asset itself once it is loaded.</summary>
 internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
 {
-    private EngineObject? asset;
+    [BareReference] private EngineObject? asset;
     private WeakReference<EngineObject>? loosened;
 
     public Bundle Bundle => bundle;
@@ -21,6 +21,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     public bool IsBroken { get; set; }
 
     /// <summary>The loaded asset, or null: never loaded, not complete yet, or destroyed.</summary>
+    [BareReference]
     public EngineObject? Asset
     {
         get

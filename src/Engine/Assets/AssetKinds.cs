@@ -13,6 +13,15 @@ public static class AssetKinds
 
     public static AssetKind? Find(string name) => kinds.GetValueOrDefault(name);
 
+    /// <summary>The kind of an asset: the one that knows its class most exactly.</summary>
+    public static AssetKind Of(EngineObject asset)
+    {
+        AssetKind? nearest = null;
+        foreach (var kind in kinds.Values)
+            if (kind.Type.IsInstanceOfType(asset) && (nearest is null || kind.Type.IsSubclassOf(nearest.Type))) nearest = kind;
+        return nearest ?? throw new NotSupportedException($"{asset} is of no known kind of asset.");
+    }
+
     private static IEnumerable<KeyValuePair<string, AssetKind>> FindOwn() =>
         from type in typeof(AssetKinds).Assembly.GetTypes()
         where type.IsSubclassOf(typeof(AssetKind)) && !type.IsAbstract

@@ -8,7 +8,7 @@ internal sealed class AssetLoad
     private readonly AssetEntry entry;
     private readonly AssetEntry?[] links;
     private readonly Task<object?> decoding;
-    private EngineObject? asset;
+    [BareReference] private EngineObject? asset;
     private bool isFilled;
 
     /// <param name="links">The places of the assets it refers to, with null for those that are missing.</param>

@@ -11,7 +11,7 @@ public sealed class AssetWriter
     internal IReadOnlyCollection<EngineObject> Links => links.Keys;
 
     /// <summary>Writes a reference, which <see cref="AssetData.ReadLink"/> reads.</summary>
-    public void WriteLink(EngineObject? target) => Data.WriteCount(target is null ? 0 : NumberOf(target) + 1);
+    public void WriteLink(EngineObject? target) => Data.WriteCount(target ? NumberOf(target) + 1 : 0);
 
     internal int NumberOf(EngineObject target)
     {

@@ -16,7 +16,7 @@ internal sealed class ValueWriter(AssetWriter asset)
 
     public void WriteReference(EngineObject? target)
     {
-        if (target is null) Data.WriteCount(0);
+        if (!target) Data.WriteCount(0);
         else if (parts.TryGetValue(target, out int part)) Data.WriteCount((part * 2) + 1);
         else Data.WriteCount((asset.NumberOf(target) + 1) * 2);
     }

@@ -26,7 +26,7 @@ internal static class Blitter
         var view = Drawing.View;
         Drawing.SetView(Matrix4x4.Identity, Matrix4x4.Identity);
         Drawing.SetRecords(StreamBuffer.Write<ObjectRecord>([new ObjectRecord(Matrix4x4.Identity)]));
-        Cover(material ? material! : copy ??= new Material(Shader.Find("Engine/Blit")), pass, source);
+        Cover(material.OrNull() ?? (copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"))), pass, source);
         Drawing.View = view;
     }
 

@@ -9,7 +9,7 @@ internal static class DefaultTextures
     public static uint Get(in ResourceSlot slot)
     {
         if (slot.IsShadow) return Lit();
-        if (slot.IsCube) return (cube ??= CreateCube()).Ready();
+        if (slot.IsCube) return (cube = cube.OrNull() ?? CreateCube()).Ready();
         Texture texture = slot.Default switch
         {
             "black" => Texture2D.Black,
@@ -24,7 +24,7 @@ internal static class DefaultTextures
     /// <summary>A shadow map in which everything stands in the light.</summary>
     private static uint Lit()
     {
-        if (lit is null)
+        if (!lit)
         {
             lit = new RenderTexture(1, 1, TextureFormat.ShadowMap) { Name = "Lit" };
             float farthest = 1;

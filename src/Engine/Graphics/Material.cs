@@ -203,7 +203,7 @@ public sealed class Material : EngineObject
     internal Material? StandIn(Shader replacement)
     {
         if (replacement.StandInFor(GetTag("RenderType")) is not { } wanted) return null;
-        if (standIn is null || standIn.Shader != wanted) (standIn, standInVersions) = (new Material(wanted), default);
+        if (!standIn || standIn.Shader != wanted) (standIn, standInVersions) = (new Material(wanted), default);
         if (standInVersions != (Version, Values.Version)) standIn.CopyFrom(this);
         standInVersions = (Version, Values.Version);
         return standIn;

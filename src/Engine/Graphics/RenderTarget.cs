@@ -20,7 +20,7 @@ public readonly record struct RenderTarget
     /// <summary>The name of a temporary target, or of a texture among the globals.</summary>
     public PropertyId Id { get; }
 
-    public bool IsNone => Texture is null && Id.Value == 0;
+    public bool IsNone => !Texture && Id.Value == 0;
 
     public static implicit operator RenderTarget(Texture? texture) => new(texture, default);
 

@@ -11,14 +11,14 @@ internal static class RenderTexturePool
     {
         description = description with { Width = Math.Max(1, description.Width), Height = Math.Max(1, description.Height) };
         RenderTexture? found = null;
-        for (int i = free.Count - 1; i >= 0 && found is null; i--)
+        for (int i = free.Count - 1; i >= 0 && !found; i--)
         {
             if (free[i].Texture.Description != description) continue;
             found = free[i].Texture;
             free.RemoveAt(i);
         }
 
-        found ??= new RenderTexture(description);
+        found = found.OrNull() ?? new RenderTexture(description);
         found.Name = name;
         found.Filter = filter;
         found.Wrap = TextureWrap.Clamp;

@@ -8,7 +8,7 @@ internal sealed class HookList(string name, Action<Behaviour> call)
     private struct Entry
     {
         public long Key;
-        public Behaviour? Behaviour;
+        [BareReference] public Behaviour? Behaviour;
     }
 
     private Entry[] entries = new Entry[64];

@@ -14,7 +14,12 @@ public abstract class Operation : IWait
     /// <summary>What went wrong, or null.</summary>
     [Exposed] public string? Error { get; private set; }
 
+    /// <summary>What came of it, for those who don't know its type; see <see cref="Operation{T}.Result"/>.</summary>
+    [Exposed] public object? Result => Outcome;
+
     bool IWait.KeepWaiting => !IsDone;
+
+    private protected virtual object? Outcome => null;
 
     /// <summary>Runs once, on the main thread; at once when the operation is over already.</summary>
     public event Action<Operation> Completed
@@ -49,7 +54,9 @@ public abstract class Operation : IWait
 public abstract class Operation<T> : Operation where T : class
 {
     /// <summary>The result, or null while the operation runs and after a failure.</summary>
-    public T? Result { get; private set; }
+    public new T? Result { get; private set; }
+
+    private protected override object? Outcome => Result;
 
     protected void Succeed(T result)
     {

@@ -8,15 +8,16 @@ internal static class ColliderGeometry
     /// <summary>Round things are given as posts with this many sides.</summary>
     private const int Sides = 10;
 
-    public static void AddAll(NavigationMeshBuilder builder, LayerMask layers)
+    /// <summary>Adds what stands still on an object and below it. The object may be asleep, as in a scene that is being packed.</summary>
+    public static void Add(NavigationMeshBuilder builder, GameObject root, LayerMask layers)
     {
-        var found = new List<Collider>();
-        PhysicsWorld.TakeOverMoves();
-        PhysicsWorld.Colliders.Find(new Bounds(new Vector3(float.MinValue), new Vector3(float.MaxValue)), found);
-        foreach (var collider in found)
+        var colliders = new List<Collider>();
+        root.GetComponentsInChildren(colliders);
+        foreach (var collider in colliders)
         {
-            if (collider.IsTrigger || !layers.Contains(collider.GameObject.Layer) || collider.Body.OrNull() is { IsKinematic: false }) continue;
-            if (collider is CharacterController) continue;
+            if (!collider.Enabled || collider.IsTrigger || collider is CharacterController || !layers.Contains(collider.GameObject.Layer)) continue;
+            if (collider.GetComponentInParent<RigidBody>() is { IsKinematic: false }) continue;
+            collider.Fit();
             if (collider is MeshCollider mesh) mesh.AddTo(builder);
             else builder.AddSolid(collider.Solid.Kind == SolidKind.Box ? TriangulateBox(collider.Solid) : TriangulateRound(collider.Solid));
         }

@@ -1,3 +1,5 @@
+using Engine.Assets;
+
 namespace Engine.Navigation;
 
 /// <summary>The height of the ground under connected areas, on a grid.</summary>
@@ -22,22 +24,22 @@ internal sealed class HeightSheet
         return first + ((second - first) * partZ);
     }
 
-    public void Write(BinaryWriter writer)
+    public void Write(DataWriter into)
     {
-        Blocks.Write<Vector2>(writer, [Corner]);
-        writer.Write(Step);
-        writer.Write(Width);
-        Blocks.Write<float>(writer, Heights);
+        into.Write(Corner);
+        into.Write(Step);
+        into.Write(Width);
+        into.WriteBlock<float>(Heights);
     }
 
-    public static HeightSheet Read(BinaryReader reader)
+    public static HeightSheet Read(DataReader from)
     {
         var sheet = new HeightSheet
         {
-            Corner = Blocks.Read<Vector2>(reader)[0],
-            Step = reader.ReadSingle(),
-            Width = reader.ReadInt32(),
-            Heights = Blocks.Read<float>(reader),
+            Corner = from.Read<Vector2>(),
+            Step = from.Read<float>(),
+            Width = from.Read<int>(),
+            Heights = from.ReadBlock<float>(),
         };
         if (sheet.Width < 2 || sheet.Heights.Length < sheet.Width * 2 || sheet.Heights.Length % sheet.Width != 0)
             throw new InvalidDataException("The heights of the navigation mesh don't form a grid.");

@@ -14,6 +14,9 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     private readonly List<int> indices = [];
     private readonly List<Vector3[]> solids = [];
 
+    /// <summary>Adds the colliders on an object and below it that nothing but code moves. Triggers and other layers are left out.</summary>
+    public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
+
     /// <summary>Adds surfaces. One can stand on those that are level enough, from their front, where the corners run clockwise.</summary>
     public void AddTriangles(ReadOnlySpan<Vector3> points, ReadOnlySpan<int> corners, in Matrix4x4 placement)
     {
@@ -31,6 +34,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
     /// <summary>Adds a body without hollows by the triangles around it: nobody stands inside.</summary>
     internal void AddSolid(Vector3[] triangles) => solids.Add(triangles);
 
+    /// <summary>Makes the mesh, on all cores. May run on any thread.</summary>
     public NavigationMeshData Build()
     {
         var ground = new CollisionMesh([.. vertices], [.. indices]);

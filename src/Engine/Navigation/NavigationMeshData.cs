@@ -1,7 +1,9 @@
+using Engine.Assets;
+
 namespace Engine.Navigation;
 
 /// <summary>A navigation mesh as it is stored with a scene: flat convex areas, tile by tile, and the heights of the ground below them.</summary>
-public sealed class NavigationMeshData : DataAsset
+public sealed class NavigationMeshData : EngineObject
 {
     private const int Version = 1;
 
@@ -11,45 +13,37 @@ public sealed class NavigationMeshData : DataAsset
 
     public override long MemoryEstimate => Tiles.Sum(static tile => (tile.Corners.Length * 12L) + tile.Sheets.Sum(static sheet => sheet.Heights.Length * 4L));
 
-    public void Write(Stream stream)
+    public void Write(DataWriter into)
     {
-        using var writer = new BinaryWriter(stream, System.Text.Encoding.UTF8, leaveOpen: true);
-        writer.Write(Version);
-        writer.Write(Settings.AgentRadius);
-        writer.Write(Settings.AgentHeight);
-        writer.Write(Settings.MaxSlope);
-        writer.Write(Settings.StepHeight);
-        writer.Write(Settings.CellSize);
-        writer.Write(Settings.TileCells);
-        writer.Write(Settings.SmallestArea);
-        writer.Write(Tiles.Length);
-        foreach (var tile in Tiles) tile.Write(writer);
+        into.Write(Version);
+        into.Write(Settings.AgentRadius);
+        into.Write(Settings.AgentHeight);
+        into.Write(Settings.MaxSlope);
+        into.Write(Settings.StepHeight);
+        into.Write(Settings.CellSize);
+        into.Write(Settings.TileCells);
+        into.Write(Settings.SmallestArea);
+        into.WriteCount(Tiles.Length);
+        foreach (var tile in Tiles) tile.Write(into);
     }
 
-    public static NavigationMeshData Read(Stream stream)
+    public static NavigationMeshData Read(DataReader from)
     {
-        using var reader = new BinaryReader(stream, System.Text.Encoding.UTF8, leaveOpen: true);
-        int version = reader.ReadInt32();
+        int version = from.Read<int>();
         if (version != Version) throw new InvalidDataException($"A navigation mesh of version {version} can't be read; this is version {Version}.");
-        var data = new NavigationMeshData
+        var settings = new NavigationSettings
         {
-            Settings = new NavigationSettings
-            {
-                AgentRadius = reader.ReadSingle(),
-                AgentHeight = reader.ReadSingle(),
-                MaxSlope = reader.ReadSingle(),
-                StepHeight = reader.ReadSingle(),
-                CellSize = reader.ReadSingle(),
-                TileCells = reader.ReadInt32(),
-                SmallestArea = reader.ReadSingle(),
-            },
+            AgentRadius = from.Read<float>(),
+            AgentHeight = from.Read<float>(),
+            MaxSlope = from.Read<float>(),
+            StepHeight = from.Read<float>(),
+            CellSize = from.Read<float>(),
+            TileCells = from.Read<int>(),
+            SmallestArea = from.Read<float>(),
         };
-
-        int count = reader.ReadInt32();
-        var tiles = new List<NavigationTile>();
-        for (int i = 0; i < count; i++) tiles.Add(NavigationTile.Read(reader));
-        data.Tiles = [.. tiles];
-        return data;
+        var tiles = new NavigationTile[from.ReadLength()];
+        for (int i = 0; i < tiles.Length; i++) tiles[i] = NavigationTile.Read(from);
+        return new NavigationMeshData { Settings = settings, Tiles = tiles };
     }
 }
 
@@ -66,29 +60,27 @@ internal sealed class NavigationTile
 
     public HeightSheet[] Sheets = [];
 
-    public void Write(BinaryWriter writer)
+    public void Write(DataWriter into)
     {
-        writer.Write(X);
-        writer.Write(Z);
-        Blocks.Write<Vector3>(writer, Corners);
-        Blocks.Write<NavigationArea>(writer, Areas);
-        writer.Write(Sheets.Length);
-        foreach (var sheet in Sheets) sheet.Write(writer);
+        into.Write(X);
+        into.Write(Z);
+        into.WriteBlock<Vector3>(Corners);
+        into.WriteBlock<NavigationArea>(Areas);
+        into.WriteCount(Sheets.Length);
+        foreach (var sheet in Sheets) sheet.Write(into);
     }
 
-    public static NavigationTile Read(BinaryReader reader)
+    public static NavigationTile Read(DataReader from)
     {
         var tile = new NavigationTile
         {
-            X = reader.ReadInt32(),
-            Z = reader.ReadInt32(),
-            Corners = Blocks.Read<Vector3>(reader),
-            Areas = Blocks.Read<NavigationArea>(reader),
+            X = from.Read<int>(),
+            Z = from.Read<int>(),
+            Corners = from.ReadBlock<Vector3>(),
+            Areas = from.ReadBlock<NavigationArea>(),
+            Sheets = new HeightSheet[from.ReadLength()],
         };
-        int count = reader.ReadInt32();
-        var sheets = new List<HeightSheet>();
-        for (int i = 0; i < count; i++) sheets.Add(HeightSheet.Read(reader));
-        tile.Sheets = [.. sheets];
+        for (int i = 0; i < tile.Sheets.Length; i++) tile.Sheets[i] = HeightSheet.Read(from);
         foreach (var area in tile.Areas)
         {
             if (area.First < 0 || area.Count < 3 || area.First > tile.Corners.Length - area.Count || (uint)area.Sheet >= tile.Sheets.Length)

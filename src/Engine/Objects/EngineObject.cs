@@ -26,7 +26,7 @@ public abstract class EngineObject
     public virtual long MemoryEstimate => 0;
 
     /// <summary>True once the object is gone; such an object also equals null.</summary>
-    [Exposed] public bool IsDestroyed { get; private set; }
+    public bool IsDestroyed { get; private set; }
 
     /// <summary>Destroys an object at the end of the frame, or after a number of scaled seconds.</summary>
     [Exposed]

@@ -147,7 +147,7 @@ public class Transform : Component
 
     // ---- Parents and children --------------------------------------------------------------------------------
 
-    [Exposed]
+    [Exposed, BareReference]
     public Transform? Parent { get; private set; }
 
     [Exposed]

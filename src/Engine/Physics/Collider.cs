@@ -75,8 +75,11 @@ public abstract class Collider : Behaviour
         var before = bounds;
         bounds = TakePlace();
         PhysicsWorld.Colliders.Move(leaf, bounds);
-        if (Body is null) PhysicsWorld.GroundChanged(before);
+        if (!Body) PhysicsWorld.GroundChanged(before);
     }
+
+    /// <summary>Fits the shape to the object also while it is switched off.</summary>
+    internal void Fit() => _ = TakePlace();
 
     /// <summary>Shortens an impact to this collider if a sweep meets it earlier.</summary>
     internal virtual void Meet(in Sweep sweep, ref Impact nearest) => sweep.Meet(Solid, ref nearest);

@@ -1,10 +1,12 @@
 using System.Runtime.CompilerServices;
+using Engine.Assets;
+using Engine.Graphics;
 
 namespace Engine.Physics;
 
 /// <summary>Triangles to collide with, sorted into a tree. Built once, by the packer or at run time, and shared by all who use it.</summary>
 /// <remarks>A triangle is solid from its front only, where its corners run clockwise.</remarks>
-public sealed class CollisionMesh : DataAsset
+public sealed class CollisionMesh : EngineObject
 {
     private const int Version = 1;
 
@@ -32,6 +34,9 @@ public sealed class CollisionMesh : DataAsset
         (nodes, this.indices) = TriangleTreeBuilder.Build(vertices, indices);
         bounds = FindBounds();
     }
+
+    /// <summary>Takes the triangles of a mesh that is drawn, with its first texture coordinates.</summary>
+    public CollisionMesh(Mesh mesh) : this(mesh.Vertices, FindTriangles(mesh), mesh.Uvs) => Name = mesh.Name;
 
     public ReadOnlySpan<Vector3> Vertices => vertices;
 
@@ -62,27 +67,25 @@ public sealed class CollisionMesh : DataAsset
 
     // ---- Storing ---------------------------------------------------------------------------------------------
 
-    public void Write(Stream stream)
+    public void Write(DataWriter into)
     {
-        using var writer = new BinaryWriter(stream, System.Text.Encoding.UTF8, leaveOpen: true);
-        writer.Write(Version);
-        Blocks.Write<Vector3>(writer, vertices);
-        Blocks.Write<int>(writer, indices);
-        Blocks.Write<Vector2>(writer, textureCoordinates);
-        Blocks.Write<BoxFour>(writer, nodes);
+        into.Write(Version);
+        into.WriteBlock<Vector3>(vertices);
+        into.WriteBlock<int>(indices);
+        into.WriteBlock<Vector2>(textureCoordinates);
+        into.WriteBlock<BoxFour>(nodes);
     }
 
-    public static CollisionMesh Read(Stream stream)
+    public static CollisionMesh Read(DataReader from)
     {
-        using var reader = new BinaryReader(stream, System.Text.Encoding.UTF8, leaveOpen: true);
-        int version = reader.ReadInt32();
+        int version = from.Read<int>();
         if (version != Version) throw new InvalidDataException($"A collision mesh of version {version} can't be read; this is version {Version}.");
         var mesh = new CollisionMesh
         {
-            vertices = Blocks.Read<Vector3>(reader),
-            indices = Blocks.Read<int>(reader),
-            textureCoordinates = Blocks.Read<Vector2>(reader),
-            nodes = Blocks.Read<BoxFour>(reader),
+            vertices = from.ReadBlock<Vector3>(),
+            indices = from.ReadBlock<int>(),
+            textureCoordinates = from.ReadBlock<Vector2>(),
+            nodes = from.ReadBlock<BoxFour>(),
         };
         mesh.bounds = mesh.FindBounds();
         return mesh;
@@ -145,6 +148,18 @@ public sealed class CollisionMesh : DataAsset
         var all = Bounds.Empty;
         foreach (int index in indices) all = all.Include(vertices[index]);
         return indices.Length == 0 ? default : all;
+    }
+
+    private static int[] FindTriangles(Mesh mesh)
+    {
+        var corners = new List<int>(mesh.Indices.Length);
+        foreach (var part in mesh.SubMeshes)
+        {
+            if (part.Topology != MeshTopology.Triangles) continue;
+            foreach (int corner in mesh.Indices.Slice(part.Start, part.Count)) corners.Add(corner + part.BaseVertex);
+        }
+
+        return [.. corners];
     }
 
     private Triangle GetTriangle(int index)

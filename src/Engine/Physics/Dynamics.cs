@@ -12,7 +12,7 @@ internal static class Dynamics
     private static readonly List<RigidBody> bodies = [];
     private static readonly List<LimbJoint> joints = [];
 
-    public static World Solver { get; } = new() { BroadPhaseFilter = new PairFilter() };
+    public static World Solver { get; } = new() { BroadPhaseFilter = new PairFilter(), SubstepCount = 2 };
 
     /// <summary>From the top of the hierarchy down.</summary>
     public static IReadOnlyList<RigidBody> Bodies => bodies;
@@ -55,6 +55,7 @@ internal static class Dynamics
         {
             if (first is not RigidBodyShape { RigidBody.Tag: RigidBody one } || second is not RigidBodyShape { RigidBody.Tag: RigidBody other }) return true;
             return PhysicsWorld.Layers[one.GameObject.Layer, other.GameObject.Layer]
+                && (one.Group == 0 || one.Group != other.Group)
                 && !ReferenceEquals(one.JoinedTo, other) && !ReferenceEquals(other.JoinedTo, one);
         }
     }

@@ -9,6 +9,9 @@ namespace Engine.Physics;
 /// <summary>Finds where moving bodies press against colliders without a body: ground, houses, anything that code alone moves.</summary>
 internal static class GroundContacts
 {
+    /// <summary>How far behind a triangle a body is still pushed out to its front. What is farther behind belongs there.</summary>
+    private const float Thickness = 0.3f;
+
     private static readonly List<Collider> near = [];
     private static readonly List<Triangle> triangles = [];
     private static readonly List<Arbiter> stale = [];
@@ -44,14 +47,16 @@ internal static class GroundContacts
 
     private static void Find(RigidBody owner, RigidBodyShape shape)
     {
+        var room = new Vector3(Thickness);
         var bounds = BoundsOf(shape);
+        bounds = new Bounds(bounds.Min - room, bounds.Max + room);
         near.Clear();
         PhysicsWorld.Colliders.Find(bounds, near);
         foreach (var collider in near)
         {
             if (collider.IsTrigger || !PhysicsWorld.Layers[owner.GameObject.Layer, collider.GameObject.Layer]) continue;
             if (collider is MeshCollider mesh) PressAgainst(mesh, shape, bounds);
-            else if (collider.Body is null) Press(shape, collider.Solid, collider.Solid.Center, Identify(collider, 0), Vector3.Zero);
+            else if (!collider.Body) Press(shape, collider.Solid, Identify(collider, 0));
         }
     }
 
@@ -60,21 +65,48 @@ internal static class GroundContacts
         if (mesh.Body.OrNull() is { IsKinematic: false }) return;
         triangles.Clear();
         mesh.Find(bounds, triangles);
-        foreach (var triangle in triangles) Press(shape, triangle, Vector3.Zero, Identify(mesh, triangle.Index), triangle.Normal);
+        foreach (var triangle in triangles) Press(shape, triangle.Thicken(Thickness), Identify(mesh, triangle.Index));
     }
 
-    /// <param name="front">The only side to push towards; zero for any.</param>
-    private static void Press<T>(RigidBodyShape shape, in T ground, Vector3 position, ulong id, Vector3 front) where T : ISupportMappable
+    /// <summary>Presses a shape out of a triangle towards its front, also when most of it has sunk through already.</summary>
+    private static void Press(RigidBodyShape shape, in Triangle ground, ulong id)
+    {
+        if (!TryTouch(shape, ground, Vector3.Zero, out var onGround, out var onShape, out var normal)) return;
+        var front = ground.Normal;
+        if (Vector3.Dot(normal.ToVector(), front) < 0.2f)
+        {
+            var body = shape.RigidBody!;
+            var towards = Vector3.Transform(-front, Quaternion.Conjugate(body.Orientation.ToQuaternion())).ToJitter();
+            shape.SupportMap(towards, out var deepest);
+            var point = Vector3.Transform(deepest.ToVector(), body.Orientation.ToQuaternion()) + body.Position.ToVector();
+            float depth = Vector3.Dot(ground.A - point, front);
+            if (depth > Thickness) return;
+            normal = front.ToJitter();
+            onShape = point.ToJitter();
+            onGround = (point + (front * depth)).ToJitter();
+        }
+
+        Register(shape, ground, Vector3.Zero, id, onGround, onShape, normal);
+    }
+
+    private static void Press(RigidBodyShape shape, in Solid ground, ulong id)
+    {
+        if (TryTouch(shape, ground, ground.Center, out var onGround, out var onShape, out var normal))
+            Register(shape, ground, ground.Center, id, onGround, onShape, normal);
+    }
+
+    private static bool TryTouch<T>(RigidBodyShape shape, in T ground, Vector3 position, out JVector onGround, out JVector onShape, out JVector normal) where T : ISupportMappable
     {
         var body = shape.RigidBody!;
-        var turn = JQuaternion.Identity;
-        var place = position.ToJitter();
-        if (!NarrowPhase.MprEpa(ground, shape, turn, body.Orientation, place, body.Position, out var onGround, out var onShape, out var normal, out _)) return;
-        if (Vector3.Dot(normal.ToVector(), front) < 0) return;
+        return NarrowPhase.MprEpa(ground, shape, JQuaternion.Identity, body.Orientation, position.ToJitter(), body.Position, out onGround, out onShape, out normal, out _);
+    }
 
+    private static void Register<T>(RigidBodyShape shape, in T ground, Vector3 position, ulong id, in JVector onGround, in JVector onShape, in JVector normal) where T : ISupportMappable
+    {
+        var body = shape.RigidBody!;
         var solver = Dynamics.Solver;
         var manifold = default(CollisionManifold);
-        manifold.BuildManifold(ground, shape, turn, body.Orientation, place, body.Position, onGround, onShape, normal);
+        manifold.BuildManifold(ground, shape, JQuaternion.Identity, body.Orientation, position.ToJitter(), body.Position, onGround, onShape, normal);
         solver.RegisterContact(id, shape.ShapeId, solver.NullBody, body, normal, ref manifold);
     }
 

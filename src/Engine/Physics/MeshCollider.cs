@@ -29,11 +29,11 @@ public sealed class MeshCollider : Collider
         Mesh = new CollisionMesh(vertices, indices, textureCoordinates) { Name = Name };
 
     internal Vector2 GetTextureCoordinate(int triangle, Vector3 point) =>
-        fitted is null ? Vector2.Zero : fitted.GetTextureCoordinate(triangle, placement.ToLocal(point));
+        fitted ? fitted.GetTextureCoordinate(triangle, placement.ToLocal(point)) : Vector2.Zero;
 
     internal void AddTo(NavigationMeshBuilder builder)
     {
-        if (fitted is null) return;
+        if (!fitted) return;
         builder.AddTriangles(fitted.Vertices, fitted.Indices, Matrix4x4.CreateScale(placement.Scale)
             * Matrix4x4.CreateFromQuaternion(placement.Rotation)
             * Matrix4x4.CreateTranslation(placement.Position));
@@ -41,7 +41,7 @@ public sealed class MeshCollider : Collider
 
     internal override void Meet(in Sweep sweep, ref Impact nearest)
     {
-        if (fitted is null) return;
+        if (!fitted) return;
         var local = nearest;
         local.Distance /= placement.Scale;
         float before = local.Distance;
@@ -66,7 +66,7 @@ public sealed class MeshCollider : Collider
     /// <summary>Adds the triangles near a box in the world, as they stand there.</summary>
     internal void Find(in Bounds bounds, List<Triangle> into)
     {
-        if (fitted is null) return;
+        if (!fitted) return;
         var around = Matrix4x4.CreateTranslation(-placement.Position)
             * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(placement.Rotation))
             * Matrix4x4.CreateScale(1 / placement.Scale);
@@ -81,11 +81,11 @@ public sealed class MeshCollider : Collider
         var scale = Transform.WorldScale;
         bool even = scale.X > 0 && MathF.Abs(scale.X - scale.Y) + MathF.Abs(scale.X - scale.Z) < 1e-4f * scale.X;
         var stretch = even ? Vector3.One : scale;
-        if (fitted is null || stretch != fittedTo) fitted = even ? Mesh : Mesh?.Stretch(scale);
+        if (!fitted || stretch != fittedTo) fitted = even ? Mesh : Mesh.OrNull()?.Stretch(scale);
         fittedTo = stretch;
         placement = new Placement(Transform.Position, Transform.Rotation, even ? scale.X : 1);
 
-        if (fitted is null) return new Bounds(placement.Position, placement.Position);
+        if (!fitted) return new Bounds(placement.Position, placement.Position);
         return fitted.Bounds.Transform(Matrix4x4.CreateScale(placement.Scale)
             * Matrix4x4.CreateFromQuaternion(placement.Rotation)
             * Matrix4x4.CreateTranslation(placement.Position));

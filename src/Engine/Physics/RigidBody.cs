@@ -13,6 +13,8 @@ public sealed class RigidBody : Behaviour
     private Vector3 velocity;
     private Vector3 angularVelocity;
     private Vector3 centerOfMass;
+    private Vector3 writtenPosition;
+    private Quaternion writtenRotation;
     private bool moved;
     private bool stale;
 
@@ -26,6 +28,9 @@ public sealed class RigidBody : Behaviour
 
     /// <summary>The world's axes along and around which the body doesn't move by itself.</summary>
     [Stored] public LockedAxes LockedAxes { get; set => Change(ref field, value); }
+
+    /// <summary>Bodies of one group don't push each other, as the limbs of a figure. 0 is no group.</summary>
+    public int Group { get; set; }
 
     /// <summary>The velocity of the centre of mass, in units per second.</summary>
     public Vector3 Velocity
@@ -93,6 +98,9 @@ public sealed class RigidBody : Behaviour
         if (stale) BuildShapes(Solver);
         if (!moved) return;
         moved = false;
+
+        // Whoever sets a body to where it lies doesn't disturb it.
+        if (Transform.Position == writtenPosition && Transform.Rotation == writtenRotation) return;
         Solver.Position = (Transform.Position + Transform.TransformDirection(centerOfMass)).ToJitter();
         Solver.Orientation = Transform.Rotation.ToJitter();
     }
@@ -106,7 +114,7 @@ public sealed class RigidBody : Behaviour
         Transform.SetPositionAndRotation(Solver.Position.ToVector() - Vector3.Transform(centerOfMass, rotation), rotation);
 
         // Looked at once, the transform will tell of the next change.
-        _ = Transform.Version;
+        (writtenPosition, writtenRotation) = (Transform.Position, Transform.Rotation);
         moved = false;
     }
 
@@ -123,7 +131,7 @@ public sealed class RigidBody : Behaviour
         stale = false;
         colliders.Clear();
         GetComponentsInChildren(colliders);
-        colliders.RemoveAll(static collider => collider.IsTrigger || collider is MeshCollider || collider.Body is null);
+        colliders.RemoveAll(static collider => collider.IsTrigger || collider is MeshCollider || !collider.Body);
         colliders.RemoveAll(collider => !ReferenceEquals(collider.Body, this));
 
         var place = new Placement(Transform.Position, Transform.Rotation, 1);
@@ -138,7 +146,7 @@ public sealed class RigidBody : Behaviour
         if (!UseGravity) solver.Data.DeltaVelocity = default;
         solver.SetMassInertia(MathF.Max(Mass, 1e-3f));
         solver.AllowedMotion = MotionAxes.All & ~(MotionAxes)LockedAxes;
-        moved = true;
+        (writtenRotation, moved) = (default, true);
     }
 
     private void FindCenterOfMass(in Placement place)

@@ -28,7 +28,7 @@ internal static class TriggerSensors
         private List<Collider> inside = [];
         private List<Collider> before = [];
 
-        public Behaviour? Owner = owner;
+        [BareReference] public Behaviour? Owner = owner;
 
         public void Feel()
         {
@@ -93,7 +93,7 @@ internal static class TriggerSensors
     private static bool CanTrigger(Collider one, Collider other) =>
         (one.IsTrigger || other.IsTrigger)
         && !ReferenceEquals(one.GameObject, other.GameObject)
-        && (one.Body is null || !ReferenceEquals(one.Body, other.Body))
+        && (!one.Body || !ReferenceEquals(one.Body, other.Body))
         && PhysicsWorld.Layers[one.GameObject.Layer, other.GameObject.Layer];
 
     /// <summary>Two meshes have no inside to be in, and never trigger each other.</summary>

@@ -30,7 +30,7 @@ public static class Log
     }
 
     /// <summary>Reports a failure that was caught, with the object in whose code it happened.</summary>
-    public static void Exception(Exception exception, EngineObject? source = null)
+    public static void Exception(Exception exception, [BareReference] EngineObject? source = null)
     {
         string origin = source is null ? "" : $" in {source}";
         string stackTrace = exception.InnerException is null ? exception.StackTrace ?? "" : exception.ToString();

@@ -67,7 +67,7 @@ internal sealed class DrawList
         for (int i = 0; i < items.Length; i++)
         {
             ref readonly var item = ref items[i];
-            if (item.Material is null || item.Queue < settings.FirstQueue || item.Queue > settings.LastQueue || (layers & (1u << item.Layer)) == 0) continue;
+            if (!item.Material || item.Queue < settings.FirstQueue || item.Queue > settings.LastQueue || (layers & (1u << item.Layer)) == 0) continue;
             if (settings.Tags.In(item.Material.Shader).Length == 0) continue;
             chosen[chosenCount++] = i;
         }

@@ -50,7 +50,7 @@ public static class FrameDraws
 }
 
 /// <summary>What was asked to be drawn in this frame.</summary>
-internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Material, int Layer, Camera? Camera, MaterialBlock? Block,
+internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Material, int Layer, [property: BareReference] Camera? Camera, MaterialBlock? Block,
     ShadowCasting ShadowCasting, bool ReceivesShadows)
 {
     public int FirstMatrix { get; init; }

@@ -53,7 +53,7 @@ public sealed class PlainPipeline : RenderPipeline
             return;
         }
 
-        if (picture is null)
+        if (!picture)
         {
             var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24, Samples);
             picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
@@ -107,7 +107,7 @@ public sealed class PlainPipeline : RenderPipeline
     /// <summary>Puts the world on the screen, encoded.</summary>
     private void Finish()
     {
-        if (picture is null) return;
+        if (!picture) return;
         // Not straight into the window: that has a depth buffer, with which a software renderer takes far longer.
         var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
         Blitter.Blit(picture, finished, BuiltInMaterials.Finish);

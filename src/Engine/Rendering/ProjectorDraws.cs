@@ -21,7 +21,7 @@ internal sealed class ProjectorDraws
             int count = 0;
             foreach (ref readonly var item in seen)
             {
-                if (item.Material is null || item.Queue > DrawSettings.LastSolidQueue || projector.IgnoredLayers.Contains(item.Layer)) continue;
+                if (!item.Material || item.Queue > DrawSettings.LastSolidQueue || projector.IgnoredLayers.Contains(item.Layer)) continue;
                 if (!box.Touches(RenderWorld.CenterOf(item.Slot), RenderWorld.ExtentsOf(item.Slot).Length())) continue;
                 items[count] = item;
                 items[count].Material = material;

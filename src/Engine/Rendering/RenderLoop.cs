@@ -27,7 +27,7 @@ public static class RenderLoop
             if (pipeline is not null && madeFrom == Description) return pipeline;
             pipeline?.Dispose();
             madeFrom = Description;
-            return pipeline = madeFrom is null ? new PlainPipeline() : madeFrom.CreatePipeline();
+            return pipeline = madeFrom ? madeFrom.CreatePipeline() : new PlainPipeline();
         }
     }
 

@@ -13,7 +13,7 @@ internal sealed class StandIns
         for (int i = 0; i < worn.Length; i++)
         {
             items[i] = worn[i];
-            items[i].Material = worn[i].Material?.StandIn(replacement);
+            items[i].Material = worn[i].Material.OrNull()?.StandIn(replacement);
         }
 
         return items.AsSpan(0, worn.Length);

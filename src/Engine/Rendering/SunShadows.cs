@@ -96,6 +96,6 @@ internal sealed class SunShadows
     private RenderTexture Map(int width, int height)
     {
         if (texture && (texture!.Width != width || texture.Height != height)) Free();
-        return texture ??= new RenderTexture(new RenderTextureDescription(width, height, TextureFormat.ShadowMap, 16)) { Name = "Sun shadows" };
+        return texture = texture.OrNull() ?? new RenderTexture(new RenderTextureDescription(width, height, TextureFormat.ShadowMap, 16)) { Name = "Sun shadows" };
     }
 }

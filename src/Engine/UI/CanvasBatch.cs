@@ -35,7 +35,7 @@ internal sealed class CanvasBatch
     public bool TryAdd(Texture? texture, out int slot)
     {
         slot = 0;
-        if (texture is null) return true;
+        if (!texture) return true;
         slot = Array.IndexOf(textures, texture, 0, TextureCount);
         if (slot >= 0) return true;
         if (TextureCount == MostTextures) return false;

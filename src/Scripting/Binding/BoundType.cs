@@ -3,8 +3,11 @@ namespace Scripting.Binding;
 /// <summary>A C# type as one state knows it: the tables behind its objects and its class, by their keys in the registry.</summary>
 internal sealed class BoundType
 {
-    /// <summary>Methods, and the getters of fields and properties. Inherited ones are copied in, so that one look finds all.</summary>
-    public int Members { get; init; }
+    /// <summary>Inherited ones are copied in, so that one look finds all.</summary>
+    public int Methods { get; init; }
+
+    /// <summary>The addresses of what reads fields and properties, by name.</summary>
+    public int Getters { get; init; }
 
     public int Setters { get; init; }
 

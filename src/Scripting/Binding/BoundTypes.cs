@@ -8,6 +8,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
     private readonly Dictionary<string, nint> exposed = [];
     private readonly Dictionary<string, string> shortNames = [];
     private readonly HashSet<string> namespaces = [];
+    private readonly Dictionary<Type, nint> shapes = [];
+    private readonly Dictionary<Type, nint> callbacks = [];
     private readonly Dictionary<Type, BoundType> bound = [];
     private readonly Dictionary<string, BoundType> boundByPath = [];
     private readonly Dictionary<nint, Type> typeOfClass = [];
@@ -24,6 +26,12 @@ internal sealed unsafe class BoundTypes(LuaState state)
         {
         }
     }
+
+    /// <summary>Collections have the members of their shape.</summary>
+    public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
+
+    /// <summary>Delegates can be called.</summary>
+    public void AddShape(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
 
     // ---- Objects and structs ---------------------------------------------------------------------------------
 
@@ -56,12 +64,13 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public Type? GetClass(nint lua, int index) =>
         Lua.TypeOf(lua, index) == LuaType.Table ? typeOfClass.GetValueOrDefault(Lua.ToPointer(lua, index)) : null;
 
-    /// <summary>A script read a name that a table of names or a bound type doesn't have yet, or doesn't have at all.</summary>
-    public int GetUnknown(nint lua)
+    /// <summary>A script read something that is no field or property: a name that is not looked up yet, or a mistake.</summary>
+    public int GetOther(nint lua)
     {
+        if (!Frame.IsKnown && IsMethod(lua)) return 1;
         string owner = Texts.Get(lua, Lua.Upvalue(2));
         string key = Lua.TypeOf(lua, 2) == LuaType.Text ? Texts.Get(lua, 2) : "";
-        if (Lua.TypeOf(lua, 1) != LuaType.Table) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
+        if (Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(3))) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
 
         string path = owner.Length == 0 ? key : $"{owner}.{key}";
         if (!TryPushName(lua, path))
@@ -77,8 +86,24 @@ internal sealed unsafe class BoundTypes(LuaState state)
         return 1;
     }
 
-    public int SetUnknown(nint lua) =>
+    public int SetOther(nint lua) =>
         throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(2))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
+
+    /// <summary>Whether a path leads to a type or a namespace.</summary>
+    public bool IsName(string path) => shortNames.ContainsKey(path) || exposed.ContainsKey(path) || namespaces.Contains(path);
+
+    /// <summary>Whether there is something of a name below a type or namespace: another one, or a class-wide member.</summary>
+    public bool HasName(string owner, string name)
+    {
+        if (shortNames.TryGetValue(owner, out string? full)) owner = full;
+        if (IsName($"{owner}.{name}")) return true;
+        nint lua = state.Handle;
+        int top = state.Begin();
+        bool isType = exposed.ContainsKey(owner) && TryPushName(lua, owner);
+        bool found = isType && (Has(lua, boundByPath[owner].Class, name) || Has(lua, boundByPath[owner].ClassGetters, name));
+        Lua.SetTop(lua, top);
+        return found;
+    }
 
     /// <summary>Lets the table on top of the stack find the types and namespaces below a path.</summary>
     public void OpenNames(nint lua, string path)
@@ -87,9 +112,16 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Texts.Push(lua, "__index");
         Lua.CreateTable(lua, 0, 0);
         Texts.Push(lua, path);
-        Lua.PushClosure(lua, &Entries.Get, 2);
+        Lua.CreateTable(lua, 0, 0);
+        Lua.PushClosure(lua, &Entries.Get, 3);
         Lua.RawSet(lua, -3);
         Lua.SetMetatable(lua, -2);
+    }
+
+    private static bool IsMethod(nint lua)
+    {
+        Lua.PushValue(lua, 2);
+        return Lua.TypeOf(lua, 1) == LuaType.UserData && Lua.RawGet(lua, Lua.Upvalue(3)) != LuaType.Nil;
     }
 
     private bool TryPushName(nint lua, string path)
@@ -125,6 +157,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
         var binder = new TypeBinder(this, lua, path);
         if (exposed.TryGetValue(path, out nint bind)) ((delegate*<TypeBinder, void>)bind)(binder);
         else binder.Is(type);
+        if (shapes.TryGetValue(type, out nint shape)) ((delegate*<TypeBinder, void>)shape)(binder);
+        if (callbacks.TryGetValue(type, out nint invoke)) binder.Operator("__call", (delegate*<LuaCall, int>)invoke);
         return Finish(lua, binder, path);
     }
 
@@ -136,6 +170,13 @@ internal sealed unsafe class BoundTypes(LuaState state)
         typeOfClass[Lua.ToPointer(lua, -1)] = binder.Type;
         Lua.Pop(lua, 1);
         return result;
+    }
+
+    private static bool Has(nint lua, int table, string name)
+    {
+        PushKept(lua, table);
+        Texts.Push(lua, name);
+        return Lua.RawGet(lua, -2) != LuaType.Nil;
     }
 
     private static string PathOf(Type type) => type.FullName?.Replace('+', '.') ?? "";

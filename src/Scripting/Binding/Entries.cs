@@ -13,7 +13,8 @@ internal static unsafe class Entries
     {
         try
         {
-            return ((delegate*<LuaCall, int>)Lua.ToUserData(lua, Lua.Upvalue(1)))(new LuaCall(lua));
+            nint address = Frame.IsKnown ? Frame.Upvalue(lua)->Address : (nint)Lua.ToUserData(lua, Lua.Upvalue(1));
+            return ((delegate*<LuaCall, int>)address)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)));
         }
         catch (Exception exception)
         {
@@ -21,19 +22,18 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Reads a member: the first upvalue holds methods as they are, and the getters of fields and properties as addresses.</summary>
+    /// <summary>Reads a field or property, whose getter the first upvalue has by name.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Get(nint lua)
     {
         try
         {
-            Lua.PushValue(lua, 2);
-            switch (Lua.RawGet(lua, Lua.Upvalue(1)))
-            {
-                case LuaType.Pointer: return ((delegate*<LuaCall, int>)Lua.ToUserData(lua, 3))(new LuaCall(lua));
-                case LuaType.Nil: return LuaState.Of(lua).Types.GetUnknown(lua);
-                default: return 1;
-            }
+            if (!Frame.IsKnown) return LookUpGetter(lua);
+            nint table = Frame.Upvalue(lua)->Address, name = Frame.Name(lua);
+            var known = AccessorCache.PlaceOf(table, name);
+            return known->Name == name && known->Table == table && Frame.HasShortName(lua)
+                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, Frame.FindSelf(lua)))
+                : LookUpGetter(lua);
         }
         catch (Exception exception)
         {
@@ -41,15 +41,18 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Writes a member through the setter whose address the first upvalue holds.</summary>
+    /// <summary>Writes a field or property, whose setter the first upvalue has by name.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Set(nint lua)
     {
         try
         {
-            Lua.PushValue(lua, 2);
-            if (Lua.RawGet(lua, Lua.Upvalue(1)) != LuaType.Pointer) return LuaState.Of(lua).Types.SetUnknown(lua);
-            return ((delegate*<LuaCall, int>)Lua.ToUserData(lua, 4))(new LuaCall(lua));
+            if (!Frame.IsKnown) return LookUpSetter(lua);
+            nint table = Frame.Upvalue(lua)->Address, name = Frame.Name(lua);
+            var known = AccessorCache.PlaceOf(table, name);
+            return known->Name == name && known->Table == table && Frame.HasShortName(lua)
+                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)))
+                : LookUpSetter(lua);
         }
         catch (Exception exception)
         {
@@ -63,6 +66,29 @@ internal static unsafe class Entries
     {
         LuaState.Of(lua).Objects.Free(((Handle*)Lua.ToUserData(lua, 1))->Slot);
         return 0;
+    }
+
+    private static int LookUpGetter(nint lua) => LookUpAccessor(lua) is not 0 and var getter
+        ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.IsKnown ? Frame.FindSelf(lua) : LuaCall.HandleAt(lua, 1)))
+        : LuaState.Of(lua).Types.GetOther(lua);
+
+    private static int LookUpSetter(nint lua) => LookUpAccessor(lua) is not 0 and var setter
+        ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)))
+        : LuaState.Of(lua).Types.SetOther(lua);
+
+    private static nint LookUpAccessor(nint lua)
+    {
+        Lua.PushValue(lua, 2);
+        Lua.RawGet(lua, Lua.Upvalue(1));
+        nint address = (nint)Lua.ToUserData(lua, -1);
+        Lua.Pop(lua, 1);
+        if (address != 0 && Frame.IsKnown && Frame.HasShortName(lua))
+        {
+            nint table = Frame.Upvalue(lua)->Address, name = Frame.Name(lua);
+            *AccessorCache.PlaceOf(table, name) = new AccessorCache.Entry(table, name, address);
+        }
+
+        return address;
     }
 
     /// <summary>

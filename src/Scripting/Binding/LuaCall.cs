@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Runtime.CompilerServices;
 using Scripting.Native;
 
@@ -8,8 +9,15 @@ namespace Scripting.Binding;
 public readonly unsafe ref struct LuaCall
 {
     private readonly nint lua;
+    private readonly Handle* self;
 
-    internal LuaCall(nint lua) => this.lua = lua;
+    /// <param name="lua">The thread of Lua that calls.</param>
+    /// <param name="self">The object or struct whose member is used; null for anything else.</param>
+    internal LuaCall(nint lua, Handle* self)
+    {
+        this.lua = lua;
+        this.self = self;
+    }
 
     internal nint Stack => lua;
 
@@ -20,33 +28,36 @@ public readonly unsafe ref struct LuaCall
     // ---- Arguments -------------------------------------------------------------------------------------------
 
     /// <summary>The object whose member is used.</summary>
-    public object Self => (Lua.TypeOf(lua, 1) == LuaType.UserData ? Object(1) : null) ?? throw NoSelf();
-
-    /// <summary>An object, or null for nil and for one that is destroyed.</summary>
-    public object? Object(int index)
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public T Self<T>() where T : class
     {
-        var type = Lua.TypeOf(lua, index);
-        if (type == LuaType.UserData)
-        {
-            var handle = (Handle*)Lua.ToUserData(lua, index);
-            if (handle->Kind == 0) return State.Objects.Get(handle->Slot);
-        }
+        return self != null && self->Kind == 0 && self->Target is T target ? target : throw NoSelf();
+    }
 
-        return type <= LuaType.Nil ? null : Any(index);
+    /// <summary>The same for an object that may be destroyed.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public T LivingSelf<T>() where T : EngineObject
+    {
+        var target = Self<T>();
+        return target.IsDestroyed ? throw NoSelf() : target;
     }
 
     /// <summary>The struct whose member is used, where it lies: writing to it changes the script's value.</summary>
-    public ref T Struct<T>() where T : struct
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public ref T StructSelf<T>() where T : struct
     {
-        if (Lua.TypeOf(lua, 1) == LuaType.UserData)
-        {
-            var handle = (Handle*)Lua.ToUserData(lua, 1);
-            if (handle->Kind == 0 && State.Objects.Get(handle->Slot) is T) return ref Unsafe.Unbox<T>(State.Objects.Get(handle->Slot)!);
-            if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && handle->Kind == StructType<T>.Instance.Number)
-                return ref Unsafe.AsRef<T>(handle + 1);
-        }
-
+        if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && self != null && self->Kind == StructType<T>.Instance.Number)
+            return ref Unsafe.AsRef<T>(self->Data);
+        if (self != null && self->Kind == 0 && self->Target is T) return ref Unsafe.Unbox<T>(self->Target!);
         throw NoSelf();
+    }
+
+    /// <summary>An object, or null for nil.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public T? Object<T>(int index) where T : class
+    {
+        var handle = HandleAt(lua, index);
+        return handle != null && handle->Kind == 0 && handle->Target is T target ? target : OtherObject<T>(index);
     }
 
     public bool Bool(int index) => Lua.TypeOf(lua, index) == LuaType.Boolean ? Lua.ToBoolean(lua, index) != 0 : Get<bool>(index);
@@ -59,6 +70,7 @@ public readonly unsafe ref struct LuaCall
 
     public long Long(int index)
     {
+        if (Frame.IsKnown && Frame.Argument(lua, index, Frame.Tag.Integer) is var argument && argument != null) return argument->Integer;
         int isInteger;
         long value = Lua.ToInteger(lua, index, &isInteger);
         return isInteger != 0 ? value : throw Mismatch(index, "a whole number");
@@ -68,6 +80,14 @@ public readonly unsafe ref struct LuaCall
 
     public double Double(int index)
     {
+        if (Frame.IsKnown)
+        {
+            var argument = Frame.Argument(lua, index, Frame.Tag.Float);
+            if (argument != null) return argument->Number;
+            argument = Frame.Argument(lua, index, Frame.Tag.Integer);
+            if (argument != null) return argument->Integer;
+        }
+
         int isNumber;
         double value = Lua.ToNumber(lua, index, &isNumber);
         return isNumber != 0 ? value : throw Mismatch(index, "a number");
@@ -96,6 +116,22 @@ public readonly unsafe ref struct LuaCall
         if (Reader.TryRead(State, lua, index, out T? value)) return value!;
         return default(T) is null && Lua.TypeOf(lua, index) <= LuaType.Nil ? default! : throw Mismatch(index, typeof(T).Name);
     }
+
+    /// <summary>A collection of the program, or a new one with what is in a table.</summary>
+    public TItems? Items<TItems, T>(int index) where TItems : class
+    {
+        if (Lua.TypeOf(lua, index) != LuaType.Table) return Object<TItems>(index);
+        var items = Reader.ReadArray<T>(State, lua, index);
+        return items as TItems ?? (TItems)(object)new List<T>(items);
+    }
+
+    /// <inheritdoc cref="Items"/>
+    public Dictionary<TKey, TValue>? Map<TKey, TValue>(int index) where TKey : notnull =>
+        Lua.TypeOf(lua, index) == LuaType.Table ? Reader.ReadMap<TKey, TValue>(State, lua, index) : Object<Dictionary<TKey, TValue>>(index);
+
+    /// <summary>Steps over several frames: those of the program, or a function that yields what it waits for.</summary>
+    public IEnumerator? Steps(int index) =>
+        Lua.TypeOf(lua, index) == LuaType.Function ? new ScriptSteps(Get<LuaFunction>(index)) : Object<IEnumerator>(index);
 
     /// <summary>All arguments from a place on.</summary>
     public T[] Rest<T>(int index)
@@ -131,25 +167,31 @@ public readonly unsafe ref struct LuaCall
         _ => Reader.TryRead<T>(State, lua, index, out _),
     };
 
+    /// <summary>A table can always be a collection.</summary>
+    public bool IsItems<T>(int index) => Lua.TypeOf(lua, index) == LuaType.Table || Is<T>(index);
+
     // ---- Results: each says how many there are ---------------------------------------------------------------
 
     public int Return() => 0;
 
     public int Return(bool value)
     {
-        Lua.PushBoolean(lua, value ? 1 : 0);
+        if (Frame.IsKnown) Frame.Push(lua, value ? Frame.Tag.True : Frame.Tag.False);
+        else Lua.PushBoolean(lua, value ? 1 : 0);
         return 1;
     }
 
     public int Return(long value)
     {
-        Lua.PushInteger(lua, value);
+        if (Frame.IsKnown) Frame.Push(lua, Frame.Tag.Integer)->Integer = value;
+        else Lua.PushInteger(lua, value);
         return 1;
     }
 
     public int Return(double value)
     {
-        Lua.PushNumber(lua, value);
+        if (Frame.IsKnown) Frame.Push(lua, Frame.Tag.Float)->Number = value;
+        else Lua.PushNumber(lua, value);
         return 1;
     }
 
@@ -171,11 +213,54 @@ public readonly unsafe ref struct LuaCall
         return 1;
     }
 
+    public int ReturnAny<T>(T value)
+    {
+        LuaValue.From(value).Push(State, lua);
+        return 1;
+    }
+
+    /// <summary>What the script passed, back to it.</summary>
+    public int ReturnArgument(int index)
+    {
+        Lua.PushValue(lua, index);
+        return 1;
+    }
+
+    /// <summary>The method that is asked for by name.</summary>
+    public int ReturnMethod()
+    {
+        Lua.PushValue(lua, 2);
+        Lua.RawGet(lua, Lua.Upvalue(2));
+        return 1;
+    }
+
+    /// <summary>A list that was read from a table, and filled or changed since, is written back into it.</summary>
+    public void Update<T>(int index, IList<T>? items)
+    {
+        if (items is null || Lua.TypeOf(lua, index) != LuaType.Table) return;
+        int length = (int)Lua.RawLength(lua, index);
+        for (int i = 0; i < Math.Max(items.Count, length); i++)
+        {
+            if (i < items.Count) ReturnAny(items[i]);
+            else Lua.PushNil(lua);
+            Lua.RawSetAt(lua, index, i + 1);
+        }
+    }
+
     public int ReturnStruct<T>(T value) where T : struct
     {
         if (RuntimeHelpers.IsReferenceOrContainsReferences<T>()) State.Objects.Push(lua, value);
         else StructType<T>.Instance.Push(State, lua, value);
         return 1;
+    }
+
+    /// <summary>What stands in Lua for an object or a struct; null for anything else.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    internal static Handle* HandleAt(nint lua, int index)
+    {
+        if (!Frame.IsKnown) return Lua.TypeOf(lua, index) == LuaType.UserData ? (Handle*)Lua.ToUserData(lua, index) : null;
+        var argument = Frame.Argument(lua, index, Frame.Tag.UserData);
+        return argument == null ? null : argument->UserData->Handle;
     }
 
     // ---- Mistakes --------------------------------------------------------------------------------------------
@@ -188,7 +273,14 @@ public readonly unsafe ref struct LuaCall
         return new LuaArgumentException(0, $"no form of this takes ({string.Join(", ", given)})");
     }
 
-    private LuaArgumentException NoSelf() => new(0, Lua.TypeOf(lua, 1) == LuaType.UserData
+    private T? OtherObject<T>(int index) where T : class => Any(index) switch
+    {
+        null => null,
+        T fitting => fitting,
+        _ => throw Mismatch(index, "a " + typeof(T).Name),
+    };
+
+    private LuaArgumentException NoSelf() => new(0, self != null
         ? "the object is destroyed"
         : "the object is missing: methods are called with a colon, as in 'thing:Act()'");
 

@@ -50,9 +50,9 @@ internal sealed unsafe class StructType<T> : StructType
 
     public void Push(LuaState state, nint lua, T value)
     {
-        var handle = (Handle*)Lua.NewUserData(lua, sizeof(Handle) + Unsafe.SizeOf<T>(), 0);
+        var handle = (Handle*)Lua.NewUserData(lua, Handle.HeaderSize + Unsafe.SizeOf<T>(), 0);
         handle->Kind = Number;
-        Unsafe.Write(handle + 1, value);
+        Unsafe.Write(handle->Data, value);
         state.Types.PushMetatable(lua, this);
         Lua.SetMetatable(lua, -2);
     }

@@ -10,19 +10,22 @@ public sealed unsafe class TypeBinder
     private readonly string name;
 
     // Places on the stack.
-    private readonly int members;
+    private readonly int methods;
+    private readonly int getters;
     private readonly int setters;
     private readonly int classTable;
     private readonly int classGetters;
     private readonly int classSetters;
     private readonly int metatable;
     private readonly int classMetatable;
+    private bool hasIndexer;
 
     internal TypeBinder(BoundTypes types, nint lua, string name)
     {
         (this.types, this.lua, this.name) = (types, lua, name);
         Lua.CheckStack(lua, 32);
-        members = NewTable();
+        methods = NewTable();
+        getters = NewTable();
         setters = NewTable();
         classTable = NewTable();
         classGetters = NewTable();
@@ -39,7 +42,8 @@ public sealed unsafe class TypeBinder
         Type = type;
         foreach (var parent in types.ExposedParents(lua, type))
         {
-            CopyKept(parent.Members, members);
+            CopyKept(parent.Methods, methods);
+            CopyKept(parent.Getters, getters);
             CopyKept(parent.Setters, setters);
             CopyKept(parent.Class, classTable);
             CopyKept(parent.ClassGetters, classGetters);
@@ -47,16 +51,27 @@ public sealed unsafe class TypeBinder
         }
     }
 
-    public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(members, member, call);
+    public void Method(string member, delegate*<LuaCall, int> call) => SetFunction(methods, member, call);
 
     /// <summary>A field or property; without a setter scripts can only read it.</summary>
     public void Property(string member, delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
     {
-        SetAddress(members, member, get);
+        SetAddress(getters, member, get);
         SetAddress(setters, member, set);
     }
 
     public void Constructor(delegate*<LuaCall, int> call) => SetFunction(classMetatable, "__call", call);
+
+    /// <summary>A type whose members are found by more than their names, like the elements of a list.</summary>
+    public void Indexer(delegate*<LuaCall, int> get, delegate*<LuaCall, int> set)
+    {
+        hasIndexer = true;
+        SetFunction(metatable, "__index", get);
+        SetFunction(metatable, "__newindex", set);
+        Texts.Push(lua, "__pairs");
+        Lua.RawGetAt(lua, Lua.RegistryIndex, types.State.PairsKey);
+        Lua.RawSet(lua, metatable);
+    }
 
     /// <summary>An operator under the name that Lua has for it, like "__add".</summary>
     public void Operator(string sign, delegate*<LuaCall, int> call) => SetFunction(metatable, sign, call);
@@ -71,10 +86,31 @@ public sealed unsafe class TypeBinder
 
     public void Constant(string member, LuaValue value) => Set(classTable, member, value);
 
+    // ---- Types that members mention --------------------------------------------------------------------------
+
+    /// <summary>A delegate: functions of Lua can take its place, and scripts can call it.</summary>
+    public void Callback<T>(Func<LuaFunction, T> make, delegate*<LuaCall, int> invoke) where T : class
+    {
+        CallbackType<T>.Make = make;
+        types.AddShape(typeof(T), invoke);
+    }
+
+    public void List<T>()
+    {
+        types.AddShape(typeof(List<T>), &ListMembers<T>.Bind);
+        types.AddShape(typeof(T[]), &ListMembers<T>.Bind);
+    }
+
+    public void Map<TKey, TValue>() where TKey : notnull => types.AddShape(typeof(Dictionary<TKey, TValue>), &MapMembers<TKey, TValue>.Bind);
+
     internal BoundType Finish()
     {
-        SetAccess(metatable, "__index", members, &Entries.Get);
-        SetAccess(metatable, "__newindex", setters, &Entries.Set);
+        if (!hasIndexer)
+        {
+            SetMemberAccess();
+            SetAccess(metatable, "__newindex", setters, &Entries.Set);
+        }
+
         SetFunction(metatable, "__tostring", &ToText);
         if (Type.IsValueType) SetFunction(metatable, "__eq", &AreEqual);
         Set(metatable, "__metatable", false);
@@ -93,7 +129,8 @@ public sealed unsafe class TypeBinder
 
         var bound = new BoundType
         {
-            Members = Keep(members),
+            Methods = Keep(methods),
+            Getters = Keep(getters),
             Setters = Keep(setters),
             Class = Keep(classTable),
             ClassGetters = Keep(classGetters),
@@ -101,7 +138,7 @@ public sealed unsafe class TypeBinder
             ObjectMetatable = Keep(objectMetatable),
             StructMetatable = Keep(metatable),
         };
-        Lua.SetTop(lua, members - 1);
+        Lua.SetTop(lua, methods - 1);
         return bound;
     }
 
@@ -125,7 +162,8 @@ public sealed unsafe class TypeBinder
     {
         Texts.Push(lua, key);
         Lua.PushPointer(lua, call);
-        Lua.PushClosure(lua, &Entries.Call, 1);
+        Lua.PushValue(lua, methods);
+        Lua.PushClosure(lua, &Entries.Call, 2);
         Lua.RawSet(lua, table);
     }
 
@@ -138,12 +176,33 @@ public sealed unsafe class TypeBinder
         Lua.RawSet(lua, table);
     }
 
+    /// <summary>
+    /// Lua finds methods by itself, in the table that it is sent to, and asks for fields and properties only when that has
+    /// no such name. Where the asked function couldn't tell the object then, it is asked first and looks for both.
+    /// </summary>
+    private void SetMemberAccess()
+    {
+        if (!Frame.IsKnown)
+        {
+            SetAccess(metatable, "__index", getters, &Entries.Get);
+            return;
+        }
+
+        int onMiss = NewTable();
+        SetAccess(onMiss, "__index", getters, &Entries.Get);
+        Lua.SetMetatable(lua, methods);
+        Texts.Push(lua, "__index");
+        Lua.PushValue(lua, methods);
+        Lua.RawSet(lua, metatable);
+    }
+
     private void SetAccess(int table, string key, int accessors, delegate* unmanaged[Cdecl]<nint, int> entry)
     {
         Texts.Push(lua, key);
         Lua.PushValue(lua, accessors);
         Texts.Push(lua, name);
-        Lua.PushClosure(lua, entry, 2);
+        Lua.PushValue(lua, methods);
+        Lua.PushClosure(lua, entry, 3);
         Lua.RawSet(lua, table);
     }
 

@@ -1,9 +1,26 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
 namespace Scripting.Native;
 
-/// <summary>What a value of C# looks like in Lua: an object is its slot in the object table, a struct follows in place.</summary>
-internal struct Handle
+/// <summary>What a value of C# looks like in Lua: an object is a number in the object table, a struct lies there itself.</summary>
+internal unsafe struct Handle
 {
+    public const int HeaderSize = 2 * sizeof(int);
+
     /// <summary>0 for an object, else the number of the struct's type.</summary>
     public int Kind;
+
+    /// <summary>An object's place in the object table.</summary>
     public int Slot;
+
+    private nint data;
+
+    /// <summary>The object; null once it is released.</summary>
+    public readonly object? Target => GCHandle<object?>.FromIntPtr(data).Target;
+
+    /// <summary>Where the struct lies.</summary>
+    public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
+
+    public static Handle Of(int slot, GCHandle<object?> target) => new() { Slot = slot, data = GCHandle<object?>.ToIntPtr(target) };
 }

@@ -25,7 +25,7 @@ internal static unsafe class Reader
         if (typeof(T) == typeof(double)) return TryNumber(lua, index, type, out Unsafe.As<T?, double>(ref value));
         if (typeof(T) == typeof(nint)) return TryAddress(lua, index, type, out Unsafe.As<T?, nint>(ref value));
         if (typeof(T).IsPrimitive || typeof(T).IsEnum) return TryInteger(lua, index, type, out long integer) && Integers.TryNarrow(integer, out value);
-        if (typeof(T).IsValueType && Nullable.GetUnderlyingType(typeof(T)) is null) return TryStruct(state, lua, index, type, out value);
+        if (typeof(T).IsValueType && Nullable.GetUnderlyingType(typeof(T)) is null) return TryStruct(lua, index, type, out value);
         return TryObject(state, lua, index, type, out value);
     }
 
@@ -59,20 +59,20 @@ internal static unsafe class Reader
         return type == LuaType.Pointer;
     }
 
-    public static bool TryStruct<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
+    public static bool TryStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
         if (type == LuaType.UserData)
         {
             var handle = (Handle*)Lua.ToUserData(lua, index);
             if (handle->Kind == 0)
             {
-                value = state.Objects.Get(handle->Slot) is T boxed ? boxed : default;
+                value = handle->Target is T boxed ? boxed : default;
                 return value is not null;
             }
 
             if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && handle->Kind == StructType<T>.Instance.Number)
             {
-                value = Unsafe.Read<T>(handle + 1);
+                value = Unsafe.Read<T>(handle->Data);
                 return true;
             }
         }
@@ -99,6 +99,12 @@ internal static unsafe class Reader
 
     private static bool TryObject<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
+        if (type == LuaType.Function && typeof(T).IsSubclassOf(typeof(Delegate)))
+        {
+            value = state.References.Get<LuaFunction>(lua, index).As<T>();
+            return true;
+        }
+
         object? found = typeof(T) == typeof(byte[]) && type == LuaType.Text ? Texts.View(lua, index).ToArray()
             : typeof(T) == typeof(Type) ? state.Types.GetClass(lua, index) ?? Get(state, lua, index)
             : typeof(T).IsArray && type == LuaType.Table ? ReadArray(state, lua, index, typeof(T))
@@ -121,7 +127,8 @@ internal static unsafe class Reader
             case LuaType.Function: return state.References.Get<LuaFunction>(lua, index);
             case LuaType.UserData:
                 var handle = (Handle*)Lua.ToUserData(lua, index);
-                return handle->Kind == 0 ? state.Objects.Get(handle->Slot) : StructType.Get(handle->Kind).Box(handle + 1);
+                if (handle->Kind != 0) return StructType.Get(handle->Kind).Box(handle->Data);
+                return handle->Target is EngineObject { IsDestroyed: true } ? null : handle->Target;
             default: return null;
         }
     }
@@ -148,5 +155,19 @@ internal static unsafe class Reader
         }
 
         return array;
+    }
+
+    public static Dictionary<TKey, TValue> ReadMap<TKey, TValue>(LuaState state, nint lua, int index) where TKey : notnull
+    {
+        var map = new Dictionary<TKey, TValue>();
+        index = Lua.Absolute(lua, index);
+        Lua.PushNil(lua);
+        while (Lua.Next(lua, index) != 0)
+        {
+            if (TryRead(state, lua, -2, out TKey? key) && TryRead(state, lua, -1, out TValue? value)) map[key!] = value!;
+            Lua.Pop(lua, 1);
+        }
+
+        return map;
     }
 }

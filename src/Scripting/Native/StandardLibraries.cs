@@ -6,7 +6,7 @@ namespace Scripting.Native;
 /// <summary>The libraries of Lua that scripts get: none that reaches files or processes.</summary>
 internal static unsafe class StandardLibraries
 {
-    private static readonly nint library = NativeLibrary.Load("lua54", typeof(Lua).Assembly, null);
+    public static readonly nint Library = NativeLibrary.Load("lua54", typeof(Lua).Assembly, null);
 
     public static void Open(nint lua)
     {
@@ -20,7 +20,7 @@ internal static unsafe class StandardLibraries
     private static void Open(nint lua, string name, bool isGlobal)
     {
         fixed (byte* key = Encoding.UTF8.GetBytes(name == "base" ? "_G\0" : name + "\0"))
-            Lua.Open(lua, key, NativeLibrary.GetExport(library, "luaopen_" + name), isGlobal ? 1 : 0);
+            Lua.Open(lua, key, NativeLibrary.GetExport(Library, "luaopen_" + name), isGlobal ? 1 : 0);
         if (isGlobal) Lua.Pop(lua, 1);
     }
 }

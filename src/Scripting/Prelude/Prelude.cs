@@ -1,5 +1,7 @@
+using System.Collections;
 using Scripting.Binding;
 using Scripting.Native;
+using Scripting.Protocol;
 
 namespace Scripting;
 
@@ -14,11 +16,21 @@ internal static unsafe class Prelude
         nint lua = state.Handle;
         if (LuaState.Load(lua, text, "=prelude") is { } problem) throw new InvalidOperationException(problem);
         StandardLibraries.PushDebug(lua);
-        Lua.CreateTable(lua, 0, 3);
+        Lua.CreateTable(lua, 0, 16);
         AddFunction(lua, "print", &Print);
         AddFunction(lua, "find", &FindScript);
         AddFunction(lua, "alive", &IsAlive);
-        if (Lua.ProtectedCall(lua, 2, 4, 0) != 0) throw new InvalidOperationException(Texts.Get(lua, -1));
+        AddFunction(lua, "copy", &Copy);
+        AddFunction(lua, "enter", &Enter);
+        AddFunction(lua, "leave", &Leave);
+        AddFunction(lua, "fail", &Fail);
+        AddFunction(lua, "loadProtocol", &ProtocolModule.Load);
+        AddFunction(lua, "loadProtocolFile", &ProtocolModule.LoadFile);
+        AddFunction(lua, "encode", &ProtocolModule.Encode);
+        AddFunction(lua, "decode", &ProtocolModule.Decode);
+        AddFunction(lua, "decodeLent", &ProtocolModule.DecodeLent);
+        AddFunction(lua, "enumeration", &ProtocolModule.Enumeration);
+        if (Lua.ProtectedCall(lua, 2, 5, 0) != 0) throw new InvalidOperationException(Texts.Get(lua, -1));
     }
 
     private static int Print(LuaCall call)
@@ -35,6 +47,54 @@ internal static unsafe class Prelude
         if (LuaState.Of(call.Stack).Load(call.Stack, call.Text(1) ?? "") is not { } problem) return 1;
         Lua.PushNil(call.Stack);
         return 1 + call.Return(problem);
+    }
+
+    /// <summary>Gives the elements of a collection in a new table.</summary>
+    private static int Copy(LuaCall call)
+    {
+        Lua.CreateTable(call.Stack, 0, 0);
+        if (call.Any(1) is IDictionary map)
+        {
+            foreach (DictionaryEntry entry in map)
+            {
+                call.Return(entry.Key);
+                call.Return(entry.Value);
+                Lua.RawSet(call.Stack, -3);
+            }
+        }
+        else
+        {
+            int index = 0;
+            foreach (object? element in call.Self<IEnumerable>())
+            {
+                call.Return(element);
+                Lua.RawSetAt(call.Stack, -2, ++index);
+            }
+        }
+
+        return 1;
+    }
+
+    /// <summary>A coroutine is about to run. Gives the one that runs until then.</summary>
+    private static int Enter(LuaCall call)
+    {
+        var whereabouts = LuaState.Of(call.Stack).Whereabouts;
+        nint caller = whereabouts.Running;
+        if (Lua.TypeOf(call.Stack, 1) == LuaType.Thread) whereabouts.Running = Lua.ToThread(call.Stack, 1);
+        return call.ReturnAddress(caller);
+    }
+
+    /// <summary>It has yielded or ended. Gives on what came of it.</summary>
+    private static int Leave(LuaCall call)
+    {
+        LuaState.Of(call.Stack).Whereabouts.Leave(call.Get<nint>(1));
+        return call.Count - 1;
+    }
+
+    private static int Fail(LuaCall call)
+    {
+        LuaState.Of(call.Stack).Failed(new LuaException(call.Text(1) ?? ""));
+        return 0;
     }
 
     private static void AddFunction(nint lua, string name, delegate*<LuaCall, int> function)

@@ -1,6 +1,7 @@
 -- What every state starts with. Gets the debug library and the functions of the host, which scripts themselves don't see.
 local debug, host = ...
-local error, tostring, type, load, select, setmetatable = error, tostring, type, load, select, setmetatable
+local error, ipairs, load, next, select, setmetatable, tostring, type, xpcall =
+  error, ipairs, load, next, select, setmetatable, tostring, type, xpcall
 
 -- ---- Failures ----
 
@@ -31,6 +32,71 @@ local function write(table, key, value)
   table[key] = value
 end
 
+-- pairs on a list or dictionary of the host walks over a copy.
+local function pairsOf(collection)
+  return next, host.copy(collection)
+end
+
+-- ---- Coroutines ----
+
+-- The host wants to know which coroutine runs, to say where a script is that never ends.
+local create, resume = coroutine.create, coroutine.resume
+
+function coroutine.resume(thread, ...)
+  return host.leave(host.enter(thread), resume(thread, ...))
+end
+
+local function pass(isDone, ...)
+  if not isDone then error(..., 0) end
+  return ...
+end
+
+function coroutine.wrap(action)
+  local thread = create(action)
+  return function(...)
+    return pass(coroutine.resume(thread, ...))
+  end
+end
+
+-- ---- Events ----
+
+-- Actions that run one after the other. One that fails is reported and holds up no other.
+local Event = {}
+Event.__index = Event
+
+-- With an owner the action gets it as first argument: OnFrame:Add(self.update, self).
+function Event:Add(action, owner)
+  local actions = table.move(self.actions, 1, #self.actions, 1, {})
+  actions[#actions + 1] = { action = action, owner = owner }
+  self.actions = actions
+end
+
+function Event:Remove(action, owner)
+  local left = {}
+  for _, entry in ipairs(self.actions) do
+    if entry.action == action and entry.owner == owner then entry.isRemoved = true else left[#left + 1] = entry end
+  end
+  self.actions = left
+end
+
+function Event:Run(value)
+  for _, entry in ipairs(self.actions) do
+    if not entry.isRemoved then
+      local isDone, problem
+      if entry.owner == nil then
+        isDone, problem = xpcall(entry.action, report, value)
+      else
+        isDone, problem = xpcall(entry.action, report, entry.owner, value)
+      end
+      if not isDone then host.fail(problem) end
+    end
+  end
+end
+
+OnFixedStep = setmetatable({ actions = {} }, Event)
+OnFrame = setmetatable({ actions = {} }, Event)
+OnLateFrame = setmetatable({ actions = {} }, Event)
+
 -- ---- Scripts ----
 
 -- Whether there is something: a handle is never nil, but its object may be destroyed.
@@ -47,7 +113,18 @@ function _G.load(chunk, name, _, ...)
   return load(chunk, name, "t", ...)
 end
 
-local loaded = {}
+local loaded = {
+  -- Messages of protocol buffers as tables.
+  pb = {
+    load = host.loadProtocol,
+    loadfile = host.loadProtocolFile,
+    encode = host.encode,
+    decode = host.decode,
+    enum = host.enumeration,
+  },
+  -- The same from an address (message type, address, size), inside the memory that is lent for the call.
+  ["pb.unsafe"] = { decode = host.decodeLent },
+}
 
 -- Runs the script of a module once and gives what it returned.
 function require(name)
@@ -76,4 +153,4 @@ loadfile = nil
 string.dump = nil
 os = { time = os.time, clock = os.clock, date = os.date, difftime = os.difftime }
 
-return failure, report, read, write
+return failure, report, read, write, pairsOf

@@ -1,7 +1,10 @@
 using System.Diagnostics;
 using System.IO.Compression;
 using Engine.UI;
+using Engine.UI.Controls;
 using KX;
+using KX.Core;
+using KX.Manager;
 using KX.SceneEntry;
 
 namespace Client.Tests.Core;
@@ -32,6 +35,34 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
         Assert.NotNull(Scenes.Get("Init"));
 
         static string Shown() => GameObject.Find("UICanvas/InitUI/ImportentMessage")?.GetComponent<Label>()?.Text ?? "";
+    }
+
+    [Fact]
+    public void Questions_are_answered_one_by_one_and_not_asked_twice_in_a_row()
+    {
+        packed.Use();
+        GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
+        game.Add<UIManager>();
+        var asker = new GameObject("asker").AddComponent<InitSceneUIManager>();
+        var first = asker.WaitMessageBox("title", "stay?", "no", "yes");
+        var second = asker.WaitMessageBox("title", "sure?", "yes");
+        Press("LButton");
+        Assert.Equal((true, true, false), (first.isDone, first.isLeftButtonClicked, first.isRightButtonClicked));
+        Assert.False(second.isDone);
+
+        GameLoop.RunFrame(0.02);
+        Press("RButton");
+        Assert.True(second.isRightButtonClicked);
+        GameLoop.RunFrame(0.02);
+
+        int waited = 0;
+        void Ask() => InitSceneEntry.ShowMessageBox("title", "wait?", "end", () => { }, "wait", () => waited++);
+        Ask();
+        Press("RButton");
+        Ask();
+        Assert.Equal(2, waited);
+
+        static void Press(string button) => GameObject.Find("UICanvas/MessageBox")!.Transform.Find($"Panel/Grid/{button}")!.GetComponent<UIButton>()!.actionClick!();
     }
 
     [Theory]

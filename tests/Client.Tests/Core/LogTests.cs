@@ -1,5 +1,6 @@
 using System.Net;
 using KX;
+using KX.Const;
 using KX.Manager;
 using KX.Utility;
 
@@ -65,5 +66,25 @@ public sealed class LogTests : IDisposable
         Assert.DoesNotContain("unheard", written);
         Assert.DoesNotContain("too late", written);
         Assert.Equal("earlier", game.Read($"log/outLog_last_{day}.log"));
+    }
+
+    [Fact]
+    public async Task A_log_file_is_sent_whole()
+    {
+        using var server = new HttpListener();
+        server.Prefixes.Add("http://127.0.0.1:18918/");
+        server.Start();
+        ClientSettings.Current = new ClientSettings { LogUploadAddress = "http://127.0.0.1:18918/" };
+        game.Add<AsyncRequestManager>();
+        OutputLogFile.recordLogFile = true;
+        GameLog.Log("what happened");
+        OutputLogFile.instance.StartUploadFile(2);
+
+        var request = await server.GetContextAsync().WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        string text = await new StreamReader(request.Request.InputStream).ReadToEndAsync(TestContext.Current.CancellationToken);
+        request.Response.Close();
+        ClientSettings.Current = new ClientSettings();
+        Assert.Matches(@"name=""?file""?; filename=""?Log_unknown_[\w]+\.log", text);
+        Assert.Contains("what happened", text);
     }
 }

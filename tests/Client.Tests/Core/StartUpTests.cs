@@ -1,5 +1,6 @@
 using KX;
 using KX.Core;
+using KX.Profiler;
 
 namespace Client.Tests.Core;
 
@@ -28,5 +29,21 @@ public sealed class StartUpTests : IDisposable
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.Same(managers, GameObject.Find(StartUp.gameMgrName));
         Assert.False(AppFacade.instance.HasCommand("START_UP"));
+    }
+
+    [Fact]
+    public void A_run_that_measures_resources_brings_up_what_loads_them_and_no_more()
+    {
+        CustomProfilerManager.SetConfig(true);
+        try
+        {
+            new GameObject("start").AddComponent<GlobalGenerator>();
+            Assert.NotNull(AppFacade.resManager);
+            Assert.Null(AppFacade.instance.GetManager("GameManager"));
+        }
+        finally
+        {
+            CustomProfilerManager.SetConfig(false);
+        }
     }
 }

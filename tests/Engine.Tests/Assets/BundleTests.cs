@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Rendering;
 
 namespace Engine.Tests.Assets;
 
@@ -123,6 +124,19 @@ public sealed class BundleTests : IDisposable
         Assert.Equal($"There is no bundle {bundles.PathOf("missing")}.", errors[0]);
         Assert.Contains("It is no bundle", errors[1]);
         Assert.Contains("half: long can't be loaded", errors[2]);
+    }
+
+    [Fact]
+    public void A_damaged_template_gives_way_to_a_block_that_can_be_seen()
+    {
+        var packed = TestBundles.Template(new GameObject("Thing", new Transform())) with { Packed = new byte[] { 255, 255, 255, 255, 1 }, Length = 5 };
+        var block = AssetStore.OpenBundle(bundles.Write("damaged", packed))!.Load<GameObject>("Thing")!.GetComponent<MeshRenderer>()!.Mesh!;
+        Assert.Contains("damaged: Thing can't be loaded", Assert.Single(errors));
+        for (int i = 0; i < block.Indices.Length; i += 3)
+        {
+            var (a, b, c) = (block.Vertices[block.Indices[i]], block.Vertices[block.Indices[i + 1]], block.Vertices[block.Indices[i + 2]]);
+            Assert.True(Vector3.Dot(Vector3.Cross(b - a, c - a), ((a + b + c) / 3) - block.Bounds.Center) > 0, $"Triangle {i / 3} faces inwards.");
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Navigation;
 using Engine.Physics;
 using Engine.Tests.Physics;
@@ -61,7 +62,7 @@ public sealed class PathTests : IDisposable
         // The far side of a gap: the way ends at the brink.
         Box(new Vector3(10, 3.9f, 30), new Vector3(20, 0.2f, 6));
         NavigationSurface surface = GameObject.Find("surface")!.GetComponent<NavigationSurface>()!;
-        surface.Build();
+        surface.BuildInBackground().Finish();
         Assert.True(NavigationWorld.FindPath(new Vector3(15, 4, 5), new Vector3(15, 4, 30), path));
         Assert.Equal(PathStatus.Partial, path.Status);
         Assert.InRange(path.Corners[^1].Z, 7, 20);
@@ -71,10 +72,9 @@ public sealed class PathTests : IDisposable
         var link = new GameObject("link").AddComponent<NavigationLink>();
         link.Start = new Vector3(15, 4, 7);
         link.End = new Vector3(15, 4, 28);
-        using var stream = new MemoryStream();
-        surface.Data!.Write(stream);
-        stream.Position = 0;
-        surface.Data = NavigationMeshData.Read(stream);
+        var stored = new DataWriter();
+        surface.Data!.Write(stored);
+        surface.Data = NavigationMeshData.Read(new DataReader(stored.Written));
         Assert.True(NavigationWorld.FindPath(new Vector3(15, 4, 5), new Vector3(15, 4, 30), path));
         Assert.Equal(PathStatus.Complete, path.Status);
         Assert.InRange(path.Length, 24.9f, 26);

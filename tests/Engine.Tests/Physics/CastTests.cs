@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.Physics;
 
 namespace Engine.Tests.Physics;
@@ -145,15 +146,14 @@ public sealed class CastTests : IDisposable
     [Fact]
     public void A_mesh_tells_texture_coordinates_and_survives_storing()
     {
-        using var stream = new MemoryStream();
+        var stored = new DataWriter();
         new CollisionMesh(
             [Vector3.Zero, new Vector3(0, 0, 2), new Vector3(2, 0, 2), new Vector3(2, 0, 0)],
             [0, 1, 2, 0, 2, 3],
-            [Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX]).Write(stream);
-        stream.Position = 0;
+            [Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX]).Write(stored);
         var floor = new GameObject("floor").AddComponent<MeshCollider>();
         floor.Transform.LocalScale = new Vector3(2, 1, 4);
-        floor.Mesh = CollisionMesh.Read(stream);
+        floor.Mesh = CollisionMesh.Read(new DataReader(stored.Written));
         Assert.True(PhysicsWorld.Raycast(new Vector3(1, 1, 6), -Vector3.UnitY, 5, LayerMask.All, out var hit));
         Assert.True(Vector2.Distance(new Vector2(0.25f, 0.75f), hit.TextureCoordinate) < 1e-5f, $"{hit.TextureCoordinate}");
         Assert.False(PhysicsWorld.Raycast(new Vector3(1, -1, 6), Vector3.UnitY, 5, LayerMask.All, out _));

@@ -1,5 +1,4 @@
 using System.IO.Enumeration;
-using System.Text.Json;
 
 namespace Packer.Packing;
 
@@ -68,12 +67,13 @@ internal sealed class BundleDraft(Workshop shop, string name)
         shop.Mistakes.Add(file, place, message);
     }
 
-    /// <summary>Follows a recipe. The same one with the same parameters gives the same asset within the bundle.</summary>
-    public EngineObject? Make(JsonElement recipe, Type type, Source source)
+    /// <summary>Makes something once: what has the same key is the same asset within the bundle.</summary>
+    public T? Make<T>(string key, Func<T?> make) where T : EngineObject
     {
-        string key = recipe.GetRawText();
-        if (made.TryGetValue(key, out var known) && type.IsInstanceOfType(known)) return known;
-        return made[key] = shop.Recipes.Make(recipe, type, source);
+        if (made.TryGetValue(key, out var known)) return (T?)known;
+        var fresh = make();
+        made[key] = fresh;
+        return fresh;
     }
 
     public void Remember(EngineObject target, LinkDraft link) => targets[target] = link;

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.Json;
 using Engine.Graphics;
+using Engine.Physics;
 
 namespace Packer.Packing;
 
@@ -30,7 +31,7 @@ internal sealed class Source
     public string Name { get; }
 
     /// <summary>Makes an asset from a recipe written in place. Null when that fails, which is reported.</summary>
-    public EngineObject? Make(JsonElement recipe, Type type) => bundle.Make(recipe, type, this);
+    public EngineObject? Make(JsonElement recipe, Type type) => bundle.Make($"{type.Name} {recipe.GetRawText()}", () => shop.Recipes.Make(recipe, type, this));
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
@@ -93,6 +94,9 @@ internal sealed class Source
 
     // ---- Mistakes --------------------------------------------------------------------------------------------
 
+    /// <summary>Nothing was wrong so far.</summary>
+    public bool IsSound => bundle.IsSound;
+
     /// <summary>Reports a mistake at the present place.</summary>
     public void Report(string message) => bundle.Report(Path, string.Join(": ", place), message);
 
@@ -125,12 +129,19 @@ internal sealed class Source
     /// <summary>Adds an asset from an object that exists.</summary>
     public void Add(string name, EngineObject asset)
     {
-        var kind = AssetKinds.All.Single(kind => kind.Type.IsInstanceOfType(asset));
+        var kind = AssetKinds.Of(asset);
         var writer = new AssetWriter();
         kind.EncodeAny(asset, writer);
-        Add(name, kind.Name, writer, asset is DataAsset ? StoredTypeNames.Of(asset.GetType()) : "");
+        Add(name, kind.Name, writer, asset.GetType() == kind.Type ? "" : StoredTypeNames.Of(asset.GetType()));
         bundle.Remember(asset, new LinkDraft(new AssetLink("", name, kind.Name), Path, ""));
     }
+
+    /// <summary>A mesh of another file or of a recipe as triangles to collide with. Null when there is none, which is reported.</summary>
+    public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make("collision " + json.GetRawText(), () =>
+    {
+        var mesh = json.ValueKind == JsonValueKind.Object ? Make(json, typeof(Mesh)) as Mesh : ReadMesh(json.GetString()!);
+        return mesh is null ? null : new CollisionMesh(mesh);
+    });
 
     /// <summary>The shader of a name, to look into and to refer to. Null when there is none or it is wrong, which is reported.</summary>
     public Shader? FindShader(string name)
@@ -142,7 +153,7 @@ internal sealed class Source
             return null;
         }
 
-        if (Sources.ShaderSource.Parse(OpenQuietly(file)) is not { } shader) return null;
+        if (Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
         bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
         return shader;
     }
@@ -170,6 +181,15 @@ internal sealed class Source
         var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
         bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
         return standIn;
+    }
+
+    private Mesh? ReadMesh(string path)
+    {
+        int colon = path.IndexOf(':');
+        if (Open(colon < 0 ? path : path[..colon]) is not { } file) return null;
+        if (SourceKinds.Find(file.Path) is IMeshSource kind) return kind.ReadMesh(file, colon < 0 ? file.Name : path[(colon + 1)..]);
+        Report($"{file.Path} has no mesh.");
+        return null;
     }
 
     private string FullPathOf(string path) =>

@@ -198,7 +198,8 @@ public sealed class MeshBuilder
         for (int i = 0; i < corners.Count; i++)
         {
             var color = corners[i].Color;
-            corners[i] = corners[i] with { Color = (color * (1 - (strength * (1 - light[i])))).WithAlpha(color.A) };
+            var darkened = (color.ToLinear() * (1 - (strength * (1 - light[i])))).ToEncoded();
+            corners[i] = corners[i] with { Color = darkened.WithAlpha(color.A) };
         }
 
         return this;

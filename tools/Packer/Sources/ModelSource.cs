@@ -9,7 +9,7 @@ namespace Packer.Sources;
 
 /// <summary>Models from other programs: a template of their objects, with their meshes, materials and pictures.</summary>
 /// <remarks>Their space is mirrored along x on the way in. A "name.mat" beside the model replaces its material of that name.</remarks>
-internal sealed class ModelSource : SourceKind, ITreeSource
+internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
 {
     public override IReadOnlyList<string> Extensions => [".glb", ".gltf"];
 
@@ -30,6 +30,14 @@ internal sealed class ModelSource : SourceKind, ITreeSource
     }
 
     public StoredObject? ReadTree(Source source) => Load(source) is { } model ? ReadTree(model, source) : null;
+
+    public Mesh? ReadMesh(Source source, string name)
+    {
+        if (Load(source) is not { } model) return null;
+        if (model.LogicalMeshes.FirstOrDefault(mesh => NameOf(mesh) == name) is { } found) return ModelMesh.Read(found);
+        source.Report($"it has no mesh called {name}{NearestName.Hint(name, model.LogicalMeshes.Select(NameOf))}");
+        return null;
+    }
 
     private static ModelRoot? Load(Source source)
     {

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Packer.Sources;
 
 /// <summary>Meshes made by a recipe: { "recipe": "Rock", "size": 2 }.</summary>
-internal sealed class MeshSource : SourceKind
+internal sealed class MeshSource : SourceKind, IMeshSource
 {
     public override IReadOnlyList<string> Extensions => [".mesh"];
 
@@ -11,8 +11,10 @@ internal sealed class MeshSource : SourceKind
 
     public override void Pack(Source source)
     {
-        if (source.Make(source.ReadJson(), typeof(Mesh)) is { } mesh) source.Add(source.Name, mesh);
+        if (ReadMesh(source, source.Name) is { } mesh) source.Add(source.Name, mesh);
     }
+
+    public Mesh? ReadMesh(Source source, string name) => (Mesh?)source.Make(source.ReadJson(), typeof(Mesh));
 }
 
 /// <summary>Textures made by a recipe.</summary>

@@ -18,8 +18,10 @@ internal sealed class SceneSource : SourceKind
             return;
         }
 
+        var roots = new TreeSource(source).ReadRoots(objects.EnumerateArray(), "GameObject");
+        if (source.IsSound) NavigationBaker.Bake(roots);
         var asset = new AssetWriter();
-        TreeWriter.Write(new TreeSource(source).ReadRoots(objects.EnumerateArray(), "GameObject"), asset);
+        TreeWriter.Write(roots, asset);
         source.Add(source.Name, "scene", asset);
     }
 }

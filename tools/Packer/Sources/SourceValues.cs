@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using Engine.Physics;
 
 namespace Packer.Sources;
 
@@ -115,6 +116,7 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
     /// <summary>A path: of a part of the same tree, or of a file; or a recipe, written in place.</summary>
     private EngineObject? ReadReference(JsonElement json, Type type)
     {
+        if (type == typeof(CollisionMesh)) return source.MakeCollision(json);
         if (json.ValueKind == JsonValueKind.Object) return source.Make(json, type);
         string path = json.GetString()!;
         bool isPart = typeof(Component).IsAssignableFrom(type) || type == typeof(GameObject);

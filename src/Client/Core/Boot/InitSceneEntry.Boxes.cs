@@ -34,18 +34,25 @@ public partial class InitSceneEntry
 
         var info = MessageBoxInfo.GetMessageInfo(
             title, content,
-            left, box =>
+            left, _ =>
             {
-                EngineObject.Destroy(box.GameObject);
+                CloseBox();
                 onLeft();
             },
-            right, box =>
+            right, _ =>
             {
                 showWaitMessageBoxTime = Time.RealTime;
                 onRight();
-                EngineObject.Destroy(box.GameObject);
+                CloseBox();
             });
         if (msgObject) msgObject.SetMessageBoxInfo(info);
         else msgObject = MessageBox.Open(info);
+    }
+
+    /// <summary>Forgets the box at once: it lives to the end of the frame, and the answer may lead to the next question.</summary>
+    private static void CloseBox()
+    {
+        EngineObject.Destroy(msgObject.OrNull()?.GameObject);
+        msgObject = null;
     }
 }

@@ -33,13 +33,6 @@ public partial class InitSceneEntry : View
     protected override void OnFirstFrame()
     {
         GameConst.LANGUAGES = ReadTexts();
-        StartAgain();
-    }
-
-    /// <summary>Begins the way to the login from the front.</summary>
-    public void StartAgain()
-    {
-        boot?.Stop();
         updaterHandler = new UpdaterHandler();
         Continue(Boot());
     }
@@ -106,8 +99,7 @@ public partial class InitSceneEntry : View
 
     private void OpenLauncher()
     {
-        initSceneUIManager = GameObject.GetOrAddComponent<InitSceneUIManager>();
-        initSceneUIManager.CloseUI();
+        initSceneUIManager = GameObject.AddComponent<InitSceneUIManager>();
         initUI = initSceneUIManager.OpenUI();
         model = new UpdaterUIModel { initSceneUIManager = initSceneUIManager };
         initUI.updaterModel = model;

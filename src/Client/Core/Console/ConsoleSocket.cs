@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Text;
 using KX.Const;
 using KX.Utility;
@@ -151,7 +152,7 @@ internal sealed class ConsoleSocket : IDisposable
             read += size;
         }
 
-        return System.Security.Cryptography.CryptographicOperations.FixedTimeEquals(line, expected);
+        return CryptographicOperations.FixedTimeEquals(line, expected);
     }
 
     private void Forget(Socket socket)

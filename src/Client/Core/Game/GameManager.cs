@@ -1,7 +1,6 @@
 using KX.Const;
 using KX.Core;
 using KX.Game;
-using KX.SceneEntry;
 using KX.Utility;
 using Scripting;
 
@@ -196,13 +195,14 @@ public class GameManager : View
     }
 
     /// <summary>Throws the scripts away, so that the next start unpacks them afresh, and can begin that start at once.</summary>
+    /// <remarks>Scripts that run can't be exchanged, so the whole program starts anew.</remarks>
     [Exposed]
     public void FixClient(bool isFix)
     {
         DeleteFolder(Path.Combine(Folders.Cache, "patch/lua"));
         DeleteFolder(LuaConst.luaScriptDir);
         File.Delete(Path.Combine(Folders.Lasting, "lua_info.json"));
-        if (isFix) StartUp.instance.OrNull()?.GetComponent<InitSceneEntry>()?.StartAgain();
+        if (isFix) DeviceInfo.RestartApp();
     }
 
     /// <summary>Reports a step of the start to one of two addresses, as far as the server has named them. Nobody waits for it.</summary>

@@ -3,7 +3,6 @@ using EngineLog = Engine.Platform.Log;
 namespace KX.Utility;
 
 /// <summary>What the game's own code writes to the log, as long as it is let through; and the reports of all errors to a server.</summary>
-[Exposed]
 public static class GameLog
 {
     private const string msgformat = "\r\n\r\n{0}\r\n{1}\r\nVersion:{2}\r\n{3}\r\n{4}\r\n---------------------------------------------------";

@@ -24,6 +24,12 @@ internal sealed class TextureKind : AssetKind<Texture2D>
         return texture;
     }
 
+    /// <summary>Uploads it here, where loading takes its turns, and not when it is first seen.</summary>
+    protected override void Fill(Texture2D texture, Texture2D decoded, AssetLinks links)
+    {
+        if (GraphicsDevice.IsReady) texture.Ready();
+    }
+
     protected override void Encode(Texture2D texture, AssetWriter to)
     {
         to.Data.Write(new Head

@@ -1,0 +1,69 @@
+using BenchmarkDotNet.Attributes;
+using Scripting;
+
+namespace Bench;
+
+/// <summary>What a script sees of the program, for both bindings.</summary>
+[Exposed]
+public sealed class Target
+{
+    [Exposed] public double value = 3;
+
+    [Exposed] public double Add(double a, double b) => a + b;
+}
+
+/// <summary>Crossing between scripts and code, beside a binding by reflection. Times are those of one crossing.</summary>
+[MemoryDiagnoser]
+public class ScriptingBenchmarks
+{
+    private const int Crossings = 10_000;
+
+    private const string Loops = """
+        function callMethod(target, n) for _ = 1, n do target:Add(1, 2) end end
+        function readField(target, n) local value for _ = 1, n do value = target.value end end
+        function add(a, b) return a + b end
+        """;
+
+    private readonly Target target = new();
+    private readonly LuaState lua = new();
+    private readonly NLua.Lua other = new();
+    private LuaFunction callMethod = null!;
+    private LuaFunction readField = null!;
+    private LuaFunction add = null!;
+    private NLua.LuaFunction otherCallMethod = null!;
+    private NLua.LuaFunction otherReadField = null!;
+    private NLua.LuaFunction otherAdd = null!;
+
+    [GlobalSetup]
+    public void Prepare()
+    {
+        ScriptBindings.Register(lua);
+        lua.DoString(Loops);
+        callMethod = lua.GetFunction("callMethod")!;
+        readField = lua.GetFunction("readField")!;
+        add = lua.GetFunction("add")!;
+
+        other.DoString(Loops);
+        otherCallMethod = other.GetFunction("callMethod");
+        otherReadField = other.GetFunction("readField");
+        otherAdd = other.GetFunction("add");
+    }
+
+    [Benchmark(OperationsPerInvoke = Crossings)]
+    public void MethodFromLua() => callMethod.Call(LuaValue.From(target), Crossings);
+
+    [Benchmark(OperationsPerInvoke = Crossings)]
+    public void FieldFromLua() => readField.Call(LuaValue.From(target), Crossings);
+
+    [Benchmark]
+    public double FunctionFromCode() => add.Call<double>(1.0, 2.0);
+
+    [Benchmark(OperationsPerInvoke = Crossings)]
+    public void MethodFromNLua() => otherCallMethod.Call(target, Crossings);
+
+    [Benchmark(OperationsPerInvoke = Crossings)]
+    public void FieldFromNLua() => otherReadField.Call(target, Crossings);
+
+    [Benchmark]
+    public double NLuaFunctionFromCode() => (double)otherAdd.Call(1.0, 2.0)[0];
+}

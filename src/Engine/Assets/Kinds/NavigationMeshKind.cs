@@ -1,0 +1,13 @@
+using Engine.Navigation;
+
+namespace Engine.Assets.Kinds;
+
+/// <summary>Navigation meshes.</summary>
+internal sealed class NavigationMeshKind : AssetKind<NavigationMeshData>
+{
+    public override string Name => "navigation";
+
+    protected override NavigationMeshData Decode(AssetData data) => NavigationMeshData.Read(data.Reader);
+
+    protected override void Encode(NavigationMeshData asset, AssetWriter to) => asset.Write(to.Data);
+}

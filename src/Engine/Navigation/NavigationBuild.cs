@@ -1,0 +1,31 @@
+namespace Engine.Navigation;
+
+/// <summary>A navigation mesh that is being built on other threads.</summary>
+internal sealed class NavigationBuild : Operation
+{
+    private readonly NavigationSurface surface;
+    private readonly Task<NavigationMeshData> work;
+
+    public NavigationBuild(NavigationSurface surface, NavigationMeshBuilder builder)
+    {
+        this.surface = surface;
+        work = Task.Run(builder.Build);
+        work.ContinueWith(_ => MainThread.Post(Finish), TaskScheduler.Default);
+    }
+
+    public override void Finish()
+    {
+        if (IsDone) return;
+        try
+        {
+            var data = work.GetAwaiter().GetResult();
+            if (surface) surface.Data = data;
+            Succeed();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, surface);
+            Fail(exception.Message);
+        }
+    }
+}

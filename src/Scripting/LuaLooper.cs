@@ -1,0 +1,33 @@
+namespace Scripting;
+
+/// <summary>Runs the scripts' own events <c>OnFixedStep</c>, <c>OnFrame</c> and <c>OnLateFrame</c> with every frame.</summary>
+public sealed class LuaLooper : Behaviour
+{
+    private LuaState? state;
+    private LuaTable? fixedStep;
+    private LuaTable? frame;
+    private LuaTable? lateFrame;
+
+    /// <summary>The state whose scripts are meant.</summary>
+    public LuaState? State
+    {
+        get => state;
+        set
+        {
+            state = value;
+            fixedStep = value?.GetTable("OnFixedStep");
+            frame = value?.GetTable("OnFrame");
+            lateFrame = value?.GetTable("OnLateFrame");
+        }
+    }
+
+    protected override void OnFixedStep() => fixedStep?.Call("Run", Time.FixedStep);
+
+    protected override void OnFrame() => frame?.Call("Run", Time.DeltaTime);
+
+    protected override void OnLateFrame()
+    {
+        lateFrame?.Call("Run", Time.DeltaTime);
+        state?.References.ReleaseAbandoned();
+    }
+}

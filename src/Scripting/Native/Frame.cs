@@ -1,0 +1,130 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Scripting.Native;
+
+/// <summary>Reads and writes the stack of a call where Lua keeps it.</summary>
+/// <remarks>
+/// The C interface takes a call for every value, and together these cost more than the crossing itself. So the few
+/// accesses that every crossing needs go to memory, in the layout of the release that ships with the program. With any
+/// other release <see cref="IsKnown"/> is false, and everything takes the long way.
+/// </remarks>
+internal static unsafe class Frame
+{
+    private const string KnownRelease = "Lua 5.4.9 ";
+
+    /// <summary>A constant to the compiler, which leaves out the way not taken.</summary>
+    public static readonly bool IsKnown = nint.Size == 8
+        && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
+
+    /// <summary>The argument at a place if it is there and has the tag, else null.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Value* Argument(nint lua, int place, Tag tag)
+    {
+        var thread = (Thread*)lua;
+        var value = thread->Call->Function + place;
+        return value->Tag == tag && value < thread->Top ? value : null;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Value* Upvalue(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
+
+    /// <summary>The name that a look-up asks for, as Lua knows it.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
+
+    /// <summary>Whether that name is one of the texts that Lua keeps only once.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static bool HasShortName(nint lua) => ((Thread*)lua)->Call->Function[2].Tag == Tag.ShortText;
+
+    /// <summary>Makes room on the stack for a result. A function that Lua called has room for twenty.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Value* Push(nint lua, Tag tag)
+    {
+        var value = ((Thread*)lua)->Top++;
+        value->Tag = tag;
+        return value;
+    }
+
+    /// <summary>
+    /// A missed look-up goes from an object to the table of its methods, and from there to the function that finds fields
+    /// and properties, which Lua then tells of the table only. The object is where the instruction that looked has it.
+    /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Handle* FindSelf(nint lua)
+    {
+        var caller = ((Thread*)lua)->Call->Previous;
+        if (caller->Function->Tag != Tag.LuaFunction) return null;
+
+        uint instruction = caller->NextInstruction[-1];
+        uint operand = (instruction >> 16) & 0xFF;
+        var self = (instruction & 0x7F) == GetFromUpvalue
+            ? ((UpvalueData**)caller->Function->Closure->Upvalues)[operand]->Value
+            : caller->Function + 1 + operand;
+        return self->Tag == Tag.UserData ? self->UserData->Handle : null;
+    }
+
+    private const uint GetFromUpvalue = 11;
+
+    /// <summary>A value of Lua. Its kind is the lower half of the tag.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 16)]
+    public struct Value
+    {
+        [FieldOffset(0)] public double Number;
+        [FieldOffset(0)] public long Integer;
+        [FieldOffset(0)] public nint Address;
+        [FieldOffset(0)] public ClosureData* Closure;
+        [FieldOffset(0)] public UserData* UserData;
+        [FieldOffset(8)] public Tag Tag;
+    }
+
+    public enum Tag : byte
+    {
+        False = 0x01,
+        Pointer = 0x02,
+        Integer = 0x03,
+        True = 0x11,
+        Float = 0x13,
+        ShortText = 0x44,
+        Table = 0x45,
+        LuaFunction = 0x46,
+        UserData = 0x47,
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    public struct ClosureData
+    {
+        [FieldOffset(32)] private Value first;
+
+        public Value* Upvalues => (Value*)Unsafe.AsPointer(ref first);
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    public struct UserData
+    {
+        [FieldOffset(32)] private Handle handle;
+
+        public Handle* Handle => (Handle*)Unsafe.AsPointer(ref handle);
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    private struct UpvalueData
+    {
+        [FieldOffset(16)] public Value* Value;
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    private struct Thread
+    {
+        [FieldOffset(16)] public Value* Top;
+        [FieldOffset(32)] public CallData* Call;
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    private struct CallData
+    {
+        [FieldOffset(0)] public Value* Function;
+        [FieldOffset(16)] public CallData* Previous;
+        [FieldOffset(32)] public uint* NextInstruction;
+    }
+}

@@ -1,0 +1,49 @@
+using Engine.Navigation;
+using Engine.Physics;
+
+namespace Packer.Sources;
+
+/// <summary>Builds the navigation meshes of scenes from their colliders, for surfaces that name none.</summary>
+internal static class NavigationBaker
+{
+    public static void Bake(IReadOnlyList<StoredObject> roots)
+    {
+        var member = TypeModel.Of(typeof(NavigationSurface)).Find(nameof(NavigationSurface.Data))!;
+        var surfaces = roots.SelectMany(Flatten).SelectMany(static item => item.Components)
+            .Where(component => component.Type == typeof(NavigationSurface) && !component.Values.ContainsKey(member)).ToList();
+        if (surfaces.Count == 0) return;
+
+        var built = roots.Select(Build).ToList();
+        foreach (var surface in surfaces)
+        {
+            var baking = new NavigationSurface();
+            foreach (var (setting, value) in surface.Values) setting.SetValue(baking, value);
+            var builder = new NavigationMeshBuilder(baking.Settings);
+            foreach (var root in built) builder.Add(root, baking.Layers);
+            var data = builder.Build();
+            data.Name = "Navigation";
+            surface.Values[member] = data;
+        }
+    }
+
+    /// <summary>An object as the physics see it: its place, its colliders and its body.</summary>
+    private static GameObject Build(StoredObject item)
+    {
+        var made = new GameObject(item.Name, new Transform()) { Layer = item.Layer };
+        if (!item.IsActive) made.SetActive(false);
+        foreach (var component in item.Components)
+        {
+            Component? real = component.Type.IsSubclassOf(typeof(Transform)) || component.Type == typeof(Transform) ? made.Transform
+                : component.Type.IsSubclassOf(typeof(Collider)) || component.Type == typeof(RigidBody) ? made.AddComponent(component.Type)
+                : null;
+            if (real is null) continue;
+            foreach (var (member, value) in component.Values)
+                if (TypeModel.Of(real.GetType()).Find(member.Name) is { } own) own.SetValue(real, value);
+        }
+
+        foreach (var child in item.Children) Build(child).Transform.JoinAsleep(made.Transform);
+        return made;
+    }
+
+    private static IEnumerable<StoredObject> Flatten(StoredObject item) => item.Children.SelectMany(Flatten).Prepend(item);
+}
