@@ -14,6 +14,7 @@ public sealed class PlainPipeline : RenderPipeline
 
     private const int ShadowResolution = 1024;
 
+    private static readonly PropertyId time = "_Time";
     private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
 
     private readonly SunShadows shadows = new();
@@ -30,6 +31,8 @@ public sealed class PlainPipeline : RenderPipeline
     {
         // Something is left only when the last frame failed half way.
         Drop();
+        float now = (float)Time.GameTime;
+        ShaderGlobals.SetVector(time, new Vector4(now / 20, now, now * 2, now * 3));
         for (int i = 0; i < cameras.Count; i++)
             if (cameras[i].TargetTexture) Draw(context, cameras[i], cameras[i].TargetTexture, Quality.Current.ShadowDistance);
 
@@ -65,7 +68,7 @@ public sealed class PlainPipeline : RenderPipeline
 
     private void Draw(RenderContext context, Camera camera, RenderTexture? target, float shadowDistance)
     {
-        var seen = context.Cull(new CullingParameters(camera) { ShadowDistance = MathF.Min(shadowDistance, camera.Far) });
+        var seen = context.Cull(new CullingParameters(camera) { ShadowDistance = MathF.Min(shadowDistance * camera.ShadowReach, camera.Far) });
         int sun = LightValues.FindSun(seen);
         lights.Publish(seen, sun);
         AirValues.Publish(RenderSettings.Current, seen, sun);
