@@ -15,20 +15,24 @@ internal sealed class DataSource : SourceKind
         var json = source.ReadJson();
         if (json.TryGetProperty("recipe", out _))
         {
-            if (source.Make(json, typeof(DataAsset)) is { } made) source.Add(source.Name, made);
+            if (source.References.Make(json, typeof(DataAsset)) is { } made) source.Add(source.Name, made);
             return;
         }
 
-        if (!json.TryGetProperty("type", out var name))
-        {
-            source.Report("it needs a \"type\": the class of its values.");
-            return;
-        }
-
-        if (source.FindType(name.ToString(), typeof(DataAsset)) is not { } type) return;
+        if (FindType(json, source) is not { } type) return;
         var values = new SourceValues(source).ReadMembers(json, type, "type");
         var asset = new AssetWriter();
         DataAssetKind.Write(type, values, asset);
         source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
+    }
+
+    /// <summary>The class of a file's values; null for a recipe, and for one that is not known, which is reported.</summary>
+    public static Type? FindType(Source source) => source.ReadJson() is var json && json.TryGetProperty("recipe", out _) ? null : FindType(json, source);
+
+    private static Type? FindType(JsonElement json, Source source)
+    {
+        if (json.TryGetProperty("type", out var name)) return source.FindType(name.ToString(), typeof(DataAsset));
+        source.Report("it needs a \"type\": the class of its values.");
+        return null;
     }
 }
