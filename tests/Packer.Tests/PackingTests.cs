@@ -140,6 +140,23 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void Scripts_are_checked_and_their_protocols_compiled()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/main.lua", "print(1)\nif"),
+            ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
+            ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
+        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], game.Pack());
+
+        game.Write("scripts/main.lua", "local pb = require 'pb' pb.loadfile('protocol/game.pb') return #pb.encode('Give', { item = { id = 5 } })");
+        Assert.Empty(game.Pack());
+        System.IO.Compression.ZipFile.ExtractToDirectory(game.PathOf("lua.zip"), game.PathOf("lua"));
+        using var lua = new Scripting.LuaState();
+        lua.AddSearchPath(game.PathOf("lua"));
+        Assert.Equal([4L], lua.DoFile("main"));
+    }
+
+    [Fact]
     public void An_atlas_puts_pictures_on_one_texture_and_finds_them_by_name()
     {
         using var game = new PackedGame(
