@@ -219,7 +219,8 @@ internal sealed class CanvasContent(Canvas canvas)
 
         float ratio = scale / drawn.PixelScale;
         bool isFar = !drawn.HasMesh || ratio is < 0.6f or > 1.4f;
-        if (!isFar && drawn.SettleFrame == 0) drawn.SettleFrame = Time.FrameCount + FramesToSettle;
+        if (scale != drawn.LastScale) drawn.SettleFrame = Time.FrameCount + FramesToSettle;
+        drawn.LastScale = scale;
         if (!isFar && Time.FrameCount < drawn.SettleFrame) return;
         drawn.PixelScale = scale;
         drawn.SettleFrame = 0;

@@ -195,27 +195,41 @@ public class Label : Graphic, ILayoutElement
     protected override void BuildMesh(UIMesh mesh)
     {
         placed.Clear();
-        layout.Update(ShownText, Settings);
-        var rect = RectTransform.Rect;
-        var corner = new Vector2(rect.X, rect.YMax);
-        float scale = Drawn.PixelScale;
-        foreach (var line in layout.Lines)
-        {
-            foreach (ref readonly var cell in layout.Cells[line.First..line.End])
-            {
-                if (cell.Kind == CellKind.Glyph) AddGlyph(mesh, cell, (corner + cell.Position) * scale, scale);
-                else if (cell.Kind == CellKind.Picture) AddPicture(mesh, cell, corner + cell.Position);
-            }
-        }
+        AddText(mesh, LaidOut);
+    }
+
+    /// <summary>Writes another text into a mesh as this label would write it: for what derives from it and decorates its own.</summary>
+    protected void AddText(UIMesh mesh, string other)
+    {
+        int own = placed.Count;
+        var second = new TextLayout();
+        second.Update(other, Settings);
+        AddText(mesh, second);
+        placed.RemoveRange(own, placed.Count - own);
     }
 
     protected override void FinishMesh(UIMesh mesh)
     {
         if (placed.Count == 0 || mesh.VertexCount == 0) return;
         // Effects may have turned the four corners of a character into two triangles with three each.
-        int stride = mesh.VertexCount / placed.Count;
+        int stride = mesh.IndexCount == mesh.VertexCount ? 6 : 4;
         HidePictures(mesh, stride);
         if (OutlineWidth > 0 && OutlineColor.A > 0) AddOutline(mesh, stride);
+    }
+
+    private void AddText(UIMesh mesh, TextLayout text)
+    {
+        var rect = RectTransform.Rect;
+        var corner = new Vector2(rect.X, rect.YMax);
+        float scale = Drawn.PixelScale;
+        foreach (var line in text.Lines)
+        {
+            foreach (ref readonly var cell in text.Cells[line.First..line.End])
+            {
+                if (cell.Kind == CellKind.Glyph) AddGlyph(mesh, cell, (corner + cell.Position) * scale, scale);
+                else if (cell.Kind == CellKind.Picture) AddPicture(mesh, cell, corner + cell.Position);
+            }
+        }
     }
 
     private void AddGlyph(UIMesh mesh, in TextCell cell, Vector2 pen, float scale)

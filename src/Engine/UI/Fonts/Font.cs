@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using SkiaSharp;
 
 namespace Engine.UI.Fonts;
@@ -35,6 +36,19 @@ public sealed class Font : EngineObject
 
     /// <summary>The size that text has whose own size is 0.</summary>
     [Exposed] public int FontSize { get; set; } = 16;
+
+    /// <summary>Holds the glyph texture as its main texture, for texts that are drawn as meshes of the game's own.</summary>
+    public static Material Material
+    {
+        get
+        {
+            if (!material) material = new Material(Shader.Find("Engine/Interface")!) { Name = "Text" };
+            if (material!.MainTexture != GlyphAtlas.Shared.Texture) material.MainTexture = GlyphAtlas.Shared.Texture;
+            return material;
+        }
+    }
+
+    private static Material? material;
 
     /// <summary>From the baseline to the top of the line, in parts of the font size.</summary>
     public float Ascent => regular.Ascent;
