@@ -195,7 +195,9 @@ public class Label : Graphic, ILayoutElement
     protected override void BuildMesh(UIMesh mesh)
     {
         placed.Clear();
-        AddText(mesh, LaidOut);
+        var text = LaidOut;
+        placed.EnsureCapacity(text.Cells.Length);
+        AddText(mesh, text);
     }
 
     /// <summary>Writes another text into a mesh as this label would write it: for what derives from it and decorates its own.</summary>
