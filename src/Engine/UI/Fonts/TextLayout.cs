@@ -166,8 +166,8 @@ internal sealed class TextLayout
         if (size == 0) size = settings.Size;
         float ascent = MathF.Max(settings.Font.Ascent * size, picture * (1 - PictureDescent));
         float descent = MathF.Max(settings.Font.Descent * size, picture * PictureDescent);
-        float height = (ascent + descent) * settings.LineSpacing;
-        lines.Add(new TextLine(first, end, width, Height, height, ascent, 0));
+        float height = (ascent + descent) * settings.LineSpacing, extra = height - ascent - descent;
+        lines.Add(new TextLine(first, end, width, Height, height, ascent + (extra / 2), 0));
         Width = MathF.Max(Width, width);
         Height += height;
     }
