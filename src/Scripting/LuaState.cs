@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using System.Text;
 using Scripting.Binding;
 using Scripting.Native;
+using Scripting.Protocol;
 
 namespace Scripting;
 
@@ -38,6 +39,7 @@ public sealed unsafe class LuaState : IDisposable
         Types = new BoundTypes(this);
         Objects = new LuaObjects(this);
         StandardLibraries.Open(Handle);
+        Protocol = new ProtocolModule(this);
         Whereabouts.Running = Handle;
         Prelude.Run(this);
         PairsKey = Lua.Reference(Handle, Lua.RegistryIndex);
@@ -67,6 +69,11 @@ public sealed unsafe class LuaState : IDisposable
     internal LuaReferences References { get; }
 
     internal BoundTypes Types { get; }
+
+    internal ProtocolModule Protocol { get; }
+
+    /// <summary>The memory that scripts may read at the moment.</summary>
+    internal LentMemory.Range Lent { get; set; }
 
     internal Whereabouts Whereabouts { get; } = new();
 
@@ -101,11 +108,34 @@ public sealed unsafe class LuaState : IDisposable
         return results;
     }
 
+    /// <summary>Calls a function by its path, like "kx.ui.open". It is looked up every time, since scripts may replace it. A missing one is logged.</summary>
+    public void Call(string path, params ReadOnlySpan<LuaValue> arguments)
+    {
+        if (!IsOpen) return;
+        int top = BeginCall();
+        if (PushFunction(path)) Run(top, arguments, 0);
+        EndCall(top);
+    }
+
+    /// <inheritdoc cref="Call"/>
+    /// <returns>The first result, or the default.</returns>
+    public T? Call<T>(string path, params ReadOnlySpan<LuaValue> arguments)
+    {
+        if (!IsOpen) return default;
+        int top = BeginCall();
+        var result = PushFunction(path) && Run(top, arguments, 1) ? Result<T>() : default;
+        EndCall(top);
+        return result;
+    }
+
     /// <summary>A function by its path from the globals on, like "kx.ui.open". A missing one is logged.</summary>
     public LuaFunction? GetFunction(string path) => Find<LuaFunction>(path);
 
     /// <inheritdoc cref="GetFunction"/>
     public LuaTable? GetTable(string path) => Find<LuaTable>(path);
+
+    /// <summary>Lets scripts read memory through its address, which the module "pb.unsafe" does, until the result is disposed of.</summary>
+    public LentMemory Lend(nint address, int size) => new(this, address, size);
 
     public int Collect(CollectorAction action, int value = 0)
     {
@@ -124,6 +154,7 @@ public sealed unsafe class LuaState : IDisposable
         if (!IsOpen) return;
         CheckThread();
         IsOpen = false;
+        Whereabouts.Leave(0);
         Lua.Close(Handle);
         References.Clear();
         Objects.Clear();
@@ -134,8 +165,22 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Makes types known to scripts. Generated code calls it.</summary>
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
+    /// <summary>Whether there is a global of a name, without reading it where that would run code.</summary>
+    internal bool Knows(string name)
+    {
+        int top = Begin();
+        Globals.Push(Handle);
+        Texts.Push(Handle, name);
+        bool isSet = Lua.RawGet(Handle, -2) != LuaType.Nil;
+        EndCall(top);
+        return isSet || Types.IsName(name);
+    }
+
+    /// <summary>Reads a file that lies beside the scripts.</summary>
+    internal byte[]? ReadFile(string path) => files.Read(path);
+
     /// <summary>Pushes a script as a function, or nothing and says what is wrong with it.</summary>
-    internal string? Load(nint lua, string name) => files.Read(name, out string path) is { } text
+    internal string? Load(nint lua, string name) => files.ReadScript(name, out string path) is { } text
         ? Load(lua, text, "@" + path)
         : $"There is no script '{path}' in {files}.";
 
@@ -268,18 +313,35 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (!IsOpen) return null;
         int top = Begin();
-        Globals.Push(Handle);
-        foreach (var part in path.AsSpan().Split('.'))
-        {
-            Texts.Push(Handle, path[part]);
-            ReadField();
-            if (Lua.TypeOf(Handle, -1) == LuaType.Nil) break;
-        }
-
+        Follow(path);
         var found = Result<T>();
         EndCall(top);
         if (found is null) Log.Error($"The scripts have no {(typeof(T) == typeof(LuaTable) ? "table" : "function")} '{path}'.");
         return found;
+    }
+
+    /// <summary>Pushes what stands at a path from the globals on, above all that it goes through.</summary>
+    private void Follow(string path)
+    {
+        Globals.Push(Handle);
+        foreach (var part in path.AsSpan().Split('.'))
+        {
+            Texts.Push(Handle, path.AsSpan(part));
+            ReadField();
+            if (Lua.TypeOf(Handle, -1) == LuaType.Nil) return;
+        }
+    }
+
+    /// <summary>Pushes the function at a path and nothing else. False, and a line in the log, when there is none.</summary>
+    private bool PushFunction(string path)
+    {
+        int place = Lua.Top(Handle) + 1;
+        Follow(path);
+        Lua.Copy(Handle, -1, place);
+        Lua.SetTop(Handle, place);
+        if (Lua.TypeOf(Handle, place) != LuaType.Nil) return true;
+        Log.Error($"The scripts have no function '{path}'.");
+        return false;
     }
 
     private object?[]? RunChunk(int top) => Run(top, [], Lua.MultipleResults) ? Results(top) : null;

@@ -113,6 +113,9 @@ internal sealed class Source
         return type;
     }
 
+    /// <summary>A layer by its name in "layers.json".</summary>
+    public int FindLayer(string name) => shop.Layers.NumberOf(name);
+
     /// <summary>A layer by its name in "layers.json", or by its number.</summary>
     public int ReadLayer(JsonElement json)
     {
@@ -153,7 +156,7 @@ internal sealed class Source
             return null;
         }
 
-        if (Sources.ShaderSource.Parse(OpenQuietly(file)) is not { } shader) return null;
+        if (Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
         bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
         return shader;
     }
