@@ -45,6 +45,7 @@ internal static unsafe class Mixer
     private static void Start()
     {
         isStarted = true;
+        SilenceComplaints();
         if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
         {
             Log.Info($"The game is silent: {(Application.Options.Headless ? "it runs without a display" : SDL_GetError())}.");
@@ -61,6 +62,18 @@ internal static unsafe class Mixer
 
         Application.Ended += Stop;
         SDL_ResumeAudioStreamDevice(stream);
+    }
+
+    /// <summary>Where there is no sound card, the system's sound library writes a page about it to the console. One line in the log is enough.</summary>
+    private static void SilenceComplaints()
+    {
+        if (NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
+            _ = ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore()
+    {
     }
 
     private static void Stop()
