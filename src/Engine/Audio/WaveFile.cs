@@ -45,8 +45,17 @@ public static class WaveFile
         short channels = (short)(clip.IsStereo ? 2 : 1);
         var head = new Head
         {
-            Riff = Riff, Length = 36 + samples.Length, Wave = Wave, Format = Format, FormatLength = 16, Kind = PlainSamples, Channels = channels,
-            Rate = clip.Rate, BytesPerSecond = clip.Rate * channels * 2, FrameSize = (short)(channels * 2), BitsPerSample = 16,
+            Riff = Riff,
+            Length = 36 + samples.Length,
+            Wave = Wave,
+            Format = Format,
+            FormatLength = 16,
+            Kind = PlainSamples,
+            Channels = channels,
+            Rate = clip.Rate,
+            BytesPerSecond = clip.Rate * channels * 2,
+            FrameSize = (short)(channels * 2),
+            BitsPerSample = 16,
         };
         byte[] file = new byte[44 + samples.Length];
         MemoryMarshal.Write(file, head);
