@@ -1,5 +1,8 @@
+using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.Json;
+using Engine.Graphics;
+using Engine.Physics;
 
 namespace Packer.Packing;
 
@@ -27,8 +30,9 @@ internal sealed class Source
     /// <summary>The name of its main asset.</summary>
     public string Name { get; }
 
-    /// <summary>What the file may refer to.</summary>
-    public References References => new(this, shop, bundle);
+    /// <summary>Makes an asset that is written in place: by a recipe, or as the values of a data asset. Null when that fails, which is reported.</summary>
+    public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {KeyOf(json)}", () =>
+        type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : shop.Recipes.Make(json, type, this));
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
@@ -89,20 +93,13 @@ internal sealed class Source
     /// <summary>All files below this one's folder that fit a pattern, in order. New ones that fit later count as a change of this file.</summary>
     public IReadOnlyList<string> FindAll(string pattern) => bundle.List(FullPathOf("./" + pattern));
 
-    /// <summary>A path from the game's folder, for one that may begin at this file.</summary>
-    public string FullPathOf(string path) =>
-        System.IO.Path.GetFullPath(path.StartsWith('.') ? $"/{System.IO.Path.GetDirectoryName(Path)}/{path}" : $"/{path}")[1..];
-
     // ---- Mistakes --------------------------------------------------------------------------------------------
 
     /// <summary>Nothing was wrong so far.</summary>
     public bool IsSound => bundle.IsSound;
 
     /// <summary>Reports a mistake at the present place.</summary>
-    public void Report(string message) => bundle.Report(Path, Place, message);
-
-    /// <summary>The object and field that is looked at, as mistakes name it.</summary>
-    public string Place => string.Join(": ", place);
+    public void Report(string message) => bundle.Report(Path, string.Join(": ", place), message);
 
     /// <summary>Names the place that is looked at until <see cref="Leave"/>: an object, a component, a field.</summary>
     public void Enter(string step) => place.Add(step);
@@ -128,7 +125,7 @@ internal sealed class Source
         return number is >= 0 and < GameObject.LayerCount ? number : throw new WrongValueException("a layer is a number from 0 to 31.");
     }
 
-    // ---- The result ------------------------------------------------------------------------------------------
+    // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Adds an asset that is finished.</summary>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
@@ -142,4 +139,86 @@ internal sealed class Source
         Add(name, kind.Name, writer, asset.GetType() == kind.Type ? "" : StoredTypeNames.Of(asset.GetType()));
         bundle.Remember(asset, new LinkDraft(new AssetLink("", name, kind.Name), Path, ""));
     }
+
+    /// <summary>A mesh of another file or of a recipe as triangles to collide with. Null when there is none, which is reported.</summary>
+    public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make($"collision {KeyOf(json)}", () =>
+    {
+        var mesh = json.ValueKind == JsonValueKind.Object ? Make(json, typeof(Mesh)) as Mesh : ReadMesh(json.GetString()!);
+        return mesh is null ? null : new CollisionMesh(mesh);
+    });
+
+    /// <summary>The shader of a name, to look into and to refer to. Null when there is none or it is wrong, which is reported.</summary>
+    public Shader? FindShader(string name)
+    {
+        if (name.StartsWith("Engine/", StringComparison.OrdinalIgnoreCase) && Shader.Find(name) is { } builtIn) return builtIn;
+        if (!shop.Shaders.TryGetValue(name, out string? file))
+        {
+            Report($"there is no shader {name}{NearestName.Hint(name, shop.Shaders.Keys)}");
+            return null;
+        }
+
+        if (Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
+        bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
+        return shader;
+    }
+
+    /// <summary>Stands for an asset of another file, for fields of a type. Null when there is none, which is reported.</summary>
+    public EngineObject? LinkTo(string path, Type type)
+    {
+        int colon = path.IndexOf(':');
+        if (Find(colon < 0 ? path : path[..colon]) is not { } file) return null;
+        var placement = shop.Rules.PlaceOf(file);
+        if (placement.Destination != Destination.Bundle || SourceKinds.Find(file) is not { } source)
+        {
+            Report($"{file} does not go into a bundle, so nothing can refer to it.");
+            return null;
+        }
+
+        var kind = source.Kinds.Select(AssetKinds.Find).FirstOrDefault(kind => kind is not null && Fits(kind.Type, type));
+        if (kind is null)
+        {
+            Report($"{file} is no {type.Name}.");
+            return null;
+        }
+
+        if (source is DataSource data && data.FindType(OpenQuietly(file)) is { } made && !type.IsAssignableFrom(made))
+        {
+            Report($"{file} holds {made.Name}, and {type.Name} is needed.");
+            return null;
+        }
+
+        string name = colon < 0 ? placement.AssetName : path[(colon + 1)..];
+        var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
+        bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
+        return standIn;
+    }
+
+    private DataAsset? MakeData(JsonElement json, string typeName, Type kind)
+    {
+        if (FindType(typeName, kind) is not { } type) return null;
+        var data = (DataAsset)Activator.CreateInstance(type)!;
+        foreach (var (member, value) in new SourceValues(this).ReadMembers(json, type, "type")) member.SetValue(data, value);
+        data.Name = type.Name;
+        return data;
+    }
+
+    private Mesh? ReadMesh(string path)
+    {
+        int colon = path.IndexOf(':');
+        if (Open(colon < 0 ? path : path[..colon]) is not { } file) return null;
+        if (SourceKinds.Find(file.Path) is IMeshSource kind) return kind.ReadMesh(file, colon < 0 ? file.Name : path[(colon + 1)..]);
+        Report($"{file.Path} has no mesh.");
+        return null;
+    }
+
+    /// <summary>Equal text means the same thing in every file, unless a path in it begins at the file.</summary>
+    private string KeyOf(JsonElement json) => json.GetRawText() is var text && text.Contains("\".") ? $"{FullPathOf(".")} {text}" : text;
+
+    private string FullPathOf(string path) =>
+        System.IO.Path.GetFullPath(path.StartsWith('.') ? $"/{System.IO.Path.GetDirectoryName(Path)}/{path}" : $"/{path}")[1..];
+
+    private static bool Fits(Type offered, Type wanted) =>
+        wanted.IsAssignableFrom(offered) || offered.IsAssignableFrom(wanted) || (offered == typeof(GameObject) && wanted.IsAssignableTo(typeof(Component)));
+
+    private sealed class AnyData : DataAsset;
 }

@@ -12,7 +12,7 @@ public sealed class RecipeContext
 
     /// <summary>Refers to an asset of another file: a material for a mesh, a template to place. It can be assigned, but not looked into.</summary>
     public T Get<T>(string path) where T : EngineObject =>
-        (T?)source.References.LinkTo(path, typeof(T)) ?? throw new RecipeException($"it needs {path}.");
+        (T?)source.LinkTo(path, typeof(T)) ?? throw new RecipeException($"it needs {path}.");
 
     /// <summary>The text of another file. When that changes, what the recipe makes is made anew.</summary>
     public string ReadText(string path) => Open(path).ReadText();

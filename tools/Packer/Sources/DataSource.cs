@@ -1,10 +1,11 @@
 using System.Text.Json;
+using Engine.Animation;
 using Engine.Assets.Kinds;
 
 namespace Packer.Sources;
 
 /// <summary>Data assets: { "type": "SmokeEffectData", and its values }, or a recipe that makes one.</summary>
-internal sealed class DataSource : SourceKind
+internal class DataSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".asset"];
 
@@ -15,7 +16,7 @@ internal sealed class DataSource : SourceKind
         var json = source.ReadJson();
         if (json.TryGetProperty("recipe", out _))
         {
-            if (source.References.Make(json, typeof(DataAsset)) is { } made) source.Add(source.Name, made);
+            if (source.Make(json, typeof(DataAsset)) is { } made) source.Add(source.Name, made);
             return;
         }
 
@@ -26,13 +27,21 @@ internal sealed class DataSource : SourceKind
         source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
     }
 
-    /// <summary>The class of a file's values; null for a recipe, and for one that is not known, which is reported.</summary>
-    public static Type? FindType(Source source) => source.ReadJson() is var json && json.TryGetProperty("recipe", out _) ? null : FindType(json, source);
+    /// <summary>The class of a file's values; null for a recipe, and for a class that is not known, which is reported.</summary>
+    public Type? FindType(Source source) => source.ReadJson() is var json && json.TryGetProperty("recipe", out _) ? null : FindType(json, source);
 
-    private static Type? FindType(JsonElement json, Source source)
+    protected virtual Type? FindType(JsonElement json, Source source)
     {
         if (json.TryGetProperty("type", out var name)) return source.FindType(name.ToString(), typeof(DataAsset));
         source.Report("it needs a \"type\": the class of its values.");
         return null;
     }
+}
+
+/// <summary>Animator controllers: parameters, layers and the states in them.</summary>
+internal sealed class ControllerSource : DataSource
+{
+    public override IReadOnlyList<string> Extensions => [".controller"];
+
+    protected override Type FindType(JsonElement json, Source source) => typeof(AnimatorController);
 }

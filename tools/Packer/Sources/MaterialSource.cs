@@ -22,7 +22,7 @@ internal sealed class MaterialSource : SourceKind
         }
 
         source.Enter("shader");
-        var shader = source.References.FindShader(name.ToString());
+        var shader = source.FindShader(name.ToString());
         source.Leave();
         if (shader is null) return;
 

@@ -79,7 +79,7 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
 
     private static void AddRenderer(Node node, SharpGLTF.Schema2.Mesh mesh, GameObject owner, Dictionary<Node, GameObject> objects, Source source)
     {
-        var shared = (Mesh?)source.References.LinkTo($"{source.Path}:{NameOf(mesh)}", typeof(Mesh));
+        var shared = (Mesh?)source.LinkTo($"{source.Path}:{NameOf(mesh)}", typeof(Mesh));
         Renderer renderer;
         if (node.Skin is { } skin)
         {
@@ -104,7 +104,7 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
     {
         if (material is null) return BuiltInMaterials.Lit;
         string path = source.FindQuietly($"./{NameOf(material)}.mat") ?? $"{source.Path}:{NameOf(material)}";
-        return (Material?)source.References.LinkTo(path, typeof(Material));
+        return (Material?)source.LinkTo(path, typeof(Material));
     }
 
     private static Material ReadMaterial(SharpGLTF.Schema2.Material from, Source source)
@@ -112,7 +112,7 @@ internal sealed class ModelSource : SourceKind, ITreeSource, IMeshSource
         var material = new Material(BuiltInMaterials.Lit);
         if (from.FindChannel("BaseColor") is not { } channel) return material;
         material.Color = ((Color)channel.Color).ToEncoded();
-        if (channel.Texture?.PrimaryImage is { } image) material.MainTexture = (Texture2D?)source.References.LinkTo($"{source.Path}:{NameOf(image)}", typeof(Texture2D));
+        if (channel.Texture?.PrimaryImage is { } image) material.MainTexture = (Texture2D?)source.LinkTo($"{source.Path}:{NameOf(image)}", typeof(Texture2D));
         return material;
     }
 

@@ -14,7 +14,7 @@ internal sealed class MeshSource : SourceKind, IMeshSource
         if (ReadMesh(source, source.Name) is { } mesh) source.Add(source.Name, mesh);
     }
 
-    public Mesh? ReadMesh(Source source, string name) => (Mesh?)source.References.Make(source.ReadJson(), typeof(Mesh));
+    public Mesh? ReadMesh(Source source, string name) => (Mesh?)source.Make(source.ReadJson(), typeof(Mesh));
 }
 
 /// <summary>Textures made by a recipe.</summary>
@@ -26,6 +26,6 @@ internal sealed class TextureSource : SourceKind
 
     public override void Pack(Source source)
     {
-        if (source.References.Make(source.ReadJson(), typeof(Texture2D)) is { } texture) source.Add(source.Name, texture);
+        if (source.Make(source.ReadJson(), typeof(Texture2D)) is { } texture) source.Add(source.Name, texture);
     }
 }

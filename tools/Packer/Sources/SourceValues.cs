@@ -116,11 +116,11 @@ internal sealed class SourceValues(Source source, Func<string, Type, EngineObjec
     /// <summary>A path: of a part of the same tree, or of a file; or a recipe, written in place.</summary>
     private EngineObject? ReadReference(JsonElement json, Type type)
     {
-        if (type == typeof(CollisionMesh)) return source.References.MakeCollision(json);
-        if (json.ValueKind == JsonValueKind.Object) return source.References.Make(json, type);
+        if (type == typeof(CollisionMesh)) return source.MakeCollision(json);
+        if (json.ValueKind == JsonValueKind.Object) return source.Make(json, type);
         string path = json.GetString()!;
         bool isPart = typeof(Component).IsAssignableFrom(type) || type == typeof(GameObject);
-        if (!isPart || path.Contains(':') || SourceKinds.Find(path) is not null) return source.References.LinkTo(path, type);
+        if (!isPart || path.Contains(':') || SourceKinds.Find(path) is not null) return source.LinkTo(path, type);
         return findPart?.Invoke(path, type) ?? throw new WrongValueException($"there is no {type.Name} at \"{path}\".");
     }
 

@@ -112,7 +112,7 @@ internal sealed class TreeSource(Source source)
     private StoredObject? ReadNested(JsonElement json)
     {
         if (json.ValueKind == JsonValueKind.Object)
-            return source.References.Make(json, typeof(GameObject)) is GameObject made ? StoredObject.Of(TreeCopier.Copy(made)) : null;
+            return source.Make(json, typeof(GameObject)) is GameObject made ? StoredObject.Of(TreeCopier.Copy(made)) : null;
         if (source.Open(json.ToString()) is not { } other) return null;
         if (SourceKinds.Find(other.Path) is ITreeSource kind) return kind.ReadTree(other);
         source.Report($"{other.Path} holds no objects.");
