@@ -10,13 +10,16 @@ public sealed unsafe class LuaObjects
     private readonly LuaState state;
     private readonly Dictionary<object, int> slotOf = new(ReferenceEqualityComparer.Instance);
     private readonly Stack<int> free = new();
+
+    /// <summary>Where the registry has the handles by slot, in a table that doesn't keep them alive.</summary>
     private readonly int handles;
+
     private GCHandle<object?>[] slots = new GCHandle<object?>[1024];
 
     internal LuaObjects(LuaState state)
     {
         this.state = state;
-        handles = CreateWeakTable(state.Handle);
+        handles = WeakTable.Create(state.Handle, "v");
     }
 
     /// <summary>One more than the highest slot in use so far. Slot 0 is never used.</summary>
@@ -116,17 +119,5 @@ public sealed unsafe class LuaObjects
         slots[slot] = new GCHandle<object?>(value);
         slotOf[value] = slot;
         return slot;
-    }
-
-    /// <summary>The handles by slot, in a table that doesn't keep them alive.</summary>
-    private static int CreateWeakTable(nint lua)
-    {
-        Lua.CreateTable(lua, 0, 0);
-        Lua.CreateTable(lua, 0, 1);
-        Texts.Push(lua, "__mode");
-        Texts.Push(lua, "v");
-        Lua.RawSet(lua, -3);
-        Lua.SetMetatable(lua, -2);
-        return Lua.Reference(lua, Lua.RegistryIndex);
     }
 }

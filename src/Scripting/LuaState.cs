@@ -3,6 +3,7 @@ using System.Runtime.InteropServices;
 using System.Text;
 using Scripting.Binding;
 using Scripting.Native;
+using Scripting.Protocol;
 
 namespace Scripting;
 
@@ -38,6 +39,7 @@ public sealed unsafe class LuaState : IDisposable
         Types = new BoundTypes(this);
         Objects = new LuaObjects(this);
         StandardLibraries.Open(Handle);
+        Protocol = new ProtocolModule(this);
         Whereabouts.Running = Handle;
         Prelude.Run(this);
         PairsKey = Lua.Reference(Handle, Lua.RegistryIndex);
@@ -67,6 +69,11 @@ public sealed unsafe class LuaState : IDisposable
     internal LuaReferences References { get; }
 
     internal BoundTypes Types { get; }
+
+    internal ProtocolModule Protocol { get; }
+
+    /// <summary>The memory that scripts may read at the moment.</summary>
+    internal LentMemory.Range Lent { get; set; }
 
     internal Whereabouts Whereabouts { get; } = new();
 
@@ -107,6 +114,9 @@ public sealed unsafe class LuaState : IDisposable
     /// <inheritdoc cref="GetFunction"/>
     public LuaTable? GetTable(string path) => Find<LuaTable>(path);
 
+    /// <summary>Lets scripts read memory through its address, which the module "pb.unsafe" does, until the result is disposed of.</summary>
+    public LentMemory Lend(nint address, int size) => new(this, address, size);
+
     public int Collect(CollectorAction action, int value = 0)
     {
         CheckThread();
@@ -124,6 +134,7 @@ public sealed unsafe class LuaState : IDisposable
         if (!IsOpen) return;
         CheckThread();
         IsOpen = false;
+        Whereabouts.Leave(0);
         Lua.Close(Handle);
         References.Clear();
         Objects.Clear();
@@ -134,8 +145,22 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Makes types known to scripts. Generated code calls it.</summary>
     public void Expose(string path, string? shortName, delegate*<TypeBinder, void> bind) => Types.Add(path, shortName, bind);
 
+    /// <summary>Whether there is a global of a name, without reading it where that would run code.</summary>
+    internal bool Knows(string name)
+    {
+        int top = Begin();
+        Globals.Push(Handle);
+        Texts.Push(Handle, name);
+        bool isSet = Lua.RawGet(Handle, -2) != LuaType.Nil;
+        EndCall(top);
+        return isSet || Types.IsName(name);
+    }
+
+    /// <summary>Reads a file that lies beside the scripts.</summary>
+    internal byte[]? ReadFile(string path) => files.Read(path);
+
     /// <summary>Pushes a script as a function, or nothing and says what is wrong with it.</summary>
-    internal string? Load(nint lua, string name) => files.Read(name, out string path) is { } text
+    internal string? Load(nint lua, string name) => files.ReadScript(name, out string path) is { } text
         ? Load(lua, text, "@" + path)
         : $"There is no script '{path}' in {files}.";
 

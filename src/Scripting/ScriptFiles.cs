@@ -5,16 +5,21 @@ internal sealed class ScriptFiles
 {
     private readonly List<string> folders = [];
 
-    public void AddFolder(string folder) => folders.Add(Path.GetFullPath(folder));
+    public void AddFolder(string folder) => folders.Add(Path.GetFullPath(folder + Path.DirectorySeparatorChar));
 
-    /// <summary>Reads a script by its name below a folder, with slashes or dots between, with or without ".lua".</summary>
-    public byte[]? Read(string name, out string relativePath)
+    /// <summary>Reads a script by its name, with slashes or dots between folders, with or without ".lua".</summary>
+    public byte[]? ReadScript(string name, out string path)
     {
-        relativePath = (name.EndsWith(".lua", StringComparison.Ordinal) ? name[..^4] : name).Replace('.', '/') + ".lua";
+        path = (name.EndsWith(".lua", StringComparison.Ordinal) ? name[..^4] : name).Replace('.', '/') + ".lua";
+        return Read(path);
+    }
+
+    public byte[]? Read(string path)
+    {
         foreach (string folder in folders)
         {
-            string path = Path.GetFullPath(Path.Combine(folder, relativePath));
-            if (path.StartsWith(folder, StringComparison.Ordinal) && File.Exists(path)) return File.ReadAllBytes(path);
+            string full = Path.GetFullPath(Path.Combine(folder, path));
+            if (full.StartsWith(folder, StringComparison.Ordinal) && File.Exists(full)) return File.ReadAllBytes(full);
         }
 
         return null;

@@ -130,6 +130,8 @@ public sealed class Mesh : EngineObject
     /// <summary>What the device has not seen yet.</summary>
     internal MeshParts Changes { get; set; }
 
+    internal (int First, int End) ChangedVertices { get; private set; }
+
     internal MeshBuffers? Buffers { get; set; }
 
     // ---- Writing ---------------------------------------------------------------------------------------------
@@ -137,6 +139,31 @@ public sealed class Mesh : EngineObject
     public ReadOnlySpan<Vector2> GetUvs(int channel) => uvs[channel].Span;
 
     public void SetUvs(int channel, ReadOnlySpan<Vector2> values) => SetList(ref uvs[channel], values, "Uvs");
+
+    /// <summary>Gives the mesh so many vertices, each with everything but bone weights, to be written in place.</summary>
+    public void SetVertexCount(int count)
+    {
+        if (count == positions.Count && uvs[2].Count == count) return;
+        positions.Resize(count);
+        normals.Resize(count);
+        tangents.Resize(count);
+        colors.Resize(count);
+        for (int i = 0; i < UvChannels; i++) uvs[i].Resize(count);
+        Change(MeshParts.Vertices);
+    }
+
+    /// <summary>Opens some vertices for writing. Only these go to the device again: for meshes that change a little every frame.</summary>
+    public MeshVertices WriteVertices(int first, int count)
+    {
+        if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{this} must be given its vertices by {nameof(SetVertexCount)} first.");
+        bool some = (Changes & MeshParts.SomeVertices) != 0;
+        ChangedVertices = (some ? Math.Min(ChangedVertices.First, first) : first, some ? Math.Max(ChangedVertices.End, first + count) : first + count);
+        Changes |= MeshParts.SomeVertices | MeshParts.Bounds;
+        Version++;
+        return new MeshVertices(
+            positions.Writable.Slice(first, count), normals.Writable.Slice(first, count), tangents.Writable.Slice(first, count),
+            colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
+    }
 
     /// <summary>Makes the whole mesh one part of the given triangles.</summary>
     public void SetTriangles(ReadOnlySpan<int> corners) => SetIndices(corners, MeshTopology.Triangles);

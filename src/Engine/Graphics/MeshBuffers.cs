@@ -39,6 +39,7 @@ internal sealed unsafe class MeshBuffers
     {
         var buffers = mesh.Buffers ??= new MeshBuffers();
         if ((mesh.Changes & MeshParts.Vertices) != 0) buffers.UploadVertices(mesh);
+        else if ((mesh.Changes & MeshParts.SomeVertices) != 0) buffers.UploadRange(mesh);
         if ((mesh.Changes & (MeshParts.Vertices | MeshParts.Indices)) != 0) buffers.UploadIndices(mesh);
         mesh.Changes &= MeshParts.Bounds;
         return buffers;
@@ -85,6 +86,24 @@ internal sealed unsafe class MeshBuffers
     private void Upload<T>(VertexInput input, ReadOnlySpan<T> values) where T : unmanaged
     {
         if (!values.IsEmpty) GraphicsDevice.Gl.NamedBufferSubData(vertices.Name, starts[(int)input], MemoryMarshal.AsBytes(values));
+    }
+
+    private void UploadRange(Mesh mesh)
+    {
+        var (first, end) = mesh.ChangedVertices;
+        Copy(VertexInput.Position, mesh.Vertices[first..end], first);
+        Copy(VertexInput.Normal, mesh.Normals[first..end], first);
+        Copy(VertexInput.Tangent, mesh.Tangents[first..end], first);
+        Copy(VertexInput.Color, mesh.Colors[first..end], first);
+        for (int channel = 0; channel < Mesh.UvChannels; channel++) Copy(VertexInput.Uv0 + channel, mesh.GetUvs(channel)[first..end], first);
+    }
+
+    /// <summary>Copies on the device, behind the draws that still read what was there.</summary>
+    private void Copy<T>(VertexInput input, ReadOnlySpan<T> values, int first) where T : unmanaged
+    {
+        if (values.IsEmpty) return;
+        var slice = StreamBuffer.Write(values);
+        GraphicsDevice.Gl.CopyNamedBufferSubData(slice.Buffer, vertices.Name, slice.Offset, starts[(int)input] + (first * sizeof(T)), (nuint)slice.Size);
     }
 
     private void UploadIndices(Mesh mesh)

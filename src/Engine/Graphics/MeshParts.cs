@@ -8,4 +8,7 @@ internal enum MeshParts
     Vertices = 1,
     Indices = 2,
     Bounds = 4,
+
+    /// <summary>Only the vertices of <see cref="Mesh.ChangedVertices"/>.</summary>
+    SomeVertices = 8,
 }

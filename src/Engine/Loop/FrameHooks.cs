@@ -8,7 +8,7 @@ internal static class FrameHooks
     private static readonly HookList fixedSteps = new(nameof(Behaviour.OnFixedStep), static behaviour => behaviour.OnFixedStep());
     private static readonly HookList frames = new(nameof(Behaviour.OnFrame), static behaviour => behaviour.OnFrame());
     private static readonly HookList lateFrames = new(nameof(Behaviour.OnLateFrame), static behaviour => behaviour.OnLateFrame());
-    private static readonly HookList guis = new(nameof(Behaviour.OnGui), static behaviour => behaviour.OnGui());
+    private static readonly HookList guis = new(nameof(Behaviour.OnGui), Gui.GuiPass.Run);
     private static readonly HookList focusChanges = new(nameof(Behaviour.OnAppFocus), static behaviour => behaviour.OnAppFocus(appFocused));
     private static readonly HookList pauses = new(nameof(Behaviour.OnAppPause), static behaviour => behaviour.OnAppPause(appPaused));
     private static readonly HookList quits = new(nameof(Behaviour.OnAppQuit), static behaviour => behaviour.OnAppQuit());
@@ -62,7 +62,12 @@ internal static class FrameHooks
 
     public static void RunLateFrames() => lateFrames.Run();
 
-    public static void RunGuis() => guis.Run();
+    public static void RunGuis()
+    {
+        if (!Gui.GuiPass.Begin()) return;
+        guis.Run();
+        Gui.GuiPass.End();
+    }
 
     public static void RunQuits() => quits.Run();
 

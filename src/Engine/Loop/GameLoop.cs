@@ -40,6 +40,7 @@ public static class GameLoop
         Run(FramePhase.BeforeRender);
         Run(FramePhase.Render);
         Run(FramePhase.Gui);
+        FrameHooks.RunGuis();
 
         Run(FramePhase.EndOfFrame);
         RoutineRunner.Advance(RoutineMoment.EndOfFrame);

@@ -57,6 +57,9 @@ public sealed class Camera : Behaviour
     /// <summary>Whether the pipeline may draw with fewer pixels when it has to hurry.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 
+    /// <summary>What the pipeline is asked to keep beside the colours.</summary>
+    [Exposed, Stored] public DepthPictures DepthPictures { get; set; }
+
     /// <summary>Shows the inner sides of things, as a mirrored view needs.</summary>
     public bool InvertsCulling { get; set; }
 

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 
 namespace Engine.UI;
 
@@ -11,6 +12,7 @@ namespace Engine.UI;
 public sealed class Canvas : Behaviour
 {
     private CanvasMode mode;
+    private CanvasLook? look;
     private bool overrideSorting;
 
     public Canvas() => Content = new CanvasContent(this);
@@ -25,6 +27,12 @@ public sealed class Canvas : Behaviour
             MarkOrderDirty();
         }
     }
+
+    /// <summary>What shows a canvas in <see cref="CanvasMode.Camera"/>, and what the pointer looks through at one in the world.</summary>
+    [Exposed, Stored] public Camera? Camera { get; set; }
+
+    /// <summary>How far in front of its camera the canvas stands.</summary>
+    [Exposed, Stored] public float PlaneDistance { get; set; } = 100;
 
     /// <summary>Lets a canvas below another one take a place of its own by its <see cref="SortingOrder"/>.</summary>
     [Exposed, Stored]
@@ -80,35 +88,104 @@ public sealed class Canvas : Behaviour
     /// <summary>Fits a root canvas to what it is shown on.</summary>
     internal void FitToScreen()
     {
-        if (Mode == CanvasMode.World || !IsRoot) return;
-        var screen = new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
+        if (mode == CanvasMode.World || !IsRoot) return;
+        var camera = ShownBy;
+        var screen = camera.OrNull()?.PixelRect.Size ?? new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
         if (screen.X < 1 || screen.Y < 1) return;
-        ScaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
 
+        ScaleFactor = GetComponent<CanvasScaler>() is { IsActiveAndEnabled: true } scaler ? scaler.GetScale(screen) : 1;
+        RectTransform.SizeDelta = screen / ScaleFactor;
+        if (camera.OrNull() is { } eye) StandBefore(eye, screen);
+        else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
+    }
+
+    private void StandBefore(Camera camera, Vector2 screen)
+    {
+        var center = camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance));
+        Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
+    }
+
+    /// <summary>Sets only what is new: setting a scale or a turn moves everything below, even when it is the same again.</summary>
+    private void Place(Vector3 position, Quaternion rotation, float scale)
+    {
         var rect = RectTransform;
-        rect.SizeDelta = screen / ScaleFactor;
-        rect.LocalScale = new Vector3(ScaleFactor);
-        rect.LocalPosition = new Vector3(screen * rect.Pivot, 0);
+        if (rect.LocalScale != new Vector3(scale)) rect.LocalScale = new Vector3(scale);
+        if (rect.Rotation != rotation) rect.Rotation = rotation;
+        rect.Position = position;
     }
 
     internal void Update()
     {
         var root = RootCanvas;
         if (root != this) ScaleFactor = root.ScaleFactor;
-        PixelsPerUnit = ScaleFactor;
         IsPixelExact = root.Mode != CanvasMode.World;
-        var origin = RectTransform.Position;
-        PixelOffset = new Vector2(origin.X, origin.Y);
+        PixelsPerUnit = IsPixelExact ? ScaleFactor : FindWorldScale();
+        PixelOffset = IsPixelExact ? FindPixelOffset(root) : default;
         Content.Update();
     }
+
+    /// <summary>Hands what has changed to the device and, for a canvas that cameras see, to its renderer.</summary>
+    internal CanvasLook Refresh()
+    {
+        bool isOverlay = IsOverlay;
+        look ??= new CanvasLook(Content.Mesh) { IsLinear = !isOverlay && GameObject.Layer != PlainPipeline.InterfaceLayer, TestsDepth = RootCanvas.Mode == CanvasMode.World };
+        bool materialsChanged = look.Refresh();
+        if (isOverlay) return look;
+
+        var renderer = GameObject.GetOrAddComponent<CanvasRenderer>();
+        renderer.SortingOrder = SortingOrder;
+        renderer.Show(look, materialsChanged);
+        return look;
+    }
+
+    /// <summary>Whether the canvas is drawn over the finished picture rather than by a camera.</summary>
+    internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, ShownBy: null };
 
     /// <summary>Finds the place in the canvas's plane that lies under a point of the screen.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
-        var local = RectTransform.InverseTransformPoint(new Vector3(screenPoint, 0));
+        var root = RootCanvas;
+        var at = new Vector3(screenPoint, 0);
+        point = default;
+        if (!IsOverlay)
+        {
+            if ((root.Camera.OrNull() ?? Camera.Main) is not { } camera) return false;
+            var ray = camera.ScreenPointToRay(at);
+            float towards = Vector3.Dot(ray.Direction, Transform.Forward);
+            float distance = Vector3.Dot(Transform.Position - ray.Origin, Transform.Forward) / towards;
+            if (towards == 0 || distance < 0) return false;
+            at = ray.Origin + (ray.Direction * distance);
+        }
+
+        var local = RectTransform.InverseTransformPoint(at);
         point = new Vector2(local.X, local.Y);
         return true;
     }
+
+    protected override void Release()
+    {
+        look?.Free();
+        base.Release();
+    }
+
+    private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
+
+    /// <summary>Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it.</summary>
+    private float FindWorldScale()
+    {
+        if ((RootCanvas.Camera.OrNull() ?? Camera.Main) is not { } camera) return 1;
+        float distance = camera.IsOrthographic ? 1 : MathF.Max(camera.Near, camera.WorldToViewportPoint(Transform.Position).Z);
+        return camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
+    }
+
+    private Vector2 FindPixelOffset(Canvas root)
+    {
+        var place = root.ShownBy.OrNull() is { } camera ? camera.WorldToScreenPoint(Transform.Position) : Transform.Position;
+        return new Vector2(place.X, place.Y);
+    }
+
+    private static float GetViewHeight(Camera camera, float distance) =>
+        camera.IsOrthographic ? camera.OrthographicSize * 2 : MathF.Tan(camera.FieldOfView * Mathx.DegreesToRadians / 2) * distance * 2;
 
     protected internal override void OnEnable()
     {

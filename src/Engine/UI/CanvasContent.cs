@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.UI.Fonts;
 
 namespace Engine.UI;
@@ -21,7 +22,8 @@ internal sealed class CanvasContent(Canvas canvas)
     private int canvasVersion;
     private bool orderChanged = true;
 
-    private readonly record struct Entry(Graphic Graphic, int Group, int Mask);
+    /// <summary>What is needed to see whether an element has changed lies close together: all of them are asked every frame.</summary>
+    private readonly record struct Entry(Graphic Graphic, RectTransform Rect, DrawnElement Drawn, bool IsText, int Group, int Mask);
 
     private record struct GroupNode(CanvasGroup? Group, int Parent, float Alpha);
 
@@ -42,11 +44,11 @@ internal sealed class CanvasContent(Canvas canvas)
 
         bool fits = !orderChanged;
         int generation = GlyphAtlas.Shared.Generation;
-        foreach (var entry in entries) fits &= UpdateElement(entry);
+        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries)) fits &= UpdateElement(entry, generation);
         if (generation != GlyphAtlas.Shared.Generation)
         {
             // The glyph texture was packed afresh half way: those before have the old coordinates.
-            foreach (var entry in entries) fits &= UpdateElement(entry);
+            foreach (ref readonly var entry in CollectionsMarshal.AsSpan(entries)) fits &= UpdateElement(entry, GlyphAtlas.Shared.Generation);
         }
 
         if (!fits) Assemble();
@@ -58,7 +60,7 @@ internal sealed class CanvasContent(Canvas canvas)
     {
         for (int i = entries.Count - 1; i >= 0; i--)
         {
-            var (graphic, group, mask) = entries[i];
+            var (graphic, _, _, _, group, mask) = entries[i];
             if (!graphic.RaycastTarget || !graphic.IsActiveAndEnabled || !IsInside(masks[mask].Clip, point) || !AllowsHits(group)) continue;
             var matrix = graphic.RectTransform.WorldMatrix * toCanvas;
             if (!TryInvert(matrix, point, out var local) || !graphic.Hits(local)) continue;
@@ -107,7 +109,7 @@ internal sealed class CanvasContent(Canvas canvas)
         if (graphic is not null)
         {
             graphic.Canvas = canvas;
-            entries.Add(new Entry(graphic, group, mask));
+            entries.Add(new Entry(graphic, graphic.RectTransform, graphic.Drawn, graphic.DrawKind == DrawKind.Glyph, group, mask));
         }
 
         for (int i = 0; i < at.ChildCount; i++)
@@ -166,16 +168,14 @@ internal sealed class CanvasContent(Canvas canvas)
     // ---- Elements --------------------------------------------------------------------------------------------
 
     /// <summary>Brings one element up to date. False when it no longer fits into its room in the mesh.</summary>
-    private bool UpdateElement(in Entry entry)
+    private bool UpdateElement(in Entry entry, int atlasGeneration)
     {
-        var drawn = entry.Graphic.Drawn;
-        var rect = entry.Graphic.RectTransform;
+        var (drawn, rect, isText) = (entry.Drawn, entry.Rect, entry.IsText);
         float alpha = groups[entry.Group].Alpha;
         var clip = masks[entry.Mask].Clip;
         bool moved = drawn.TransformVersion != rect.Version || drawn.CanvasVersion != canvasVersion;
-        bool isText = entry.Graphic.DrawKind == DrawKind.Glyph;
         if (!moved && !drawn.MeshChanged && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip
-            && (!isText || (drawn.AtlasGeneration == GlyphAtlas.Shared.Generation && drawn.SettleFrame == 0))) return true;
+            && (!isText || (drawn.AtlasGeneration == atlasGeneration && drawn.SettleFrame == 0))) return true;
 
         var matrix = rect.WorldMatrix * toCanvas;
         if (drawn.Size != rect.Rect.Size) drawn.MeshChanged = true;
@@ -197,13 +197,14 @@ internal sealed class CanvasContent(Canvas canvas)
         if (drawn.MeshChanged || (isText && drawn.AtlasGeneration != GlyphAtlas.Shared.Generation))
         {
             var texture = drawn.Texture;
-            drawn.Build(entry.Graphic);
+            // Taken before: glyphs may move while this very text asks for its own.
             drawn.AtlasGeneration = GlyphAtlas.Shared.Generation;
+            drawn.Build(entry.Graphic);
             if (texture != drawn.Texture) return false;
         }
 
         if (drawn.VertexCount > drawn.VertexRoom || drawn.IndexCount > drawn.IndexRoom) return false;
-        if (!orderChanged) Mesh.Write(entry.Graphic, Snap(matrix, isText));
+        if (!orderChanged && drawn.VertexRoom > 0) Mesh.Write(entry.Graphic, Snap(matrix, isText));
         return true;
     }
 
@@ -255,11 +256,11 @@ internal sealed class CanvasContent(Canvas canvas)
     private void Assemble()
     {
         Mesh.Begin();
-        foreach (var (graphic, _, mask) in entries)
+        foreach (var (graphic, rect, drawn, isText, _, mask) in entries)
         {
             if (masks[mask].Mask is { StencilValue: not 0 } && !Mesh.HasStencil(masks[mask].Mask!)) Mesh.AddStencil(masks[mask].Mask!, masks[mask].Clip);
             Mesh.Add(graphic);
-            if (!graphic.Drawn.IsHidden) Mesh.Write(graphic, Snap(graphic.RectTransform.WorldMatrix * toCanvas, graphic.DrawKind == DrawKind.Glyph));
+            if (drawn is { IsHidden: false, VertexCount: > 0 }) Mesh.Write(graphic, Snap(rect.WorldMatrix * toCanvas, isText));
         }
     }
 

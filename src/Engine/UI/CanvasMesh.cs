@@ -12,16 +12,14 @@ internal sealed class CanvasMesh
 {
     private readonly List<CanvasBatch> batches = [];
     private readonly List<Mask> stencils = [];
-    private Vector3[] positions = new Vector3[256];
-    private Vector3[] readings = new Vector3[256];
-    private Vector4[] shapes = new Vector4[256];
-    private Color32[] colors = new Color32[256];
-    private Vector2[] uvs = new Vector2[256];
-    private Vector2[] clipMins = new Vector2[256];
-    private Vector2[] clipMaxes = new Vector2[256];
+    private readonly List<SubMesh> parts = [];
     private int[] indices = new int[384];
     private int vertexCount;
     private int indexCount;
+    private bool indicesChanged;
+
+    /// <summary>What the device draws.</summary>
+    public Mesh Mesh { get; } = new();
 
     public int BatchCount { get; private set; }
 
@@ -38,7 +36,7 @@ internal sealed class CanvasMesh
     {
         (vertexCount, indexCount, BatchCount) = (0, 0, 0);
         stencils.Clear();
-        HasChanges = true;
+        HasChanges = indicesChanged = true;
     }
 
     /// <summary>Gives an element room behind those already there.</summary>
@@ -65,14 +63,34 @@ internal sealed class CanvasMesh
         stencils.Add(mask);
         OpenBatch(null, mask.StencilValue);
         Reserve(4, 6, out int vertex, out int index);
+        var vertices = Mesh.WriteVertices(vertex, 4);
         for (int i = 0; i < 4; i++)
         {
             var corner = new Vector2(i is 0 or 3 ? clip.X : clip.Z, i < 2 ? clip.W : clip.Y);
-            Write(vertex + i, new Vector3(corner, 0), default, default, default, clip, default);
+            Write(vertices, i, new Vector3(corner, 0), default, default, clip, default);
         }
 
         ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
         for (int i = 0; i < 6; i++) indices[index + i] = vertex + corners[i];
+    }
+
+    /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
+    public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
+    {
+        int slot = FindBatch(null, texture);
+        Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
+        Replace(vertex, source, kind, texture ? slot : -1, clip);
+        for (int i = 0; i < source.IndexCount; i++) indices[index + i] = vertex + source.Indices[i];
+        return vertex;
+    }
+
+    /// <summary>Writes corners over others that were appended before.</summary>
+    public void Replace(int firstVertex, UIMesh source, DrawKind kind, int slot, Vector4 clip)
+    {
+        var reading = new Vector3((float)kind, slot, 0);
+        var vertices = Mesh.WriteVertices(firstVertex, source.VertexCount);
+        for (int i = 0; i < source.VertexCount; i++)
+            Write(vertices, i, source.Vertices[i].Position, source.Vertices[i].Color, source.Vertices[i], clip, reading);
     }
 
     // ---- Writing an element ----------------------------------------------------------------------------------
@@ -83,40 +101,47 @@ internal sealed class CanvasMesh
         var tint = (Vector4)graphic.Tint * new Vector4(1, 1, 1, drawn.Alpha);
         bool isTinted = tint != Vector4.One;
         var reading = new Vector3((float)graphic.DrawKind, drawn.Texture ? drawn.TextureSlot : -1, 0);
-        int at = drawn.FirstVertex;
-        foreach (ref readonly var vertex in drawn.Vertices)
+        var vertices = Mesh.WriteVertices(drawn.FirstVertex, drawn.VertexCount);
+        for (int i = 0; i < drawn.VertexCount; i++)
         {
-            var color = isTinted ? Multiply(vertex.Color, tint) : vertex.Color;
-            Write(at++, Vector3.Transform(vertex.Position, matrix), color, vertex.Uv, vertex.Shape, drawn.Clip, reading);
+            ref readonly var vertex = ref drawn.Vertices[i];
+            Write(vertices, i, Vector3.Transform(vertex.Position, matrix), isTinted ? Multiply(vertex.Color, tint) : vertex.Color, vertex, drawn.Clip, reading);
         }
 
-        var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom);
-        for (int i = 0; i < drawn.IndexCount; i++) room[i] = drawn.FirstVertex + drawn.Indices[i];
-        room[drawn.IndexCount..].Fill(drawn.FirstVertex);
+        WriteIndices(drawn);
         HasChanges = true;
+    }
+
+    /// <summary>The corners beyond those in use all fall on one point.</summary>
+    private void WriteIndices(DrawnElement drawn)
+    {
+        var room = indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom);
+        for (int i = 0; i < room.Length; i++)
+        {
+            int index = drawn.FirstVertex + (i < drawn.IndexCount && !drawn.IsHidden ? drawn.Indices[i] : 0);
+            indicesChanged |= room[i] != index;
+            room[i] = index;
+        }
     }
 
     /// <summary>Makes an element draw nothing, without taking its room.</summary>
     public void Blank(DrawnElement drawn)
     {
-        indices.AsSpan(drawn.FirstIndex, drawn.IndexRoom).Fill(drawn.FirstVertex);
+        WriteIndices(drawn);
         HasChanges = true;
     }
 
-    /// <summary>Hands everything over to the mesh that the device draws.</summary>
-    public void Upload(Mesh mesh)
+    /// <summary>Completes the mesh for drawing.</summary>
+    public void Finish()
     {
         HasChanges = false;
-        mesh.Vertices = positions.AsSpan(0, vertexCount);
-        mesh.Normals = readings.AsSpan(0, vertexCount);
-        mesh.Tangents = shapes.AsSpan(0, vertexCount);
-        mesh.Colors = colors.AsSpan(0, vertexCount);
-        mesh.SetUvs(0, uvs.AsSpan(0, vertexCount));
-        mesh.SetUvs(1, clipMins.AsSpan(0, vertexCount));
-        mesh.SetUvs(2, clipMaxes.AsSpan(0, vertexCount));
-        Span<SubMesh> parts = new SubMesh[BatchCount];
-        for (int i = 0; i < BatchCount; i++) parts[i] = new SubMesh(batches[i].FirstIndex, batches[i].IndexCount);
-        mesh.SetIndices(indices.AsSpan(0, indexCount), parts);
+        // Nobody needs the exact box, and finding it takes a look at every corner.
+        Mesh.Bounds = new Bounds(new Vector3(-1e5f), new Vector3(1e5f));
+        if (!indicesChanged) return;
+        indicesChanged = false;
+        parts.Clear();
+        for (int i = 0; i < BatchCount; i++) parts.Add(new SubMesh(batches[i].FirstIndex, batches[i].IndexCount));
+        Mesh.SetIndices(indices.AsSpan(0, indexCount), System.Runtime.InteropServices.CollectionsMarshal.AsSpan(parts));
     }
 
     // ---- Room ------------------------------------------------------------------------------------------------
@@ -143,30 +168,19 @@ internal sealed class CanvasMesh
         vertexCount += vertexRoom;
         indexCount += indexRoom;
         batches[BatchCount - 1].IndexCount += indexRoom;
-        if (vertexCount > positions.Length) GrowVertices(Math.Max(vertexCount, positions.Length * 2));
+        Mesh.SetVertexCount(vertexCount);
         if (indexCount > indices.Length) Array.Resize(ref indices, Math.Max(indexCount, indices.Length * 2));
     }
 
-    private void GrowVertices(int size)
+    private static void Write(in MeshVertices vertices, int at, Vector3 position, Color32 color, in UIVertex source, Vector4 clip, Vector3 reading)
     {
-        Array.Resize(ref positions, size);
-        Array.Resize(ref readings, size);
-        Array.Resize(ref shapes, size);
-        Array.Resize(ref colors, size);
-        Array.Resize(ref uvs, size);
-        Array.Resize(ref clipMins, size);
-        Array.Resize(ref clipMaxes, size);
-    }
-
-    private void Write(int at, Vector3 position, Color32 color, Vector2 uv, Vector4 shape, Vector4 clip, Vector3 reading)
-    {
-        positions[at] = position;
-        colors[at] = color;
-        uvs[at] = uv;
-        shapes[at] = shape;
-        clipMins[at] = new Vector2(clip.X, clip.Y);
-        clipMaxes[at] = new Vector2(clip.Z, clip.W);
-        readings[at] = reading;
+        vertices.Positions[at] = position;
+        vertices.Normals[at] = reading;
+        vertices.Tangents[at] = source.Shape;
+        vertices.Colors[at] = color;
+        vertices.Uvs[at] = source.Uv;
+        vertices.Uvs1[at] = new Vector2(clip.X, clip.Y);
+        vertices.Uvs2[at] = new Vector2(clip.Z, clip.W);
     }
 
     private static Color32 Multiply(Color32 color, Vector4 tint) => new(

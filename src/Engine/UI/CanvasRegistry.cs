@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.UI.Layout;
 
 namespace Engine.UI;
@@ -8,13 +9,27 @@ internal static class CanvasRegistry
     private static readonly List<Canvas> canvases = [];
     private static readonly List<Canvas> sorted = [];
 
-    static CanvasRegistry() => GameLoop.Add(FramePhase.Layout, Update);
-
     public static IReadOnlyList<Canvas> Canvases => canvases;
 
-    public static void Add(Canvas canvas) => canvases.Add(canvas);
+    public static void Add(Canvas canvas)
+    {
+        if (canvases.Count == 0)
+        {
+            GameLoop.Add(FramePhase.Layout, Update);
+            GameLoop.Add(FramePhase.BeforeRender, Refresh);
+            GameLoop.Add(FramePhase.Gui, DrawOverScreen);
+        }
 
-    public static void Remove(Canvas canvas) => canvases.Remove(canvas);
+        canvases.Add(canvas);
+    }
+
+    public static void Remove(Canvas canvas)
+    {
+        if (!canvases.Remove(canvas) || canvases.Count > 0) return;
+        GameLoop.Remove(FramePhase.Layout, Update);
+        GameLoop.Remove(FramePhase.BeforeRender, Refresh);
+        GameLoop.Remove(FramePhase.Gui, DrawOverScreen);
+    }
 
     /// <summary>An element came, went, moved in the hierarchy or changed its part in it.</summary>
     public static void OnHierarchyChanged(RectTransform changed)
@@ -50,6 +65,23 @@ internal static class CanvasRegistry
         LayoutSystem.Run();
         foreach (var canvas in canvases)
             if (canvas.IsDrawnAlone) canvas.Update();
+    }
+
+    internal static void Refresh()
+    {
+        if (!GraphicsDevice.IsReady) return;
+        foreach (var canvas in canvases)
+            if (canvas.IsDrawnAlone) canvas.Refresh();
+    }
+
+    internal static void DrawOverScreen()
+    {
+        if (!GraphicsDevice.IsReady) return;
+        SortFrontFirst();
+        ScreenPainter.Begin();
+        for (int i = sorted.Count - 1; i >= 0; i--)
+            if (sorted[i].IsOverlay) ScreenPainter.Draw(sorted[i].Refresh(), sorted[i].RectTransform.WorldMatrix);
+        ScreenPainter.End();
     }
 
     private static void SortFrontFirst()

@@ -116,8 +116,9 @@ public sealed class RectTransform : Transform
         }
         set
         {
-            depth = value.Z;
-            anchoredPosition = new Vector2(value.X, value.Y) - AnchorReference(ParentRect);
+            var anchored = new Vector2(value.X, value.Y) - AnchorReference(ParentRect);
+            if (depth == value.Z && anchoredPosition == anchored) return;
+            (depth, anchoredPosition) = (value.Z, anchored);
             MarkChanged();
         }
     }

@@ -89,6 +89,22 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public int SetOther(nint lua) =>
         throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(2))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
 
+    /// <summary>Whether a path leads to a type or a namespace.</summary>
+    public bool IsName(string path) => shortNames.ContainsKey(path) || exposed.ContainsKey(path) || namespaces.Contains(path);
+
+    /// <summary>Whether there is something of a name below a type or namespace: another one, or a class-wide member.</summary>
+    public bool HasName(string owner, string name)
+    {
+        if (shortNames.TryGetValue(owner, out string? full)) owner = full;
+        if (IsName($"{owner}.{name}")) return true;
+        nint lua = state.Handle;
+        int top = state.Begin();
+        bool isType = exposed.ContainsKey(owner) && TryPushName(lua, owner);
+        bool found = isType && (Has(lua, boundByPath[owner].Class, name) || Has(lua, boundByPath[owner].ClassGetters, name));
+        Lua.SetTop(lua, top);
+        return found;
+    }
+
     /// <summary>Lets the table on top of the stack find the types and namespaces below a path.</summary>
     public void OpenNames(nint lua, string path)
     {
@@ -154,6 +170,13 @@ internal sealed unsafe class BoundTypes(LuaState state)
         typeOfClass[Lua.ToPointer(lua, -1)] = binder.Type;
         Lua.Pop(lua, 1);
         return result;
+    }
+
+    private static bool Has(nint lua, int table, string name)
+    {
+        PushKept(lua, table);
+        Texts.Push(lua, name);
+        return Lua.RawGet(lua, -2) != LuaType.Nil;
     }
 
     private static string PathOf(Type type) => type.FullName?.Replace('+', '.') ?? "";

@@ -155,6 +155,9 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "luaL_loadbufferx")]
     public static extern int Load(nint lua, byte* chunk, nint length, byte* name, byte* mode);
 
+    [DllImport(Library, EntryPoint = "lua_dump")]
+    public static extern int Dump(nint lua, delegate* unmanaged[Cdecl]<nint, byte*, nint, nint, int> writer, nint data, int strip);
+
     [DllImport(Library, EntryPoint = "luaL_traceback")]
     public static extern void Traceback(nint lua, nint of, byte* message, int level);
 

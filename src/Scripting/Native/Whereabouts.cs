@@ -10,7 +10,7 @@ internal sealed unsafe class Whereabouts
     private readonly ManualResetEventSlim answered = new();
     private volatile string? answer;
 
-    /// <summary>The thread of Lua that runs at the moment, or ran last.</summary>
+    /// <summary>The thread of Lua that runs at the moment, or ran last; 0 once the state is closed.</summary>
     public nint Running { get; set; }
 
     /// <summary>A coroutine gives way to the one that resumed it. It may be thrown away from here on.</summary>
@@ -24,10 +24,16 @@ internal sealed unsafe class Whereabouts
     {
         answer = null;
         answered.Reset();
-        lock (changing) Lua.SetHook(Running, &Answer, Lua.CountHook, 1);
+        SetHook(&Answer, Lua.CountHook);
         answered.Wait(patience);
-        lock (changing) Lua.SetHook(Running, null, 0, 0);
+        SetHook(null, 0);
         return answer;
+    }
+
+    private void SetHook(delegate* unmanaged[Cdecl]<nint, nint, void> hook, int mask)
+    {
+        lock (changing)
+            if (Running != 0) Lua.SetHook(Running, hook, mask, 1);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

@@ -1,6 +1,7 @@
 using System.Collections;
 using Scripting.Binding;
 using Scripting.Native;
+using Scripting.Protocol;
 
 namespace Scripting;
 
@@ -15,7 +16,7 @@ internal static unsafe class Prelude
         nint lua = state.Handle;
         if (LuaState.Load(lua, text, "=prelude") is { } problem) throw new InvalidOperationException(problem);
         StandardLibraries.PushDebug(lua);
-        Lua.CreateTable(lua, 0, 7);
+        Lua.CreateTable(lua, 0, 16);
         AddFunction(lua, "print", &Print);
         AddFunction(lua, "find", &FindScript);
         AddFunction(lua, "alive", &IsAlive);
@@ -23,6 +24,12 @@ internal static unsafe class Prelude
         AddFunction(lua, "enter", &Enter);
         AddFunction(lua, "leave", &Leave);
         AddFunction(lua, "fail", &Fail);
+        AddFunction(lua, "loadProtocol", &ProtocolModule.Load);
+        AddFunction(lua, "loadProtocolFile", &ProtocolModule.LoadFile);
+        AddFunction(lua, "encode", &ProtocolModule.Encode);
+        AddFunction(lua, "decode", &ProtocolModule.Decode);
+        AddFunction(lua, "decodeLent", &ProtocolModule.DecodeLent);
+        AddFunction(lua, "enumeration", &ProtocolModule.Enumeration);
         if (Lua.ProtectedCall(lua, 2, 5, 0) != 0) throw new InvalidOperationException(Texts.Get(lua, -1));
     }
 

@@ -113,7 +113,18 @@ function _G.load(chunk, name, _, ...)
   return load(chunk, name, "t", ...)
 end
 
-local loaded = {}
+local loaded = {
+  -- Messages of protocol buffers as tables.
+  pb = {
+    load = host.loadProtocol,
+    loadfile = host.loadProtocolFile,
+    encode = host.encode,
+    decode = host.decode,
+    enum = host.enumeration,
+  },
+  -- The same from an address (message type, address, size), inside the memory that is lent for the call.
+  ["pb.unsafe"] = { decode = host.decodeLent },
+}
 
 -- Runs the script of a module once and gives what it returned.
 function require(name)

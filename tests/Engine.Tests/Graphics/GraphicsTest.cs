@@ -57,6 +57,7 @@ public abstract class GraphicsTest : IDisposable
         }
 
         window.MakeCurrent();
+        GraphicsDevice.SetScreenSize(Size, Size);
     }
 
     protected IReadOnlyList<string> Errors => errors;

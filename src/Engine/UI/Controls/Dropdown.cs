@@ -64,6 +64,8 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
     [Exposed] public bool IsOpen => list;
 
+    public override bool IsMarked => IsOpen;
+
     [Exposed]
     public virtual void OnPointerClick(PointerEvent pointer) => Toggle();
 
@@ -81,7 +83,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         item.GameObject.SetActive(false);
         list = GameObject.Instantiate(template.GameObject, template.Parent);
         list.Name = "List";
-        list.Transform.SetParent(cover.Transform);
+        FreeFromParent((RectTransform)list.Transform, cover.Transform);
 
         var firstItem = FindCopy(template, item.Transform, list.Transform);
         for (int i = 0; i < options.Count; i++) AddItem(firstItem, i);
@@ -140,6 +142,17 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         return made;
     }
 
+    /// <summary>Takes a rectangle out of its parent without its place or size changing.</summary>
+    private static void FreeFromParent(RectTransform rect, Transform newParent)
+    {
+        var size = rect.Rect.Size;
+        var place = rect.LocalPosition;
+        rect.AnchorMin = rect.AnchorMax = new Vector2(0.5f);
+        rect.LocalPosition = place;
+        rect.SizeDelta = size;
+        rect.SetParent(newParent);
+    }
+
     private Canvas FindRootCanvas() => GetComponentInParent<Canvas>()!.RootCanvas;
 
     private void AddItem(GameObject template, int index)
@@ -179,10 +192,12 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     }
 }
 
-/// <summary>Takes clicks that are meant for nothing else.</summary>
-internal sealed class ClickCatcher : Behaviour, IPointerClickHandler
+/// <summary>Takes clicks that are meant for nothing else, and the key that calls things off.</summary>
+internal sealed class ClickCatcher : Behaviour, IPointerClickHandler, ICancelHandler
 {
     public Action? Clicked { get; set; }
 
     public void OnPointerClick(PointerEvent pointer) => Clicked?.Invoke();
+
+    public void OnCancel(UIEvent data) => Clicked?.Invoke();
 }

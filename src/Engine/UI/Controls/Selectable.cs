@@ -52,6 +52,9 @@ public abstract class Selectable : Behaviour,
         }
     }
 
+    /// <summary>Whether it shows itself as switched on or chosen.</summary>
+    [Exposed] public virtual bool IsMarked => false;
+
     /// <summary>Whether it can be reached by keys.</summary>
     protected virtual bool IsReachable => IsInteractable;
 

@@ -30,6 +30,8 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
         }
     }
 
+    public override bool IsMarked => IsOn;
+
     [Exposed]
     public virtual void OnPointerClick(PointerEvent pointer)
     {

@@ -36,6 +36,8 @@ public class UITab : UIButton
         }
     }
 
+    public override bool IsMarked => isOn;
+
     [Exposed]
     public override void OnPointerClick(PointerEvent pointer) => Click();
 

@@ -1,3 +1,4 @@
+using Engine.Gui;
 using Engine.Input;
 
 namespace Engine.UI.Events;
@@ -51,6 +52,7 @@ public sealed class EventSystem : Behaviour
     internal Graphic? FindHit(Vector2 screenPoint)
     {
         hits.Clear();
+        if (GuiPass.Covers(screenPoint)) return null;
         FindHits(screenPoint, hits);
         return hits.Count > 0 ? hits[0] : null;
     }

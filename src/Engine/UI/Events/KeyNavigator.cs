@@ -24,7 +24,10 @@ internal sealed class KeyNavigator(EventSystem system)
                 case Key.Right: Move(Vector2.UnitX); break;
                 case Key.Up: Move(Vector2.UnitY); break;
                 case Key.Down: Move(-Vector2.UnitY); break;
-                case Key.Return or Key.PadEnter or Key.Space: UIEvents.Send(system.Selected, EventKind.Submit, data); break;
+                case Key.Return or Key.PadEnter or Key.Space:
+                    system.IsByKeys = true;
+                    UIEvents.Send(system.Selected, EventKind.Submit, data);
+                    break;
                 case Key.Escape: UIEvents.SendUpwards(system.Selected, EventKind.Cancel, data); break;
             }
         }

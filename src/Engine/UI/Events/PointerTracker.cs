@@ -54,10 +54,10 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
             UIEvents.Send(left, EventKind.PointerExit, Pointer);
         }
 
-        for (int i = 0; i < over.Count; i++)
+        for (int i = over.Count - 1; i >= 0; i--)
         {
             if (entered.Contains(over[i])) continue;
-            entered.Insert(Math.Min(i, entered.Count), over[i]);
+            entered.Insert(0, over[i]);
             UIEvents.Send(over[i], EventKind.PointerEnter, Pointer);
         }
     }

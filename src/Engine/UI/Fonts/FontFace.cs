@@ -20,8 +20,9 @@ internal sealed class FontFace
         Typeface = typeface;
         measure = new SKFont(typeface, MeasureSize) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
         measure.GetFontMetrics(out var metrics);
-        Ascent = -metrics.Ascent / MeasureSize;
-        Descent = metrics.Descent / MeasureSize;
+        // What the font wants between lines lies half above and half below each.
+        Ascent = (-metrics.Ascent + (metrics.Leading / 2)) / MeasureSize;
+        Descent = (metrics.Descent + (metrics.Leading / 2)) / MeasureSize;
         hasKerning = typeface.GetTableSize(0x6B65726E) > 0;
     }
 

@@ -1,0 +1,88 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Utility;
+
+/// <summary>Changes the colours of a camera's picture by a curve for each channel, and their strength.</summary>
+public sealed class FColorCorrection : Behaviour, IPictureHook
+{
+    private const int Columns = 256;
+
+    /// <summary>Pixels keep to the middle of their row, so a fourth one that nobody reads makes the height even.</summary>
+    private const int Rows = 4;
+
+    private static readonly PropertyId lookup = "_RgbTex";
+    private static readonly PropertyId strength = "_Saturation";
+
+    /// <summary>0 for grey, 1 for the colours as they are.</summary>
+    public float saturation = 1;
+
+    public AnimationCurve redChannel = AnimationCurve.Linear(0, 0, 1, 1);
+    public AnimationCurve greenChannel = AnimationCurve.Linear(0, 0, 1, 1);
+    public AnimationCurve blueChannel = AnimationCurve.Linear(0, 0, 1, 1);
+
+    public Shader? simpleColorCorrectionCurvesShader;
+
+    /// <summary>The curves have changed: they are looked at again before the next picture.</summary>
+    [Runtime] public bool updateTexturesOnStartup = true;
+
+    private readonly CommandBuffer commands = new("Colour correction");
+    private Material? ccMaterial;
+    private Texture2D? rgbChannelTex;
+
+    /// <summary>Makes what the effect needs. Without its shader it switches itself off.</summary>
+    public bool CheckResources()
+    {
+        if (!simpleColorCorrectionCurvesShader)
+        {
+            Log.Error($"{this} has no shader and is switched off.");
+            Enabled = false;
+            return false;
+        }
+
+        if (!ccMaterial) ccMaterial = new Material(simpleColorCorrectionCurvesShader);
+        if (!rgbChannelTex) rgbChannelTex = new Texture2D(Columns, Rows, isData: true) { Wrap = TextureWrap.Clamp };
+        return true;
+    }
+
+    /// <summary>Draws the curves into a texture: a column for each level of a channel, a row for each channel.</summary>
+    public void UpdateParameters()
+    {
+        if (!CheckResources()) return;
+        Span<Color32> pixels = stackalloc Color32[Columns * Rows];
+        for (int row = 0; row < 3; row++)
+        {
+            var curve = row == 0 ? redChannel : row == 1 ? greenChannel : blueChannel;
+            for (int x = 0; x < Columns; x++)
+            {
+                float level = curve.Evaluate(x / (Columns - 1f));
+                pixels[(row * Columns) + x] = (Color32)new Color(level, level, level);
+            }
+        }
+
+        rgbChannelTex!.SetPixels(pixels);
+    }
+
+    void IPictureHook.OnPicture(RenderTexture source, RenderTexture target)
+    {
+        if (updateTexturesOnStartup) UpdateParameters();
+        updateTexturesOnStartup = false;
+        if (CheckResources())
+        {
+            ccMaterial!.SetTexture(lookup, rgbChannelTex);
+            ccMaterial.SetFloat(strength, saturation);
+        }
+
+        commands.Clear();
+        commands.Blit(source, target, ccMaterial);
+        GraphicsDevice.Run(commands);
+    }
+
+    protected override void OnEnable() => updateTexturesOnStartup = true;
+
+    protected override void Release()
+    {
+        DestroyNow(rgbChannelTex);
+        DestroyNow(ccMaterial);
+    }
+}

@@ -1,0 +1,25 @@
+using KX.Core;
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Gives a model its looks.</summary>
+public class ShaderView : View
+{
+    public const string MATERIAL_LOD1_DISTANCE_KEY = "MATERIAL_LOD1_DISTANCE";
+    public const string MATERIAL_LOD2_DISTANCE_KEY = "MATERIAL_LOD2_DISTANCE";
+    public const string QUALITY_SHADOW_RECIVE_DISTANCE_KEY = "QUALITY_SHADOW_RECIVE_DISTANCE";
+    public const float DEFAULT_MATERIAL_LOD1_DISTANCE = 15;
+    public const float DEFAULT_MATERIAL_LOD2_DISTANCE = 40;
+    public const float DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE = 10;
+
+    /// <summary>Takes up the distances at which models become simpler and lose their shadows.</summary>
+    /// <param name="resave">Store them too, so that defaults become the player's own.</param>
+    public static void InitLODQuality(bool resave)
+    {
+        if (!resave) return;
+        PrefsUtil.SetFloat(MATERIAL_LOD1_DISTANCE_KEY, QualitySettingsHelper.GetShaderLOD1Distance());
+        PrefsUtil.SetFloat(MATERIAL_LOD2_DISTANCE_KEY, QualitySettingsHelper.GetShaderLOD2Distance());
+        PrefsUtil.SetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, QualitySettingsHelper.GetShadowReciveDistance());
+    }
+}

@@ -1,0 +1,45 @@
+namespace KX.Game;
+
+/// <summary>How bright things glow in the picture of the camera on the same object. The pipeline reads it.</summary>
+public sealed class BloomOptimized : Behaviour
+{
+    // ---- From which brightness on, and how strongly ----------------------------------------------------------
+
+    public float threshold = 0.9f;
+    public float intensity = 0.75f;
+
+    /// <summary>For effects.</summary>
+    public float thresholdEF = 0.9f;
+    public float intensityEF = 0.75f;
+
+    /// <summary>For the background.</summary>
+    public float thresholdBg = 0.9f;
+    public float intensityBg = 0.75f;
+
+    /// <summary>For characters.</summary>
+    public float thresholdChar = 0.9f;
+    public float intensityChar = 0.75f;
+
+    /// <summary>Things more see-through than this don't glow.</summary>
+    public float alphaThreshold;
+
+    // ---- How it is drawn -------------------------------------------------------------------------------------
+
+    /// <summary>0 cheap, 1 high.</summary>
+    public int quality = 1;
+
+    /// <summary>0 lightens the picture, 1 adds to it.</summary>
+    public int screenBlendMode = 1;
+
+    /// <summary>Whether brightness goes beyond white: 0 as the camera has it, 1 on, 2 off.</summary>
+    public int hdrMode;
+
+    public float blurSize = 1;
+    public int blurIterations = 2;
+
+    /// <summary>0 standard, 1 the other one.</summary>
+    public int blurType;
+
+    /// <summary>0 shows the picture, 1 to 5 the steps on the way to it.</summary>
+    public int displayMode;
+}

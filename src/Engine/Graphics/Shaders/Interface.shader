@@ -1,0 +1,123 @@
+// Draws the interface: pictures, glyphs and boxes of one batch, from up to eight textures.
+
+queue 3000
+blend sourcealpha oneminussourcealpha one oneminussourcealpha
+cull off
+ztest _ZTest
+zwrite off
+colormask _ColorMask
+stencil reference _Stencil test always write _StencilWriteMask pass _StencilPass
+
+properties
+{
+    float _ZTest = 8
+    float _ColorMask = 15
+    float _Stencil = 0
+    float _StencilWriteMask = 0
+    float _StencilPass = 0
+    float _LinearTarget = 0
+    texture _Texture0 = white
+    texture _Texture1 = white
+    texture _Texture2 = white
+    texture _Texture3 = white
+    texture _Texture4 = white
+    texture _Texture5 = white
+    texture _Texture6 = white
+    texture _Texture7 = white
+}
+
+pass "UniversalForward"
+{
+    varyings
+    {
+        vec2 place;
+        vec4 tint;
+        vec2 uv;
+        flat vec4 shape;
+        flat vec4 clip;
+        flat ivec2 reading;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            place = vertexPosition.xy;
+            tint = vertexColor;
+            uv = vertexUv;
+            shape = vertexTangent;
+            clip = vec4(vertexUv1, vertexUv2);
+            reading = ivec2(vertexNormal.xy);
+            gl_Position = toClip(toWorld(vertexPosition));
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        vec4 readTexture(int slot, vec2 at, vec2 across, vec2 up)
+        {
+            switch (slot)
+            {
+                case 0: return textureGrad(_Texture0, at, across, up);
+                case 1: return textureGrad(_Texture1, at, across, up);
+                case 2: return textureGrad(_Texture2, at, across, up);
+                case 3: return textureGrad(_Texture3, at, across, up);
+                case 4: return textureGrad(_Texture4, at, across, up);
+                case 5: return textureGrad(_Texture5, at, across, up);
+                case 6: return textureGrad(_Texture6, at, across, up);
+                case 7: return textureGrad(_Texture7, at, across, up);
+                default: return vec4(1.0);
+            }
+        }
+
+        vec3 encode(vec3 light)
+        {
+            return mix(light * 12.92, 1.055 * pow(max(light, vec3(0.0)), vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
+        }
+
+        vec3 decode(vec3 encoded)
+        {
+            return mix(encoded / 12.92, pow((encoded + 0.055) / 1.055, vec3(2.4)), step(0.04045, encoded));
+        }
+
+        // How much of a pixel lies inside a box with round corners, on its line, or in its shadow.
+        float coverBox(vec2 way, float pixel)
+        {
+            vec2 beyond = abs(way) - shape.xy + shape.z;
+            float edge = length(max(beyond, 0.0)) + min(max(beyond.x, beyond.y), 0.0) - shape.z;
+            if (shape.w < 0.0)
+            {
+                float fade = clamp(0.5 + edge / (2.0 * shape.w), 0.0, 1.0);
+                return fade * fade * (3.0 - 2.0 * fade);
+            }
+
+            float inside = clamp(0.5 - edge / pixel, 0.0, 1.0);
+            return shape.w == 0.0 ? inside : inside - clamp(0.5 - (edge + shape.w) / pixel, 0.0, 1.0);
+        }
+
+        void main()
+        {
+            vec2 across = dFdx(uv), up = dFdy(uv);
+            if (any(lessThan(place, clip.xy)) || any(greaterThan(place, clip.zw))) discard;
+
+            color = tint;
+            if (reading.x == 0)
+            {
+                vec4 texel = readTexture(reading.y, uv, across, up);
+                color *= vec4(encode(texel.rgb), texel.a);
+            }
+            else if (reading.x == 1)
+            {
+                color.a *= readTexture(reading.y, uv, across, up).r;
+            }
+            else
+            {
+                color.a *= coverBox(uv, max(length(vec2(across.x, up.x)), length(vec2(across.y, up.y))));
+            }
+
+            if (_LinearTarget > 0.5) color.rgb = decode(color.rgb);
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.UI.Controls;
+
+namespace Engine.Gui;
+
+/// <summary>Which control of which window has the mouse and the keyboard.</summary>
+internal static class GuiInput
+{
+    private static (GuiWindow? Window, int Control) held;
+    private static (GuiWindow? Window, int Control, string Name) focused;
+    private static string? wantedName;
+
+    /// <summary>The topmost window under the mouse; everything else is covered.</summary>
+    public static GuiWindow? Hovered { get; set; }
+
+    public static TextEditor Editor { get; } = new();
+
+    public static string FocusedName => focused.Name ?? "";
+
+    public static bool IsWriting => focused.Window is not null;
+
+    /// <summary>The mouse in a window's own units, from the top left.</summary>
+    public static Vector2 GetMouse(GuiWindow window)
+    {
+        var pixel = new Vector2(Mouse.Position.X, GraphicsDevice.ScreenHeight - Mouse.Position.Y);
+        return (pixel - new Vector2(window.Matrix.M41, window.Matrix.M42)) / window.Matrix.M11;
+    }
+
+    public static bool IsHeld(GuiWindow window, int control) => held == (window, control);
+
+    public static void Hold(GuiWindow window, int control) => held = (window, control);
+
+    public static void EndFrame()
+    {
+        if (!Mouse.IsHeld(MouseButton.Left)) held = default;
+        // A click beside a field leaves it, and so does a window that is drawn no more.
+        bool isGone = focused.Window is { } window && window.LastFrame != Time.FrameCount;
+        if (isGone || (Mouse.WasPressed(MouseButton.Left) && held != (focused.Window, focused.Control))) Unfocus();
+        wantedName = null;
+    }
+
+    // ---- The field that is written in ------------------------------------------------------------------------
+
+    public static bool IsFocused(GuiWindow window, int control) => focused.Window == window && focused.Control == control && window is not null;
+
+    public static void Focus(GuiWindow window, int control, string name, string text, Rect place)
+    {
+        focused = (window, control, name);
+        Editor.Text = text;
+        Editor.MoveTo(text.Length, select: false);
+        TextEntry.Begin(place);
+    }
+
+    public static void Unfocus()
+    {
+        if (focused.Window is null) return;
+        focused = default;
+        TextEntry.End();
+    }
+
+    /// <summary>Focuses the field of a name when it is next drawn; an empty name leaves the present one.</summary>
+    public static void Focus(string name)
+    {
+        if (name.Length == 0) Unfocus();
+        else wantedName = name;
+    }
+
+    public static bool TakeWish(string name)
+    {
+        if (name.Length == 0 || name != wantedName) return false;
+        wantedName = null;
+        return true;
+    }
+}

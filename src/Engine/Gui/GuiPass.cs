@@ -1,0 +1,147 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.UI;
+
+namespace Engine.Gui;
+
+/// <summary>Runs the developer interface once a frame: every component draws its windows, which are then shown by their order.</summary>
+internal static class GuiPass
+{
+    private static readonly List<GuiWindow> windows = [];
+    private static int topOrder;
+
+    /// <summary>The component whose code runs.</summary>
+    public static Behaviour? Owner { get; private set; }
+
+    /// <summary>The window that is being drawn; outside all windows, one that covers the screen.</summary>
+    public static GuiWindow? Current { get; private set; }
+
+    public static Matrix4x4 Matrix { get; set; } = Matrix4x4.Identity;
+
+    /// <summary>Whether a window lies over a point of the screen, which the game's own interface then leaves alone.</summary>
+    public static bool Covers(Vector2 screenPoint)
+    {
+        foreach (var window in windows)
+            if (window.Id != FreeId && IsOver(window, screenPoint)) return true;
+        return false;
+    }
+
+    /// <summary>The number of what a component draws outside its windows.</summary>
+    private const int FreeId = int.MinValue;
+
+    /// <summary>False when there is nothing to draw on.</summary>
+    public static bool Begin()
+    {
+        if (!GraphicsDevice.IsReady) return false;
+        FindHovered();
+        return true;
+    }
+
+    public static void End()
+    {
+        GuiInput.EndFrame();
+        TextSizes.ForgetOld();
+        windows.RemoveAll(static window => window.LastFrame != Time.FrameCount);
+        if (windows.Count == 0) return;
+        ScreenPainter.Begin();
+        windows.Sort(static (a, b) => a.Order.CompareTo(b.Order));
+        foreach (var window in windows) window.Painter.End();
+        ScreenPainter.End();
+    }
+
+    /// <summary>Runs one component's code. Whatever it draws outside windows lies behind them.</summary>
+    public static void Run(Behaviour behaviour)
+    {
+        Owner = behaviour;
+        Matrix = Matrix4x4.Identity;
+        Immediate.Reset();
+        try
+        {
+            behaviour.OnGui();
+        }
+        finally
+        {
+            Owner = null;
+            Current = null;
+        }
+    }
+
+    /// <summary>The window that takes what is drawn now.</summary>
+    public static GuiWindow Target
+    {
+        get
+        {
+            if (Current is not null) return Current;
+            var size = new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight) / Matrix.M11;
+            var free = Find(FreeId);
+            if (free.LastFrame == Time.FrameCount && free.Open.Count > 0) return free;
+            free.Order = -1;
+            Open(free, new Rect(0, 0, size.X, size.Y), new Rect(0, 0, size.X, size.Y));
+            return free;
+        }
+    }
+
+    public static Rect ShowWindow(int id, Rect place, string title, Action<int> content)
+    {
+        var window = Find(id);
+        if (window.Order == 0 || (Mouse.WasPressed(MouseButton.Left) && GuiInput.Hovered == window)) window.Order = ++topOrder;
+        place = place with { X = place.X + window.Dragged.X, Y = place.Y + window.Dragged.Y };
+        window.Dragged = default;
+
+        var outer = Current;
+        var style = GuiStyles.Window;
+        float header = title.Length > 0 ? 26 : 0;
+        Open(window, place, new Rect(place.X + style.Padding.X, place.Y + header + style.Padding.Y,
+            place.Width - (style.Padding.X * 2), place.Height - header - (style.Padding.Y * 2)));
+        window.Painter.Box(place, style.Background, style.Line, style.Radius);
+        window.Painter.PushClip(place);
+        Current = window;
+        if (header > 0) Immediate.DrawTitle(new Rect(place.X, place.Y, place.Width, header + 4), title);
+        try
+        {
+            content(id);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, Owner);
+        }
+        finally
+        {
+            window.CloseAll(0);
+            Immediate.Reset();
+            Current = outer;
+        }
+
+        return place;
+    }
+
+    private static void Open(GuiWindow window, Rect place, Rect room)
+    {
+        (window.Matrix, window.Place, window.LastFrame) = (Matrix, place, Time.FrameCount);
+        window.Painter.Begin(Matrix);
+        window.Begin(room);
+    }
+
+    private static GuiWindow Find(int id)
+    {
+        foreach (var window in windows)
+            if (window.Id == id && ReferenceEquals(window.Owner, Owner)) return window;
+        var made = new GuiWindow(Owner, id);
+        windows.Add(made);
+        return made;
+    }
+
+    private static void FindHovered()
+    {
+        GuiWindow? top = null;
+        foreach (var window in windows)
+            if ((top is null || window.Order > top.Order) && IsOver(window, Mouse.Position)) top = window;
+        GuiInput.Hovered = top;
+    }
+
+    private static bool IsOver(GuiWindow window, Vector2 screenPoint)
+    {
+        var pixel = new Vector2(screenPoint.X, GraphicsDevice.ScreenHeight - screenPoint.Y);
+        return window.Place.Contains((pixel - new Vector2(window.Matrix.M41, window.Matrix.M42)) / window.Matrix.M11);
+    }
+}

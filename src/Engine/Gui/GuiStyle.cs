@@ -1,0 +1,45 @@
+using Engine.UI;
+using Engine.UI.Fonts;
+
+namespace Engine.Gui;
+
+/// <summary>How a control of the developer interface is written and painted.</summary>
+public sealed class GuiStyle
+{
+    /// <summary>Copies another style, to change a part of it.</summary>
+    public GuiStyle(GuiStyle? source = null)
+    {
+        if (source is null) return;
+        (FontSize, TextColor, Alignment, Wrap) = (source.FontSize, source.TextColor, source.Alignment, source.Wrap);
+        (Background, Line, Radius, Padding, MinHeight) = (source.Background, source.Line, source.Radius, source.Padding, source.MinHeight);
+    }
+
+    public int FontSize { get; set; } = 13;
+
+    public Color TextColor { get; set; } = GuiStyles.Text;
+
+    public Alignment Alignment { get; set; } = Alignment.MiddleLeft;
+
+    public bool Wrap { get; set; }
+
+    public Color Background { get; set; } = Color.Clear;
+
+    public Color Line { get; set; } = Color.Clear;
+
+    public float Radius { get; set; } = 3;
+
+    /// <summary>Between the edge and the text: at the sides and at the ends.</summary>
+    public Vector2 Padding { get; set; }
+
+    public float MinHeight { get; set; }
+
+    /// <summary>Only across: how high it stands is up to the control.</summary>
+    private Alignment Across => (Alignment)((int)Alignment % 3);
+
+    internal TextSettings For(string text, float width) => new(GuiStyles.Font, FontSize, (Color32)TextColor, new Vector2(width, 0))
+    {
+        Wrap = Wrap,
+        Alignment = Across,
+        Rich = text.Contains('<'),
+    };
+}

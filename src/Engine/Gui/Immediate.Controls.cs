@@ -1,0 +1,265 @@
+using Engine.Input;
+using Engine.UI;
+
+namespace Engine.Gui;
+
+public static partial class Immediate
+{
+    // ---- Texts -----------------------------------------------------------------------------------------------
+
+    /// <summary>Writes a text, with its tags.</summary>
+    public static void Label(string text, float width = 0, float height = 0, GuiStyle? style = null)
+    {
+        style ??= GuiStyles.Label;
+        Label(Place(text, style, width, height), text, style);
+    }
+
+    public static void Label(Rect place, string text, GuiStyle? style = null)
+    {
+        style ??= GuiStyles.Label;
+        Paint(GuiPass.Target, place, text, style, style.Background, style.Line);
+    }
+
+    // ---- Buttons ---------------------------------------------------------------------------------------------
+
+    /// <summary>True in the frame in which the button is clicked.</summary>
+    public static bool Button(string text, float width = 0, float height = 0, GuiStyle? style = null)
+    {
+        style ??= GuiStyles.Button;
+        return Button(Place(text, style, width == 0 && style != GuiStyles.Label ? Fill : width, height), text, style);
+    }
+
+    public static bool Button(Rect place, string text, GuiStyle? style = null)
+    {
+        var window = GuiPass.Target;
+        style ??= GuiStyles.Button;
+        bool clicked = Press(window, place, out bool isOver, out bool isHeld);
+        Paint(window, place, text, style, Light(style.Background, isOver, isHeld), style.Line);
+        return clicked;
+    }
+
+    /// <summary>Shows a switch and answers how it stands now.</summary>
+    /// <param name="style">With the button's style it is a button that stays down.</param>
+    public static bool Toggle(bool isOn, string text, float width = 0, float height = 0, GuiStyle? style = null)
+    {
+        style ??= GuiStyles.Toggle;
+        return Toggle(Place(text, style, width, height), isOn, text, style);
+    }
+
+    public static bool Toggle(Rect place, bool isOn, string text, GuiStyle? style = null)
+    {
+        var window = GuiPass.Target;
+        style ??= GuiStyles.Toggle;
+        if (Press(window, place, out bool isOver, out bool isHeld)) isOn = !isOn;
+        if (style != GuiStyles.Toggle)
+        {
+            Paint(window, place, text, style, isOn ? GuiStyles.Accent.WithAlpha(0.35f) : Light(style.Background, isOver, isHeld), isOn ? GuiStyles.Accent : style.Line);
+            return isOn;
+        }
+
+        var square = new Rect(place.X + 2, place.Y + ((place.Height - 14) / 2), 14, 14);
+        window.Painter.Box(square, Light(GuiStyles.Sunken, isOver, isHeld) * Tint, GuiStyles.Edge * Tint, 3);
+        if (isOn) window.Painter.Box(new Rect(square.X + 3, square.Y + 3, 8, 8), GuiStyles.Accent * Tint, Color.Clear, 2);
+        Paint(window, place, text, style, Color.Clear, Color.Clear);
+        return isOn;
+    }
+
+    /// <summary>A row of buttons of which one is down. Answers which.</summary>
+    public static int Toolbar(int selected, IReadOnlyList<string> texts, float width = Fill, float height = 0) =>
+        SelectionGrid(selected, texts, Math.Max(1, texts.Count), width, height);
+
+    /// <summary>Rows of buttons of which one is down. Answers which.</summary>
+    public static int SelectionGrid(int selected, IReadOnlyList<string> texts, int columns, float width = Fill, float rowHeight = 0)
+    {
+        if (rowHeight == 0) rowHeight = GuiStyles.Button.MinHeight;
+        int rows = (texts.Count + columns - 1) / columns;
+        var place = GuiPass.Target.Group.Next(new Vector2(width, (rows * (rowHeight + 2)) - 2));
+        return SelectionGrid(place, selected, texts, columns);
+    }
+
+    public static int SelectionGrid(Rect place, int selected, IReadOnlyList<string> texts, int columns)
+    {
+        int rows = (texts.Count + columns - 1) / columns;
+        var cell = new Vector2((place.Width + 2) / columns, (place.Height + 2) / Math.Max(1, rows));
+        for (int i = 0; i < texts.Count; i++)
+        {
+            var at = new Rect(place.X + (i % columns * cell.X), place.Y + (i / columns * cell.Y), cell.X - 2, cell.Y - 2);
+            if (Toggle(at, i == selected, texts[i], GuiStyles.Button) && i != selected) return i;
+        }
+
+        return selected;
+    }
+
+    // ---- Values ----------------------------------------------------------------------------------------------
+
+    public static float Slider(float value, float min, float max, float width = Fill) =>
+        Slider(GuiPass.Target.Group.Next(new Vector2(width, 22)), value, min, max);
+
+    public static float Slider(Rect place, float value, float min, float max)
+    {
+        const float knob = 12;
+        var window = GuiPass.Target;
+        Press(window, place, out bool isOver, out bool isHeld);
+        float room = MathF.Max(1, place.Width - knob);
+        if (isHeld) value = min + ((max - min) * Math.Clamp((GuiInput.GetMouse(window).X - place.X - (knob / 2)) / room, 0, 1));
+
+        float share = Mathx.InverseLerp(min, max, value), middle = place.Y + (place.Height / 2);
+        window.Painter.Box(new Rect(place.X, middle - 2, place.Width, 4), GuiStyles.Sunken * Tint, GuiStyles.Edge * Tint, 2);
+        window.Painter.Box(new Rect(place.X, middle - 2, (room * share) + (knob / 2), 4), GuiStyles.Accent.WithAlpha(0.7f) * Tint, Color.Clear, 2);
+        window.Painter.Box(new Rect(place.X + (room * share), middle - 7, knob, 14), Light(GuiStyles.Accent, isOver, isHeld) * Tint, Color.Clear, 3);
+        return value;
+    }
+
+    /// <summary>A field to write in. Answers its text as it is now.</summary>
+    public static string TextField(string text, float width = Fill, float height = 0) =>
+        Write(GuiPass.Target.Group.Next(new Vector2(width, MathF.Max(height, GuiStyles.Field.MinHeight))), text, isMultiLine: false);
+
+    public static string TextField(Rect place, string text) => Write(place, text, isMultiLine: false);
+
+    /// <summary>A field of several lines. It grows with its text unless it has a height.</summary>
+    public static string TextArea(string text, float width = Fill, float height = 0)
+    {
+        var style = GuiStyles.Field;
+        float needed = TextSizes.Measure(text.Length == 0 || text[^1] == '\n' ? text + " " : text, style, 0).Y + (style.Padding.Y * 2);
+        return Write(GuiPass.Target.Group.Next(new Vector2(width, height == 0 ? MathF.Max(needed, style.MinHeight) : height)), text, isMultiLine: true);
+    }
+
+    // ---- What they share -------------------------------------------------------------------------------------
+
+    internal static void DrawTitle(Rect place, string title)
+    {
+        var style = GuiStyles.Label;
+        var size = TextSizes.Measure(title, style, 0);
+        Label(new Rect(place.X + ((place.Width - size.X) / 2) - style.Padding.X, place.Y, size.X + 8, place.Height), title, style);
+    }
+
+    private static Rect Place(string text, GuiStyle style, float width, float height)
+    {
+        var group = GuiPass.Target.Group;
+        if (width == 0) width = group.IsRow ? MathF.Ceiling(Measure(text, style).X) : Fill;
+        if (height == 0)
+        {
+            float room = width > 0 ? width : group.Room.Width;
+            height = MathF.Max(style.MinHeight, TextSizes.Measure(text, style, style.Wrap && !group.IsRow ? room - (style.Padding.X * 2) : 0).Y + (style.Padding.Y * 2));
+        }
+
+        return group.Next(new Vector2(width, height));
+    }
+
+    private static void Paint(GuiWindow window, Rect place, string text, GuiStyle style, Color fill, Color line)
+    {
+        if (!window.Painter.IsVisible(place)) return;
+        var tint = Enabled ? Tint : Tint.WithAlpha(Tint.A * 0.5f);
+        if (fill.A > 0 || line.A > 0) window.Painter.Box(place, fill * BackgroundTint * tint, line * tint, style.Radius);
+        if (text.Length == 0) return;
+        float room = place.Width - (style.Padding.X * 2);
+        var layout = TextSizes.Get(text, style, style.Wrap || style.Alignment != Alignment.MiddleLeft ? room : 0);
+        // Texts of one line stand in the middle of their place, longer ones begin at its top.
+        float top = layout.Height < place.Height ? (place.Height - layout.Height) / 2 : style.Padding.Y;
+        window.Painter.PushClip(place);
+        window.Painter.Text(layout, new Vector2(place.X + style.Padding.X, place.Y + top), tint);
+        window.Painter.PopClip();
+    }
+
+    /// <summary>Follows the mouse over a control. True when it has just been clicked.</summary>
+    private static bool Press(GuiWindow window, Rect place, out bool isOver, out bool isHeld)
+    {
+        int control = ++window.ControlCount;
+        isOver = IsUnderMouse(window, place);
+        if (isOver && Mouse.WasPressed(MouseButton.Left)) GuiInput.Hold(window, control);
+        isHeld = GuiInput.IsHeld(window, control);
+        return isHeld && isOver && Mouse.WasReleased(MouseButton.Left);
+    }
+
+    private static Color Light(Color color, bool isOver, bool isHeld) =>
+        isHeld ? Color.Lerp(color, Color.Black, 0.2f) : isOver ? Color.Lerp(color, Color.White, 0.1f) with { A = MathF.Max(color.A, 0.08f) } : color;
+
+    private static string Write(Rect place, string text, bool isMultiLine)
+    {
+        var window = GuiPass.Target;
+        string name = nextName;
+        nextName = "";
+        Press(window, place, out _, out bool isHeld);
+        int control = window.ControlCount;
+        if ((isHeld && Mouse.WasPressed(MouseButton.Left)) || GuiInput.TakeWish(name)) GuiInput.Focus(window, control, name, text, place);
+
+        bool isFocused = GuiInput.IsFocused(window, control);
+        var editor = GuiInput.Editor;
+        if (isFocused)
+        {
+            if (editor.Text != text) editor.Text = text;
+            editor.IsMultiLine = isMultiLine;
+            foreach (var stroke in Keyboard.Strokes) editor.Process(stroke);
+            text = editor.Text;
+        }
+
+        var style = GuiStyles.Field;
+        window.Painter.Box(place, style.Background * Tint, (isFocused ? GuiStyles.Accent : style.Line) * Tint, style.Radius);
+        window.Painter.PushClip(place);
+        WriteInside(window, place, text, style, isFocused, isHeld);
+        window.Painter.PopClip();
+        return text;
+    }
+
+    private static void WriteInside(GuiWindow window, Rect place, string text, GuiStyle style, bool isFocused, bool isHeld)
+    {
+        string composed = isFocused ? TextEntry.Composition : "";
+        var editor = GuiInput.Editor;
+        string shown = composed.Length > 0 ? text.Insert(editor.Caret, composed) : text;
+        var layout = TextSizes.Get(shown.Replace('<', '‹'), style, 0);
+        var corner = new Vector2(place.X + style.Padding.X, place.Y + style.Padding.Y);
+        if (isFocused)
+        {
+            if (isHeld)
+            {
+                var mouse = GuiInput.GetMouse(window) - corner;
+                editor.MoveTo(layout.FindIndex(new Vector2(mouse.X, -mouse.Y)), select: !Mouse.WasPressed(MouseButton.Left));
+            }
+
+            int caret = editor.Caret + composed.Length;
+            float x = layout.GetCaretX(caret), room = place.Width - (style.Padding.X * 2);
+            if (x > room) corner.X -= x - room;
+            var line = layout.Lines[layout.FindLine(caret)];
+            if (editor.HasSelection && layout.Lines.Count == 1)
+                window.Painter.Box(new Rect(corner.X + layout.GetCaretX(editor.SelectionStart), corner.Y, layout.GetEndX(editor.SelectionEnd) - layout.GetCaretX(editor.SelectionStart), line.Height), GuiStyles.Accent.WithAlpha(0.35f), Color.Clear, 0);
+            window.Painter.Box(new Rect(corner.X + x, corner.Y + line.Top, 1, line.Height), GuiStyles.Text, Color.Clear, 0);
+        }
+
+        window.Painter.Text(layout, corner, Tint);
+    }
+
+    // ---- Scrolling -------------------------------------------------------------------------------------------
+
+    private static GuiScope ScrollArea(GuiWindow window, Rect view, ref Vector2 position, bool alwaysShowBar)
+    {
+        const float barWidth = 10;
+        int control = ++window.ControlCount;
+        var inner = new Rect(view.X, view.Y - position.Y, view.Width - barWidth - 2, 0);
+        var group = window.Enter(isRow: false, inner);
+        (group.IsScroll, group.Outer) = (true, view);
+        float length = MathF.Max(group.LastLength, 1), hidden = MathF.Max(0, length - view.Height);
+
+        var bar = new Rect(view.XMax - barWidth, view.Y, barWidth, view.Height);
+        if (IsUnderMouse(window, view)) position.Y -= Mouse.Wheel.Y * 60;
+        if (IsUnderMouse(window, bar) && Mouse.WasPressed(MouseButton.Left)) GuiInput.Hold(window, control);
+        if (GuiInput.IsHeld(window, control)) position.Y = (GuiInput.GetMouse(window).Y - view.Y) / view.Height * hidden;
+        position.Y = Math.Clamp(position.Y, 0, hidden);
+        group.MoveTo(view.Y - position.Y);
+
+        if (hidden > 0 || alwaysShowBar)
+        {
+            float size = MathF.Max(24, view.Height * MathF.Min(1, view.Height / length));
+            float top = hidden == 0 ? 0 : position.Y / hidden * (view.Height - size);
+            window.Painter.Box(new Rect(bar.X + 3, bar.Y + top, barWidth - 4, size), GuiStyles.Edge, Color.Clear, 3);
+        }
+
+        window.Painter.PushClip(view);
+        return new GuiScope(window);
+    }
+
+    private static void EndScroll(GuiWindow window, GuiGroup group, float length)
+    {
+        group.LastLength = length;
+        window.Painter.PopClip();
+    }
+}

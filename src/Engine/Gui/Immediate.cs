@@ -1,0 +1,151 @@
+using Engine.Input;
+
+namespace Engine.Gui;
+
+/// <summary>The interface of developer tools: what <see cref="Behaviour.OnGui"/> draws each frame is there, and tells at once what was done to it.</summary>
+/// <remarks>
+/// Places and sizes count from the top left, in units that <see cref="Matrix"/> scales. A width or height of 0 leaves the
+/// size to the control, <see cref="Fill"/> stretches it over the room that is left.
+/// </remarks>
+public static partial class Immediate
+{
+    public const float Fill = -1;
+
+    private static string nextName = "";
+
+    /// <summary>Scales and moves what is drawn next. Every component starts with the identity.</summary>
+    public static Matrix4x4 Matrix
+    {
+        get => GuiPass.Matrix;
+        set => GuiPass.Matrix = value;
+    }
+
+    /// <summary>Multiplies everything that is drawn next.</summary>
+    public static Color Tint { get; set; } = Color.White;
+
+    /// <summary>Multiplies the boxes behind what is drawn next.</summary>
+    public static Color BackgroundTint { get; set; } = Color.White;
+
+    /// <summary>Whether controls react.</summary>
+    public static bool Enabled { get; set; } = true;
+
+    // ---- Windows ---------------------------------------------------------------------------------------------
+
+    /// <summary>Draws a window. Its number only has to be unique within the component.</summary>
+    /// <returns>Where the window is now; give it back in the next frame for it to stay where it was dragged.</returns>
+    public static Rect Window(int id, Rect place, Action<int> content, string title = "") => GuiPass.ShowWindow(id, place, title, content);
+
+    /// <summary>Lets the window that is being drawn be dragged by a part of it, seen from its top left.</summary>
+    public static void DragWindow(Rect part)
+    {
+        if (GuiPass.Current is not { } window) return;
+        int control = ++window.ControlCount;
+        var area = part with { X = window.Place.X + part.X, Y = window.Place.Y + part.Y };
+        // Only what lies free can be taken hold of: controls drawn later in this frame come first.
+        if (Mouse.WasPressed(MouseButton.Left) && IsUnderMouse(window, area)) GuiInput.Hold(window, control);
+        else if (GuiInput.IsHeld(window, control)) window.Dragged += new Vector2(Mouse.Delta.X, -Mouse.Delta.Y) / window.Matrix.M11;
+    }
+
+    // ---- The keyboard ----------------------------------------------------------------------------------------
+
+    /// <summary>Names the next field, so that it can be found again.</summary>
+    public static void SetNextName(string name) => nextName = name;
+
+    /// <summary>The name of the field that is being written in, or an empty text.</summary>
+    public static string FocusedName => GuiInput.FocusedName;
+
+    /// <summary>Moves the caret into the field of a name, or out of every field with an empty one.</summary>
+    public static void Focus(string name) => GuiInput.Focus(name);
+
+    /// <summary>Whether a key came up in this frame.</summary>
+    public static bool WasReleased(Key key) => Keyboard.WasReleased(key);
+
+    // ---- Groups ----------------------------------------------------------------------------------------------
+
+    /// <summary>What is drawn until the scope ends stands side by side.</summary>
+    public static GuiScope Row(float width = Fill, float height = 0) => Enter(isRow: true, width, height, null);
+
+    public static GuiScope Column(float width = Fill, float height = 0) => Enter(isRow: false, width, height, null);
+
+    /// <summary>A column with a background, or any other style.</summary>
+    public static GuiScope Box(float width = Fill, float height = 0, GuiStyle? style = null) => Enter(isRow: false, width, height, style ?? GuiStyles.Box);
+
+    /// <summary>A column at a given place, outside the order of the window.</summary>
+    public static GuiScope Area(Rect place, GuiStyle? style = null)
+    {
+        var window = GuiPass.Target;
+        return Enter(window, false, place, style, place.Height);
+    }
+
+    /// <summary>A column that may be longer than the room for it.</summary>
+    /// <param name="position">How far it is scrolled; kept by whoever draws it.</param>
+    public static GuiScope Scroll(ref Vector2 position, float width = Fill, float height = Fill, bool alwaysShowBar = false)
+    {
+        var window = GuiPass.Target;
+        var view = window.Group.Next(new Vector2(width, height));
+        return ScrollArea(window, view, ref position, alwaysShowBar);
+    }
+
+    public static void Space(float length) => GuiPass.Target.Group.Next(GuiPass.Target.Group.IsRow ? new Vector2(length, 0) : new Vector2(0, length));
+
+    /// <summary>Pushes what follows to the other end.</summary>
+    public static void FlexibleSpace() => GuiPass.Target.Group.Next(GuiPass.Target.Group.IsRow ? new Vector2(Fill, 0) : new Vector2(0, Fill));
+
+    /// <summary>Keeps room for a text and answers where: it is drawn later, or several things are drawn there.</summary>
+    public static Rect Reserve(string text, GuiStyle? style = null, float width = 0, float height = 0) => Place(text, style ?? GuiStyles.Label, width, height);
+
+    /// <summary>How large a text is in a style, on one line.</summary>
+    public static Vector2 Measure(string text, GuiStyle? style = null)
+    {
+        style ??= GuiStyles.Label;
+        return TextSizes.Measure(text, style, 0) + (style.Padding * 2);
+    }
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    /// <summary>Takes back what code changed for itself, or left open when it failed.</summary>
+    internal static void Reset()
+    {
+        (Tint, BackgroundTint, Enabled, nextName) = (Color.White, Color.White, true, "");
+    }
+
+    internal static void EndGroup(GuiWindow window)
+    {
+        var group = window.Open.Pop();
+        group.End();
+        float length = group.IsRow ? group.Breadth : group.Length;
+        if (group.IsScroll) EndScroll(window, group, length);
+        if (window.Open.Count == 0) return;
+
+        var padding = group.Style?.Padding ?? Vector2.Zero;
+        var outer = group.Outer;
+        if (outer.Height == 0)
+        {
+            outer.Height = length + (padding.Y * 2);
+            var parent = window.Group;
+            if (parent.IsRow) parent.Grow(0, outer.Height);
+            else parent.Grow(outer.Height, 0);
+        }
+
+        if (group.Style is { } style) window.Painter.MoveBox(group.BoxMark, outer, style.Background * BackgroundTint, style.Line, style.Radius);
+    }
+
+    private static GuiScope Enter(bool isRow, float width, float height, GuiStyle? style)
+    {
+        var window = GuiPass.Target;
+        return Enter(window, isRow, window.Group.Next(new Vector2(width, height)), style, height);
+    }
+
+    private static GuiScope Enter(GuiWindow window, bool isRow, Rect outer, GuiStyle? style, float height)
+    {
+        var padding = style?.Padding ?? Vector2.Zero;
+        int mark = style is null ? 0 : window.Painter.Box(outer, style.Background, style.Line, style.Radius);
+        var inner = new Rect(outer.X + padding.X, outer.Y + padding.Y, outer.Width - (padding.X * 2), MathF.Max(0, outer.Height - (padding.Y * 2)));
+        var group = window.Enter(isRow, inner);
+        (group.Style, group.BoxMark, group.Outer) = (style, mark, height == 0 ? outer with { Height = 0 } : outer);
+        return new GuiScope(window);
+    }
+
+    private static bool IsUnderMouse(GuiWindow window, Rect area) =>
+        Enabled && GuiInput.Hovered == window && area.Contains(GuiInput.GetMouse(window)) && window.Painter.IsVisible(area);
+}

@@ -1,0 +1,76 @@
+using Engine.Graphics;
+
+namespace Engine.UI;
+
+/// <summary>A canvas mesh on the device, with a material for each of its batches.</summary>
+internal sealed class CanvasLook(CanvasMesh source)
+{
+    private static readonly PropertyId[] textures = [.. Enumerable.Range(0, CanvasBatch.MostTextures).Select(static slot => (PropertyId)$"_Texture{slot}")];
+    private static readonly PropertyId linearTarget = "_LinearTarget", depthTest = "_ZTest", colorMask = "_ColorMask";
+    private static readonly PropertyId stencil = "_Stencil", stencilWriteMask = "_StencilWriteMask", stencilPass = "_StencilPass";
+
+    private readonly List<Material> own = [];
+
+
+    public Mesh Mesh => source.Mesh;
+
+    /// <summary>One for each batch, in order.</summary>
+    public Material?[] Materials { get; private set; } = [];
+
+    /// <summary>What is drawn into holds amounts of light rather than colours for the display.</summary>
+    public bool IsLinear { get; init; }
+
+    /// <summary>Lets things in front hide the interface.</summary>
+    public bool TestsDepth { get; init; }
+
+    /// <summary>Takes over what has changed. True when there are other materials now.</summary>
+    public bool Refresh()
+    {
+        if (!source.HasChanges) return false;
+        source.Finish();
+        bool changed = Materials.Length != source.BatchCount;
+        if (changed) Materials = new Material?[source.BatchCount];
+        for (int i = 0; i < source.BatchCount; i++)
+        {
+            var material = Prepare(source[i], i);
+            changed |= !ReferenceEquals(Materials[i], material);
+            Materials[i] = material;
+        }
+
+        return changed;
+    }
+
+    public void Free()
+    {
+        EngineObject.DestroyNow(Mesh);
+        foreach (var material in own) EngineObject.DestroyNow(material);
+    }
+
+    private Material Prepare(CanvasBatch batch, int index)
+    {
+        while (own.Count <= index) own.Add(Create());
+        var material = batch.Material.OrNull() ?? own[index];
+        for (int slot = 0; slot < batch.TextureCount; slot++)
+            if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
+
+        if (batch.Material.OrNull() is not null) return material;
+        Set(material, colorMask, batch.StencilValue != 0 ? 0 : 15);
+        Set(material, stencil, batch.StencilValue);
+        Set(material, stencilWriteMask, batch.StencilValue);
+        Set(material, stencilPass, batch.StencilValue != 0 ? (float)StencilOperation.Replace : 0);
+        return material;
+    }
+
+    private Material Create()
+    {
+        var material = new Material(Shader.Find("Engine/Interface")!);
+        material.SetFloat(linearTarget, IsLinear ? 1 : 0);
+        material.SetFloat(depthTest, (float)(TestsDepth ? Comparison.LessEqual : Comparison.Always));
+        return material;
+    }
+
+    private static void Set(Material material, PropertyId id, float value)
+    {
+        if (material.GetFloat(id) != value) material.SetFloat(id, value);
+    }
+}

@@ -1,0 +1,20 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace Engine.UI;
+
+/// <summary>Lets cameras draw a canvas among everything else they see.</summary>
+internal sealed class CanvasRenderer : Renderer
+{
+    private CanvasLook? look;
+
+    protected internal override Mesh? DrawnMesh => look?.Mesh;
+
+    public void Show(CanvasLook shown, bool materialsChanged)
+    {
+        if (look == shown && !materialsChanged) return;
+        look = shown;
+        SharedMaterials = shown.Materials;
+        ShadowCasting = ShadowCasting.Off;
+    }
+}

@@ -1,0 +1,21 @@
+namespace Engine.UI.Theming;
+
+/// <summary>How one box of the interface is painted.</summary>
+public readonly record struct Look(Color Fill, Color Line, float LineWidth, float Radius)
+{
+    /// <summary>How far its shadow reaches.</summary>
+    public float Shadow { get; init; }
+
+    public float Scale { get; init; } = 1;
+
+    public Look Fade(float factor) => this with { Fill = Fill.WithAlpha(Fill.A * factor), Line = Line.WithAlpha(Line.A * factor) };
+
+    /// <summary>What lies between two looks. Corners and shadows don't move.</summary>
+    public static Look Lerp(in Look from, in Look to, float share) => to with
+    {
+        Fill = Color.Lerp(from.Fill, to.Fill, share),
+        Line = Color.Lerp(from.Line, to.Line, share),
+        LineWidth = Mathx.Lerp(from.LineWidth, to.LineWidth, share),
+        Scale = from.Scale + ((to.Scale - from.Scale) * share),
+    };
+}

@@ -1,0 +1,43 @@
+using Engine.UI.Controls;
+using Engine.UI.Tweens;
+
+namespace Engine.UI.Theming;
+
+/// <summary>Slides the knob of a switch to the side that it is on.</summary>
+internal sealed class SwitchKnob : Behaviour
+{
+    private const float Margin = 12;
+
+    private Toggle? toggle;
+    private Tweener? slide;
+    private float place;
+
+    protected internal override void OnEnable()
+    {
+        toggle = GetComponentInParent<Toggle>();
+        if (!toggle) return;
+        toggle!.StateChanged += Follow;
+        Show(toggle.IsOn ? 1 : 0);
+    }
+
+    protected internal override void OnDisable()
+    {
+        slide?.Stop();
+        if (toggle) toggle!.StateChanged -= Follow;
+    }
+
+    private void Follow()
+    {
+        float from = place, to = toggle!.IsOn ? 1 : 0;
+        slide?.Stop();
+        if (from != to) slide = Tweener.Start(this, Theme.Current.AnswerTime, share => Show(Mathx.Lerp(from, to, share)));
+    }
+
+    private void Show(float share)
+    {
+        place = share;
+        var rect = (RectTransform)Transform;
+        rect.AnchorMin = rect.AnchorMax = new Vector2(share, 0.5f);
+        rect.AnchoredPosition = new Vector2(Mathx.Lerp(Margin, -Margin, share), 0);
+    }
+}

@@ -1,0 +1,38 @@
+namespace Engine.UI.Theming;
+
+/// <summary>Sets the label on its object in the size, font and colour that the theme has for it.</summary>
+[Exposed]
+public sealed class TextSkin : ControlPart
+{
+    private Color from;
+    private Color to;
+
+    private TextRole role;
+
+    [Exposed, Stored]
+    public TextRole Role
+    {
+        get => role;
+        set
+        {
+            role = value;
+            Dress();
+        }
+    }
+
+    protected override void Aim()
+    {
+        if (GetComponent<Label>() is not { } label) return;
+        label.FontSize = Theme.GetSize(Role);
+        label.Font = Role == TextRole.Title ? Theme.TitleFont : Theme.TextFont;
+        label.FontStyle = Role is TextRole.Heading or TextRole.OnAccent ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
+        label.Color = Color.White;
+        from = label.Tint;
+        to = Theme.GetTextColor(Role, State, IsOn);
+    }
+
+    protected override void Show(float share)
+    {
+        if (GetComponent<Label>() is { } label) label.Tint = Color.Lerp(from, to, share);
+    }
+}

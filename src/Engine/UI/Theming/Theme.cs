@@ -1,0 +1,132 @@
+using Engine.UI.Controls;
+using Engine.UI.Fonts;
+
+namespace Engine.UI.Theming;
+
+/// <summary>How the whole interface looks: its colours, type sizes, distances and movements, in one place.</summary>
+/// <remarks>
+/// Dusk over a warm land: calm dark panels that let the world shine through, ivory writing, thin lines, and a single amber
+/// for what matters now. Everything else is made from these few values, so a change here changes every screen alike.
+/// </remarks>
+public sealed class Theme
+{
+    /// <summary>The theme that new skins take.</summary>
+    public static Theme Current { get; set; } = new();
+
+    // ---- Colours ---------------------------------------------------------------------------------------------
+
+    /// <summary>What panels are made of. The world is seen through it.</summary>
+    public Color Panel { get; init; } = new(0.105f, 0.098f, 0.102f, 0.9f);
+
+    /// <summary>Writing, lines and raised parts are this, more or less see-through.</summary>
+    public Color Ivory { get; init; } = new(0.965f, 0.925f, 0.86f);
+
+    /// <summary>The one colour that calls.</summary>
+    public Color Accent { get; init; } = new(0.925f, 0.66f, 0.33f);
+
+    /// <summary>Writing on the accent.</summary>
+    public Color OnAccent { get; init; } = new(0.16f, 0.1f, 0.04f);
+
+    /// <summary>Darkens the world behind a dialogue.</summary>
+    public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
+
+    // ---- Type ------------------------------------------------------------------------------------------------
+
+    public Font TextFont { get; init; } = Font.Default;
+
+    /// <summary>Large headings only.</summary>
+    public Font TitleFont { get; init; } = Font.FromSystem("EB Garamond");
+
+    /// <summary>The sizes of the type roles. Each is about a quarter larger than the one before.</summary>
+    public int GetSize(TextRole role) => role switch
+    {
+        TextRole.Caption => 13,
+        TextRole.Heading => 20,
+        TextRole.Title => 34,
+        _ => 16,
+    };
+
+    // ---- Distances, all on a grid of 8 -----------------------------------------------------------------------
+
+    public float Unit { get; init; } = 8;
+
+    public float ControlHeight { get; init; } = 40;
+
+    public float Radius { get; init; } = 6;
+
+    public float PanelRadius { get; init; } = 14;
+
+    // ---- Movement --------------------------------------------------------------------------------------------
+
+    /// <summary>Seconds in which a control answers the pointer: quick enough never to be waited for.</summary>
+    public float AnswerTime { get; init; } = 0.12f;
+
+    /// <summary>Seconds in which a panel or dialogue comes.</summary>
+    public float ArrivalTime { get; init; } = 0.22f;
+
+    // ---- What they add up to ---------------------------------------------------------------------------------
+
+    /// <summary>How a part of a control looks in a state, switched on or not.</summary>
+    public Look GetLook(SkinRole role, ControlState state, bool isOn)
+    {
+        var look = GetBase(role, state, isOn);
+        if (state == ControlState.Disabled) return look.Fade(0.4f);
+        return state == ControlState.Focused && IsFrame(role) ? look with { Line = Accent, LineWidth = 2 } : look;
+    }
+
+    /// <summary>The colour of writing in a state.</summary>
+    public Color GetTextColor(TextRole role, ControlState state, bool isOn)
+    {
+        var color = role switch
+        {
+            TextRole.OnAccent => OnAccent,
+            TextRole.Caption or TextRole.Hint => Shade(0.58f),
+            TextRole.Button when isOn => Accent,
+            TextRole.Button => Shade(state is ControlState.Hover or ControlState.Pressed or ControlState.Focused ? 1 : 0.82f),
+            _ => Ivory,
+        };
+        return state == ControlState.Disabled ? color.WithAlpha(color.A * 0.45f) : color;
+    }
+
+    private Look GetBase(SkinRole role, ControlState state, bool isOn) => role switch
+    {
+        SkinRole.Panel => new Look(Panel, Shade(0.1f), 1, PanelRadius) { Shadow = 28 },
+        SkinRole.Card => new Look(Shade(0.035f), Shade(0.06f), 1, Radius + 4),
+        SkinRole.Popup => new Look(Panel.WithAlpha(0.98f), Shade(0.16f), 1, Radius + 2) { Shadow = 20 },
+        SkinRole.Divider => new Look(Shade(0.09f), default, 0, 0),
+        SkinRole.Veil => new Look(Veil, default, 0, 0),
+        SkinRole.Button => new Look(Raised(state, 0.075f), Shade(state == ControlState.Hover ? 0.3f : 0.16f), 1, Radius),
+        SkinRole.Primary => new Look(Lit(state), Color.Clear, 0, Radius),
+        SkinRole.Quiet => new Look(Raised(state, 0), Color.Clear, 0, Radius),
+        SkinRole.Tab => new Look(isOn ? Accent.WithAlpha(0.13f) : Raised(state, 0), Color.Clear, 0, Radius),
+        SkinRole.TabMark => new Look(isOn ? Accent : Accent.WithAlpha(0), default, 0, 2),
+        SkinRole.Field => new Look(new Color(0, 0, 0, state == ControlState.Hover ? 0.2f : 0.28f), Shade(state == ControlState.Hover ? 0.28f : 0.14f), 1, Radius),
+        SkinRole.Track => new Look(Shade(0.16f), default, 0, 99),
+        SkinRole.TrackFill => new Look(Lit(state), default, 0, 99),
+        SkinRole.Knob => new Look(Ivory, new Color(0, 0, 0, 0.25f), 1, 99) { Shadow = 6, Scale = state == ControlState.Pressed ? 1.15f : state == ControlState.Normal ? 1 : 1.08f },
+        SkinRole.Switch => new Look(isOn ? Lit(state) : Shade(state == ControlState.Hover ? 0.22f : 0.15f), Color.Clear, 0, 99),
+        SkinRole.Row => new Look(isOn ? Accent.WithAlpha(0.15f) : Raised(state, 0), Color.Clear, 0, Radius),
+        SkinRole.Bar => new Look(Shade(state == ControlState.Normal ? 0.2f : 0.4f), default, 0, 99),
+        _ => new Look(Color.Clear, default, 0, 0),
+    };
+
+    /// <summary>Parts that carry the ring around the control the keyboard is at.</summary>
+    private static bool IsFrame(SkinRole role) =>
+        role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row;
+
+    private Color Shade(float alpha) => Ivory.WithAlpha(alpha);
+
+    private Color Raised(ControlState state, float rest) => Shade(state switch
+    {
+        ControlState.Hover => rest + 0.055f,
+        ControlState.Pressed => rest + 0.025f,
+        _ => rest,
+    });
+
+    private Color Lit(ControlState state) => state switch
+    {
+        ControlState.Hover => Color.Lerp(Accent, Color.White, 0.14f),
+        ControlState.Pressed => Color.Lerp(Accent, Color.Black, 0.12f),
+        _ => Accent,
+    };
+}

@@ -1,0 +1,29 @@
+namespace Scripting;
+
+/// <summary>Memory that scripts may read through its address until this is disposed of; an earlier loan then holds again.</summary>
+public readonly unsafe struct LentMemory : IDisposable
+{
+    private readonly LuaState? state;
+    private readonly Range before;
+
+    internal LentMemory(LuaState state, nint start, int size)
+    {
+        this.state = state;
+        before = state.Lent;
+        state.Lent = new Range(start, size);
+    }
+
+    public void Dispose() => state?.Lent = before;
+
+    internal readonly record struct Range(nint Start, int Size)
+    {
+        /// <summary>A part of what is lent; anything beyond is refused.</summary>
+        public ReadOnlySpan<byte> Slice(nint address, long size)
+        {
+            long offset = address - Start;
+            return offset >= 0 && size >= 0 && offset + size <= Size
+                ? new ReadOnlySpan<byte>((void*)address, (int)size)
+                : throw new InvalidDataException("its memory is not lent to the scripts");
+        }
+    }
+}

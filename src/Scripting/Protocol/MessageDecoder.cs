@@ -1,0 +1,160 @@
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Scripting.Native;
+
+namespace Scripting.Protocol;
+
+/// <summary>Turns the wire form of messages into tables.</summary>
+/// <param name="unknown">Where the registry has the table that keeps, for each message, the fields it came with that its type doesn't have.</param>
+internal sealed unsafe class MessageDecoder(int unknown)
+{
+    private const int MostLevels = 100;
+    private const int RoomForLevel = 12;
+
+    /// <summary>Leaves the message on the stack as a table.</summary>
+    public void Decode(nint lua, MessageType type, ReadOnlySpan<byte> data, int level = 0)
+    {
+        if (level > MostLevels || Lua.CheckStack(lua, RoomForLevel) == 0) throw new InvalidDataException("it is nested too deeply");
+        Lua.CreateTable(lua, 0, 8);
+        int table = Lua.Top(lua);
+        foreach (var collection in type.Collections)
+        {
+            PushName(lua, collection.NameKey);
+            Lua.CreateTable(lua, 0, 0);
+            Lua.RawSet(lua, table);
+        }
+
+        var reader = new WireReader(data);
+        while (!reader.IsAtEnd)
+        {
+            int start = data.Length - reader.Remaining;
+            uint tag = (uint)reader.ReadVarint();
+            if (type.Find(WireFormat.GetTagFieldNumber(tag)) is { } field && CanRead(field, tag))
+            {
+                ReadField(lua, table, field, tag, ref reader, level);
+            }
+            else
+            {
+                reader.Skip(tag);
+                KeepUnknown(lua, table, data[start..(data.Length - reader.Remaining)]);
+            }
+        }
+
+        Lua.RawGetAt(lua, Lua.RegistryIndex, type.DefaultsKey);
+        Lua.SetMetatable(lua, table);
+    }
+
+    /// <summary>A field may have changed its kind since the sender was built; then it is unknown.</summary>
+    private static bool CanRead(MessageField field, uint tag)
+    {
+        var wire = WireFormat.GetTagWireType(tag);
+        return wire == field.WireType || (field.IsList && wire == WireFormat.WireType.LengthDelimited);
+    }
+
+    private void ReadField(nint lua, int table, MessageField field, uint tag, ref WireReader reader, int level)
+    {
+        if (field.IsMap)
+        {
+            ReadEntry(lua, table, field, reader.ReadBlock(), level);
+        }
+        else if (field.IsList)
+        {
+            PushName(lua, field.NameKey);
+            Lua.RawGet(lua, table);
+            long length = (long)Lua.RawLength(lua, -1);
+            bool isPacked = WireFormat.GetTagWireType(tag) != field.WireType;
+            var values = isPacked ? new WireReader(reader.ReadBlock()) : reader;
+            do
+            {
+                if (isPacked && values.IsAtEnd) break;
+                PushValue(lua, field, ref values, level);
+                Lua.RawSetAt(lua, -2, ++length);
+            }
+            while (isPacked);
+            if (!isPacked) reader = values;
+            Lua.Pop(lua, 1);
+        }
+        else
+        {
+            PushName(lua, field.NameKey);
+            PushValue(lua, field, ref reader, level);
+            Lua.RawSet(lua, table);
+            if (field.ChoiceKey != 0) SetChoice(lua, table, field);
+        }
+    }
+
+    /// <summary>The name of a choice tells which of its fields is set.</summary>
+    private static void SetChoice(nint lua, int table, MessageField field)
+    {
+        PushName(lua, field.ChoiceKey);
+        PushName(lua, field.NameKey);
+        Lua.RawSet(lua, table);
+    }
+
+    private void ReadEntry(nint lua, int table, MessageField map, ReadOnlySpan<byte> entry, int level)
+    {
+        PushName(lua, map.NameKey);
+        Lua.RawGet(lua, table);
+        Decode(lua, map.Message!, entry, level + 1);
+        int decoded = Lua.Top(lua);
+        PushEntryField(lua, decoded, map.Message!.Find(1)!, level);
+        PushEntryField(lua, decoded, map.Message!.Find(2)!, level);
+        Lua.RawSet(lua, decoded - 1);
+        Lua.SetTop(lua, decoded - 2);
+    }
+
+    /// <summary>A key or value that was left out is one that is 0, empty or false.</summary>
+    private void PushEntryField(nint lua, int entry, MessageField field, int level)
+    {
+        PushName(lua, field.NameKey);
+        if (Lua.RawGet(lua, entry) != LuaType.Nil) return;
+        Lua.Pop(lua, 1);
+        if (field.Message is not null)
+        {
+            Decode(lua, field.Message, [], level + 1);
+            return;
+        }
+
+        ReadOnlySpan<byte> nothing = [0, 0, 0, 0, 0, 0, 0, 0];
+        var reader = new WireReader(nothing);
+        PushValue(lua, field, ref reader, level);
+    }
+
+    private void PushValue(nint lua, MessageField field, ref WireReader reader, int level)
+    {
+        switch (field.Kind)
+        {
+            case FieldType.Double: Lua.PushNumber(lua, BitConverter.UInt64BitsToDouble(reader.ReadFixed64())); break;
+            case FieldType.Float: Lua.PushNumber(lua, BitConverter.UInt32BitsToSingle(reader.ReadFixed32())); break;
+            case FieldType.Int32 or FieldType.Enum: Lua.PushInteger(lua, (int)reader.ReadVarint()); break;
+            case FieldType.UInt32: Lua.PushInteger(lua, (uint)reader.ReadVarint()); break;
+            case FieldType.Int64 or FieldType.UInt64: Lua.PushInteger(lua, (long)reader.ReadVarint()); break;
+            case FieldType.SInt32 or FieldType.SInt64: Lua.PushInteger(lua, Unfold(reader.ReadVarint())); break;
+            case FieldType.Fixed32: Lua.PushInteger(lua, reader.ReadFixed32()); break;
+            case FieldType.SFixed32: Lua.PushInteger(lua, (int)reader.ReadFixed32()); break;
+            case FieldType.Fixed64 or FieldType.SFixed64: Lua.PushInteger(lua, (long)reader.ReadFixed64()); break;
+            case FieldType.Bool: Lua.PushBoolean(lua, reader.ReadVarint() != 0 ? 1 : 0); break;
+            case FieldType.Message: Decode(lua, field.Message!, reader.ReadBlock(), level + 1); break;
+            default: Texts.Push(lua, reader.ReadBlock()); break;
+        }
+    }
+
+    /// <summary>Signed numbers of the short form alternate around 0: 0, -1, 1, -2…</summary>
+    private static long Unfold(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
+
+    /// <summary>Joins the bytes to those that the message has already.</summary>
+    private void KeepUnknown(nint lua, int table, ReadOnlySpan<byte> field)
+    {
+        Lua.RawGetAt(lua, Lua.RegistryIndex, unknown);
+        Lua.PushValue(lua, table);
+        Lua.PushValue(lua, table);
+        var before = Lua.RawGet(lua, -3) == LuaType.Text ? Texts.View(lua, -1) : [];
+        byte[] all = [.. before, .. field];
+        Lua.Pop(lua, 1);
+        Texts.Push(lua, all);
+        Lua.RawSet(lua, -3);
+        Lua.Pop(lua, 1);
+    }
+
+    private static void PushName(nint lua, int key) => Lua.RawGetAt(lua, Lua.RegistryIndex, key);
+}

@@ -1,0 +1,60 @@
+using Google.Protobuf;
+using Google.Protobuf.Reflection;
+using Scripting.Native;
+
+namespace Scripting.Protocol;
+
+/// <summary>A field of a message: its number, its name as Lua has it, and how its values look on the wire.</summary>
+internal sealed class MessageField
+{
+    public MessageField(LuaState state, FieldDescriptor field, Func<MessageDescriptor, MessageType> find)
+    {
+        Name = field.Name;
+        Number = field.FieldNumber;
+        Kind = field.FieldType;
+        IsMap = field.IsMap;
+        IsList = field.IsRepeated && !field.IsMap;
+        IsPacked = field.IsPacked && WireType != WireFormat.WireType.LengthDelimited;
+        Message = Kind == FieldType.Message ? find(field.MessageType) : null;
+        Enumeration = Kind == FieldType.Enum ? field.EnumType : null;
+        ChoiceKey = field.RealContainingOneof is { } choice ? Keep(state, choice.Name) : 0;
+        NameKey = Keep(state, Name);
+    }
+
+    public string Name { get; }
+
+    public int Number { get; }
+
+    public FieldType Kind { get; }
+
+    public bool IsMap { get; }
+
+    public bool IsList { get; }
+
+    public bool IsPacked { get; }
+
+    /// <summary>The type of the values; for a map that of its entries, with a key in field 1 and a value in field 2.</summary>
+    public MessageType? Message { get; }
+
+    public EnumDescriptor? Enumeration { get; }
+
+    /// <summary>Where the registry has the name.</summary>
+    public int NameKey { get; }
+
+    /// <summary>The same for the choice that the field belongs to; 0 for a field of its own.</summary>
+    public int ChoiceKey { get; }
+
+    public WireFormat.WireType WireType => Kind switch
+    {
+        FieldType.Double or FieldType.Fixed64 or FieldType.SFixed64 => WireFormat.WireType.Fixed64,
+        FieldType.Float or FieldType.Fixed32 or FieldType.SFixed32 => WireFormat.WireType.Fixed32,
+        FieldType.String or FieldType.Bytes or FieldType.Message => WireFormat.WireType.LengthDelimited,
+        _ => WireFormat.WireType.Varint,
+    };
+
+    private static int Keep(LuaState state, string name)
+    {
+        Texts.Push(state.Handle, name);
+        return Lua.Reference(state.Handle, Lua.RegistryIndex);
+    }
+}

@@ -1,0 +1,123 @@
+using System.Runtime.CompilerServices;
+using Addons.Ocean;
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Utility;
+
+namespace Client.Tests.Foundation;
+
+/// <summary>Draws small pictures and looks at them.</summary>
+public sealed class PictureTests : IDisposable
+{
+    private const int Size = 64;
+    private static Window? window;
+
+    private readonly List<string> errors = [];
+    private readonly Camera camera;
+
+    public PictureTests()
+    {
+        Log.WrittenByMainThread += Listen;
+        if (window is null)
+        {
+            window = new Window("Test", Size, Size);
+            RenderLoop.Start(window);
+        }
+
+        window.MakeCurrent();
+        RenderSettings.Current = new RenderSettings();
+        camera = new GameObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 3, 0);
+        camera.Clear = CameraClear.SolidColor;
+        camera.Background = new Color(0.8f, 0.4f, 0.2f);
+    }
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        Log.WrittenByMainThread -= Listen;
+    }
+
+    [Fact]
+    public void Curves_change_the_colours_that_are_shown()
+    {
+        var plain = DrawFrame().GetPixel(32, 32);
+        var correction = camera.GameObject.AddComponent<FColorCorrection>();
+        correction.simpleColorCorrectionCurvesShader = Shader.Parse("Tests/ColorCorrection", File.ReadAllText(ShaderFile()), static _ => null);
+        AssertNear(plain, DrawFrame().GetPixel(32, 32));
+
+        correction.redChannel = AnimationCurve.Constant(0);
+        correction.blueChannel = AnimationCurve.Linear(0, 1, 1, 0);
+        correction.updateTexturesOnStartup = true;
+        AssertNear(new Color(0, plain.G, 1 - plain.B), DrawFrame().GetPixel(32, 32));
+
+        correction.saturation = 0;
+        var grey = (Color)DrawFrame().GetPixel(32, 32);
+        Assert.True(MathF.Abs(grey.R - grey.B) < 0.02f && grey.R > 0.1f, $"{grey}");
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void The_world_can_be_drawn_in_fewer_pixels()
+    {
+        var plain = DrawFrame().GetPixel(32, 32);
+        var screen = new GameObject("screen");
+        screen.AddComponent<Camera>().Depth = 1;
+        var effect = screen.AddComponent<FScaleScreen>();
+        effect.scale = 2;
+        AssertNear(plain, DrawFrame().GetPixel(32, 32));
+        Assert.Equal((Size / 4, Size / 4), (camera.TargetTexture!.Width, camera.TargetTexture.Height));
+
+        effect.Enabled = false;
+        AssertNear(plain, DrawFrame().GetPixel(32, 32));
+        Assert.Null(camera.TargetTexture);
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(ReflectionQuality.Scene)]
+    [InlineData(ReflectionQuality.Plain)]
+    public void The_sea_lies_below_the_horizon_and_mirrors_what_stands_behind_it(ReflectionQuality quality)
+    {
+        camera.Clear = CameraClear.Sky;
+        var sea = new GameObject("sea").AddComponent<OceanRenderer>();
+        sea.WaveHeight = 0;
+        var grid = new GameObject("grid") { Layer = 4 };
+        grid.SetActive(false);
+        grid.Transform.SetParent(sea.Transform);
+        grid.AddComponent<OceanGrid>().Reflection = quality;
+        grid.SetActive(true);
+
+        var wall = new GameObject("wall").AddComponent<MeshRenderer>();
+        wall.Mesh = BuiltInMeshes.Quad;
+        wall.SharedMaterial = new Material(Shader.Find("Engine/Lit")!);
+        wall.SharedMaterial.SetColor("_EmissionColor", new Color(1, 0, 0));
+        wall.Transform.Position = new Vector3(0, 10, 30);
+        wall.Transform.LocalScale = new Vector3(100, 20, 1);
+
+        var picture = DrawFrame();
+        Color above = picture.GetPixel(32, 40), below = picture.GetPixel(32, 22);
+        Assert.True(above.R > 0.9f, $"above {above}");
+        Assert.Equal(quality == ReflectionQuality.Scene, below.R > below.B);
+        Assert.Empty(errors);
+    }
+
+    private static Texture2D DrawFrame()
+    {
+        GameLoop.RunFrame(0.016);
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        return picture;
+    }
+
+    private static void AssertNear(Color expected, Color actual) =>
+        Assert.True(((Vector4)expected - (Vector4)actual).Length() < 0.04f, $"expected {expected}, found {actual}");
+
+    private static string ShaderFile([CallerFilePath] string here = "") =>
+        Path.Combine(Path.GetDirectoryName(here)!, "../../../game/shaders/effects/ColorCorrection.shader");
+
+    private void Listen(LogEntry entry)
+    {
+        if (entry.Level is LogLevel.Error or LogLevel.Exception) errors.Add(entry.Message);
+    }
+}

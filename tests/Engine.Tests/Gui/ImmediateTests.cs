@@ -1,0 +1,74 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Tests.Graphics;
+
+namespace Engine.Tests.Gui;
+
+public sealed class ImmediateTests : GraphicsTest
+{
+    private readonly EveryControl tool;
+
+    public ImmediateTests()
+    {
+        GraphicsDevice.SetScreenSize(1280, 720);
+        InputFeed.Reset();
+        tool = new GameObject("Tool").AddComponent<EveryControl>();
+        Run(3);
+    }
+
+    public override void Dispose()
+    {
+        InputFeed.Reset();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Windows_are_clicked_written_in_and_dragged()
+    {
+        Click(380, 180);
+        Assert.Equal(1, tool.Clicks);
+
+        Click(300, 95);
+        InputFeed.Press(Key.Home);
+        InputFeed.Type("Sir ");
+        Run(1);
+        Assert.Equal("Sir Aldwin 林", tool.HeroName);
+
+        InputFeed.Press(MouseButton.Left, At(60, 30));
+        Run(1);
+        InputFeed.MoveMouse(At(160, 80));
+        Run(1);
+        InputFeed.Release(MouseButton.Left);
+        Run(2);
+        Assert.Equal(new Vector2(120, 70), tool.ControlsPlace.Min);
+        Click(480, 230);
+        Assert.Equal(2, tool.Clicks);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void A_window_that_fails_leaves_the_others_as_they_are()
+    {
+        tool.Fails = true;
+        Run(1);
+        Assert.Contains("This window fails.", Errors[0]);
+        int shown = tool.LinesShown;
+        Run(1);
+        Assert.True(tool.LinesShown > shown);
+    }
+
+    private static Vector2 At(float x, float y) => new(x, 720 - y);
+
+    private static void Click(float x, float y)
+    {
+        InputFeed.Press(MouseButton.Left, At(x, y));
+        Run(2);
+        InputFeed.Release(MouseButton.Left);
+        Run(2);
+    }
+
+    private static void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
+    }
+}

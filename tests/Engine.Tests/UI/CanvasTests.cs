@@ -1,0 +1,113 @@
+using Engine.Graphics;
+using Engine.Tests.Graphics;
+using Engine.UI;
+
+namespace Engine.Tests.UI;
+
+/// <summary>Draws small canvases over the window and looks at the picture.</summary>
+public sealed class CanvasTests : GraphicsTest
+{
+    private static readonly Color red = new(0.8f, 0.2f, 0.1f), blue = new(0.1f, 0.3f, 0.9f);
+
+    private readonly RectTransform canvas;
+
+    public CanvasTests()
+    {
+        canvas = (RectTransform)new GameObject("Canvas", typeof(RectTransform), typeof(Canvas)).Transform;
+    }
+
+    [Fact]
+    public void Later_elements_lie_over_earlier_ones_and_masks_cut_what_is_below_them()
+    {
+        Add(canvas, red, new Rect(0, 0, 64, 64));
+        var mask = RectTransformTests.Create(canvas, default);
+        Place(mask, new Rect(16, 16, 16, 32));
+        mask.GameObject.AddComponent<Mask>();
+        var cut = Add(mask, blue, new Rect(0, 0, 48, 16));
+        var picture = Draw();
+        AssertColor(red, picture, 8, 24);
+        AssertColor(blue, picture, 24, 24);
+        AssertColor(red, picture, 40, 24);
+        AssertColor(red, picture, 24, 40);
+
+        cut.AnchoredPosition += new Vector2(0, 16);
+        cut.GameObject.AddComponent<CanvasGroup>().Alpha = 0.5f;
+        picture = Draw();
+        AssertColor(red, picture, 24, 24);
+        AssertColor(Color.Lerp(red, blue, 0.5f), picture, 24, 40);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
+    public void A_canvas_with_its_own_order_lies_where_that_says()
+    {
+        var front = Add(canvas, red, new Rect(0, 0, 64, 64));
+        front.GameObject.AddComponent<Canvas>().OverrideSorting = true;
+        Add(canvas, blue, new Rect(0, 0, 64, 64));
+        front.GetComponent<Canvas>()!.SortingOrder = 1;
+        AssertColor(red, Draw(), 32, 32);
+        front.GetComponent<Canvas>()!.SortingOrder = -1;
+        AssertColor(blue, Draw(), 32, 32);
+        Assert.Equal(2, CanvasRegistry.Canvases.Sum(shown => shown.Content.Mesh.BatchCount));
+    }
+
+    [Fact]
+    public void Pictures_of_many_textures_keep_their_colours_and_share_draws()
+    {
+        for (int i = 0; i < 9; i++)
+        {
+            var texture = new Texture2D(1, 1);
+            texture.SetPixels([new Color32((byte)(i * 28), 100, 50)]);
+            var rect = RectTransformTests.Create(canvas, default);
+            Place(rect, new Rect(i * 7, 0, 7, 64));
+            rect.GameObject.AddComponent<RawImage>().Texture = texture;
+        }
+
+        var picture = Draw();
+        for (int i = 0; i < 9; i++) AssertColor(new Color32((byte)(i * 28), 100, 50), picture, (i * 7) + 3, 32);
+        Assert.Equal(2, canvas.GetComponent<Canvas>()!.Content.Mesh.BatchCount);
+    }
+
+    [Fact]
+    public void Text_has_an_outline_behind_its_letters_and_room_for_pictures()
+    {
+        Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
+        var rect = RectTransformTests.Create(canvas, default);
+        Place(rect, new Rect(0, 0, 64, 64));
+        var label = rect.GameObject.AddComponent<Label>();
+        (label.Text, label.FontSize, label.OutlineWidth, label.OutlineColor) = ("I<quad size=20 width=1 />I", 40, 3, red);
+        var picture = Draw();
+
+        var row = Enumerable.Range(0, 64).Select(x => picture.GetPixel(x, 40)).ToArray();
+        int white = Array.FindIndex(row, pixel => pixel.G > 0.9f);
+        Assert.True(white > 0);
+        AssertColor(red, picture, white - 2, 40, 0.1f);
+        Assert.Equal([0, 1, 2, -1], new[] { 0, 1, 25, 5 }.Select(label.GetQuad));
+        int second = Array.FindIndex(row, white + 8, pixel => pixel.G > 0.9f);
+        Assert.InRange(second - white, 28, 34);
+    }
+
+    private static Texture2D Draw()
+    {
+        CanvasRegistry.Update();
+        CanvasRegistry.Refresh();
+        CanvasRegistry.DrawOverScreen();
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        return picture;
+    }
+
+    private static RectTransform Add(RectTransform parent, Color color, Rect place)
+    {
+        var rect = RectTransformTests.Create(parent, default);
+        Place(rect, place);
+        rect.GameObject.AddComponent<Image>().Color = color;
+        return rect;
+    }
+
+    private static void Place(RectTransform rect, Rect place)
+    {
+        rect.AnchorMin = rect.AnchorMax = rect.Pivot = Vector2.Zero;
+        (rect.AnchoredPosition, rect.SizeDelta) = (place.Min, place.Size);
+    }
+}

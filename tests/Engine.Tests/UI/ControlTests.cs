@@ -1,0 +1,185 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Tests.Graphics;
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Events;
+using Engine.UI.Theming;
+
+namespace Engine.Tests.UI;
+
+public sealed class ControlTests : GraphicsTest
+{
+    private readonly RectTransform canvas;
+
+    public ControlTests()
+    {
+        GraphicsDevice.SetScreenSize(800, 600);
+        InputFeed.Reset();
+        new GameObject("Events").AddComponent<EventSystem>();
+        canvas = Widgets.Create("Canvas", null, typeof(Canvas));
+        Run(2);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        InputFeed.Reset();
+    }
+
+    [Fact]
+    public void A_button_tells_of_press_release_click_and_a_long_hold()
+    {
+        var heard = new List<string>();
+        var button = Widgets.Button("Go", canvas, () => heard.Add("click"));
+        button.actionPress = () => heard.Add("press");
+        button.actionRelease = () => heard.Add("release");
+        button.actionLongPress = () => heard.Add("long");
+        Press(button, 0);
+        Run(65);
+        Release();
+        Assert.Equal(["press", "long", "release", "click"], heard);
+
+        heard.Clear();
+        Press(button, 0);
+        InputFeed.MoveMouse(new Vector2(10, 10));
+        Run(2);
+        Release();
+        Assert.Equal(["press", "release"], heard);
+
+        heard.Clear();
+        button.Interactable = false;
+        Press(button, 0);
+        Release();
+        Assert.Empty(heard);
+        Assert.Equal(ControlState.Disabled, button.State);
+    }
+
+    [Fact]
+    public void A_slider_follows_the_pointer_and_the_arrow_keys()
+    {
+        var slider = Widgets.Slider(canvas, 0, 0, 10);
+        slider.WholeNumbers = true;
+        ((RectTransform)slider.Transform).SizeDelta = new Vector2(218, 40);
+        Press(slider, 0);
+        Assert.Equal(5, slider.Value);
+        InputFeed.MoveMouse(new Vector2(400 + 80, 300));
+        Run(2);
+        Assert.Equal(9, slider.Value);
+        Release();
+        Strike(Key.Left);
+        Strike(Key.Left);
+        Assert.Equal(7, slider.Value);
+    }
+
+    [Fact]
+    public void A_choice_from_a_dropdown_is_made_by_pointer_or_keys_and_can_be_called_off()
+    {
+        var heard = new List<int>();
+        var dropdown = Widgets.Dropdown(canvas, ["One", "Two", "Three"], 0, heard.Add);
+        ((RectTransform)dropdown.Transform).SizeDelta = new Vector2(200, 40);
+        Run(2);
+        Press(dropdown, 0);
+        Release();
+        Assert.True(dropdown.IsOpen);
+        var last = GameObject.Find("Three")!.GetComponent<UIButton>()!;
+        Run(30);
+        Press(last, 0);
+        Release();
+        Assert.Equal((false, 2), (dropdown.IsOpen, dropdown.Value));
+
+        Strike(Key.Return);
+        Strike(Key.Up);
+        Strike(Key.Return);
+        Strike(Key.Return);
+        Strike(Key.Escape);
+        Assert.Equal((false, 1), (dropdown.IsOpen, dropdown.Value));
+        Assert.Equal([2, 1], heard);
+    }
+
+    [Fact]
+    public void A_field_takes_what_is_typed_as_far_as_it_is_allowed()
+    {
+        var field = Widgets.Input(canvas, "ab", "");
+        field.ValidateInput = (_, _, added) => char.IsSurrogate(added) || added == '!' ? '\0' : char.ToUpperInvariant(added);
+        field.CharacterLimit = 6;
+        Press(field, 0);
+        Release();
+        InputFeed.Type("c!\U0001F600中");
+        Run(1);
+        Assert.Equal("abC中", field.Text);
+
+        InputFeed.Press(Key.Left, KeyModifiers.Shift);
+        InputFeed.Press(Key.Left, KeyModifiers.Shift);
+        InputFeed.Type("xyzzy");
+        Run(1);
+        Assert.Equal("abXYZZ", field.Text);
+
+        InputFeed.Press(Key.Home);
+        InputFeed.Press(Key.Delete);
+        InputFeed.Compose("nihao", 5);
+        Run(2);
+        Assert.Equal(("bXYZZ", "nihaobXYZZ"), (field.Text, field.TextLabel!.Text));
+        string? ended = null;
+        field.EndEdit += text => ended = text;
+        Strike(Key.Return);
+        Assert.Equal(("bXYZZ", "bXYZZ", false), (ended, field.TextLabel.Text, field.IsFocused));
+    }
+
+    [Fact]
+    public void A_list_is_pulled_runs_on_and_comes_back_from_beyond_its_end()
+    {
+        var list = Widgets.List(canvas, gap: 0);
+        ((RectTransform)list.Transform).SizeDelta = new Vector2(300, 200);
+        for (int i = 0; i < 50; i++) Widgets.ListRow(list.Content!);
+        Run(3);
+        Assert.Equal(new Vector2(0, 1), list.NormalizedPosition);
+
+        InputFeed.Press(MouseButton.Left, new Vector2(400, 300));
+        Run(2);
+        for (int i = 1; i <= 5; i++)
+        {
+            InputFeed.MoveMouse(new Vector2(400, 300 + (i * 20)));
+            Run(1);
+        }
+
+        float pulled = list.Content!.AnchoredPosition.Y;
+        Assert.InRange(pulled, 80, 101);
+        InputFeed.Release(MouseButton.Left);
+        Run(30);
+        Assert.True(list.Content.AnchoredPosition.Y > pulled + 50);
+
+        list.NormalizedPosition = Vector2.Zero;
+        list.Content.AnchoredPosition += new Vector2(0, 120);
+        list.StopMovement();
+        Run(90);
+        Assert.Equal(0, list.NormalizedPosition.Y, 0.001f);
+    }
+
+    private static void Press(Component target, float aside)
+    {
+        Run(2);
+        var place = target.Transform.TransformPoint(new Vector3(((RectTransform)target.Transform).Rect.Center + new Vector2(aside, 0), 0));
+        InputFeed.Press(MouseButton.Left, new Vector2(place.X, place.Y));
+        Run(2);
+    }
+
+    private static void Release()
+    {
+        InputFeed.Release(MouseButton.Left);
+        Run(2);
+    }
+
+    private static void Strike(Key key)
+    {
+        InputFeed.Press(key);
+        Run(1);
+        InputFeed.Release(key);
+        Run(2);
+    }
+
+    private static void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
+    }
+}

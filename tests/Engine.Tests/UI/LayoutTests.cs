@@ -1,0 +1,74 @@
+using Engine.UI;
+using Engine.UI.Layout;
+
+namespace Engine.Tests.UI;
+
+public sealed class LayoutTests : IDisposable
+{
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void A_row_gives_what_is_left_to_those_that_ask_for_it_and_closes_up()
+    {
+        var row = RectTransformTests.Create(null, new Vector2(300, 50));
+        var group = row.GameObject.AddComponent<HorizontalLayoutGroup>();
+        group.Spacing = 10;
+        group.Padding = new Insets(20, 5);
+        var first = Add(row, preferred: 40);
+        var middle = Add(row, preferred: 30, flexible: 1);
+        var last = Add(row, preferred: 50);
+        LayoutSystem.Run();
+        Assert.Equal([(-130f, 40f), (-80f, 150f), (80f, 50f)], Spans(first, middle, last));
+
+        first.GameObject.SetActive(false);
+        LayoutSystem.Run();
+        Assert.Equal([(-130f, 200f), (80f, 50f)], Spans(middle, last));
+
+        row.SizeDelta = new Vector2(200, 50);
+        LayoutSystem.Run();
+        Assert.Equal([(-80f, 100f), (30f, 50f)], Spans(middle, last));
+    }
+
+    [Fact]
+    public void A_column_grows_with_a_group_inside_it()
+    {
+        var column = RectTransformTests.Create(null, new Vector2(100, 0));
+        column.GameObject.AddComponent<VerticalLayoutGroup>().Spacing = 4;
+        column.GameObject.AddComponent<SizeFitter>().Vertical = SizeFit.Preferred;
+        var inner = RectTransformTests.Create(column, default);
+        inner.GameObject.AddComponent<VerticalLayoutGroup>().Padding = new Insets(8);
+        var leaf = Add(inner, preferred: 20);
+        Add(column, preferred: 10);
+        LayoutSystem.Run();
+        Assert.Equal(20 + 16 + 4 + 10, column.Rect.Height);
+
+        leaf.GetComponent<LayoutElement>()!.PreferredHeight = 50;
+        LayoutSystem.Run();
+        Assert.Equal(50 + 16 + 4 + 10, column.Rect.Height);
+    }
+
+    [Fact]
+    public void A_grid_fills_rows_and_starts_where_it_is_aligned()
+    {
+        var rect = RectTransformTests.Create(null, new Vector2(250, 300));
+        var grid = rect.GameObject.AddComponent<GridLayoutGroup>();
+        grid.CellSize = new Vector2(70, 40);
+        grid.Spacing = new Vector2(10, 5);
+        grid.ChildAlignment = Alignment.UpperCenter;
+        var cells = Enumerable.Range(0, 5).Select(_ => RectTransformTests.Create(rect, default)).ToArray();
+        LayoutSystem.Run();
+        Assert.Equal([new(-80, 130), new(0, 130), new(80, 130), new(-80, 85), new(0, 85)], cells.Select(cell => new Vector2(cell.LocalPosition.X, cell.LocalPosition.Y)));
+    }
+
+    private static RectTransform Add(RectTransform parent, float preferred, float flexible = -1)
+    {
+        var rect = RectTransformTests.Create(parent, default);
+        var element = rect.GameObject.AddComponent<LayoutElement>();
+        element.PreferredWidth = element.PreferredHeight = preferred;
+        element.FlexibleWidth = flexible;
+        return rect;
+    }
+
+    private static (float Left, float Width)[] Spans(params RectTransform[] rects) =>
+        [.. rects.Select(rect => (rect.LocalPosition.X + rect.Rect.X, rect.Rect.Width))];
+}

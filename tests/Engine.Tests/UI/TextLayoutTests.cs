@@ -1,0 +1,56 @@
+using Engine.UI.Fonts;
+
+namespace Engine.Tests.UI;
+
+public sealed class TextLayoutTests
+{
+    private static readonly Font font = Font.FromSystem("WenQuanYi Micro Hei");
+
+    [Theory]
+    [InlineData("Chinese text 混排中文与拉丁文字，换行正确。", 120)]
+    [InlineData("他说：“你好！”然后走了（真的）。", 60)]
+    public void Lines_fit_and_break_between_words_and_around_punctuation(string text, float width)
+    {
+        var layout = Set(text, width);
+        Assert.True(layout.Lines.Count > 1);
+        foreach (var line in layout.Lines)
+        {
+            Assert.True(line.Width <= width);
+            var cells = layout.Cells[line.First..line.End];
+            Assert.DoesNotContain((char)cells[0].Codepoint, "，。！”）： ");
+            Assert.DoesNotContain((char)cells[^1].Codepoint, "“（");
+            if (line.First > 0) Assert.False(char.IsAsciiLetter((char)cells[0].Codepoint) && char.IsAsciiLetter((char)layout.Cells[line.First - 1].Codepoint));
+        }
+    }
+
+    [Fact]
+    public void Tags_change_what_they_enclose_and_broken_ones_are_text()
+    {
+        var layout = Set("a<b>b<size=40>c</size></b><color=#FF000080>d</color><quad name=x size=30 width=2 />e<f>", 0);
+        var cells = layout.Cells.ToArray();
+        Assert.Equal("abcd\0e<f>", string.Concat(cells.Select(cell => (char)cell.Codepoint)));
+        Assert.Equal([20, 20, 40, 20, 30, 20], cells.Take(6).Select(cell => (int)cell.Size));
+        Assert.Equal(new Color32(255, 0, 0, 128), cells[3].Color);
+        Assert.Equal((CellKind.Picture, 60f), (cells[4].Kind, cells[4].Width));
+        Assert.Equal(3, cells[1].Index - cells[0].Index - 1);
+    }
+
+    [Fact]
+    public void A_place_in_the_text_and_a_point_in_the_room_find_each_other()
+    {
+        var layout = Set("first line\nsecond 行 line\n", 0);
+        Assert.Equal(3, layout.Lines.Count);
+        for (int index = 0; index <= 25; index++)
+        {
+            var line = layout.Lines[layout.FindLine(index)];
+            Assert.Equal(index, layout.FindIndex(new Vector2(layout.GetCaretX(index) + 0.1f, -line.Top - 5)));
+        }
+    }
+
+    private static TextLayout Set(string text, float width)
+    {
+        var layout = new TextLayout();
+        layout.Update(text, new TextSettings(font, 20, new Color32(255, 255, 255), new Vector2(width, 0)));
+        return layout;
+    }
+}

@@ -1,0 +1,83 @@
+using System.Collections.Immutable;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+using Microsoft.CodeAnalysis.Diagnostics;
+using Scripting.Generator;
+
+namespace Scripting.Tests;
+
+public sealed class AnalyserTests
+{
+    private static readonly MetadataReference[] references =
+        [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(':').Select(path => MetadataReference.CreateFromFile(path))];
+
+    [Theory]
+    [InlineData("[Exposed] public int value;", null)]
+    [InlineData("[Exposed] public void Take(System.Span<int> span) { }", "parameter span is a System.Span<int>, which has no form in Lua")]
+    [InlineData("[Exposed] public unsafe int* Find() => null;", "gives a int*")]
+    [InlineData("[Exposed] public T Find<T>() => default!;", "generic; expose a form that takes a Type")]
+    [InlineData("[Exposed] internal int value;", "value is not public")]
+    [InlineData("public class Inner { [Exposed] public int value; }", "mark its type Inner with [Exposed] too")]
+    public async Task A_mark_that_scripts_can_t_use_is_an_error(string member, string? problem)
+    {
+        var found = await Analyse(new ExposedAnalyzer(), $"[Exposed] public class Sample {{ {member} }}");
+        Assert.Equal(problem is null ? 0 : 1, found.Length);
+        if (problem is not null) Assert.Contains(problem, found[0].GetMessage());
+    }
+
+    [Theory]
+    [InlineData("target?.Name", "write target.OrNull()?.")]
+    [InlineData("((EngineObject?)target)?.Name", "may be destroyed")]
+    [InlineData("target ?? other", "write target.OrNull() ??")]
+    [InlineData("target is null", "write !target")]
+    [InlineData("target is not null", "write target alone")]
+    [InlineData("target is { } found", "write target.OrNull() is { }")]
+    [InlineData("target.OrNull()?.Name", null)]
+    [InlineData("other.GetComponent<Transform>()?.Tag", null)]
+    [InlineData("text?.Length", null)]
+    [InlineData("bare?.Name", null)]
+    [InlineData("Local()", null)]
+    [InlineData("LocalOfField()", "may be destroyed")]
+    public async Task A_null_test_must_see_destroyed_objects(string expression, string? remedy)
+    {
+        var found = await Analyse(new OrNullAnalyzer(), $$"""
+            public class Sample
+            {
+                private GameObject? target;
+                private readonly GameObject other = new();
+                private string? text;
+                [BareReference] private GameObject? bare;
+                public object? Test() => {{expression}};
+                {{(expression == "Local()" ? "private string? Local() { var local = GameObject.Find(\"x\"); return local?.Name; }" : "")}}
+                {{(expression == "LocalOfField()" ? "private string? LocalOfField() { var local = target; return local?.Name; }" : "")}}
+            }
+            """);
+        Assert.Equal(remedy is null ? 0 : 1, found.Length);
+        if (remedy is not null) Assert.Contains(remedy, found[0].GetMessage());
+    }
+
+    [Fact]
+    public void A_change_elsewhere_writes_no_bindings_anew()
+    {
+        var compilation = Compile("[Exposed] public class Sample { [Exposed] public int value; } public class Other { }");
+        var driver = CSharpGeneratorDriver.Create([new BindingGenerator().AsSourceGenerator()], driverOptions: new GeneratorDriverOptions(default, trackIncrementalGeneratorSteps: true))
+            .RunGenerators(compilation);
+        var changed = compilation.ReplaceSyntaxTree(compilation.SyntaxTrees[0], Parse("[Exposed] public class Sample { [Exposed] public int value; } public class Another { }"));
+        var result = driver.RunGenerators(changed).GetRunResult().Results[0];
+
+        Assert.Contains(result.GeneratedSources, source => source.HintName == "Sample.g.cs");
+        Assert.All(result.TrackedOutputSteps.SelectMany(step => step.Value).SelectMany(step => step.Outputs), output => Assert.Equal(IncrementalStepRunReason.Cached, output.Reason));
+    }
+
+    private static async Task<ImmutableArray<Diagnostic>> Analyse(DiagnosticAnalyzer analyser, string code)
+    {
+        var compilation = Compile(code);
+        Assert.DoesNotContain(compilation.GetDiagnostics(), diagnostic => diagnostic.Severity == DiagnosticSeverity.Error);
+        return await compilation.WithAnalyzers([analyser]).GetAnalyzerDiagnosticsAsync();
+    }
+
+    private static CSharpCompilation Compile(string code) => CSharpCompilation.Create(
+        "Sample", [Parse(code)], references, new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, allowUnsafe: true, nullableContextOptions: NullableContextOptions.Enable));
+
+    private static SyntaxTree Parse(string code) => CSharpSyntaxTree.ParseText($"using Engine.Objects;\n{code}");
+}

@@ -1,0 +1,43 @@
+using System.Text;
+using Scripting.Checking;
+
+namespace Scripting.Tests;
+
+public sealed class CheckerTests
+{
+    [Fact]
+    public void Mistakes_are_found_without_running_the_scripts()
+    {
+        using var lua = new LuaState();
+        ScriptBindings.Register(lua);
+        var checker = new ScriptChecker(lua);
+        checker.Add("good.lua", """
+            kx = kx or {}
+            function start() return Scripting.Tests.Sample.Most, Vector3.One, LogLevel.Error end
+            local Sample = Scripting.Tests.Sample
+            if Sample(1).count > 0 then Sample.Fail("x") end
+            """u8);
+        checker.Add("bad.lua", """
+            start()
+            local function f(x)
+              print(x, kx.anything)
+              return strat(), Scripting.Tests.Smaple
+            end
+            Scripting.Tests.Sample.Fial()
+            """u8);
+        checker.Add("broken.lua", "local x = 1\nif x then"u8);
+        // Too many constants for the short forms of the instructions.
+        checker.Add("long.lua", Encoding.UTF8.GetBytes($"local t = {{ {string.Join(", ", Enumerable.Range(0, 300).Select(i => $"'c{i}'"))} }}\nlate = unknown"));
+        checker.Add("user.lua", "return late"u8);
+
+        Assert.Equal(
+            [
+                "bad.lua:4: nobody defines 'strat'",
+                "bad.lua:4: there is no 'Scripting.Tests.Smaple' that scripts can reach",
+                "bad.lua:6: there is no 'Scripting.Tests.Sample.Fial' that scripts can reach",
+                "broken.lua:2: 'end' expected near <eof>",
+                "long.lua:2: nobody defines 'unknown'",
+            ],
+            checker.FindProblems().Select(problem => problem.ToString()));
+    }
+}

@@ -1,0 +1,97 @@
+using System.Threading;
+
+namespace Scripting.Tests;
+
+/// <summary>What goes on over several frames: the scripts' events, their routines, and a script that never ends.</summary>
+public sealed class FrameTests : IDisposable
+{
+    private readonly LuaState lua = new();
+    private readonly List<LuaException> failures = [];
+    private readonly GameObject host = new("host");
+
+    public FrameTests()
+    {
+        ScriptBindings.Register(lua);
+        lua.Failed = failures.Add;
+        lua.Globals.Set("looper", host.AddComponent<LuaLooper>());
+        host.GetComponent<LuaLooper>()!.State = lua;
+    }
+
+    public void Dispose()
+    {
+        EngineObject.DestroyNow(host);
+        lua.Dispose();
+    }
+
+    [Fact]
+    public void Events_run_with_every_frame()
+    {
+        lua.DoString("""
+            log = ""
+            local owner = { name = "o" }
+            local function once(seconds) log = log .. "1" OnFrame:Remove(once2) end
+            function once2() log = log .. "2" end
+            function owner:late(seconds) log = log .. self.name .. (seconds > 0 and "+" or "-") end
+            OnFrame:Add(function() error("oops") end)
+            OnFrame:Add(once)
+            OnFrame:Add(once2)
+            OnLateFrame:Add(owner.late, owner)
+            """);
+        GameLoop.RunFrame(0.016);
+        GameLoop.RunFrame(0.016);
+
+        Assert.Equal("1o+1o+", lua.Globals.Get<string>("log"));
+        Assert.Equal(2, failures.Count);
+        Assert.All(failures, failure => Assert.EndsWith("oops", failure.Message));
+    }
+
+    [Fact]
+    public void A_function_can_be_a_routine_of_a_component()
+    {
+        lua.DoString("""
+            steps = 0
+            looper:StartRoutine(function()
+              steps = 1
+              coroutine.yield()
+              steps = 2
+              coroutine.yield(WaitSeconds(0.25))
+              steps = 3
+              error("ends badly")
+            end)
+            """);
+        var seen = new List<int>();
+        for (int frame = 0; frame < 5; frame++)
+        {
+            seen.Add(lua.Globals.Get<int>("steps"));
+            GameLoop.RunFrame(0.1);
+        }
+
+        Assert.Equal([1, 2, 2, 2, 3], seen);
+        var failure = Assert.Single(failures);
+        Assert.EndsWith("ends badly", failure.Message);
+        Assert.Contains("in function", failure.StackTrace);
+    }
+
+    [Theory]
+    [InlineData("spin()")]
+    [InlineData("coroutine.wrap(spin)()")]
+    public void Another_thread_can_ask_what_a_script_is_doing(string call)
+    {
+        Assert.Null(lua.DescribeRunningScript(TimeSpan.FromMilliseconds(1)));
+
+        Sample.volume = 2;
+        string answer = "";
+        var watchdog = new Thread(() =>
+        {
+            for (int i = 0; i < 100 && !answer.Contains("spinner:2:"); i++)
+                answer = lua.DescribeRunningScript(TimeSpan.FromMilliseconds(100)) ?? "";
+            Sample.volume = 0.5f;
+        });
+        watchdog.Start();
+        lua.DoString($"\nlocal function spin() while Scripting.Tests.Sample.volume > 1 do end end\n{call}", "=spinner");
+        watchdog.Join();
+
+        Assert.Contains("spinner:2:", answer);
+        Assert.Empty(failures);
+    }
+}
