@@ -49,7 +49,6 @@ public sealed class NavigationObstacle : Behaviour
 
     private void MarkStale()
     {
-        if (stale) return;
         stale = true;
         NavigationWorld.ObstaclesChanged();
     }
