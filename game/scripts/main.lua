@@ -18,6 +18,8 @@ kx = {
 local steps = 5
 
 function main()
+  -- From now on, a main thread that stands still is noted with the last name that was given here.
+  KX.Utility.MainThreadDeadDetector.OnMethod("main")
   scenes.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end

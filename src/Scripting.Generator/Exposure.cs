@@ -20,8 +20,11 @@ internal static class Exposure
     public static readonly string[] VectorTypes =
         ["System.Numerics.Vector2", "System.Numerics.Vector3", "System.Numerics.Vector4", "System.Numerics.Quaternion"];
 
-    public static bool IsExposed(ISymbol symbol) =>
-        symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.ToDisplayString() == Attribute);
+    public static bool IsExposed(ISymbol symbol) => IsMarked(symbol, "ExposedAttribute");
+
+    /// <summary>Whether a symbol has one of the attributes of Engine.Objects.</summary>
+    public static bool IsMarked(ISymbol symbol, string attributeName) => symbol.GetAttributes().Any(attribute =>
+        attribute.AttributeClass is { ContainingNamespace: { Name: "Objects", ContainingNamespace.Name: "Engine" } } type && type.Name == attributeName);
 
     /// <summary>On a class exactly the marked members; on a struct all public ones, since it is a plain value.</summary>
     public static IEnumerable<ISymbol> MembersOf(INamedTypeSymbol type)

@@ -17,7 +17,6 @@ namespace Scripting.Generator;
 public sealed class OrNullAnalyzer : DiagnosticAnalyzer
 {
     private const string HomeOfObjects = "Engine.Objects";
-    private const string BareReference = "Engine.Objects.BareReferenceAttribute";
 
     private static readonly DiagnosticDescriptor missesDestroyed = new(
         "OBJ001", "A null test misses destroyed objects", "'{0}' may be destroyed, and '{1}' doesn't see that: write {2}",
@@ -104,6 +103,5 @@ public sealed class OrNullAnalyzer : DiagnosticAnalyzer
         return false;
     }
 
-    private static bool IsMarked(ISymbol symbol) =>
-        symbol.GetAttributes().Any(attribute => attribute.AttributeClass?.ToDisplayString() == BareReference);
+    private static bool IsMarked(ISymbol symbol) => Exposure.IsMarked(symbol, "BareReferenceAttribute");
 }

@@ -2,12 +2,16 @@ using System.Collections.Generic;
 using System.Linq;
 using System.Text;
 using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
 
 namespace Scripting.Generator;
 
 /// <summary>Writes the binding of one type: a function for each of its open members, and the list of them.</summary>
 internal sealed class TypeWriter
 {
+    /// <summary>What the type is called in its own file.</summary>
+    private const string Owner = "Owner";
+
     private static readonly Dictionary<string, string> operators = new()
     {
         ["op_Addition"] = "__add",
@@ -21,12 +25,11 @@ internal sealed class TypeWriter
     };
 
     private readonly INamedTypeSymbol type;
-    private readonly string typeName;
     private readonly StringBuilder list = new();
     private readonly StringBuilder functions = new();
     private readonly HashSet<string> mentioned = [];
 
-    private TypeWriter(INamedTypeSymbol type) => (this.type, typeName) = (type, Conversion.NameOf(type));
+    private TypeWriter(INamedTypeSymbol type) => this.type = type;
 
     /// <summary>The name scripts use: namespaces and outer types with dots between.</summary>
     public static string PathOf(INamedTypeSymbol type) => type.ToDisplayString(SymbolDisplayFormat.CSharpErrorMessageFormat);
@@ -45,7 +48,7 @@ internal sealed class TypeWriter
                 {
                     public static void Bind(TypeBinder type)
                     {
-                        type.Is(typeof({{typeName}}));
+                        type.Is(typeof({{Owner}}));
             {{list}}        }
             {{functions}}    }
 
@@ -55,14 +58,14 @@ internal sealed class TypeWriter
     private void WriteConstants()
     {
         foreach (var value in type.GetMembers().OfType<IFieldSymbol>().Where(field => field.HasConstantValue))
-            List($"Constant(\"{value.Name}\", (long){typeName}.@{value.Name})");
+            List($"Constant(\"{value.Name}\", (long){Owner}.{NameIn(value)})");
     }
 
     private void WriteMembers()
     {
         var members = Exposure.MembersOf(type).ToList();
         foreach (var constant in members.OfType<IFieldSymbol>().Where(field => field.IsConst))
-            List($"Constant(\"{constant.Name}\", {typeName}.@{constant.Name})");
+            List($"Constant(\"{constant.Name}\", {Owner}.{NameIn(constant)})");
 
         foreach (var field in members.OfType<IFieldSymbol>().Where(field => !field.IsConst))
             WriteValue(field, field.Type, canRead: true, canWrite: !field.IsReadOnly);
@@ -82,7 +85,7 @@ internal sealed class TypeWriter
 
     private void WriteValue(ISymbol member, ITypeSymbol valueType, bool canRead, bool canWrite)
     {
-        string value = $"{Target(member.IsStatic)}.@{member.Name}";
+        string value = $"{Target(member.IsStatic)}.{NameIn(member)}";
         string? get = canRead ? Conversion.Write(valueType, value) : null;
         string? set = canWrite ? Conversion.Read(valueType, 3) : null;
         if (get is null && set is null) return;
@@ -103,15 +106,15 @@ internal sealed class TypeWriter
         Mention(callback);
         foreach (var (name, sign) in new[] { ($"add_{member.Name}", "+="), ($"remove_{member.Name}", "-=") })
         {
-            Function(name, $" {{ {Target(member.IsStatic)}.@{member.Name} {sign} {read}; return 0; }}");
+            Function(name, $" {{ {Target(member.IsStatic)}.{NameIn(member)} {sign} {read}; return 0; }}");
             List($"{(member.IsStatic ? "ClassMethod" : "Method")}(\"{name}\", &{name})");
         }
     }
 
     private string Target(bool isStatic) =>
-        isStatic ? typeName
-        : type.IsValueType ? $"call.StructSelf<{typeName}>()"
-        : Conversion.IsEngineObject(type) ? $"call.LivingSelf<{typeName}>()" : $"call.Self<{typeName}>()";
+        isStatic ? Owner
+        : type.IsValueType ? $"call.StructSelf<{Owner}>()"
+        : Conversion.IsEngineObject(type) ? $"call.LivingSelf<{Owner}>()" : $"call.Self<{Owner}>()";
 
     // ---- Methods, constructors, operators --------------------------------------------------------------------
 
@@ -246,15 +249,15 @@ internal sealed class TypeWriter
         string type = Conversion.NameOf(parameter.Type);
         return parameter.ExplicitDefaultValue is not { } value || parameter.Type.IsReferenceType && value is not string
             ? $"default({type})"
-            : $"({type})({Microsoft.CodeAnalysis.CSharp.SymbolDisplay.FormatPrimitive(value, quoteStrings: true, useHexadecimalNumbers: false)})";
+            : $"({type})({SymbolDisplay.FormatPrimitive(value, quoteStrings: true, useHexadecimalNumbers: false)})";
     }
 
     private string Invocation(IMethodSymbol method, List<string> arguments) => method.MethodKind switch
     {
-        MethodKind.Constructor => $"new {typeName}({string.Join(", ", arguments)})",
+        MethodKind.Constructor => $"new {Owner}({string.Join(", ", arguments)})",
         MethodKind.UserDefinedOperator when arguments.Count == 1 => $"-{arguments[0]}",
         MethodKind.UserDefinedOperator => $"{arguments[0]} {Sign(method.Name)} {arguments[1]}",
-        _ => $"{Target(method.IsStatic)}.@{method.Name}({string.Join(", ", arguments)})",
+        _ => $"{Target(method.IsStatic)}.{NameIn(method)}({string.Join(", ", arguments)})",
     };
 
     private static string Sign(string name) => name switch
@@ -303,9 +306,12 @@ internal sealed class TypeWriter
         foreach (var parameter in invoke.Parameters) Mention(parameter.Type);
     }
 
+    private static string NameIn(ISymbol member) =>
+        SyntaxFacts.GetKeywordKind(member.Name) == SyntaxKind.None ? member.Name : "@" + member.Name;
+
     // ---- Text ------------------------------------------------------------------------------------------------
 
     private void List(string entry) => list.Append($"            type.{entry};\n");
 
-    private void Function(string name, string body) => functions.Append($"        private static int {name}(LuaCall call){body}\n");
+    private void Function(string name, string body) => functions.Append($"        static int {name}(LuaCall call){body}\n");
 }

@@ -108,6 +108,26 @@ public sealed unsafe class LuaState : IDisposable
         return results;
     }
 
+    /// <summary>Calls a function by its path, like "kx.ui.open". It is looked up every time, since scripts may replace it. A missing one is logged.</summary>
+    public void Call(string path, params ReadOnlySpan<LuaValue> arguments)
+    {
+        if (!IsOpen) return;
+        int top = BeginCall();
+        if (PushFunction(path)) Run(top, arguments, 0);
+        EndCall(top);
+    }
+
+    /// <inheritdoc cref="Call"/>
+    /// <returns>The first result, or the default.</returns>
+    public T? Call<T>(string path, params ReadOnlySpan<LuaValue> arguments)
+    {
+        if (!IsOpen) return default;
+        int top = BeginCall();
+        var result = PushFunction(path) && Run(top, arguments, 1) ? Result<T>() : default;
+        EndCall(top);
+        return result;
+    }
+
     /// <summary>A function by its path from the globals on, like "kx.ui.open". A missing one is logged.</summary>
     public LuaFunction? GetFunction(string path) => Find<LuaFunction>(path);
 
@@ -293,18 +313,35 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (!IsOpen) return null;
         int top = Begin();
-        Globals.Push(Handle);
-        foreach (var part in path.AsSpan().Split('.'))
-        {
-            Texts.Push(Handle, path[part]);
-            ReadField();
-            if (Lua.TypeOf(Handle, -1) == LuaType.Nil) break;
-        }
-
+        Follow(path);
         var found = Result<T>();
         EndCall(top);
         if (found is null) Log.Error($"The scripts have no {(typeof(T) == typeof(LuaTable) ? "table" : "function")} '{path}'.");
         return found;
+    }
+
+    /// <summary>Pushes what stands at a path from the globals on, above all that it goes through.</summary>
+    private void Follow(string path)
+    {
+        Globals.Push(Handle);
+        foreach (var part in path.AsSpan().Split('.'))
+        {
+            Texts.Push(Handle, path.AsSpan(part));
+            ReadField();
+            if (Lua.TypeOf(Handle, -1) == LuaType.Nil) return;
+        }
+    }
+
+    /// <summary>Pushes the function at a path and nothing else. False, and a line in the log, when there is none.</summary>
+    private bool PushFunction(string path)
+    {
+        int place = Lua.Top(Handle) + 1;
+        Follow(path);
+        Lua.Copy(Handle, -1, place);
+        Lua.SetTop(Handle, place);
+        if (Lua.TypeOf(Handle, place) != LuaType.Nil) return true;
+        Log.Error($"The scripts have no function '{path}'.");
+        return false;
     }
 
     private object?[]? RunChunk(int top) => Run(top, [], Lua.MultipleResults) ? Results(top) : null;

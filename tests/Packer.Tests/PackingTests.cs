@@ -139,10 +139,52 @@ public sealed class PackingTests
         Assert.False(File.Exists(game.PathOf("bundles/other.prefab.bundle")));
     }
 
+    [Fact]
+    public void Scripts_are_checked_and_their_protocols_compiled()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/main.lua", "print(1)\nif"),
+            ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
+            ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
+        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], game.Pack());
+
+        game.Write("scripts/main.lua", "local pb = require 'pb' pb.loadfile('protocol/game.pb') return #pb.encode('Give', { item = { id = 5 } })");
+        Assert.Empty(game.Pack());
+        System.IO.Compression.ZipFile.ExtractToDirectory(game.PathOf("lua.zip"), game.PathOf("lua"));
+        using var lua = new Scripting.LuaState();
+        lua.AddSearchPath(game.PathOf("lua"));
+        Assert.Equal([4L], lua.DoFile("main"));
+    }
+
+    [Fact]
+    public void An_atlas_puts_pictures_on_one_texture_and_finds_them_by_name()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "gui/*.atlas": "gui/{1}", "gui/**": "ignore" }"""),
+            ("gui/common.atlas", """{ "pictures": "common/*.png" }"""),
+            ("gui/pictures.json", """{ "wide*": { "border": [1, 2, 3, 4] } }"""));
+        game.Write("gui/common/wide.png", Picture(9, 1));
+        game.Write("gui/common/small.png", Picture(2, 1));
+        game.Write("gui/common/tall.png", Picture(1, 5));
+        Assert.Empty(game.Pack());
+
+        var bundle = game.Open("gui/common.bundle");
+        var atlas = bundle.Load<SpriteAtlas>("common")!;
+        Assert.Equal((3, bundle.Load<Sprite>("wide")), (atlas.Count, atlas.Get("WIDE")));
+        Assert.Equal(new Vector4(1, 2, 3, 4), atlas.Get("wide")!.Border);
+        foreach (var sprite in atlas.Sprites)
+        {
+            var texture = (Texture2D)sprite.Texture;
+            Assert.Equal(Color.Green, texture.GetPixel((int)sprite.Area.X, (int)sprite.Area.Y));
+            if (sprite.Area.XMax < texture.Width) Assert.Equal(Color.Clear, texture.GetPixel((int)sprite.Area.XMax, (int)sprite.Area.Y));
+        }
+    }
+
+    /// <summary>A picture whose first column is green and the rest blue.</summary>
     private static byte[] Picture(int width, int height)
     {
         var texture = new Texture2D(width, height);
-        for (int x = 0; x < width; x++) texture.SetPixel(x, 0, x == 0 ? Color.Green : Color.Blue);
+        for (int i = 0; i < width * height; i++) texture.SetPixel(i % width, i / width, i % width == 0 ? Color.Green : Color.Blue);
         return texture.EncodePng();
     }
 }

@@ -5,6 +5,9 @@ internal sealed class LoadGroup
 {
     private readonly HashSet<AssetEntry> seen = [];
     private readonly List<AssetEntry> entries = [];
+
+    /// <summary>Keeps what the group relies on from being collected before anybody else refers to it.</summary>
+    private readonly List<object> held = [];
     private int created;
     private int filled;
 
@@ -49,8 +52,10 @@ internal sealed class LoadGroup
     /// <summary>Lists what is not there yet, each thing behind those it refers to.</summary>
     private void Gather(AssetEntry entry)
     {
+        if (entry.Asset is { } loaded) held.Add(loaded);
         if (entry.IsBroken || entry.Asset || !seen.Add(entry)) return;
         entry.Load ??= new AssetLoad(entry, AssetStore.Resolve(entry));
+        held.Add(entry.Load);
         foreach (var link in entry.Load.Links)
             if (link is not null) Gather(link);
         entries.Add(entry);

@@ -49,7 +49,8 @@ internal sealed class AssetOperation : LoadOperation<EngineObject>
     protected override void Continue(LoadBudget budget)
     {
         if (!group!.Advance(budget)) return;
-        if (entry!.Asset is { } asset) Succeed(asset);
+        if (entry!.Bundle.IsClosed) Fail($"{entry}: its bundle was closed meanwhile.");
+        else if (entry.Asset is { } asset) Succeed(asset);
         else Fail($"{entry} can't be loaded.");
     }
 }

@@ -30,6 +30,14 @@ internal static class Blitter
         Drawing.View = view;
     }
 
+    /// <summary>Copies a finished picture into the window, pixel by pixel.</summary>
+    public static void Show(RenderTexture picture)
+    {
+        RenderState.DisableScissor();
+        GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), 0, 0, 0, picture.Width, picture.Height, 0, 0, picture.Width, picture.Height,
+            Silk.NET.OpenGL.ClearBufferMask.ColorBufferBit, Silk.NET.OpenGL.BlitFramebufferFilter.Nearest);
+    }
+
     /// <summary>Draws a material over the whole of the current target.</summary>
     public static void Cover(Material material, int pass, MaterialBlock? block)
     {

@@ -27,13 +27,13 @@ public sealed class Texture2D : Texture
         levels = new byte[]?[MipCount];
     }
 
-    public static Texture2D White => white = white.OrNull() ?? Plain("White", new Color32(255, 255, 255));
+    public static Texture2D White => white = white.OrNull() ?? Plain("White", new Color32(255, 255, 255), isData: true);
 
-    public static Texture2D Black => black = black.OrNull() ?? Plain("Black", new Color32(0, 0, 0));
+    public static Texture2D Black => black = black.OrNull() ?? Plain("Black", new Color32(0, 0, 0), isData: true);
 
     public static Texture2D Grey => grey = grey.OrNull() ?? Plain("Grey", new Color32(128, 128, 128));
 
-    public static Texture2D Clear => clear = clear.OrNull() ?? Plain("Clear", new Color32(0, 0, 0, 0));
+    public static Texture2D Clear => clear = clear.OrNull() ?? Plain("Clear", new Color32(0, 0, 0, 0), isData: true);
 
     /// <summary>A normal map that bends nothing.</summary>
     public static Texture2D FlatNormal => flatNormal = flatNormal.OrNull() ?? Plain("Flat normal", new Color32(128, 128, 255), isData: true);
@@ -187,7 +187,7 @@ public sealed class Texture2D : Texture
 
     private static Texture2D Plain(string name, Color32 color, bool isData = false)
     {
-        var texture = new Texture2D(1, 1, isData: isData) { Name = name };
+        var texture = new Texture2D(1, 1, isData: isData) { Name = name, Filter = TextureFilter.Point };
         texture.SetPixels([color]);
         return texture;
     }

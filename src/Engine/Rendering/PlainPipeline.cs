@@ -108,7 +108,11 @@ public sealed class PlainPipeline : RenderPipeline
     private void Finish()
     {
         if (!picture) return;
-        Blitter.Blit(picture, null, BuiltInMaterials.Finish);
+        // Not straight into the window: that has a depth buffer, with which a software renderer takes far longer.
+        var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
+        Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
+        Blitter.Show(finished);
+        RenderTexture.ReleaseTemporary(finished);
         RenderTexture.ReleaseTemporary(picture);
         picture = null;
     }

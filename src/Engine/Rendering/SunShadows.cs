@@ -23,16 +23,14 @@ internal sealed class SunShadows
     private readonly Vector4[] offset = new Vector4[MostParts];
     private RenderTexture? texture;
 
-    /// <summary>Draws the map for what a camera sees, or tells the shaders that there is no shadow.</summary>
+    /// <summary>Draws the map for what a camera sees, or tells the shaders that nothing throws shadows.</summary>
     public void Draw(RenderContext context, CullingResults seen, int sun, int parts, int resolution)
     {
         float distance = seen.Parameters.ShadowDistance;
-        if (sun < 0 || seen.VisibleLights[sun].Light.Shadows == LightShadows.None || distance <= 0)
-        {
-            ShaderGlobals.SetTexture(map, null);
-            ShaderGlobals.SetVector(parameters, Vector4.Zero);
-            return;
-        }
+        var kind = sun < 0 || distance <= 0 ? LightShadows.None : seen.VisibleLights[sun].Light.Shadows;
+        ShaderGlobals.SetKeyword("SHADOWS_HARD", kind == LightShadows.Hard);
+        ShaderGlobals.SetKeyword("SHADOWS_SOFT", kind == LightShadows.Soft);
+        if (kind == LightShadows.None) return;
 
         parts = Math.Clamp(parts, 1, MostParts);
         Targets.Bind(Map(parts * resolution, resolution));
@@ -87,9 +85,8 @@ internal sealed class SunShadows
 
     private void Publish(Light light, Vector4 reach, float distance, int resolution)
     {
-        float softness = light.Shadows == LightShadows.Soft ? 1f / resolution : 0;
         ShaderGlobals.SetTexture(map, texture);
-        ShaderGlobals.SetVector(parameters, new Vector4(light.ShadowStrength, 1 / (distance * Fade), distance, softness));
+        ShaderGlobals.SetVector(parameters, new Vector4(light.ShadowStrength, 1 / (distance * Fade), distance, 1f / resolution));
         ShaderGlobals.SetVectors(axes, axis);
         ShaderGlobals.SetVectors(scales, scale);
         ShaderGlobals.SetVectors(offsets, offset);

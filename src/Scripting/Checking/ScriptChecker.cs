@@ -24,14 +24,13 @@ public sealed unsafe class ScriptChecker(LuaState state)
         GlobalUses.Collect(file, CompiledFunction.Parse(Dump()), defined, used);
     }
 
-    /// <summary>What is wrong with the scripts, by file and line.</summary>
-    public List<ScriptProblem> FindProblems()
-    {
-        foreach (var (path, file, line) in used)
-            if (FindProblem(path) is { } message) problems.Add(new ScriptProblem(file, line, message));
-        used.Clear();
-        return [.. problems.OrderBy(problem => problem.File, StringComparer.Ordinal).ThenBy(problem => problem.Line).Distinct()];
-    }
+    /// <summary>The scripts that Lua itself refuses.</summary>
+    public IEnumerable<ScriptProblem> FindSyntaxErrors() => problems.OrderBy(static problem => problem.File, StringComparer.Ordinal);
+
+    /// <summary>All that is wrong with the scripts, by file and line.</summary>
+    public IEnumerable<ScriptProblem> FindProblems() => used
+        .Select(use => new ScriptProblem(use.File, use.Line, FindProblem(use.Path) ?? "")).Where(static problem => problem.Message.Length > 0)
+        .Concat(problems).Distinct().OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line);
 
     private string? FindProblem(string path)
     {

@@ -10,12 +10,12 @@ internal static unsafe class Texts
 
     public static void Push(nint lua, string? text)
     {
-        if (text is null)
-        {
-            Lua.PushNil(lua);
-            return;
-        }
+        if (text is null) Lua.PushNil(lua);
+        else Push(lua, text.AsSpan());
+    }
 
+    public static void Push(nint lua, ReadOnlySpan<char> text)
+    {
         int most = Encoding.UTF8.GetMaxByteCount(text.Length);
         byte[]? rented = most > OnStack ? ArrayPool<byte>.Shared.Rent(most) : null;
         var bytes = rented ?? stackalloc byte[OnStack];

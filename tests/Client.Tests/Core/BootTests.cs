@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using System.IO.Compression;
+using Engine.Graphics;
+using Engine.Input;
 using Engine.UI;
 using Engine.UI.Controls;
 using KX;
@@ -41,19 +43,17 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
     public void Questions_are_answered_one_by_one_and_not_asked_twice_in_a_row()
     {
         packed.Use();
+        GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);
         GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
         game.Add<UIManager>();
         var asker = new GameObject("asker").AddComponent<InitSceneUIManager>();
-        var first = asker.WaitMessageBox("title", "stay?", "no", "yes");
-        var second = asker.WaitMessageBox("title", "sure?", "yes");
-        Press("LButton");
-        Assert.Equal((true, true, false), (first.isDone, first.isLeftButtonClicked, first.isRightButtonClicked));
-        Assert.False(second.isDone);
-
-        GameLoop.RunFrame(0.02);
+        var below = asker.WaitMessageBox("title", "stay?", "no", "yes");
+        var above = asker.WaitMessageBox("title", "sure?", "yes");
         Press("RButton");
-        Assert.True(second.isRightButtonClicked);
-        GameLoop.RunFrame(0.02);
+        Assert.True(above.isDone && above.isRightButtonClicked);
+        Assert.False(below.isDone);
+        Press("LButton");
+        Assert.Equal((true, true, false), (below.isDone, below.isLeftButtonClicked, below.isRightButtonClicked));
 
         int waited = 0;
         void Ask() => InitSceneEntry.ShowMessageBox("title", "wait?", "end", () => { }, "wait", () => waited++);
@@ -62,7 +62,20 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
         Ask();
         Assert.Equal(2, waited);
 
-        static void Press(string button) => GameObject.Find("UICanvas/MessageBox")!.Transform.Find($"Panel/Grid/{button}")!.GetComponent<UIButton>()!.actionClick!();
+        // As the player does it: with the mouse, on the middle of the button.
+        static void Press(string button)
+        {
+            GameLoop.RunFrame(0.02);
+            Span<Vector3> corners = stackalloc Vector3[4];
+            var canvas = GameObject.Find("UICanvas")!.Transform;
+            var place = (RectTransform)canvas.GetChild(canvas.ChildCount - 1).Find($"Panel/Grid/{button}")!;
+            place.GetWorldCorners(corners);
+            var middle = (corners[0] + corners[2]) / 2;
+            InputFeed.Press(MouseButton.Left, new Vector2(middle.X, middle.Y));
+            GameLoop.RunFrame(0.02);
+            InputFeed.Release(MouseButton.Left);
+            GameLoop.RunFrame(0.02);
+        }
     }
 
     [Theory]

@@ -11,11 +11,8 @@ public sealed class WatchdogTests : IDisposable
     [Fact]
     public void A_main_thread_that_stands_still_is_noted_with_what_the_scripts_did_last()
     {
-        var patience = MainThreadDeadDetector.Patience;
-        MainThreadDeadDetector.Patience = TimeSpan.FromMilliseconds(100);
         MainThreadDeadDetector.OnMethod("counting sheep");
-        Thread.Sleep(350);
-        MainThreadDeadDetector.Patience = patience;
-        Assert.StartsWith("counting sheep", game.Read("MainThreadDeadDetector.txt"));
+        MainThreadDeadDetector.Look(TimeSpan.FromMilliseconds(10));
+        Assert.EndsWith("counting sheep\n", game.Read("MainThreadDeadDetector.txt"));
     }
 }

@@ -102,6 +102,23 @@ public sealed class BehaviourTests : IDisposable
         Assert.Equal(1, calls);
     }
 
+    [Fact]
+    public void All_that_plays_in_an_effect_takes_its_speed()
+    {
+        var effect = new GameObject("effect");
+        var part = new GameObject("part");
+        part.Transform.SetParent(effect.Transform);
+        part.SetActive(false);
+        var player = part.AddComponent<Player>();
+        effect.AddComponent<EffectVariableSpeed>().speed = 2.5f;
+        Assert.Equal(2.5f, player.Speed);
+    }
+
+    private sealed class Player : Behaviour, IPlayback
+    {
+        public float Speed { get; set; } = 1;
+    }
+
     private sealed class Handle(Action disposed) : IDisposable
     {
         public void Dispose() => disposed();

@@ -102,6 +102,26 @@ public sealed class PictureTests : IDisposable
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void An_arc_shows_as_a_ribbon_whose_colour_changes_along_it()
+    {
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        var plain = DrawFrame().GetPixel(32, 32);
+        var line = new GameObject("line").AddComponent<LineRenderer>();
+        (line.StartWidth, line.EndWidth, line.StartColor, line.EndColor) = (1, 1, new Color(0, 0, 1), new Color(0, 1, 0));
+        PUtil.DrawFanShapedLine(line, 4, 0, 0, 4, 0, 0);
+
+        var picture = DrawFrame();
+        Color start = picture.GetPixel(54, 34), middle = picture.GetPixel(47, 47), end = picture.GetPixel(34, 54);
+        Assert.True(start.B > 0.8f && end.G > 0.8f && MathF.Abs(middle.G - middle.B) < 0.1f && middle.G > 0.3f, $"{start} {middle} {end}");
+        AssertNear(plain, picture.GetPixel(32, 32));
+
+        line.PointCount = 2;
+        PUtil.DrawLine(line, -4, 0, 4, 0);
+        Assert.True(((Color)DrawFrame().GetPixel(32, 32)).R < 0.1f);
+        Assert.Empty(errors);
+    }
+
     private static Texture2D DrawFrame()
     {
         GameLoop.RunFrame(0.016);

@@ -43,11 +43,16 @@ public sealed class ScriptTests : IDisposable
         thing.Transform.LocalPosition = new Vector3(1, 2, 3);
         AppFacade.luaManager.DoString("""
             function read(t) local x, y, z = KX.Utility.TransformEx.GetLocalPosition(t) return x + y + z end
+            function ask(kind) local answer KX.Utility.PUtil.CheckResourceTypeNeedUpdate(kind, function(yes) answer = yes end) return answer end
+            function files(folder) return #KX.Utility.PUtil.GetFilesRecursion(folder, {}) end
             function turn(t) KX.Utility.TransformEx.SetLocalEulerAngles(t, 0, 90, 0) end
             """);
         Assert.Equal(6, AppFacade.instance.CallLua<Transform, int>("read", thing.Transform));
         AppFacade.instance.CallLua("turn", thing.Transform);
         Assert.Equal(90, thing.Transform.LocalEulerAngles.Y, 0.01f);
+        Assert.True(AppFacade.instance.CallLua<string, bool>("ask", "STAB"));
+        Assert.False(AppFacade.instance.CallLua<string, bool>("ask", "BETA"));
+        Assert.Equal(1, AppFacade.instance.CallLua<string, int>("files", Path.Combine(Folders.Lasting, "STAB")));
     }
 
     [Fact]
@@ -91,5 +96,21 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal(("id", "secret"), (PUtil.commonCfg!.ossAccessKeyId, PUtil.commonCfg.ossAccessKeySecret));
         Assert.Null(AppFacade.luaManager.DoString("return KX.Utility.PUtil.commonCfg"));
         ClientSettings.Current = new ClientSettings();
+    }
+
+    [Fact]
+    public void A_script_can_wait()
+    {
+        AppFacade.luaManager.DoString("""
+            ready, calls = false, 0
+            local wait = KX.Utility.CustomWaitUntil(function() return ready end, 'target')
+            wait:AddAction(function() calls = calls + 1 end)
+            wait:Start()
+            """);
+        GameLoop.RunFrame(0.01);
+        AppFacade.luaManager.DoString("ready = true");
+        GameLoop.RunFrame(0.01);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal([1L], AppFacade.luaManager.DoString("return calls"));
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Rendering;
 
 namespace Engine.Tests.Assets;
 
@@ -126,6 +127,19 @@ public sealed class BundleTests : IDisposable
     }
 
     [Fact]
+    public void A_damaged_template_gives_way_to_a_block_that_can_be_seen()
+    {
+        var packed = TestBundles.Template(new GameObject("Thing", new Transform())) with { Packed = new byte[] { 255, 255, 255, 255, 1 }, Length = 5 };
+        var block = AssetStore.OpenBundle(bundles.Write("damaged", packed))!.Load<GameObject>("Thing")!.GetComponent<MeshRenderer>()!.Mesh!;
+        Assert.Contains("damaged: Thing can't be loaded", Assert.Single(errors));
+        for (int i = 0; i < block.Indices.Length; i += 3)
+        {
+            var (a, b, c) = (block.Vertices[block.Indices[i]], block.Vertices[block.Indices[i + 1]], block.Vertices[block.Indices[i + 2]]);
+            Assert.True(Vector3.Dot(Vector3.Cross(b - a, c - a), ((a + b + c) / 3) - block.Bounds.Center) > 0, $"Triangle {i / 3} faces inwards.");
+        }
+    }
+
+    [Fact]
     public void A_template_outlives_changes_of_the_code()
     {
         var thing = new GameObject("Thing", new Transform());
@@ -154,6 +168,51 @@ public sealed class BundleTests : IDisposable
         Assert.Same(used, bundle.Load<TextAsset>("used"));
         Assert.Equal("2", bundle.Load<TextAsset>("unused")!.Text);
     }
+
+    [Fact]
+    public void A_load_that_runs_keeps_what_it_relies_on_and_ends_with_its_bundle()
+    {
+        var sheet = new Sheet { Size = 7 };
+        var thing = new GameObject("Thing", new Transform());
+        thing.AddComponent<Door>().Sheet = sheet;
+        var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Data("sheet", sheet), TestBundles.Template(thing, new AssetLink("", "sheet", "data"))))!;
+        LoadSheetAndForget(bundle);
+        var loading = bundle.LoadAsync("Thing", typeof(GameObject));
+        AssetStore.UnloadUnused().Finish();
+        loading.Finish();
+        Assert.Equal(7, ((GameObject)loading.Result!).GetComponent<Door>()!.Sheet!.Size);
+
+        var late = AssetStore.OpenBundle(bundles.Write("b", TestBundles.Text("text", "")))!;
+        var lost = late.LoadAsync("text", typeof(TextAsset));
+        late.Unload(withAssets: true);
+        lost.Finish();
+        Assert.Contains("closed meanwhile", lost.Error);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Living_assets_and_components_are_found_by_their_class()
+    {
+        var bundle = AssetStore.OpenBundle(bundles.Write("a", TestBundles.Text("one", "1"), TestBundles.Template(new GameObject("Thing", new Transform()))))!;
+        var text = bundle.Load<TextAsset>("one")!;
+        var template = bundle.Load<GameObject>("Thing")!;
+        var placed = new GameObject("placed").AddComponent<Door>();
+
+        Assert.Contains(text, Living<TextAsset>());
+        Assert.Contains(placed, Living<Behaviour>());
+        Assert.Equal([template, placed.GameObject], Living<GameObject>().Where(found => found.Name is "Thing" or "placed"));
+        EngineObject.DestroyNow(text);
+        Assert.DoesNotContain(text, Living<EngineObject>());
+    }
+
+    private static List<T> Living<T>() where T : EngineObject
+    {
+        var found = new List<T>();
+        LiveObjects.Collect(found);
+        return found;
+    }
+
+    private static void LoadSheetAndForget(Bundle bundle) => bundle.Load<Sheet>("sheet");
 
     private static WeakReference<TextAsset> LoadAndForget(Bundle bundle) => new(bundle.Load<TextAsset>("unused")!);
 

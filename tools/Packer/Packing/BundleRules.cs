@@ -30,6 +30,8 @@ internal sealed class BundleRules
     /// <summary>Files that say something about others, and hold nothing themselves.</summary>
     private static readonly string[] settingFiles = [FileName, LayerNames.FileName, PictureSettings.FileName];
 
+    private static readonly Placement ignored = new(Destination.Ignored, "", "");
+
     private readonly List<(Regex Pattern, int FixedLength, string Target)> rules = [];
 
     private BundleRules()
@@ -56,23 +58,30 @@ internal sealed class BundleRules
 
     public Placement PlaceOf(string path)
     {
-        if (settingFiles.Contains(Path.GetFileName(path)) || SourceKinds.Find(path) is { Kinds: [] }) return new Placement(Destination.Ignored, "", "");
-        foreach (var (pattern, fixedLength, target) in rules)
-            if (pattern.Match(path) is { Success: true } match) return Apply(path, fixedLength, target, match);
-        return new Placement(Destination.Bundle, path.ToLowerInvariant() + BundleExtension, Path.GetFileNameWithoutExtension(path));
+        var placement = settingFiles.Contains(Path.GetFileName(path)) ? ignored : FollowRules(path);
+        if (placement.Destination == Destination.Bundle && SourceKinds.Find(path) is { Kinds: [] }) placement = ignored;
+        return placement.AssetName.Length > 0 ? placement : placement with { AssetName = Path.GetFileNameWithoutExtension(path) };
     }
 
-    private static Placement Apply(string path, int fixedLength, string target, Match match)
+    private Placement FollowRules(string path)
+    {
+        foreach (var (pattern, fixedLength, target) in rules)
+            if (pattern.Match(path) is { Success: true } match) return Apply(target, match, path[fixedLength..]);
+        return new Placement(Destination.Bundle, path.ToLowerInvariant() + BundleExtension, "");
+    }
+
+    /// <param name="rest">The path without the fixed folders of the pattern.</param>
+    private static Placement Apply(string target, Match match, string rest)
     {
         for (int i = 1; i < match.Groups.Count; i++) target = target.Replace($"{{{i}}}", match.Groups[i].Value);
         return target switch
         {
-            "ignore" => new Placement(Destination.Ignored, "", ""),
-            "copy" => new Placement(Destination.Copy, path[fixedLength..], ""),
-            "built-in" => new Placement(Destination.Bundle, AssetStore.BuiltInName, Path.ChangeExtension(path[fixedLength..], null)),
-            _ when target.EndsWith(".zip", StringComparison.Ordinal) => new Placement(Destination.Archive, target, path[fixedLength..]),
-            _ when target.EndsWith("/**", StringComparison.Ordinal) => new Placement(Destination.Bundle, target[..^3].ToLowerInvariant() + BundleExtension, Path.ChangeExtension(path[fixedLength..], null)),
-            _ => new Placement(Destination.Bundle, target.ToLowerInvariant() + BundleExtension, Path.GetFileNameWithoutExtension(path)),
+            "ignore" => ignored,
+            "copy" => new Placement(Destination.Copy, rest, ""),
+            "built-in" => new Placement(Destination.Bundle, AssetStore.BuiltInName, Path.ChangeExtension(rest, null)),
+            _ when target.EndsWith(".zip", StringComparison.Ordinal) => new Placement(Destination.Archive, target, rest),
+            _ when target.EndsWith("/**", StringComparison.Ordinal) => new Placement(Destination.Bundle, target[..^3].ToLowerInvariant() + BundleExtension, Path.ChangeExtension(rest, null)),
+            _ => new Placement(Destination.Bundle, target.ToLowerInvariant() + BundleExtension, ""),
         };
     }
 

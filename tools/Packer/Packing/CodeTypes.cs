@@ -15,14 +15,15 @@ internal sealed class CodeTypes
         var types = FilesIn(folder).Select(file => Assembly.LoadFrom(file)).Prepend(typeof(EngineObject).Assembly)
             .SelectMany(static assembly => assembly.GetTypes()).Where(CanBeNamed).ToList();
         byName = types.Select(type => (Name: NameOf(type), Type: type))
-            .Concat(types.Select(type => (Name: type.FullName!.Replace('+', '.'), Type: type)))
+            .Concat(types.Select(type => (Name: FullNameOf(type), Type: type)))
+            .Concat(types.Select(type => (Name: $"{type.Assembly.GetName().Name}:{FullNameOf(type)}", Type: type)))
             .ToLookup(static entry => entry.Name, static entry => entry.Type);
     }
 
     public static IEnumerable<string> FilesIn(string folder) =>
         modules.Select(module => Path.Combine(folder, module + ".dll")).Where(File.Exists);
 
-    /// <summary>Finds a type by its name, alone or with the namespace. The error says what is wrong with the name.</summary>
+    /// <summary>Finds a type by its name, alone, with the namespace, or with the module too. The error says what is wrong with the name.</summary>
     public Type? Find(string name, Type kind, out string error)
     {
         var found = byName[name].Where(type => type.IsAssignableTo(kind)).Distinct().ToList();
@@ -30,7 +31,7 @@ internal sealed class CodeTypes
         {
             1 => "",
             0 => $"there is no {kind.Name} called {name}{NearestName.Hint(name, byName.SelectMany(static types => types).Where(type => type.IsAssignableTo(kind)).Select(NameOf))}",
-            _ => $"{name} may be {string.Join(" or ", found.Select(static type => type.FullName))}: write the whole name.",
+            _ => $"{name} may be {string.Join(" or ", found.Select(static type => $"{type.Assembly.GetName().Name}:{FullNameOf(type)}"))}: write the whole name.",
         };
         return found.Count == 1 ? found[0] : null;
     }
@@ -39,6 +40,8 @@ internal sealed class CodeTypes
     public bool StillStores(NamedDigest type) => StoredTypeNames.Find(type.Name) is { } found && TypeDigest.Of(found) == type;
 
     private static string NameOf(Type type) => type.IsNested ? $"{type.DeclaringType!.Name}.{type.Name}" : type.Name;
+
+    private static string FullNameOf(Type type) => type.FullName!.Replace('+', '.');
 
     private static bool CanBeNamed(Type type) =>
         !type.IsAbstract && !type.IsGenericTypeDefinition

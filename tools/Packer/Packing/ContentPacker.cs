@@ -6,6 +6,7 @@ internal sealed class ContentPacker
     private readonly GameFolder folder;
     private readonly PackedFolder output;
     private readonly Lazy<CodeTypes> types;
+    private readonly ScriptCheck scripts;
     private readonly PackRecord last;
     private readonly PackRecord next = new();
 
@@ -17,6 +18,7 @@ internal sealed class ContentPacker
         folder = new GameFolder(sourceFolder);
         output = new PackedFolder(Path.GetFullPath(outputFolder));
         types = new Lazy<CodeTypes>(() => new CodeTypes(codeFolder));
+        scripts = new ScriptCheck(folder, codeFolder, Mistakes);
         last = PackRecord.Load(output.RecordPath);
         next.Tools = DigestTools();
         next.Code = [.. CodeTypes.FilesIn(codeFolder).Select(static file => new FileInfo(file)).Select(static file => new FileStamp(file.Length, file.LastWriteTimeUtc.Ticks))];
@@ -36,7 +38,8 @@ internal sealed class ContentPacker
         var rules = BundleRules.Read(folder, Mistakes);
         var placements = folder.Stamps.Keys.ToDictionary(static path => path, rules.PlaceOf);
         new BundlePacker(new Workshop(folder, rules, types, Mistakes), output, last, next).Pack(placements);
-        new PlainFilePacker(folder, output, last, next).Pack(placements);
+        new PlainFilePacker(folder, output, last, next, Mistakes).Pack(placements);
+        scripts.Run(placements.Where(static file => file.Value.Destination != Destination.Ignored).Select(static file => file.Key));
         DeleteOldFiles();
 
         next.IsSound = Mistakes.Count == 0;

@@ -3,7 +3,7 @@ using System.IO.Compression;
 namespace Packer.Packing;
 
 /// <summary>Packs what goes into no bundle: copies of single files, and archives of many.</summary>
-internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next)
+internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, PackRecord last, PackRecord next, Mistakes mistakes)
 {
     public void Pack(IReadOnlyDictionary<string, Placement> placements)
     {
@@ -30,15 +30,24 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
             var list = new FileList();
             foreach (string file in files)
             {
-                byte[] content = folder.Read(file);
-                list.Add(placements[file].AssetName, ListedFile.Of(content));
-                AddEntry(zip, placements[file].AssetName, content);
+                var (entry, content) = Prepare(file, placements[file].AssetName);
+                list.Add(entry, ListedFile.Of(content));
+                AddEntry(zip, entry, content);
             }
 
             AddEntry(zip, Path.GetFileNameWithoutExtension(name) + "_files.json", list.ToJson());
         }
 
         return packed.ToArray();
+    }
+
+    /// <summary>Scripts can't read the text of a protocol, only its descriptors.</summary>
+    private (string Name, byte[] Content) Prepare(string file, string name)
+    {
+        if (!name.EndsWith(ProtocolCompiler.SourceExtension, StringComparison.Ordinal)) return (name, folder.Read(file));
+        var (descriptors, problem) = ProtocolCompiler.Compile(Path.Combine(folder.Root, file));
+        if (problem.Length > 0) mistakes.Add(file, "", problem);
+        return (Path.ChangeExtension(name, ProtocolCompiler.PackedExtension), descriptors);
     }
 
     private static void AddEntry(ZipArchive zip, string name, byte[] content)

@@ -153,7 +153,7 @@ internal sealed class Source
             return null;
         }
 
-        if (Sources.ShaderSource.Parse(OpenQuietly(file)) is not { } shader) return null;
+        if (Sources.ShaderSource.Read(OpenQuietly(file)) is not { } shader) return null;
         bundle.Remember(shader, new LinkDraft(new AssetLink(shop.Rules.PlaceOf(file).Target, name, "shader"), Path, string.Join(": ", place)));
         return shader;
     }

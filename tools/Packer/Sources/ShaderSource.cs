@@ -1,47 +1,43 @@
+using System.Text;
 using Engine.Assets.Kinds;
 using Engine.Graphics;
 
 namespace Packer.Sources;
 
 /// <summary>Shaders: text that is checked as far as that goes without a graphics device, with the files that it includes.</summary>
-internal sealed class ShaderSource : SourceKind
+internal class ShaderSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".shader"];
 
     public override IReadOnlyList<string> Kinds => ["shader"];
 
-    public override void Pack(Source source)
+    public sealed override void Pack(Source source)
     {
-        var text = ReadText(source);
-        if (Parse(text, source) is null) return;
+        var text = new ShaderText(source.Name, source.ReadText(), new(StringComparer.OrdinalIgnoreCase));
+        if (Read(source, text) is null) return;
         var asset = new AssetWriter();
         text.Write(asset);
-        source.Add(source.Name, "shader", asset);
+        source.Add(source.Name, Kinds[0], asset);
     }
 
     /// <summary>Reads a shader to know what it asks for. Null when it is wrong, which is reported.</summary>
-    public static Shader? Parse(Source source) => Parse(ReadText(source), source);
+    public static Shader? Read(Source source) =>
+        (Shader?)new ShaderSource().Read(source, new ShaderText(source.Name, source.ReadText(), new(StringComparer.OrdinalIgnoreCase)));
 
-    /// <summary>The text of a file, and of those that it includes as soon as somebody asks for them.</summary>
-    private static ShaderText ReadText(Source source) => new(source.Name, source.ReadText(), new(StringComparer.OrdinalIgnoreCase));
+    protected virtual EngineObject Parse(ShaderText text, Func<string, string?> include) => Shader.Parse(text.Name, text.Text, include);
 
-    private static Shader? Parse(ShaderText text, Source source)
+    /// <summary>Reads the text, and keeps what it includes with it.</summary>
+    private EngineObject? Read(Source source, ShaderText text)
     {
         try
         {
-            return Shader.Parse(text.Name, text.Text, file => Include(file, text, source));
+            return Parse(text, file => text.Includes.TryGetValue(file, out string? known) ? known
+                : source.FindQuietly($"./{file}") is { } path ? text.Includes[file] = Encoding.UTF8.GetString(source.Read(path)) : null);
         }
         catch (ShaderException exception)
         {
             source.Report(exception.Message);
             return null;
         }
-    }
-
-    public static string? Include(string file, ShaderText text, Source source)
-    {
-        if (text.Includes.TryGetValue(file, out string? known)) return known;
-        if (source.FindQuietly($"./{file}") is not { } path) return null;
-        return text.Includes[file] = System.Text.Encoding.UTF8.GetString(source.Read(path));
     }
 }

@@ -18,8 +18,14 @@ public class LuaCommand : ICommand
     public static void OnMessage(IMessage message)
     {
         if (message is not Message told) return;
-        if (told.IsPacket) Function(ref onMessageNew, "kx.onMessageNew")?.Call(told.name, told.pbody, told.bodySize, told.cmdId);
-        else Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
+        if (!told.IsPacket)
+        {
+            Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
+            return;
+        }
+
+        using var readable = AppFacade.luaManager.Lend(told.pbody, told.bodySize);
+        Function(ref onMessageNew, "kx.onMessageNew")?.Call(told.name, told.pbody, told.bodySize, told.cmdId);
     }
 
     /// <summary>Lets the next message look both functions up again.</summary>

@@ -7,15 +7,16 @@ namespace KX.Utility;
 [Exposed]
 public static class MainThreadDeadDetector
 {
+    /// <summary>How long the frame number may stay the same.</summary>
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(3);
+
     private static readonly Lock m_Lock = new();
+    private static readonly StringBuilder stalls = new();
     private static string m_CurrentMethod = "";
     private static volatile int m_FrameCount;
     private static Thread? watch;
 
     private static string m_LogFile => Path.Combine(Folders.Lasting, "MainThreadDeadDetector.txt");
-
-    /// <summary>How long the frame number may stay the same.</summary>
-    internal static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(3);
 
     /// <summary>Announces what the scripts do next.</summary>
     [Exposed]
@@ -34,21 +35,23 @@ public static class MainThreadDeadDetector
 
     private static void Watch()
     {
-        var stalls = new StringBuilder();
-        while (true)
-        {
-            int seen = m_FrameCount;
-            Thread.Sleep(Patience);
-            if (seen == m_FrameCount) Note(stalls);
-        }
+        while (true) Look(patience);
+    }
+
+    /// <summary>Waits, and makes a note when no frame came meanwhile.</summary>
+    internal static void Look(TimeSpan patience)
+    {
+        int seen = m_FrameCount;
+        Thread.Sleep(patience);
+        if (seen == m_FrameCount) Note();
     }
 
     /// <summary>Writes at once, from this thread: the main one may never come back.</summary>
-    private static void Note(StringBuilder stalls)
+    private static void Note()
     {
         string method;
         lock (m_Lock) method = m_CurrentMethod;
-        Log.Error($"The main thread stands still in {method}.");
+        Log.Error($"The main thread stands still in {method}. {AppFacade.luaManager.OrNull()?.DescribeRunningScript(TimeSpan.FromSeconds(1))}");
         stalls.AppendLine(method);
         try
         {

@@ -13,7 +13,7 @@ public class LuaManager : View
     private const float collectDestroyObjectInterval = 0.1f;
 
     private LuaState? lua;
-    private bool isStarted;
+    private LuaLooper? loop;
     private float curTime;
     private int m_CurrentObject = -1;
 
@@ -40,8 +40,8 @@ public class LuaManager : View
     [Exposed]
     public void InitStart()
     {
-        if (lua is null || isStarted) return;
-        isStarted = true;
+        if (lua is null || loop) return;
+        loop = GameObject.AddComponent<LuaLooper>();
         foreach (string path in LuaConst.searchPaths) lua.AddSearchPath(LuaConst.luaScriptDir + path);
 
         lua.Failed = failure =>
@@ -57,6 +57,7 @@ public class LuaManager : View
         }
 
         lua.Failed = GameLog.LogException;
+        loop.State = lua;
     }
 
     /// <summary>Lets everybody release what they hold of the scripts, then ends them.</summary>
@@ -65,6 +66,8 @@ public class LuaManager : View
     {
         if (lua is null) return;
         facade.SendMessageCommand("ON_LUASTATE_DESTROY");
+        EngineObject.Destroy(loop);
+        loop = null;
         lua.Dispose();
         lua = null;
     }
@@ -81,6 +84,12 @@ public class LuaManager : View
     [Exposed] public LuaFunction? GetFunction(string funcName) => LuaResManager.initialized ? lua?.GetFunction(funcName) : null;
 
     [Exposed] public LuaTable? GetLuaTable(string fullPath) => lua?.GetTable(fullPath);
+
+    /// <summary>Lets the scripts read a server packet where it lies, until the result is disposed of.</summary>
+    public LentMemory Lend(nint address, int size) => lua?.Lend(address, size) ?? default;
+
+    /// <summary>What the scripts are doing right now, asked from another thread; null when none of them runs.</summary>
+    public string? DescribeRunningScript(TimeSpan patience) => lua?.DescribeRunningScript(patience);
 
     /// <summary>Controls the collector of the scripts with Lua's own numbers; see <see cref="CollectorAction"/>.</summary>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
@@ -115,15 +124,11 @@ public class LuaManager : View
 
     private void Run(string funcName, params ReadOnlySpan<LuaValue> arguments)
     {
-        using var function = GetFunction(funcName);
-        function?.Call(arguments);
+        if (LuaResManager.initialized) lua?.Call(funcName, arguments);
     }
 
-    private R? Ask<R>(string funcName, params ReadOnlySpan<LuaValue> arguments)
-    {
-        using var function = GetFunction(funcName);
-        return function is null ? default : function.Call<R>(arguments);
-    }
+    private R? Ask<R>(string funcName, params ReadOnlySpan<LuaValue> arguments) =>
+        LuaResManager.initialized && lua is not null ? lua.Call<R>(funcName, arguments) : default;
 
     // ---- Destroyed objects -----------------------------------------------------------------------------------
 

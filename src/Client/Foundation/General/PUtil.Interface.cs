@@ -62,6 +62,28 @@ public static partial class PUtil
 
     [Exposed] public static bool InVisualFieldNOGC(float x, float y, float z, Camera? camera) => InVisualField(new Vector3(x, y, z), camera);
 
+    // ---- Lines -----------------------------------------------------------------------------------------------
+
+    /// <summary>Moves the first two points of a line.</summary>
+    [Exposed]
+    public static void DrawLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY)
+    {
+        lineRenderer.SetPoint(0, new Vector3(startX, startY, 0));
+        lineRenderer.SetPoint(1, new Vector3(endX, endY, 0));
+    }
+
+    /// <summary>Draws an arc around a centre, which also leads from one distance to another.</summary>
+    [Exposed]
+    public static void DrawFanShapedLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY, float centerX, float centerY)
+    {
+        const int pieces = 30;
+        var center = new Vector3(centerX, centerY, 0);
+        Vector3 start = new Vector3(startX, startY, 0) - center, end = new Vector3(endX, endY, 0) - center;
+        Span<Vector3> points = stackalloc Vector3[pieces + 1];
+        for (int i = 0; i <= pieces; i++) points[i] = center + Mathx.Slerp(start, end, (float)i / pieces);
+        lineRenderer.SetPoints(points);
+    }
+
     // ---- Pictures --------------------------------------------------------------------------------------------
 
     /// <summary>The megabytes of a picture with four bytes a pixel, whatever its format.</summary>

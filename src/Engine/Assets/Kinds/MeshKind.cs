@@ -5,6 +5,9 @@ namespace Engine.Assets.Kinds;
 /// <summary>Meshes, as blocks that go to the device as they are.</summary>
 internal sealed class MeshKind : AssetKind<Mesh>
 {
+    /// <summary>A block of a metre, in the place of meshes that are damaged.</summary>
+    public static Mesh Missing => field ? field! : field = CreateBlock();
+
     public override string Name => "mesh";
 
     protected override Mesh Decode(AssetData data)
@@ -54,5 +57,17 @@ internal sealed class MeshKind : AssetKind<Mesh>
         }
 
         into.Write(mesh.Bounds);
+    }
+
+    protected override Mesh CreateStandIn() => CreateBlock();
+
+    private static Mesh CreateBlock()
+    {
+        var corners = new Vector3[8];
+        for (int i = 0; i < corners.Length; i++) corners[i] = new Vector3(i & 1, (i >> 1) & 1, i >> 2) - new Vector3(0.5f, 0, 0.5f);
+        var block = new Mesh { Name = "Missing", Vertices = corners };
+        block.SetTriangles([0, 2, 1, 1, 2, 3, 5, 7, 4, 4, 7, 6, 4, 6, 0, 0, 6, 2, 1, 3, 5, 5, 3, 7, 2, 6, 3, 3, 6, 7, 4, 0, 5, 5, 0, 1]);
+        block.RecalculateNormals();
+        return block;
     }
 }

@@ -1,3 +1,6 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
 namespace Engine.Assets.Kinds;
 
 /// <summary>Templates: objects outside every scene, to be copied.</summary>
@@ -18,6 +21,16 @@ internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
 
     private protected override bool FillSome(GameObject template, TreeReader tree, AssetLinks links, LoadBudget budget) =>
         tree.Build(links.All, budget);
+
+    /// <summary>A block in a colour that nobody overlooks.</summary>
+    protected override GameObject CreateStandIn()
+    {
+        var block = new GameObject("Missing", new Transform());
+        var renderer = block.AddComponent<MeshRenderer>();
+        renderer.Mesh = MeshKind.Missing;
+        renderer.SharedMaterial = BuiltInShaders.MissingMaterial;
+        return block;
+    }
 
     protected override void Encode(GameObject template, AssetWriter to) => TreeWriter.Write([StoredObject.Of(template)], to);
 }

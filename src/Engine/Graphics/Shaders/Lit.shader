@@ -13,12 +13,12 @@ pass "UniversalForward"
     blend _SrcBlend _DstBlend
     zwrite _ZWrite
     cull _Cull
-    variants ALPHA_TEST_ON _ADDITIONAL_LIGHTS FOG_LINEAR FOG_DENSE LIGHTMAP_ON
+    variants ALPHA_TEST_ON _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE LIGHTMAP_ON
 
     varyings
     {
         vec3 world;
-        vec3 shadow;
+        vec4 shadow;
         vec3 normal;
         vec2 uv;
         vec4 tint;
@@ -61,7 +61,7 @@ pass "UniversalForward"
             vec3 up = normalize(gl_FrontFacing ? normal : -normal);
             vec3 toSun = _MainLightPosition.xyz;
             float facing = dot(up, toSun);
-            float sun = clamp(facing, 0.0, 1.0) * sunReaches(shadow, 1.0 / gl_FragCoord.w);
+            float sun = clamp(facing, 0.0, 1.0) * sunReaches(shadow);
 
             vec3 light = ambientLight(up);
     #ifdef LIGHTMAP_ON

@@ -35,7 +35,7 @@ pass "Sky"
             vec3 direction = normalize(way);
             vec3 sky = mix(skyAt(direction.y), _SkyGround.rgb, clamp(-direction.y * 6.0, 0.0, 1.0));
             float towards = max(dot(direction, _SunDirection.xyz), 0.0);
-            float disc = smoothstep(0.9994, 0.9998, towards);
+            float disc = smoothstep(0.99955, 0.9998, towards);
             color = vec4(sky + sunHaze(direction) + _SunColor.rgb * disc * 4.0, 1.0);
         }
     }
