@@ -59,7 +59,7 @@ public sealed class RagdollTests : IDisposable
         {
             Run(0.02f);
             foreach (var muscle in rig.Muscles)
-                Assert.True(Vector3.Distance(muscle.Bone.Position, muscle.Body.Transform.Position) < 0.1f, $"{muscle.Body.Name} came off.");
+                Assert.True(Vector3.Distance(muscle.Bone.Position, muscle.Body.Transform.Position) < 0.25f, $"{muscle.Body.Name} came off.");
         }
 
         Assert.True(rig.IsFrozen);

@@ -101,6 +101,12 @@ public sealed class RagdollRig : Behaviour
         Apply();
     }
 
+    protected override void OnFixedStep()
+    {
+        if (!falls || IsFrozen) return;
+        foreach (var muscle in muscles) muscle.RememberStep();
+    }
+
     protected override void OnLateFrame()
     {
         if (!IsInitialized) return;
