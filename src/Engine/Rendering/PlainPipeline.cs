@@ -14,6 +14,7 @@ public sealed class PlainPipeline : RenderPipeline
 
     private const int ShadowResolution = 1024;
 
+    private static readonly PropertyId time = "_Time";
     private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
 
     private readonly SunShadows shadows = new();
@@ -25,6 +26,8 @@ public sealed class PlainPipeline : RenderPipeline
 
     protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
+        float now = (float)Time.GameTime;
+        ShaderGlobals.SetVector(time, new Vector4(now / 20, now, now * 2, now * 3));
         for (int i = 0; i < cameras.Count; i++)
             if (cameras[i].TargetTexture) DrawIntoTexture(context, cameras[i]);
 
@@ -72,7 +75,7 @@ public sealed class PlainPipeline : RenderPipeline
 
     private void Draw(RenderContext context, Camera camera, RenderTexture? target)
     {
-        var parameters = new CullingParameters(camera) { ShadowDistance = MathF.Min(Quality.Current.ShadowDistance, camera.Far) };
+        var parameters = new CullingParameters(camera) { ShadowDistance = MathF.Min(Quality.Current.ShadowDistance * camera.ShadowReach, camera.Far) };
         var seen = context.Cull(parameters);
         int sun = LightValues.FindSun(seen);
         lights.Publish(seen, sun);

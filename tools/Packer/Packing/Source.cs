@@ -113,6 +113,9 @@ internal sealed class Source
         return type;
     }
 
+    /// <summary>A layer by its name in "layers.json".</summary>
+    public int FindLayer(string name) => shop.Layers.NumberOf(name);
+
     /// <summary>A layer by its name in "layers.json", or by its number.</summary>
     public int ReadLayer(JsonElement json)
     {
