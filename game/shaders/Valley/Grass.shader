@@ -11,13 +11,13 @@ code
 pass "UniversalForward"
 {
     cull off
-    variants _ADDITIONAL_LIGHTS FOG_LINEAR FOG_DENSE
+    variants _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
 
     varyings
     {
         vec3 shade;
         vec3 sun;
-        vec3 shadow;
+        vec4 shadow;
     }
 
     vertex
@@ -39,7 +39,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow, 1.0 / gl_FragCoord.w), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow), 1.0);
         }
     }
 }

@@ -24,12 +24,12 @@ pass "UniversalForward"
     blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
     zwrite off
     cull off
-    variants FOG_LINEAR FOG_DENSE
+    variants SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
 
     varyings
     {
         vec3 world;
-        vec3 shadow;
+        vec4 shadow;
         vec2 depth;
         vec2 flow;                   // metres across and along a stream
     }
@@ -64,7 +64,7 @@ pass "UniversalForward"
             vec3 back = reflect(way, normal);
             back.y = abs(back.y);
 
-            float sun = sunReaches(shadow, 1.0 / gl_FragCoord.w);
+            float sun = sunReaches(shadow);
             vec3 light = ambientLight(normal) + _MainLightColor.rgb * (0.25 + 0.75 * sun) * max(_MainLightPosition.y, 0.0);
             vec3 body = mix(_Shallow.rgb, _Deep.rgb, depth.x) * light;
 
