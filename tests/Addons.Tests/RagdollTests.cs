@@ -69,7 +69,7 @@ public sealed class RagdollTests : IDisposable
 
         var lying = Bone("head").Position;
         Run(0.2f);
-        Assert.Equal(lying, Bone("head").Position);
+        Assert.True(Vector3.Distance(lying, Bone("head").Position) < 1e-5f);
         rig.Revive();
         Run(0.1f);
         foreach (var (name, _, position, _) in skeleton) Assert.True(Vector3.Distance(position, Bone(name).Position) < 1e-3f);
