@@ -170,12 +170,16 @@ public sealed class Canvas : Behaviour
 
     private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
 
-    /// <summary>Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it.</summary>
+    /// <summary>
+    /// Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it. Goes in steps, or text would
+    /// have to be drawn afresh with each step of the camera.
+    /// </summary>
     private float FindWorldScale()
     {
         if ((RootCanvas.Camera.OrNull() ?? Camera.Main) is not { } camera) return 1;
         float distance = camera.IsOrthographic ? 1 : MathF.Max(camera.Near, camera.WorldToViewportPoint(Transform.Position).Z);
-        return camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
+        float scale = camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
+        return scale > 0 ? MathF.Pow(2, MathF.Round(MathF.Log2(scale) * 4) / 4) : 1;
     }
 
     private Vector2 FindPixelOffset(Canvas root)

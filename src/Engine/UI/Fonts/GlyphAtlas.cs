@@ -159,11 +159,14 @@ internal sealed class GlyphAtlas
         Generation++;
     }
 
-    private void Clear()
+    /// <summary>Forgets all glyphs.</summary>
+    internal void Clear()
     {
         slots.Clear();
         shelves.Clear();
-        Texture.SetData(new byte[Size * Size]);
+        // The gaps between new glyphs must not show parts of old ones.
+        Span<byte> empty = stackalloc byte[Size];
+        for (int row = 0; row < Size; row++) Texture.SetData(0, row, Size, 1, empty);
         Generation++;
     }
 
