@@ -20,6 +20,9 @@ public sealed class Land : Recipe<GameObject>
     /// <summary>How much each facet shows its own slope: 0 for smooth hills, 1 for hard edges.</summary>
     public float Facets = 0.45f;
 
+    /// <summary>Whether hills darken what lies behind them. Slopes that face away from the sun are dark in any case.</summary>
+    public bool ThrowsShadows;
+
     /// <summary>How deep one can wade.</summary>
     public float Ford = 0.6f;
 
@@ -41,6 +44,7 @@ public sealed class Land : Recipe<GameObject>
             var renderer = part.AddComponent<MeshRenderer>();
             renderer.Mesh = BuildSquare(ground, slopes, [.. square]);
             renderer.SharedMaterial = Surface;
+            renderer.ShadowCasting = ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off;
         }
 
         return land;

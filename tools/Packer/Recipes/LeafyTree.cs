@@ -89,14 +89,14 @@ public sealed class LeafyTree : Recipe<Mesh>
             wood.Sweep([fork, middle, clump.Center], [radius * 0.42f, radius * 0.3f, radius * 0.12f], sides: 4);
         }
 
-        if (IsMarked) wood.PaintFaces((_, _, color) => dice.Between(0f, 1) < 0.16f ? new Color(0.24f, 0.22f, 0.22f) : dice.Shade(color, 0.05f));
+        if (IsMarked) wood.PaintFaces((_, _, color) => dice.Between(0f, 1) < 0.13f ? new Color(0.3f, 0.28f, 0.28f) : dice.Shade(color, 0.05f));
         return wood;
     }
 
     /// <summary>Where the trunk is cut into rings below the leaves: marked bark needs many, so that the marks stay small.</summary>
     private T[] BarkRings<T>(Func<float, T> at)
     {
-        int rings = IsMarked ? 9 : 3;
+        int rings = IsMarked ? 16 : 3;
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }
 
@@ -134,7 +134,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>A star of leaves around a point, with tips that hang.</summary>
     private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, Dice dice)
     {
-        const int Tips = 5;
+        int tips = dice.Between(4, 6);
         float size = Leaf * dice.Between(0.75f, 1.25f);
         var facing = Vector3.Normalize(out_ + new Vector3(0, 0.45f, 0));
         var right = Vector3.Normalize(Vector3.Cross(facing, dice.Direction()));
@@ -142,16 +142,16 @@ public sealed class LeafyTree : Recipe<Mesh>
         float turn = dice.Between(0, MathF.Tau);
         Vector3 At(float step, float reach, float drop)
         {
-            var (sin, cos) = MathF.SinCos(turn + (step * MathF.Tau / Tips));
+            var (sin, cos) = MathF.SinCos(turn + (step * MathF.Tau / tips));
             return foot + (((right * cos) + (ahead * sin)) * size * reach) - (facing * size * drop) - new Vector3(0, size * drop * 0.5f, 0);
         }
 
         var top = foot + (facing * size * 0.22f);
         leaves.Crease = 50;
-        for (int i = 0; i < Tips; i++)
+        for (int i = 0; i < tips; i++)
         {
             leaves.Color = dice.Shade(color, 0.08f).WithAlpha(0.4f);
-            var (tip, before, behind) = (At(i, dice.Between(0.85f, 1.2f), 0.42f), At(i - 0.5f, 0.55f, 0.2f), At(i + 0.5f, 0.55f, 0.2f));
+            var (tip, before, behind) = (At(i, dice.Between(0.75f, 1.25f), dice.Between(0.25f, 0.5f)), At(i - 0.5f, 0.6f, 0.2f), At(i + 0.5f, 0.6f, 0.2f));
             leaves.Triangle(top, tip, before).Triangle(top, behind, tip);
         }
     }
