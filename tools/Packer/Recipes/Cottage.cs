@@ -53,7 +53,7 @@ public sealed class Cottage : Recipe<GameObject>
         if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         var walls = shell.ToMesh("Walls");
         var shadow = house.AddComponent<MeshRenderer>();
-        shadow.Mesh = shell.Add(BuildEaves(Width, Depth, WallHeight, RoofHeight)).Bend(static point => point * 0.985f).ToMesh("Shadow");
+        shadow.Mesh = BuildShadow().ToMesh("Shadow");
         shadow.SharedMaterial = Surface;
         shadow.ShadowCasting = ShadowCasting.ShadowsOnly;
         house.AddComponent<MeshCollider>().Mesh = new CollisionMesh(walls.Vertices, walls.Indices) { Name = "Walls" };
@@ -88,7 +88,17 @@ public sealed class Cottage : Recipe<GameObject>
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
 
-    /// <summary>The outline of the roof where it reaches over the walls, for the shadow.</summary>
+    /// <summary>Walls a little within the real ones, so that they don't shade those, under the outlines of the roofs.</summary>
+    private MeshBuilder BuildShadow()
+    {
+        const float Within = 0.5f;
+        var shadow = BuildShell(Width - Within, Depth - Within, WallHeight, RoofHeight - Within).Add(BuildEaves(Width, Depth, WallHeight, RoofHeight - 0.15f));
+        if (Wing <= 0) return shadow;
+        var wing = BuildShell(WingDepth + Wing - Within, WingWidth - Within, Storey, WingRoof - Within).Add(BuildEaves(WingDepth + Wing, WingWidth, Storey, WingRoof - 0.15f));
+        return shadow.Add(wing, PlaceOfWing);
+    }
+
+    /// <summary>The outline of a roof.</summary>
     private static MeshBuilder BuildEaves(float width, float depth, float walls, float roof)
     {
         float over = (width / 2) + (Overhang * 0.8f), half = (depth / 2) + Overhang, low = walls - (roof * Overhang / (depth / 2));

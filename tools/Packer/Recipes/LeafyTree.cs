@@ -104,16 +104,18 @@ public sealed class LeafyTree : Recipe<Mesh>
     private MeshBuilder BuildLeaves(Clump[] clumps, Dice dice)
     {
         var leaves = new MeshBuilder();
+        var noise = new Noise(Seed);
         foreach (var clump in clumps)
         {
             var shade = dice.Shade(Leaves, 0.1f);
-            leaves.Add(new MeshBuilder { Color = (shade * 0.78f).WithAlpha(0.7f), Crease = 60 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
-                .Bend(point => clump.Center + (point * clump.Size * (point.Y < 0 ? new Vector3(0.8f, 0.55f, 0.8f) : new Vector3(0.82f)))));
+            leaves.Add(new MeshBuilder { Color = (shade * 0.82f).WithAlpha(0.7f), Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
+                .PaintFaces((_, _, color) => dice.Shade(color, 0.12f))
+                .Bend(point => clump.Center + (point * clump.Size * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
             for (int i = 0; i < count; i++)
             {
                 var out_ = Along(i, count, dice);
-                var foot = clump.Center + (out_ * clump.Size * dice.Between(0.84f, 1));
+                var foot = clump.Center + (out_ * clump.Size * dice.Between(0.76f, 0.94f));
                 if (out_.Y > -0.55f && !Array.Exists(clumps, other => other != clump && IsInside(foot, other))) AddRosette(leaves, foot, out_, shade, dice);
             }
         }

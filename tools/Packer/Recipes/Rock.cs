@@ -36,7 +36,7 @@ public sealed class Rock : Recipe<Mesh>
                 if (Vector3.Dot(point, direction) is var out_ && out_ > depth) point -= direction * (out_ - depth);
             return point + (point * noise.Fractal(point * 1.7f, 3) * 0.1f);
         });
-        rock.Bend(point => new Vector3(point.X, MathF.Max(point.Y + 0.55f, -0.1f) * Height, point.Z) * (Size / 2));
+        rock.Bend(point => new Vector3(point.X, MathF.Max(point.Y + 0.55f, -0.45f) * Height, point.Z) * (Size / 2));
         rock.PaintFaces((_, _, color) => dice.Shade(color, 0.05f));
         rock.Paint((place, facing, color) =>
         {
