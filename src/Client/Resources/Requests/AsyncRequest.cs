@@ -2,10 +2,13 @@ namespace KX.Manager;
 
 /// <summary>Something that goes on over several frames, under the pump of <see cref="AsyncRequestManager"/>.</summary>
 [Exposed]
-public abstract class AsyncRequest
+public abstract class AsyncRequest : IDisposable
 {
-    private Action? actions;
+    private AsyncRequestAction? actions;
     private bool isStared;
+
+    /// <summary>What is done when the request is.</summary>
+    [Exposed] public delegate void AsyncRequestAction();
 
     [Exposed] public virtual bool isDone => true;
 
@@ -38,12 +41,15 @@ public abstract class AsyncRequest
         callbacks?.Invoke();
     }
 
-    [Exposed] public void AddAction(Action action) => actions += action;
+    [Exposed] public void AddAction(AsyncRequestAction action) => actions += action;
 
     /// <summary>Puts one callback in the place of all.</summary>
-    [Exposed] public void SetAction(Action? action) => actions = action;
+    [Exposed] public void SetAction(AsyncRequestAction? action) => actions = action;
 
     public abstract void OnStart();
 
     public abstract void OnUpdate();
+
+    /// <summary>Gives back what the request holds.</summary>
+    public virtual void Dispose() => GC.SuppressFinalize(this);
 }

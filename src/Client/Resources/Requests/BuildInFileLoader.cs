@@ -1,7 +1,7 @@
 namespace KX.Manager;
 
 /// <summary>Reads one whole file, whether it came with the game, lies in a folder or on a web server.</summary>
-public sealed class BuildInFileLoader : AsyncRequest, IDisposable
+public sealed class BuildInFileLoader : AsyncRequest
 {
     private WebCall? _www;
     private string _error = "";
@@ -47,8 +47,9 @@ public sealed class BuildInFileLoader : AsyncRequest, IDisposable
         state = _www.Error is null ? RequestState.Success : RequestState.Error;
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
+        base.Dispose();
         _www?.Dispose();
         _www = null;
         state = RequestState.None;
