@@ -11,7 +11,7 @@ internal sealed class DrawList
     {
         public Material Material;
         public Mesh Mesh;
-        public PosedMesh? Pose;
+        public FrameVertices? Vertices;
         public MaterialBlock? Block;
         public int Order;
         public ushort SubMesh;
@@ -157,7 +157,7 @@ internal sealed class DrawList
         {
             Material = item.Material!,
             Mesh = item.Mesh,
-            Pose = item.Pose,
+            Vertices = item.Vertices,
             Block = SharedBlock(item),
             Order = item.Order,
             SubMesh = item.SubMesh,
@@ -172,7 +172,7 @@ internal sealed class DrawList
 
     private static bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && item.IsMirrored == group.IsMirrored && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
         && ReferenceEquals(SharedBlock(item), group.Block);
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
@@ -226,7 +226,7 @@ internal sealed class DrawList
             foreach (int pass in tags.In(group.Material.Shader))
             {
                 if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored)) continue;
-                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count, group.Pose?.Array);
+                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count, group.Vertices?.Array);
             }
         }
     }
