@@ -42,6 +42,13 @@ public class ResourcesManager : View
 
     protected override void OnAppQuit() => ResourceManager.quitting = true;
 
+    /// <summary>Levels on their way must not appear in an empty world.</summary>
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Drop(static _ => true);
+    }
+
     // ---- Bundles and assets ----------------------------------------------------------------------------------
 
     [Exposed] public string GetBundlePath(string bundleName) => handler.GetBundlePath(bundleName, out _);

@@ -45,7 +45,7 @@ public sealed class AssetLoaderTests : IDisposable
         Assert.True(AssetUtility.LoadText(out string? text, AssetStore.OpenBundle(game.PathOf("a.bundle"))));
         Assert.True(AssetUtility.LoadBinText(out byte[]? bytes, AssetStore.OpenBundle(game.PathOf("a.bundle"))));
         Assert.Equal(("a", 1), (text, bytes.Length));
-        Assert.Empty(AssetStore.OpenBundles);
+        Assert.Empty(game.OpenBundles);
         Assert.False(AssetUtility.LoadText(out _, null));
     }
 

@@ -19,6 +19,9 @@ internal sealed class BundledGame : IDisposable
 
     public BundledGame() => Log.Written += Remember;
 
+    /// <summary>Other tests may have left bundles of the whole game open.</summary>
+    public IReadOnlyList<Bundle> OpenBundles => [.. AssetStore.OpenBundles.Where(bundle => bundle.Path.StartsWith(folder, StringComparison.Ordinal))];
+
     public string PathOf(string bundle) => Path.Combine(folder, "bundles", bundle);
 
     /// <summary>Writes the bundle of a path: "props/lamp.prefab" becomes "props/lamp.prefab.bundle".</summary>
@@ -75,7 +78,7 @@ internal sealed class BundledGame : IDisposable
         AssetMananger.ClearMemory();
         for (int i = 0; i < 5; i++) BundleManager.ClearMemory();
         BundleManager.UnloadManifests();
-        foreach (var bundle in AssetStore.OpenBundles.ToArray())
+        foreach (var bundle in OpenBundles)
             while (bundle) bundle.Unload(withAssets: true);
         AssetMananger.taskes.Clear();
         BundleManager.taskes.Clear();

@@ -44,7 +44,7 @@ public sealed class ChanceTests : IDisposable
         BundledGame.Sweep();
         Assert.Empty(AssetMananger.taskes);
         Assert.Empty(BundleManager.taskes);
-        Assert.Empty(AssetStore.OpenBundles);
+        Assert.Empty(game.OpenBundles);
         Assert.Equal(["Init"], Scenes.Loaded.Select(scene => scene.Name));
         Assert.Equal(["root"], Scenes.Active.Roots.Select(root => root.Name));
         Assert.DoesNotContain(game.Errors, error => !error.StartsWith("file not exist, path:gone", StringComparison.Ordinal) && !error.StartsWith("There is no scene", StringComparison.Ordinal));

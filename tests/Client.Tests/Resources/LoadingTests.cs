@@ -43,7 +43,7 @@ public sealed class LoadingTests : IDisposable
         BundledGame.Run(frames: 16, seconds: 0.25);
         Assert.Empty(AssetMananger.taskes);
         Assert.Empty(BundleManager.taskes);
-        Assert.Empty(AssetStore.OpenBundles);
+        Assert.Empty(game.OpenBundles);
     }
 
     [Fact]
@@ -52,17 +52,17 @@ public sealed class LoadingTests : IDisposable
         game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").WithText("ring", "ring2").WithText("ring2", "ring").Start();
         var p = ResourceManager.LoadBundleAsync("P");
         var q = ResourceManager.LoadBundle("q.bundle");
-        Assert.Equal(["deep.bundle", "p.bundle", "q.bundle", "shared.bundle"], AssetStore.OpenBundles.Select(bundle => bundle.Name).Order());
+        Assert.Equal(["deep.bundle", "p.bundle", "q.bundle", "shared.bundle"], game.OpenBundles.Select(bundle => bundle.Name).Order());
         p.Dispose();
         BundledGame.Sweep();
-        Assert.Equal(3, AssetStore.OpenBundles.Count);
+        Assert.Equal(3, game.OpenBundles.Count);
 
         using var ring = ResourceManager.LoadBundle("ring");
         Assert.False(ring.isError);
         q.Dispose();
         ring.Dispose();
         BundledGame.Sweep();
-        Assert.Empty(AssetStore.OpenBundles);
+        Assert.Empty(game.OpenBundles);
     }
 
     [Theory]
@@ -130,7 +130,7 @@ public sealed class LoadingTests : IDisposable
         Assert.True(kept.disposed);
         BundledGame.Sweep();
         Assert.Equal(["two"], Scenes.Loaded.Select(scene => scene.Name));
-        Assert.Single(AssetStore.OpenBundles);
+        Assert.Single(game.OpenBundles);
 
         static void Load(string level, bool additive)
         {
@@ -159,7 +159,7 @@ public sealed class LoadingTests : IDisposable
             BundledGame.Run(5);
             Assert.Null(Scenes.Get("one"));
             BundledGame.Sweep();
-            Assert.Empty(AssetStore.OpenBundles);
+            Assert.Empty(game.OpenBundles);
         }
     }
 

@@ -49,7 +49,7 @@ public sealed class StreamerTests : IDisposable
         Assert.Equal(["part1"], PartsAt(115));
         Assert.Equal(["part3", "part4"], PartsAt(270));
         BundledGame.Sweep();
-        Assert.Equal(2, Engine.Assets.AssetStore.OpenBundles.Count);
+        Assert.Equal(2, game.OpenBundles.Count);
 
         // Who turns back at once must not meet what he has left.
         body.Position = new Vector3(10, 0, 30);
@@ -98,7 +98,7 @@ public sealed class StreamerTests : IDisposable
         AppFacade.resManager.UnloadLevel("whole");
         BundledGame.Run(5);
         BundledGame.Sweep();
-        Assert.Empty(Engine.Assets.AssetStore.OpenBundles);
+        Assert.Empty(game.OpenBundles);
         Assert.Empty(Parts());
     }
 
