@@ -26,7 +26,13 @@ public sealed class StateTests : IDisposable
         Assert.Equal([6L, "more"], add.CallForAll(1, 2, 3)!);
         Assert.Same(add, lua.GetFunction("kx.ui.add"));
         Assert.Equal(5, lua.GetTable("counter")!.Call<int>("grow", 4));
+
+        var log = new List<string>();
+        void Hear(LogEntry line) => log.Add(line.Message);
+        Log.Written += Hear;
         Assert.Null(lua.GetFunction("kx.ui.missing"));
+        Log.Written -= Hear;
+        Assert.Equal(["The scripts have no function 'kx.ui.missing'."], log);
 
         Assert.Empty(failures);
         Assert.Equal(0, lua.GetFunction("kx.ui.fail")!.Call<int>());

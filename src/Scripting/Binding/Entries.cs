@@ -16,7 +16,7 @@ internal static unsafe class Entries
         try
         {
             nint address = Frame.IsKnown ? Frame.Upvalues(lua)->Address : (nint)Lua.ToUserData(lua, Lua.Upvalue(1));
-            return ((delegate*<LuaCall, int>)address)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)));
+            return ((delegate*<LuaCall, int>)address)(new LuaCall(lua, Handle.At(lua, 1)));
         }
         catch (Exception exception)
         {
@@ -55,7 +55,7 @@ internal static unsafe class Entries
             nint table = upvalues[0].Address, name = Frame.Name(lua);
             var known = AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name);
             return known->Name == name && known->Table == table && Frame.HasShortName(lua)
-                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)))
+                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, Handle.At(lua, 1)))
                 : LookUpSetter(lua);
         }
         catch (Exception exception)
@@ -90,11 +90,11 @@ internal static unsafe class Entries
     }
 
     private static int LookUpGetter(nint lua) => LookUpAccessor(lua) is not 0 and var getter
-        ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.IsKnown ? Frame.FindSelf(lua) : LuaCall.HandleAt(lua, 1)))
+        ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.IsKnown ? Frame.FindSelf(lua) : Handle.At(lua, 1)))
         : LuaState.Of(lua).Types.GetOther(lua);
 
     private static int LookUpSetter(nint lua) => LookUpAccessor(lua) is not 0 and var setter
-        ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)))
+        ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, Handle.At(lua, 1)))
         : LuaState.Of(lua).Types.SetOther(lua);
 
     private static nint LookUpAccessor(nint lua)
