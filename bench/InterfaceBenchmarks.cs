@@ -4,12 +4,12 @@ using Engine.Rendering;
 using Engine.UI;
 using Engine.UI.Theming;
 
-/// <summary>A panel of 500 elements: what a frame with one changing number costs, and opening it for the first time.</summary>
+/// <summary>What a frame costs with a panel of 500 elements in view.</summary>
 [MemoryDiagnoser]
 public class InterfaceBenchmarks
 {
     private Window? window;
-    private GameObject? panel;
+    private Canvas? canvas;
     private Label? clock;
     private int ticks;
 
@@ -19,7 +19,8 @@ public class InterfaceBenchmarks
         Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
         window = new Window("Bench", 1280, 720);
         RenderLoop.Start(window);
-        (panel, clock) = CreatePanel();
+        (var panel, clock) = CreatePanel();
+        canvas = panel.GetComponent<Canvas>();
         CanvasRegistry.Update();
         CanvasRegistry.Refresh();
     }
@@ -31,20 +32,22 @@ public class InterfaceBenchmarks
         window?.Dispose();
     }
 
-    /// <summary>Layout, text, mesh and its way to the device; what the device then does is not counted.</summary>
+    [Benchmark]
+    public void NothingChanges()
+    {
+        CanvasRegistry.Update();
+        CanvasRegistry.Refresh();
+    }
+
+    /// <summary>Layout, text, mesh and its way to the device.</summary>
     [Benchmark]
     public void OneLabelChanges()
     {
         clock!.Text = Texts[ticks++ % Texts.Length];
         CanvasRegistry.Update();
         CanvasRegistry.Refresh();
-    }
-
-    [Benchmark]
-    public void NothingChanges()
-    {
-        CanvasRegistry.Update();
-        CanvasRegistry.Refresh();
+        MeshBuffers.Of(canvas!.Content.Mesh.Mesh);
+        if (ticks % 64 == 0) Drawing.EndFrame();
     }
 
     private static readonly string[] Texts = [.. Enumerable.Range(0, 1000).Select(static number => $"{number} ms")];

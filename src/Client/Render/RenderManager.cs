@@ -10,4 +10,10 @@ public class RenderManager : View
     public void Init()
     {
     }
+
+    /// <summary>Forgets the materials that were made for the models of the last level.</summary>
+    [Exposed]
+    public void Clear()
+    {
+    }
 }

@@ -2,35 +2,233 @@ using Engine.Assets;
 using Engine.Graphics;
 using Framework;
 using KX.Core;
+using KX.Utility;
+using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Loads what the game shows: assets, bundles and levels.</summary>
+/// <summary>Loads what the game shows: assets, bundles, levels, and the objects that are made from templates.</summary>
 [Exposed]
 public class ResourcesManager : View
 {
+    private const string TAG = "ResourcesManager";
+
+    /// <summary>The levels that are shown; each request keeps the bundle of one.</summary>
+    private readonly List<BaseRequest> activeLevels = [];
+
+    /// <summary>Those on their way.</summary>
+    private readonly List<BaseRequest> loadingLevels = [];
+
+    private readonly List<BaseRequest> m_DisposeOnChangeSceneReqeusts = [];
+
     /// <summary>Knows the names and places of bundles.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
-    /// <summary>Takes up the list of bundles, which is right once everything is up to date.</summary>
-    public void InitResourcesManager() => ResourceManager.ReadManifest();
+    [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
 
-    /// <summary>Loads an asset by its path.</summary>
-    [Exposed] public BaseRequest LoadAsset(string name) => ResourceManager.LoadAsset(name, typeof(EngineObject));
+    // ---- The whole -------------------------------------------------------------------------------------------
 
-    /// <summary>Goes to another level, or adds it to those that are there.</summary>
+    /// <summary>Takes up the list of bundles, which is right once everything is up to date. Nothing can be loaded before.</summary>
     [Exposed]
-    public void LoadLevel(string levelName, bool additive = false)
+    public bool InitResourcesManager()
     {
-        ResourceManager.OpenBundle($"level/{levelName}/{levelName}.scene.bundle");
-        SceneLoader.LoadAsync(levelName, additive);
+        ResourceManager.host = this;
+        ResourceManager.bundleExt = handler.bundleFileExt;
+        ResourceManager.defaultAssetCacheTime = 0;
+        ResourceManager.getBundlePathFunc = GetBundlePath;
+        ResourceManager.Init(handler.bundleManifast);
+        return true;
     }
 
+    protected override void OnFrame() => ResourceManager.Update();
+
+    protected override void OnAppQuit() => ResourceManager.quitting = true;
+
+    // ---- Bundles and assets ----------------------------------------------------------------------------------
+
+    [Exposed] public string GetBundlePath(string bundleName) => handler.GetBundlePath(bundleName, out _);
+
+    [Exposed] public BaseRequest LoadBundleAsync(string bundleName) => ResourceManager.LoadBundleAsync(bundleName);
+
+    /// <summary>Loads an asset by its path, within the call.</summary>
+    /// <param name="cacheTime">Seconds to keep it after its last use; -1 for the default.</param>
+    [Exposed]
+    public BaseRequest LoadAsset(string bundleName, Type? type, float cacheTime) =>
+        ResourceManager.LoadAsset(bundleName, type ?? typeof(EngineObject), cacheTime);
+
+    [Exposed] public BaseRequest LoadAsset(string bundleName) => LoadAsset(bundleName, null, ResourceManager.DefaultCacheTime);
+
+    /// <param name="unload">Without a meaning any more: bundles are closed when nobody needs them.</param>
+    [Exposed] public BaseRequest LoadAsset(string bundleName, bool unload, Type? type = null) => LoadAsset(bundleName, type, ResourceManager.DefaultCacheTime);
+
+    /// <summary>Loads an asset while the game goes on.</summary>
+    [Exposed]
+    public BaseRequest LoadAssetAsync(string bundleName, Type? type, float cacheTime) =>
+        ResourceManager.LoadAssetAsync(bundleName, type ?? typeof(EngineObject), cacheTime);
+
+    [Exposed] public BaseRequest LoadAssetAsync(string bundleName) => LoadAssetAsync(bundleName, null, ResourceManager.DefaultCacheTime);
+
+    [Exposed] public BaseRequest LoadAssetAsync(string bundleName, bool unload, Type? type = null) => LoadAssetAsync(bundleName, type, ResourceManager.DefaultCacheTime);
+
+    /// <summary>Extra resources that would have to be downloaded first: this game has none.</summary>
+    [Exposed] public bool CheckDownloadEx(string name, int assetType) => false;
+
     /// <summary>All lists of shaders in a bundle.</summary>
+    [Exposed]
     public ShaderVariants[] LoadSVC(string shaderBundleName)
     {
         var lists = new List<ShaderVariants>();
-        ResourceManager.OpenBundle(shaderBundleName)?.LoadAll(lists);
+        if (ResourceManager.LoadBundle(shaderBundleName).res is Bundle bundle) bundle.LoadAll(lists);
         return [.. lists];
     }
+
+    /// <summary>Gives the asset of a request, and lets go of it at the next change of level.</summary>
+    [Exposed]
+    public EngineObject? DisposeOnChangeScene(BaseRequest request)
+    {
+        m_DisposeOnChangeSceneReqeusts.Add(request);
+        return request.asset;
+    }
+
+    public T? DisposeOnChangeScene<T>(BaseRequest request) where T : EngineObject => DisposeOnChangeScene(request) as T;
+
+    // ---- Sprites ---------------------------------------------------------------------------------------------
+
+    [Exposed] public string GetSpritePath(string bundleName, string spriteName) => string.IsNullOrEmpty(spriteName) ? bundleName : $"{bundleName}:{spriteName}";
+
+    [Exposed]
+    public BaseRequest LoadSpriteReq(string bundleName, string spriteName, float cacheTime) =>
+        LoadAsset(GetSpritePath(bundleName, spriteName), typeof(Sprite), cacheTime);
+
+    /// <summary>Loads a sprite that is never given back.</summary>
+    [Exposed]
+    public Sprite? LoadSprite(string bundleName, string spriteName) =>
+        LoadSpriteReq(bundleName, spriteName, ResourceManager.DefaultCacheTime).res as Sprite;
+
+    // ---- Objects ---------------------------------------------------------------------------------------------
+
+    /// <summary>Gives a copy of a template, from the pool of the application.</summary>
+    [Exposed]
+    public GameObject? SpawnGameObject(string assetName, string assetPath)
+    {
+        var pool = AppFacade.spawnPool;
+        if (!pool.HasPool(assetPath))
+        {
+            var request = LoadAsset(assetPath, typeof(GameObject), ResourceManager.DefaultCacheTime);
+            if (request.gameObject is not { } template)
+            {
+                request.Dispose();
+                GameLog.LogError($"Load prefab failed! {assetName}");
+                return null;
+            }
+
+            pool.CreatePool(assetPath, template, request);
+        }
+
+        var copy = pool.Spawn(assetPath);
+        copy.Transform.LocalScale = Vector3.One;
+        return copy;
+    }
+
+    [Exposed] public void DespawnGameObject(GameObject? go) => AppFacade.spawnPool.Despawn(go);
+
+    // ---- Levels ----------------------------------------------------------------------------------------------
+
+    /// <summary>Goes to another level, or adds it to those that are there.</summary>
+    [Exposed]
+    public BaseRequest? LoadLevel(string levelName, bool additive = false)
+    {
+        if (levelName?.Contains("emptyScene") == true)
+        {
+            AppFacade.uiManager.HideChildCanvasInLoading();
+            AppFacade.renderManager.Clear();
+        }
+
+        return Load(levelName, additive, SceneTask.Create);
+    }
+
+    /// <summary>Goes to a level that is split. It counts as loaded when all that lies near the player is there.</summary>
+    [Exposed] public BaseRequest? StreamLoadLevel(string levelName, bool additive = false) => Load(levelName, additive, StreamLevelTask.Create);
+
+    /// <summary>Goes to a dungeon that is laid out anew, as the table says.</summary>
+    [Exposed]
+    public BaseRequest? LoadProceduralLevel(string levelName, LuaTable table, bool additive = false) =>
+        Load(levelName, additive, (path, mode) => ProceduralLevelTask.Create(path, mode, table));
+
+    /// <summary>Opens the bundle of a level ahead of time.</summary>
+    [Exposed]
+    public BaseRequest? PreLoadLevelAssets(string levelName) => HasName(levelName) ? LoadBundleAsync(handler.GetLevelBundleName(levelName)) : null;
+
+    [Exposed]
+    public void UnloadLevel(string levelName)
+    {
+        if (SceneLoader.UnloadAsync(levelName) is { } unloading) unloading.Completed += _ => UnloadLevelRes(levelName);
+        else UnloadLevelRes(levelName);
+    }
+
+    /// <summary>Switches all objects of a scene on or off.</summary>
+    [Exposed]
+    public void SetSceneEnabled(string sceneName, bool enabled)
+    {
+        foreach (var root in Scenes.Get(sceneName)?.Roots.ToArray() ?? []) root.SetActive(enabled);
+    }
+
+    /// <summary>Whether the bundle of a level is there. It may still be downloading.</summary>
+    internal bool HasLevel(string levelName) =>
+        File.Exists(GetBundlePath(BundleManager.FindBundle(handler.GetLevelBundleName(levelName))));
+
+    private BaseRequest? Load(string? levelName, bool additive, Func<string, int, SceneTask> create)
+    {
+        if (!HasName(levelName)) return null;
+        var request = ResourceManager.Begin(create(handler.GetLevelBundleName(levelName!), additive ? 1 : 0), async: true);
+        loadingLevels.RemoveAll(static request => request.disposed);
+        loadingLevels.Add(request);
+        request.AddAction(() => OnLoadLevelDone(request, additive));
+        return request;
+    }
+
+    private static bool HasName(string? levelName)
+    {
+        if (!string.IsNullOrEmpty(levelName)) return true;
+        GameLog.LogError(TAG, "LoadLevel: levelName is null!");
+        return false;
+    }
+
+    /// <summary>The old levels go only now that the new one is in their place. After a failure they are still shown.</summary>
+    private void OnLoadLevelDone(BaseRequest request, bool additive)
+    {
+        loadingLevels.Remove(request);
+        if (request.isError) return;
+        if (!additive)
+        {
+            DisposeAll(activeLevels);
+            DisposeAll(m_DisposeOnChangeSceneReqeusts);
+        }
+
+        activeLevels.Add(request);
+    }
+
+    private static void DisposeAll(List<BaseRequest> requests)
+    {
+        foreach (var request in requests) request.Dispose();
+        requests.Clear();
+    }
+
+    /// <summary>Lets go of the level's bundle. A level that is still on its way will not appear any more.</summary>
+    private void UnloadLevelRes(string levelName)
+    {
+        string path = handler.GetLevelBundleName(levelName);
+        var levels = activeLevels.Exists(level => level.path == path) ? activeLevels : loadingLevels;
+        int index = levels.FindIndex(level => level.path == path);
+        if (index < 0) return;
+        levels[index].Dispose();
+        levels.RemoveAt(index);
+    }
+
+    // ---- For developers --------------------------------------------------------------------------------------
+
+    /// <summary>Frees what nobody uses, at once.</summary>
+    [Exposed] public void DebugFree() => AssetStore.UnloadUnused();
+
+    [Exposed] public string DebugPrintCache(string key) => "";
 }

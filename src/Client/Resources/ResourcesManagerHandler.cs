@@ -1,7 +1,95 @@
+using KX.Profiler;
+using KX.Utility;
+
 namespace KX.Manager;
 
 /// <summary>The names and places of this game's bundles.</summary>
 [Exposed]
 public class ResourcesManagerHandler : IResourcesManagerHandler
 {
+    public const string bundleSurgelManifast = "firstbundles/bundles";
+    public const string exResFolder = "ex";
+
+    private const string TemporaryFolder = "TMP";
+    private const string CommonFolder = "Common";
+
+    private string? _patchInfoPath;
+    private string? _patchedBundleRoot;
+
+    [Exposed]
+    public ResourcesManagerHandler()
+    {
+    }
+
+    [Exposed] public string resourcesRoot => "Assets/Res/";
+
+    [Exposed] public string tempResourcesRoot => "Assets/Res/";
+
+    [Exposed] public string bundleFileExt => ".bundle";
+
+    [Exposed] public string bundleManifast => "bundles";
+
+    [Exposed] public string patchInfoPath => _patchInfoPath ??= $"{Folders.Lasting}/patch_info.json";
+
+    [Exposed] public string patchedBundleRoot => _patchedBundleRoot ??= $"{Folders.Lasting}/{bundleManifast}/";
+
+    [Exposed] public string exBundleRoot => $"{Folders.Lasting}/{exResFolder}/{bundleManifast}";
+
+    // ---- Files -----------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public string GetBundlePath(string bundleName, out bool fromSmall)
+    {
+        fromSmall = false;
+        if (CustomProfilerManager.IsProfiler) return PathIn(patchedBundleRoot, bundleName);
+        if (FindDownloaded(bundleName) is { } downloaded)
+        {
+            fromSmall = true;
+            return downloaded;
+        }
+
+        return PathIn($"{Folders.Packaged}/{bundleManifast}", bundleName);
+    }
+
+    private string? FindDownloaded(string bundleName)
+    {
+        if (GameManager.usesurgelAndTorrin)
+        {
+            return FindFile(TorrinUpDater.Instance.GetGrayName(), bundleName) ?? FindFile(CommonFolder, bundleName);
+        }
+
+        var downloads = TargetResourcesUpdater.Instance;
+        string? folder =
+            downloads.tmpResourcesSaveInfo.ContainsFile(bundleName) ? TemporaryFolder
+            : downloads.otherResourcesSaveInfo.ContainsFile(bundleName) ? PUtil.getResourceVersionType()
+            : downloads.commonResourcesSaveInfo.ContainsFile(bundleName) ? CommonFolder
+            : null;
+        return folder is null ? null : DownloadedPath(folder, bundleName);
+    }
+
+    private string? FindFile(string folder, string bundleName) =>
+        DownloadedPath(folder, bundleName) is var path && File.Exists(path) ? path : null;
+
+    private string DownloadedPath(string folder, string bundleName) => PathIn($"{Folders.Lasting}/{folder}/{bundleManifast}", bundleName);
+
+    /// <summary>Scripts and content name bundles, so a name may not lead out of the folder: that is no file at all.</summary>
+    private static string PathIn(string folder, string bundleName) => SafePath.TryCombine(folder, bundleName, out string? path) ? path : "";
+
+    // ---- Names -----------------------------------------------------------------------------------------------
+
+    /// <summary>The variants of a level, "valley#night", lie in the folder of the level itself.</summary>
+    [Exposed]
+    public string GetLevelBundleName(string levelName)
+    {
+        int mark = levelName.IndexOf('#');
+        return $"Level/{(mark < 0 ? levelName : levelName[..mark])}/{levelName}.scene";
+    }
+
+    [Exposed] public string GetPanelBundleName(string panelName) => $"GUI/prefabs/{panelName}.prefab";
+
+    [Exposed] public string GetUIAtlasBundleName(string atlasName) => $"GUI/atlas/{atlasName}";
+
+    [Exposed] public string GetResourcesAssetPath(string bundleName) => resourcesRoot + bundleName.Replace(bundleFileExt, "");
+
+    [Exposed] public string GetTempResourcesAssetPath(string bundleName) => tempResourcesRoot + bundleName.Replace(bundleFileExt, "");
 }

@@ -10,6 +10,7 @@ namespace KX.Manager;
 [Exposed]
 public class UIManager : View
 {
+    private readonly List<Canvas> canvases = [];
     private Canvas? rootCanvas;
 
     /// <summary>The canvas that carries everything on the screen. It is made when it is first asked for, and outlives the scenes.</summary>
@@ -28,6 +29,21 @@ public class UIManager : View
     {
         yield return WaitEndOfFrame.Instance;
         EngineObject.DestroyNow(GameObject.Find("InitLogo"));
+    }
+
+    /// <summary>Shows nothing but what tells of the loading, while a level comes.</summary>
+    public void HideChildCanvasInLoading()
+    {
+        if (canvases.Count == 0) uiRootCanvas.GetComponentsInChildren(canvases);
+        ShowCanvases(false);
+    }
+
+    public void ShowChildCanvasAfterLoading() => ShowCanvases(true);
+
+    private void ShowCanvases(bool shown)
+    {
+        foreach (var canvas in canvases)
+            if (canvas && canvas.GameObject.Name != "Loading") canvas.Enabled = shown;
     }
 
     public void InitUIPool()

@@ -28,6 +28,9 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
     public override float Progress => IsDone ? 1 : 0.99f * group!.Progress;
 
+    /// <summary>The scene does not appear, and the others stay.</summary>
+    public override void Cancel() => Fail("The load was given up.");
+
     protected override void Continue(LoadBudget budget)
     {
         if (!group!.Advance(budget)) return;

@@ -30,11 +30,12 @@ internal static class Blitter
         Drawing.View = view;
     }
 
-    /// <summary>Copies a finished picture into the window, pixel by pixel.</summary>
-    public static void Show(RenderTexture picture)
+    /// <summary>Copies a part of a finished picture to the same place in the window.</summary>
+    public static void Show(RenderTexture picture, Rect part)
     {
+        var (left, bottom, right, top) = ((int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax);
         RenderState.DisableScissor();
-        GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), 0, 0, 0, picture.Width, picture.Height, 0, 0, picture.Width, picture.Height,
+        GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), 0, left, bottom, right, top, left, bottom, right, top,
             Silk.NET.OpenGL.ClearBufferMask.ColorBufferBit, Silk.NET.OpenGL.BlitFramebufferFilter.Nearest);
     }
 

@@ -24,6 +24,8 @@ public sealed class CommandBuffer(string name = "")
         public GraphicsBuffer? Buffer;
         public RenderTextureDescription Description;
         public ValueKind ValueKind;
+
+        /// <summary>Whole numbers whose meaning depends on the command, as does that of the flag.</summary>
         public int First;
         public int Second;
         public int Third;

@@ -134,6 +134,9 @@ public sealed class Mesh : EngineObject
 
     internal MeshBuffers? Buffers { get; set; }
 
+    /// <summary>False for a mesh that is only corners, for vertices that lie elsewhere.</summary>
+    internal bool HasOwnVertices { get; init; } = true;
+
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     public ReadOnlySpan<Vector2> GetUvs(int channel) => uvs[channel].Span;
@@ -196,6 +199,9 @@ public sealed class Mesh : EngineObject
         subMeshes.Add(new SubMesh(start, corners.Length, baseVertex, topology));
         Change(MeshParts.Indices);
     }
+
+    /// <summary>Draws only the first corners of a mesh of one part. The rest stays on the device for later.</summary>
+    internal void ShowCorners(int count) => subMeshes[0] = subMeshes[0] with { Count = count };
 
     public void AddBlendShape(BlendShape shape)
     {

@@ -255,7 +255,7 @@ internal sealed class ShaderParser
     {
         var vertex = Assemble(scope, "out ", scope.Vertex);
         var fragment = Assemble(scope, "in ", scope.Fragment);
-        return new PassSource(tag, scope.State, [.. scope.Variants], vertex, fragment);
+        return new PassSource(tag, scope.State, [.. scope.Variants.Union(vertex.Variants).Union(fragment.Variants)], vertex, fragment);
     }
 
     private StageSource Assemble(Scope scope, string direction, List<CodeLine> body)
@@ -281,6 +281,10 @@ internal sealed class ShaderParser
                 if (!included.Add(file)) continue;
                 string content = include(file) ?? throw new ShaderException($"{line.File}:{line.Number}: There is no file \"{file}\" to include.");
                 Add(stage, Lines.Split(file, content), included);
+            }
+            else if (text.StartsWith("variants "))
+            {
+                stage.Variants.AddRange(text["variants ".Length..].ToString().Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
             else if (text.StartsWith("global "))
             {

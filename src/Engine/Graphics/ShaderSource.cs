@@ -33,6 +33,9 @@ internal sealed class StageSource
 
     public List<string> Switches { get; } = [];
 
+    /// <summary>Keywords that included code asks for itself.</summary>
+    public List<string> Variants { get; } = [];
+
     public void Add(CodeLine line) => lines.Add(line);
 
     public void AppendTo(StringBuilder text)

@@ -220,7 +220,7 @@ public static partial class Immediate
             float x = layout.GetCaretX(caret), room = place.Width - (style.Padding.X * 2);
             if (x > room) corner.X -= x - room;
             var line = layout.Lines[layout.FindLine(caret)];
-            if (editor.HasSelection && layout.Lines.Count == 1)
+            if (editor.HasSelection && layout.Lines.Length == 1)
                 window.Painter.Box(new Rect(corner.X + layout.GetCaretX(editor.SelectionStart), corner.Y, layout.GetEndX(editor.SelectionEnd) - layout.GetCaretX(editor.SelectionStart), line.Height), GuiStyles.Accent.WithAlpha(0.35f), Color.Clear, 0);
             window.Painter.Box(new Rect(corner.X + x, corner.Y + line.Top, 1, line.Height), GuiStyles.Text, Color.Clear, 0);
         }

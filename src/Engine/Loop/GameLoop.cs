@@ -49,6 +49,9 @@ public static class GameLoop
         Profiler.EndFrame();
     }
 
+    /// <summary>Lets the next fixed step come a full step from now.</summary>
+    internal static void ForgetPassedTime() => fixedStepDebt = 0;
+
     private static void RunFixedSteps()
     {
         fixedStepDebt = Math.Min(fixedStepDebt + Time.DeltaTime, Time.FixedStep * MostFixedSteps);
@@ -61,6 +64,8 @@ public static class GameLoop
             FrameHooks.RunFixedSteps();
             RoutineRunner.Advance(RoutineMoment.FixedStep);
         }
+
+        Time.StepFraction = (float)(fixedStepDebt / Time.FixedStep);
     }
 
     private static void Run(FramePhase phase)

@@ -35,6 +35,12 @@ public abstract class Operation : IWait
     /// <summary>Completes the operation on the spot, however long that takes.</summary>
     [Exposed] public abstract void Finish();
 
+    /// <summary>Gives the work up, so that nothing comes of it. Work that must be brought to its end goes on.</summary>
+    [Exposed]
+    public virtual void Cancel()
+    {
+    }
+
     protected void Succeed() => End(null);
 
     protected void Fail(string error) => End(error);

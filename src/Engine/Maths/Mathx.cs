@@ -16,6 +16,9 @@ public static class Mathx
     public static float InverseLerp(float from, float to, float value) =>
         from == to ? 0 : Math.Clamp((value - from) / (to - from), 0, 1);
 
+    /// <summary>Takes a share of the time to a share of the way that begins and ends softly.</summary>
+    public static float SmoothStep(float t) => Math.Clamp(t, 0, 1) is var x ? x * x * (3 - (2 * x)) : 0;
+
     public static float Repeat(float value, float length) =>
         Math.Clamp(value - (MathF.Floor(value / length) * length), 0, length);
 

@@ -11,7 +11,25 @@ public static class BuiltInMaterials
     /// <summary>Shows a texture as it is, see-through where that is.</summary>
     public static Material Sprite => field ? field! : field = new Material(Shader.Find("Engine/Sprite")) { Name = "Sprite" };
 
+    /// <summary>Soft dots that lie in the light and air of the scene.</summary>
+    public static Material Particle => field ? field! : field = CreateParticle();
+
     internal static Material Finish => field ? field! : field = new Material(Shader.Find("Engine/Finish")) { Name = "Finish" };
 
     internal static Material Sky => field ? field! : field = new Material(Shader.Find("Engine/Sky")) { Name = "Sky" };
+
+    private static Material CreateParticle()
+    {
+        const int size = 32;
+        var dot = new Texture2D(size, size) { Name = "Dot", Wrap = TextureWrap.Clamp };
+        for (int i = 0; i < size * size; i++)
+        {
+            var place = new Vector2((i % size) + 0.5f, (i / size) + 0.5f) / size;
+            dot.SetPixel(i % size, i / size, Color.White.WithAlpha(Mathx.SmoothStep(1 - (2 * Vector2.Distance(place, new Vector2(0.5f))))));
+        }
+
+        var material = new Material(Shader.Find("Engine/Particle")) { Name = "Particle" };
+        material.SetTexture(BuiltInIds.MainTexture, dot);
+        return material;
+    }
 }

@@ -48,6 +48,9 @@ public sealed class Camera : Behaviour
     /// <summary>For each layer, how far its things are seen; 0 stands for the far plane.</summary>
     [Stored] public float[] CullDistances { get; set; } = new float[GameObject.LayerCount];
 
+    /// <summary>How far shadows are seen, as a factor on what the quality level says: more for wide views from above.</summary>
+    [Exposed, Stored] public float ShadowReach { get; set; } = 1;
+
     /// <summary>Draws everything with this shader's pass of the same "RenderType", and leaves out what has none.</summary>
     [Stored] public Shader? ReplacementShader { get; set; }
 

@@ -69,7 +69,7 @@ public sealed class CullingResults
         for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
         lightsWritten = false;
 
-        if (visible.Length < RenderWorld.Count + 1) visible = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1)];
+        if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
         visibleCount = filter.Apply(parameters, visible, visibleCount);
         Visibility.Note(view, parameters.Layers);

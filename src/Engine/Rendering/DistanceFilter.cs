@@ -9,7 +9,7 @@ internal sealed class DistanceFilter
     /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
     public int Apply(in CullingParameters parameters, int[] slots, int count)
     {
-        if (hidden.Length < RenderWorld.Count) hidden = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count)];
+        if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
         mark++;
         DetailGroup.Hide(parameters, hidden, mark);
         HideFar(parameters, slots, count);

@@ -8,8 +8,8 @@ internal struct DrawItem
     public Material? Material;
     public Mesh Mesh;
 
-    /// <summary>Its own shape in this frame, when bones bend the mesh.</summary>
-    public PosedMesh? Pose;
+    /// <summary>Its own vertices in this picture, when it does not show the mesh as it is.</summary>
+    public FrameVertices? Vertices;
     public MaterialBlock? Block;
     public int Slot;
 

@@ -11,7 +11,7 @@ internal sealed class DrawList
     {
         public Material Material;
         public Mesh Mesh;
-        public PosedMesh? Pose;
+        public FrameVertices? Vertices;
         public MaterialBlock? Block;
         public int Order;
         public ushort SubMesh;
@@ -39,19 +39,19 @@ internal sealed class DrawList
     private ulong[] keys = [];
     private int[] order = [];
 
-    public void Draw(ReadOnlySpan<DrawItem> items, in DrawSettings settings, Shader? replacement = null)
+    public void Draw(ReadOnlySpan<DrawItem> items, in DrawSettings settings)
     {
-        Choose(items, settings, replacement);
+        Choose(items, settings);
         if (chosenCount == 0) return;
         if (settings.Order == DrawOrder.BackToFront) GroupNeighbours(items);
         else GroupAll(items, settings.Order == DrawOrder.FrontToBack);
         var numbers = Number(items);
-        Submit(numbers, settings.Tags, replacement);
+        Submit(numbers, settings.Tags);
     }
 
     // ---- Choosing --------------------------------------------------------------------------------------------
 
-    private void Choose(ReadOnlySpan<DrawItem> items, in DrawSettings settings, Shader? replacement)
+    private void Choose(ReadOnlySpan<DrawItem> items, in DrawSettings settings)
     {
         if (chosen.Length < items.Length)
         {
@@ -127,18 +127,19 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++) order[i] = i;
     }
 
-    /// <summary>Items with equal keys keep the order of their slots and parts, or they would flicker.</summary>
+    /// <summary>Items with equal keys come in the order of their slots and parts, or they would flicker.</summary>
     private void OrderEquals(ReadOnlySpan<DrawItem> items)
     {
-        for (int i = 1; i < chosenCount; i++)
+        for (int start = 0, end; start < chosenCount; start = end)
         {
-            int moved = chosen[i], place = i;
-            for (; place > 0 && keys[place - 1] == keys[i] && RankOf(items[chosen[place - 1]]) > RankOf(items[moved]); place--) chosen[place] = chosen[place - 1];
-            chosen[place] = moved;
+            for (end = start + 1; end < chosenCount && keys[end] == keys[start];) end++;
+            if (end == start + 1) continue;
+            for (int i = start; i < end; i++) keys[i] = RankOf(items[chosen[i]]);
+            keys.AsSpan(start, end - start).Sort(chosen.AsSpan(start, end - start));
         }
     }
 
-    private static long RankOf(in DrawItem item) => ((long)item.Slot << 16) | item.Part;
+    private static ulong RankOf(in DrawItem item) => ((ulong)item.Slot << 16) | item.Part;
 
     private int FindGroup(in DrawItem item)
     {
@@ -156,7 +157,7 @@ internal sealed class DrawList
         {
             Material = item.Material!,
             Mesh = item.Mesh,
-            Pose = item.Pose,
+            Vertices = item.Vertices,
             Block = SharedBlock(item),
             Order = item.Order,
             SubMesh = item.SubMesh,
@@ -171,7 +172,7 @@ internal sealed class DrawList
 
     private static bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && item.IsMirrored == group.IsMirrored && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
         && ReferenceEquals(SharedBlock(item), group.Block);
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
@@ -215,7 +216,7 @@ internal sealed class DrawList
         return slice;
     }
 
-    private void Submit(in BufferSlice numbers, PassTags tags, Shader? replacement)
+    private void Submit(in BufferSlice numbers, PassTags tags)
     {
         for (int i = 0; i < groupCount; i++)
         {
@@ -225,7 +226,7 @@ internal sealed class DrawList
             foreach (int pass in tags.In(group.Material.Shader))
             {
                 if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored)) continue;
-                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count, group.Pose?.Array);
+                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count, group.Vertices?.Array);
             }
         }
     }

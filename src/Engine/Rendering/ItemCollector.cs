@@ -55,9 +55,8 @@ internal sealed class ItemCollector : IParallelWork
         items[place].Material = null;
         var mesh = renderer.DrawnMesh;
         if (!mesh || mesh!.SubMeshes.Count == 0) return;
-        var pose = renderer.Pose;
-        if (pose is not null)
-            lock (bent) bent.Add((SkinnedMeshRenderer)renderer);
+        if (renderer is SkinnedMeshRenderer { Pose: not null } skinned)
+            lock (bent) bent.Add(skinned);
         var materials = renderer.MaterialSlots;
         int parts = mesh.SubMeshes.Count;
         bool first = true;
@@ -68,7 +67,7 @@ internal sealed class ItemCollector : IParallelWork
             {
                 Material = material,
                 Mesh = mesh,
-                Pose = pose,
+                Vertices = renderer.OwnVertices,
                 Block = renderer.BlockOf(i),
                 Slot = slot,
                 Order = (renderer.SortingLayer << 16) + renderer.SortingOrder,

@@ -6,12 +6,9 @@ namespace Engine.Rendering;
 [Exposed]
 public sealed class LineRenderer : Renderer
 {
-    private readonly Mesh mesh = new() { Name = "Line" };
+    private readonly Ribbon ribbon = new("Line");
     private readonly List<Vector3> points = [];
-    private Vector3[] corners = [];
-    private Vector2[] uvs = [];
-    private Color32[] colors = [];
-    private int[] triangles = [];
+    private Ribbon.Knot[] knots = [];
     private int version = 1;
 
     public LineRenderer() => ShadowCasting = ShadowCasting.Off;
@@ -69,7 +66,7 @@ public sealed class LineRenderer : Renderer
 
     // ---- For the layer ---------------------------------------------------------------------------------------
 
-    protected internal override Mesh? DrawnMesh => points.Count > 1 ? mesh : null;
+    protected internal override Mesh? DrawnMesh => points.Count > 1 ? ribbon.Mesh : null;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
 
@@ -93,50 +90,27 @@ public sealed class LineRenderer : Renderer
     protected internal override void BuildFor(Camera camera)
     {
         if (points.Count < 2) return;
-        MakeRoom();
-        var eye = camera.Transform.Position;
-        if (!IsInWorld) eye = Transform.InverseTransformPoint(eye);
+        if (knots.Length < points.Count) knots = new Ribbon.Knot[Math.Max(points.Count, knots.Length * 2)];
         for (int i = 0; i < points.Count; i++)
         {
             float part = i / (points.Count - 1f);
-            var along = points[Math.Min(i + 1, points.Count - 1)] - points[Math.Max(i - 1, 0)];
-            var view = camera.IsOrthographic ? camera.Transform.Forward : points[i] - eye;
-            var side = Mathx.NormalizeOrZero(Vector3.Cross(view, along)) * (Mathx.Lerp(StartWidth, EndWidth, part) / 2);
-            (corners[i * 2], corners[(i * 2) + 1]) = (points[i] - side, points[i] + side);
-            (uvs[i * 2], uvs[(i * 2) + 1]) = (new Vector2(part, 0), new Vector2(part, 1));
-            colors[i * 2] = colors[(i * 2) + 1] = (Color32)Color.Lerp(StartColor, EndColor, part);
+            knots[i] = new Ribbon.Knot(points[i], Mathx.Lerp(StartWidth, EndWidth, part), Color.Lerp(StartColor, EndColor, part));
         }
 
-        int count = points.Count * 2;
-        mesh.Vertices = corners.AsSpan(0, count);
-        mesh.Uvs = uvs.AsSpan(0, count);
-        mesh.Colors = colors.AsSpan(0, count);
-        if (mesh.Indices.Length != (points.Count - 1) * 6) mesh.SetTriangles(triangles.AsSpan(0, (points.Count - 1) * 6));
+        var view = camera.Transform;
+        var eye = IsInWorld ? view.Position : Transform.InverseTransformPoint(view.Position);
+        ribbon.Build(knots.AsSpan(0, points.Count), eye, camera.IsOrthographic ? view.Forward : null);
     }
 
     protected override void Release()
     {
         base.Release();
-        DestroyNow(mesh);
+        DestroyNow(ribbon.Mesh);
     }
 
     private void Moved()
     {
         version++;
         Changed();
-    }
-
-    private void MakeRoom()
-    {
-        int count = points.Count * 2;
-        if (corners.Length >= count) return;
-        count = Math.Max(count, corners.Length * 2);
-        (corners, uvs, colors, triangles) = (new Vector3[count], new Vector2[count], new Color32[count], new int[count * 3]);
-        for (int i = 0; i < (count / 2) - 1; i++)
-        {
-            int at = i * 2;
-            ReadOnlySpan<int> piece = [at, at + 1, at + 2, at + 2, at + 1, at + 3];
-            piece.CopyTo(triangles.AsSpan(i * 6));
-        }
     }
 }

@@ -14,19 +14,27 @@ public sealed class PlainPipeline : RenderPipeline
 
     private const int ShadowResolution = 1024;
 
+    private static readonly PropertyId time = "_Time";
     private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
 
     private readonly SunShadows shadows = new();
     private readonly LightValues lights = new();
     private RenderTexture? picture;
 
+    /// <summary>The corners of what has been drawn of the picture.</summary>
+    private Vector2 drawnFrom, drawnTo;
+
     /// <summary>Samples for each pixel at the edges of things: 1 for none extra, 4 for smooth ones at twice the cost.</summary>
     public int Samples { get; set; } = 1;
 
     protected internal override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
+        // Something is left only when the last frame failed half way.
+        Drop();
+        float now = (float)Time.GameTime;
+        ShaderGlobals.SetVector(time, new Vector4(now / 20, now, now * 2, now * 3));
         for (int i = 0; i < cameras.Count; i++)
-            if (cameras[i].TargetTexture) DrawIntoTexture(context, cameras[i]);
+            if (cameras[i].TargetTexture) Draw(context, cameras[i], cameras[i].TargetTexture, Quality.Current.ShadowDistance);
 
         for (int i = 0; i < cameras.Count; i++)
             if (!cameras[i].TargetTexture) DrawOnScreen(context, cameras[i]);
@@ -48,45 +56,26 @@ public sealed class PlainPipeline : RenderPipeline
         if (camera.CullingMask == LayerMask.Of(InterfaceLayer))
         {
             Finish();
-            Targets.Bind(null);
-            Draw(context, camera, null);
+            Draw(context, camera, null, shadowDistance: 0);
             return;
         }
 
-        if (!picture)
-        {
-            var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24, Samples);
-            picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
-            Targets.Bind(picture);
-            Targets.Clear(true, true, Color.Black);
-        }
-
-        Draw(context, camera, picture);
+        if (!picture) Begin();
+        var area = camera.PixelRect;
+        (drawnFrom, drawnTo) = (Vector2.Min(drawnFrom, area.Min), Vector2.Max(drawnTo, area.Max));
+        Draw(context, camera, picture, Quality.Current.ShadowDistance);
     }
 
-    private void DrawIntoTexture(RenderContext context, Camera camera)
+    private void Draw(RenderContext context, Camera camera, RenderTexture? target, float shadowDistance)
     {
-        Targets.Bind(camera.TargetTexture);
-        Draw(context, camera, camera.TargetTexture);
-    }
-
-    private void Draw(RenderContext context, Camera camera, RenderTexture? target)
-    {
-        var parameters = new CullingParameters(camera) { ShadowDistance = MathF.Min(Quality.Current.ShadowDistance, camera.Far) };
-        var seen = context.Cull(parameters);
+        var seen = context.Cull(new CullingParameters(camera) { ShadowDistance = MathF.Min(shadowDistance * camera.ShadowReach, camera.Far) });
         int sun = LightValues.FindSun(seen);
         lights.Publish(seen, sun);
         AirValues.Publish(RenderSettings.Current, seen, sun);
         shadows.Draw(context, seen, sun, Quality.Current.ShadowCascades, ShadowResolution);
 
         context.SetCamera(camera);
-        Targets.Bind(target);
-        var area = camera.PixelRect;
-        RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
-        RenderState.SetScissor((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
-        if (camera.Clear != CameraClear.Nothing)
-            Targets.Clear(depth: true, color: camera.Clear == CameraClear.SolidColor, camera.Background.ToLinear());
-
+        Clear(camera, target);
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.FrontToBack) { LastQueue = DrawSettings.LastSolidQueue, WithLights = true });
         context.DrawProjectors(seen, forward);
         if (camera.Clear == CameraClear.Sky) context.DrawSky(camera);
@@ -94,6 +83,17 @@ public sealed class PlainPipeline : RenderPipeline
         RenderState.DisableScissor();
         context.TellDrawn(camera);
         if (target) ChangePicture(context, camera, target!);
+    }
+
+    /// <summary>Binds the camera's part of the target and makes it as empty as the camera wants it.</summary>
+    private static void Clear(Camera camera, RenderTexture? target)
+    {
+        Targets.Bind(target);
+        var area = camera.PixelRect;
+        RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        RenderState.SetScissor((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+        if (camera.Clear != CameraClear.Nothing)
+            Targets.Clear(depth: true, color: camera.Clear == CameraClear.SolidColor, camera.Background.ToLinear());
     }
 
     private static void ChangePicture(RenderContext context, Camera camera, RenderTexture target)
@@ -104,15 +104,31 @@ public sealed class PlainPipeline : RenderPipeline
         RenderTexture.ReleaseTemporary(spare);
     }
 
-    /// <summary>Puts the world on the screen, encoded.</summary>
+    // ---- The picture that world cameras share ----------------------------------------------------------------
+
+    private void Begin()
+    {
+        var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24, Samples);
+        picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
+        (drawnFrom, drawnTo) = (new Vector2(float.MaxValue), Vector2.Zero);
+        Targets.Bind(picture);
+        Targets.Clear(depth: true, color: true, Color.Black);
+    }
+
+    /// <summary>Puts what world cameras have drawn on the screen, encoded.</summary>
     private void Finish()
     {
         if (!picture) return;
         // Not straight into the window: that has a depth buffer, with which a software renderer takes far longer.
-        var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
+        var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture!.Width, picture.Height), TextureFilter.Point, "Finished");
         Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
-        Blitter.Show(finished);
+        Blitter.Show(finished, Rect.FromMinMax(drawnFrom, drawnTo));
         RenderTexture.ReleaseTemporary(finished);
+        Drop();
+    }
+
+    private void Drop()
+    {
         RenderTexture.ReleaseTemporary(picture);
         picture = null;
     }

@@ -67,7 +67,7 @@ public sealed class RenderContext
     /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
     public void DrawShadows(CullingResults seen, int light, in ShadowSplit split)
     {
-        if (casters.Length < RenderWorld.Count + 1) casters = new int[(int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1)];
+        if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
         count = seen.FilterCasters(casters, count);
@@ -75,8 +75,11 @@ public sealed class RenderContext
 
         // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
         RenderState.SetDepthClamp(true);
+        bool inverted = Drawing.InvertCulling;
+        Drawing.InvertCulling = false;
         Drawing.SetRecords(RenderWorld.Records);
         draws.Draw(shadowCasters.Items, new DrawSettings(shadowTags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
+        Drawing.InvertCulling = inverted;
         RenderState.SetDepthClamp(false);
     }
 

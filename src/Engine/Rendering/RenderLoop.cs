@@ -81,6 +81,7 @@ public static class RenderLoop
         Pipeline.Render(context, wanted);
         // What an outer drawing has found, if there is one, stays its own.
         context.ResultsUsed = results;
+        Drawing.InvertCulling = false;
     }
 
     /// <summary>Few and nearly always in order: equal depths keep the order in which the cameras came.</summary>

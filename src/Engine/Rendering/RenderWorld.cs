@@ -40,16 +40,19 @@ internal static class RenderWorld
     /// <summary>Every slot below this may hold something.</summary>
     public static int Count { get; private set; }
 
+    /// <summary>How long a list needs to be to hold something for every slot.</summary>
+    public static int Room => renderers.Length;
+
     /// <summary>Slots from here on hold what was asked for in this frame only.</summary>
-    public static int FirstFrameDraw => used;
+    public static int FirstFrameDraw { get; private set; }
 
     /// <summary>The records of all slots on the device, as of the last refresh.</summary>
     public static BufferSlice Records { get; private set; }
 
-    public static Renderer? RendererAt(int slot) => slot < used ? renderers[slot] : null;
+    public static Renderer? RendererAt(int slot) => slot < FirstFrameDraw ? renderers[slot] : null;
 
     /// <summary>What was asked for in this frame and stands in a slot, and which of its instances that is.</summary>
-    public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - used, out instance);
+    public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - FirstFrameDraw, out instance);
 
     public static Vector3 CenterOf(int slot) => new(centerX[slot], centerY[slot], centerZ[slot]);
 
@@ -103,6 +106,7 @@ internal static class RenderWorld
     {
         RefreshCount++;
         int guests = FrameDraws.Matrices.Count;
+        FirstFrameDraw = used;
         Count = used + guests;
         MakeRoom(Count);
         // Boxes are tested in whole vectors: what is left of earlier frames behind the last one must not count.
@@ -168,6 +172,7 @@ internal static class RenderWorld
             for (int slot = start; slot < end; slot++)
             {
                 if (renderers[slot] is not { } renderer) continue;
+                if (transforms[slot].IsDestroyed) transforms[slot] = renderer.Transform;
                 long version = ((long)transforms[slot].Version << 32) | (uint)renderer.ShapeVersion;
                 if (version != versions[slot]) Place(slot, renderer, version);
                 SetLayers(slot, renderer);

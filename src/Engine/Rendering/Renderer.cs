@@ -162,8 +162,8 @@ public abstract class Renderer : Behaviour
 
     internal ReadOnlySpan<Material?> MaterialSlots => materials;
 
-    /// <summary>Its mesh as bones bend it in this frame; null for one that keeps its shape.</summary>
-    internal virtual PosedMesh? Pose => null;
+    /// <summary>Vertices that are its own in this picture; null for those of the mesh.</summary>
+    internal virtual FrameVertices? OwnVertices => null;
 
     /// <summary>Another number when something that the box follows has changed, beside the renderer's own transform.</summary>
     internal virtual int ShapeVersion => DrawnMesh.OrNull()?.Version ?? 0;

@@ -57,6 +57,24 @@ internal sealed unsafe class Skinning : IParallelWork
         into.SetIndices(mesh.Indices, [.. mesh.SubMeshes]);
     }
 
+    /// <summary>Where a vertex of a figure is in the world, in the present pose.</summary>
+    public static Vector3 PlaceOf(SkinnedMeshRenderer renderer, int vertex)
+    {
+        var mesh = renderer.Mesh!;
+        var place = mesh.Vertices[vertex];
+        if (mesh.BoneWeights.IsEmpty) return renderer.Transform.TransformPoint(place);
+        var weight = mesh.BoneWeights[vertex];
+        return Carry(weight.Bone0, weight.Weights.X) + Carry(weight.Bone1, weight.Weights.Y) + Carry(weight.Bone2, weight.Weights.Z) + Carry(weight.Bone3, weight.Weights.W);
+
+        Vector3 Carry(int number, float share)
+        {
+            if (share == 0) return Vector3.Zero;
+            var bones = renderer.BoneSlots;
+            bool isThere = number < bones.Length && bones[number] && number < mesh.BindPoses.Length;
+            return share * (isThere ? Vector3.Transform(Vector3.Transform(place, mesh.BindPoses[number]), bones[number]!.WorldMatrix) : renderer.Transform.TransformPoint(place));
+        }
+    }
+
     public void Run(int start, int end)
     {
         for (int i = start; i < end; i++) Bend(parts[i]);

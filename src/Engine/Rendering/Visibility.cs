@@ -14,11 +14,10 @@ internal static class Visibility
     /// <summary>Notes what a camera has in view, also what is switched off.</summary>
     public static void Note(in Frustum view, LayerMask layers)
     {
-        if (found.Length < RenderWorld.Count + 1)
+        if (found.Length < RenderWorld.Room)
         {
-            int room = (int)BitOperations.RoundUpToPowerOf2((uint)RenderWorld.Count + 1);
-            Array.Resize(ref seen, room);
-            found = new int[room];
+            Array.Resize(ref seen, RenderWorld.Room);
+            found = new int[RenderWorld.Room];
         }
 
         int count = RenderWorld.Cull(view, layers.Bits, RenderWorld.PresentLayers, found);

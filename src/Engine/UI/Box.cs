@@ -4,66 +4,23 @@ namespace Engine.UI;
 [Exposed]
 public class Box : Graphic
 {
-    private float radius;
-    private float lineWidth;
-    private Color lineColor = Color.White;
-    private Color lowerColor = Color.White;
-    private float shadowSize;
-    private Vector2 shadowOffset;
-    private Color shadowColor = Color.Black;
-
     /// <summary>Of the corners. More than half the height makes round ends.</summary>
-    [Exposed, Stored]
-    public float Radius
-    {
-        get => radius;
-        set => Change(ref radius, value);
-    }
+    [Exposed, Stored] public float Radius { get; set => Change(ref field, value); }
 
     /// <summary>The line runs inside the edge; 0 draws none.</summary>
-    [Exposed, Stored]
-    public float LineWidth
-    {
-        get => lineWidth;
-        set => Change(ref lineWidth, value);
-    }
+    [Exposed, Stored] public float LineWidth { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public Color LineColor
-    {
-        get => lineColor;
-        set => Change(ref lineColor, value);
-    }
+    [Exposed, Stored] public Color LineColor { get; set => Change(ref field, value); } = Color.White;
 
     /// <summary>A factor for the lower edge, towards which the colour changes evenly.</summary>
-    [Exposed, Stored]
-    public Color LowerColor
-    {
-        get => lowerColor;
-        set => Change(ref lowerColor, value);
-    }
+    [Exposed, Stored] public Color LowerColor { get; set => Change(ref field, value); } = Color.White;
 
     /// <summary>How far the shadow fades out around the box; 0 draws none.</summary>
-    [Exposed, Stored]
-    public float ShadowSize
-    {
-        get => shadowSize;
-        set => Change(ref shadowSize, value);
-    }
+    [Exposed, Stored] public float ShadowSize { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public Vector2 ShadowOffset
-    {
-        get => shadowOffset;
-        set => Change(ref shadowOffset, value);
-    }
+    [Exposed, Stored] public Vector2 ShadowOffset { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public Color ShadowColor
-    {
-        get => shadowColor;
-        set => Change(ref shadowColor, value);
-    }
+    [Exposed, Stored] public Color ShadowColor { get; set => Change(ref field, value); } = Color.Black;
 
     internal override DrawKind DrawKind => DrawKind.Box;
 
@@ -74,12 +31,5 @@ public class Box : Graphic
         if (ShadowSize > 0) BoxMesh.AddShadow(mesh, rect, Radius, ShadowSize, ShadowOffset, (Color32)(ShadowColor * new Color(1, 1, 1, Color.A)));
         if (Color.A > 0) BoxMesh.AddFill(mesh, rect, Radius, (Color32)Color, (Color32)(Color * LowerColor));
         if (LineWidth > 0) BoxMesh.AddLine(mesh, rect, Radius, LineWidth, (Color32)LineColor);
-    }
-
-    private void Change<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        MarkMeshDirty();
     }
 }

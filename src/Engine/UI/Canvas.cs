@@ -13,6 +13,7 @@ public sealed class Canvas : Behaviour
 {
     private CanvasMode mode;
     private CanvasLook? look;
+    private CanvasRenderer? renderer;
     private bool overrideSorting;
 
     public Canvas() => Content = new CanvasContent(this);
@@ -43,6 +44,7 @@ public sealed class Canvas : Behaviour
         {
             if (overrideSorting == value) return;
             overrideSorting = value;
+            if (renderer) renderer!.Enabled = value;
             if (GameObject) CanvasRegistry.OnHierarchyChanged(RectTransform);
         }
     }
@@ -130,9 +132,14 @@ public sealed class Canvas : Behaviour
         bool isOverlay = IsOverlay;
         look ??= new CanvasLook(Content.Mesh) { IsLinear = !isOverlay && GameObject.Layer != PlainPipeline.InterfaceLayer, TestsDepth = RootCanvas.Mode == CanvasMode.World };
         bool materialsChanged = look.Refresh();
-        if (isOverlay) return look;
+        if (isOverlay)
+        {
+            if (renderer) renderer!.Enabled = false;
+            return look;
+        }
 
-        var renderer = GameObject.GetOrAddComponent<CanvasRenderer>();
+        if (!renderer) renderer = GameObject.GetOrAddComponent<CanvasRenderer>();
+        renderer!.Enabled = true;
         renderer.SortingOrder = SortingOrder;
         renderer.Show(look, materialsChanged);
         return look;
@@ -162,6 +169,8 @@ public sealed class Canvas : Behaviour
         return true;
     }
 
+    protected internal override void OnDestroy() => RectTransform.Canvas = null;
+
     protected override void Release()
     {
         look?.Free();
@@ -170,12 +179,16 @@ public sealed class Canvas : Behaviour
 
     private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
 
-    /// <summary>Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it.</summary>
+    /// <summary>
+    /// Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it. Goes in steps, or text would
+    /// have to be drawn afresh with each step of the camera.
+    /// </summary>
     private float FindWorldScale()
     {
         if ((RootCanvas.Camera.OrNull() ?? Camera.Main) is not { } camera) return 1;
         float distance = camera.IsOrthographic ? 1 : MathF.Max(camera.Near, camera.WorldToViewportPoint(Transform.Position).Z);
-        return camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
+        float scale = camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
+        return scale > 0 ? MathF.Pow(2, MathF.Round(MathF.Log2(scale) * 4) / 4) : 1;
     }
 
     private Vector2 FindPixelOffset(Canvas root)
@@ -196,6 +209,7 @@ public sealed class Canvas : Behaviour
 
     protected internal override void OnDisable()
     {
+        if (renderer) renderer!.Enabled = false;
         CanvasRegistry.Remove(this);
         CanvasRegistry.OnHierarchyChanged(RectTransform);
     }

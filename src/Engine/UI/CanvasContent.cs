@@ -219,7 +219,8 @@ internal sealed class CanvasContent(Canvas canvas)
 
         float ratio = scale / drawn.PixelScale;
         bool isFar = !drawn.HasMesh || ratio is < 0.6f or > 1.4f;
-        if (!isFar && drawn.SettleFrame == 0) drawn.SettleFrame = Time.FrameCount + FramesToSettle;
+        if (scale != drawn.LastScale) drawn.SettleFrame = Time.FrameCount + FramesToSettle;
+        drawn.LastScale = scale;
         if (!isFar && Time.FrameCount < drawn.SettleFrame) return;
         drawn.PixelScale = scale;
         drawn.SettleFrame = 0;
@@ -256,12 +257,15 @@ internal sealed class CanvasContent(Canvas canvas)
     private void Assemble()
     {
         Mesh.Begin();
-        foreach (var (graphic, rect, drawn, isText, _, mask) in entries)
+        foreach (var entry in entries)
         {
-            if (masks[mask].Mask is { StencilValue: not 0 } && !Mesh.HasStencil(masks[mask].Mask!)) Mesh.AddStencil(masks[mask].Mask!, masks[mask].Clip);
-            Mesh.Add(graphic);
-            if (drawn is { IsHidden: false, VertexCount: > 0 }) Mesh.Write(graphic, Snap(rect.WorldMatrix * toCanvas, isText));
+            if (masks[entry.Mask].Mask.OrNull() is { StencilValue: not 0 } mask) Mesh.AddStencil(mask, masks[entry.Mask].Clip);
+            Mesh.Add(entry.Graphic);
         }
+
+        Mesh.EndAdding();
+        foreach (var (graphic, rect, drawn, isText, _, _) in entries)
+            if (drawn.VertexRoom > 0) Mesh.Write(graphic, Snap(rect.WorldMatrix * toCanvas, isText));
     }
 
     private static bool IsInside(Vector4 clip, Vector2 point) => point.X >= clip.X && point.Y >= clip.Y && point.X < clip.Z && point.Y < clip.W;

@@ -11,7 +11,6 @@ internal sealed class CanvasLook(CanvasMesh source)
 
     private readonly List<Material> own = [];
 
-
     public Mesh Mesh => source.Mesh;
 
     /// <summary>One for each batch, in order.</summary>

@@ -11,7 +11,7 @@ namespace Engine.UI;
 internal sealed class CanvasMesh
 {
     private readonly List<CanvasBatch> batches = [];
-    private readonly List<Mask> stencils = [];
+    private readonly List<(Mask Mask, int Vertex, Vector4 Clip)> stencils = [];
     private readonly List<SubMesh> parts = [];
     private int[] indices = new int[384];
     private int vertexCount;
@@ -55,23 +55,28 @@ internal sealed class CanvasMesh
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
-    public bool HasStencil(Mask mask) => stencils.Contains(mask);
-
-    /// <summary>Adds a rectangle that is written into the stencil only.</summary>
+    /// <summary>Adds a rectangle that is written into the stencil only, once for each mask.</summary>
     public void AddStencil(Mask mask, Vector4 clip)
     {
-        stencils.Add(mask);
+        foreach (var known in stencils)
+            if (known.Mask == mask) return;
         OpenBatch(null, mask.StencilValue);
         Reserve(4, 6, out int vertex, out int index);
-        var vertices = Mesh.WriteVertices(vertex, 4);
-        for (int i = 0; i < 4; i++)
-        {
-            var corner = new Vector2(i is 0 or 3 ? clip.X : clip.Z, i < 2 ? clip.W : clip.Y);
-            Write(vertices, i, new Vector3(corner, 0), default, default, clip, default);
-        }
-
+        stencils.Add((mask, vertex, clip));
         ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
         for (int i = 0; i < 6; i++) indices[index + i] = vertex + corners[i];
+    }
+
+    /// <summary>Everything has its room: what follows is written.</summary>
+    public void EndAdding()
+    {
+        Mesh.SetVertexCount(vertexCount);
+        foreach (var (_, vertex, clip) in stencils)
+        {
+            var vertices = Mesh.WriteVertices(vertex, 4);
+            for (int i = 0; i < 4; i++)
+                Write(vertices, i, new Vector3(i is 0 or 3 ? clip.X : clip.Z, i < 2 ? clip.W : clip.Y, 0), default, default, clip, default);
+        }
     }
 
     /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
@@ -79,6 +84,7 @@ internal sealed class CanvasMesh
     {
         int slot = FindBatch(null, texture);
         Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
+        Mesh.SetVertexCount(vertexCount);
         Replace(vertex, source, kind, texture ? slot : -1, clip);
         for (int i = 0; i < source.IndexCount; i++) indices[index + i] = vertex + source.Indices[i];
         return vertex;
@@ -168,7 +174,6 @@ internal sealed class CanvasMesh
         vertexCount += vertexRoom;
         indexCount += indexRoom;
         batches[BatchCount - 1].IndexCount += indexRoom;
-        Mesh.SetVertexCount(vertexCount);
         if (indexCount > indices.Length) Array.Resize(ref indices, Math.Max(indexCount, indices.Length * 2));
     }
 

@@ -44,6 +44,7 @@ internal sealed class DrawnElement
     public Vector2 Size;
     public float Alpha;
     public Vector4 Clip;
+    public float LastScale;
     public int SettleFrame;
 
     // ---- The element's place in the canvas's mesh ------------------------------------------------------------

@@ -7,41 +7,21 @@ namespace Engine.UI;
 [Exposed]
 public abstract class Graphic : Behaviour
 {
-    private Color color = Color.White;
-    private Color tint = Color.White;
-    private Material? material;
-    private bool raycastTarget = true;
-
     /// <summary>Multiplies what the element shows.</summary>
-    [Exposed, Stored]
-    public virtual Color Color
-    {
-        get => color;
-        set
-        {
-            if (color == value) return;
-            color = value;
-            MarkMeshDirty();
-        }
-    }
+    [Exposed, Stored] public virtual Color Color { get; set => Change(ref field, value); } = Color.White;
 
     /// <summary>Whether the pointer can hit the element; what it can't hit lies open beneath.</summary>
-    [Exposed, Stored]
-    public bool RaycastTarget
-    {
-        get => raycastTarget;
-        set => raycastTarget = value;
-    }
+    [Exposed, Stored] public bool RaycastTarget { get; set; } = true;
 
     /// <summary>Draws the element in its own way. Without one it is drawn together with its neighbours.</summary>
     [Exposed, Stored]
     public Material? Material
     {
-        get => material;
+        get;
         set
         {
-            if (material == value) return;
-            material = value;
+            if (field == value) return;
+            field = value;
             MarkMaterialDirty();
         }
     }
@@ -57,14 +37,13 @@ public abstract class Graphic : Behaviour
     /// <summary>A second factor that controls animate, without the mesh being built again.</summary>
     public Color Tint
     {
-        get => tint;
+        get;
         set
         {
-            if (tint == value) return;
-            tint = value;
-            Drawn.LookChanged = true;
+            Drawn.LookChanged |= field != value;
+            field = value;
         }
-    }
+    } = Color.White;
 
     internal DrawnElement Drawn { get; } = new();
 
@@ -94,6 +73,15 @@ public abstract class Graphic : Behaviour
     /// <summary>Adds what must stay out of the effects' reach.</summary>
     protected virtual void FinishMesh(UIMesh mesh)
     {
+    }
+
+    /// <summary>Sets a value that the mesh depends on. False when it had that value already.</summary>
+    protected bool Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        field = value;
+        MarkMeshDirty();
+        return true;
     }
 
     protected void MarkLayoutDirty() => LayoutSystem.MarkForRebuild(this);

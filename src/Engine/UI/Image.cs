@@ -7,71 +7,30 @@ namespace Engine.UI;
 [Exposed]
 public class Image : Graphic, ILayoutElement
 {
-    private Sprite? sprite;
-    private ImageType type;
-    private FillMethod fillMethod = FillMethod.Radial360;
-    private float fillAmount = 1;
-    private int fillOrigin;
-    private bool fillClockwise = true;
-    private bool preserveAspect;
-
     [Exposed, Stored]
     public Sprite? Sprite
     {
-        get => sprite;
+        get;
         set
         {
-            if (sprite == value) return;
-            sprite = value;
-            MarkMeshDirty();
-            MarkLayoutDirty();
+            if (Change(ref field, value)) MarkLayoutDirty();
         }
     }
 
-    [Exposed, Stored]
-    public ImageType Type
-    {
-        get => type;
-        set => Change(ref type, value);
-    }
+    [Exposed, Stored] public ImageType Type { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public FillMethod FillMethod
-    {
-        get => fillMethod;
-        set => Change(ref fillMethod, value);
-    }
+    [Exposed, Stored] public FillMethod FillMethod { get; set => Change(ref field, value); } = FillMethod.Radial360;
 
     /// <summary>The part that is shown of a <see cref="ImageType.Filled"/> image, 0 to 1.</summary>
-    [Exposed, Stored]
-    public float FillAmount
-    {
-        get => fillAmount;
-        set => Change(ref fillAmount, Math.Clamp(value, 0, 1));
-    }
+    [Exposed, Stored] public float FillAmount { get; set => Change(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
     /// <summary>Where filling begins. Across: 0 left, 1 right; upright: 0 bottom, 1 top; round: 0 bottom, 1 right, 2 top, 3 left.</summary>
-    [Exposed, Stored]
-    public int FillOrigin
-    {
-        get => fillOrigin;
-        set => Change(ref fillOrigin, value);
-    }
+    [Exposed, Stored] public int FillOrigin { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public bool FillClockwise
-    {
-        get => fillClockwise;
-        set => Change(ref fillClockwise, value);
-    }
+    [Exposed, Stored] public bool FillClockwise { get; set => Change(ref field, value); } = true;
 
     /// <summary>Keeps the picture's proportions and leaves room at its sides instead of stretching it.</summary>
-    [Exposed, Stored]
-    public bool PreserveAspect
-    {
-        get => preserveAspect;
-        set => Change(ref preserveAspect, value);
-    }
+    [Exposed, Stored] public bool PreserveAspect { get; set => Change(ref field, value); }
 
     public override Texture? MainTexture => Sprite.OrNull()?.Texture;
 
@@ -118,13 +77,6 @@ public class Image : Graphic, ILayoutElement
         float scale = MathF.Min(room.Width / picture.X, room.Height / picture.Y);
         var size = picture * scale;
         return Rect.FromMinMax(room.Center - (size / 2), room.Center + (size / 2));
-    }
-
-    private void Change<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        MarkMeshDirty();
     }
 }
 

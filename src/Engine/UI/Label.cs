@@ -14,113 +14,47 @@ public class Label : Graphic, ILayoutElement
 {
     private readonly TextLayout layout = new();
     private readonly List<PlacedGlyph> placed = [];
-    private string text = "";
     private Font? font;
-    private int fontSize = 16;
-    private FontStyle fontStyle;
-    private Alignment alignment;
-    private bool rich = true;
-    private bool wrap = true;
-    private bool truncate;
-    private float lineSpacing = 1;
-    private float letterSpacing;
-    private float outlineWidth;
-    private Color outlineColor = Color.Black;
 
     /// <summary>A character of the mesh: where it came from in the text, and its glyph at a whole pixel.</summary>
     private readonly record struct PlacedGlyph(int TextIndex, GlyphKey Key, Vector2 Pixel);
 
     // ---- What is written and how -----------------------------------------------------------------------------
 
-    [Exposed, Stored]
-    public virtual string Text
-    {
-        get => text;
-        set => Change(ref text, value ?? "");
-    }
+    [Exposed, Stored] public virtual string Text { get; set => Rewrite(ref field, value ?? ""); } = "";
 
     [Exposed, Stored]
     public Font Font
     {
         get => font.OrNull() ?? Font.Default;
-        set => Change(ref font, value);
+        set => Rewrite(ref font, value);
     }
 
     /// <summary>In units of the interface; 0 takes the font's own size.</summary>
-    [Exposed, Stored]
-    public int FontSize
-    {
-        get => fontSize;
-        set => Change(ref fontSize, value);
-    }
+    [Exposed, Stored] public int FontSize { get; set => Rewrite(ref field, value); } = 16;
 
-    [Exposed, Stored]
-    public FontStyle FontStyle
-    {
-        get => fontStyle;
-        set => Change(ref fontStyle, value);
-    }
+    [Exposed, Stored] public FontStyle FontStyle { get; set => Rewrite(ref field, value); }
 
-    [Exposed, Stored]
-    public Alignment Alignment
-    {
-        get => alignment;
-        set => Change(ref alignment, value);
-    }
+    [Exposed, Stored] public Alignment Alignment { get; set => Rewrite(ref field, value); }
 
     /// <summary>Reads the tags b, i, size, color and quad instead of showing them.</summary>
-    [Exposed, Stored]
-    public bool Rich
-    {
-        get => rich;
-        set => Change(ref rich, value);
-    }
+    [Exposed, Stored] public bool Rich { get; set => Rewrite(ref field, value); } = true;
 
     /// <summary>Goes on in a new line where the rectangle ends.</summary>
-    [Exposed, Stored]
-    public bool Wrap
-    {
-        get => wrap;
-        set => Change(ref wrap, value);
-    }
+    [Exposed, Stored] public bool Wrap { get; set => Rewrite(ref field, value); } = true;
 
     /// <summary>Leaves out the lines that don't fit into the rectangle's height.</summary>
-    [Exposed, Stored]
-    public bool Truncate
-    {
-        get => truncate;
-        set => Change(ref truncate, value);
-    }
+    [Exposed, Stored] public bool Truncate { get; set => Rewrite(ref field, value); }
 
-    [Exposed, Stored]
-    public float LineSpacing
-    {
-        get => lineSpacing;
-        set => Change(ref lineSpacing, value);
-    }
+    [Exposed, Stored] public float LineSpacing { get; set => Rewrite(ref field, value); } = 1;
 
     /// <summary>Added between letters, in parts of the font size.</summary>
-    [Exposed, Stored]
-    public float LetterSpacing
-    {
-        get => letterSpacing;
-        set => Change(ref letterSpacing, value);
-    }
+    [Exposed, Stored] public float LetterSpacing { get; set => Rewrite(ref field, value); }
 
     /// <summary>How far the outline reaches around the letters; 0 draws none.</summary>
-    [Exposed, Stored]
-    public float OutlineWidth
-    {
-        get => outlineWidth;
-        set => Change(ref outlineWidth, value);
-    }
+    [Exposed, Stored] public float OutlineWidth { get; set => Rewrite(ref field, value); }
 
-    [Exposed, Stored]
-    public Color OutlineColor
-    {
-        get => outlineColor;
-        set => Change(ref outlineColor, value);
-    }
+    [Exposed, Stored] public Color OutlineColor { get; set => Rewrite(ref field, value); } = Color.Black;
 
     // ---- Measures --------------------------------------------------------------------------------------------
 
@@ -154,7 +88,7 @@ public class Label : Graphic, ILayoutElement
     internal override DrawKind DrawKind => DrawKind.Glyph;
 
     /// <summary>The text that is laid out, where that differs from the one that was given.</summary>
-    protected virtual string ShownText => text;
+    protected virtual string ShownText => Text;
 
     internal TextLayout Layout => layout;
 
@@ -195,27 +129,43 @@ public class Label : Graphic, ILayoutElement
     protected override void BuildMesh(UIMesh mesh)
     {
         placed.Clear();
-        layout.Update(ShownText, Settings);
-        var rect = RectTransform.Rect;
-        var corner = new Vector2(rect.X, rect.YMax);
-        float scale = Drawn.PixelScale;
-        foreach (var line in layout.Lines)
-        {
-            foreach (ref readonly var cell in layout.Cells[line.First..line.End])
-            {
-                if (cell.Kind == CellKind.Glyph) AddGlyph(mesh, cell, (corner + cell.Position) * scale, scale);
-                else if (cell.Kind == CellKind.Picture) AddPicture(mesh, cell, corner + cell.Position);
-            }
-        }
+        var text = LaidOut;
+        placed.EnsureCapacity(text.Cells.Length);
+        AddText(mesh, text);
+    }
+
+    /// <summary>Writes another text into a mesh as this label would write it: for what derives from it and decorates its own.</summary>
+    protected void AddText(UIMesh mesh, string other)
+    {
+        int own = placed.Count;
+        var second = new TextLayout();
+        second.Update(other, Settings);
+        AddText(mesh, second);
+        placed.RemoveRange(own, placed.Count - own);
     }
 
     protected override void FinishMesh(UIMesh mesh)
     {
         if (placed.Count == 0 || mesh.VertexCount == 0) return;
         // Effects may have turned the four corners of a character into two triangles with three each.
-        int stride = mesh.VertexCount / placed.Count;
+        int stride = mesh.IndexCount == mesh.VertexCount ? 6 : 4;
         HidePictures(mesh, stride);
         if (OutlineWidth > 0 && OutlineColor.A > 0) AddOutline(mesh, stride);
+    }
+
+    private void AddText(UIMesh mesh, TextLayout text)
+    {
+        var rect = RectTransform.Rect;
+        var corner = new Vector2(rect.X, rect.YMax);
+        float scale = Drawn.PixelScale;
+        foreach (var line in text.Lines)
+        {
+            foreach (ref readonly var cell in text.Cells[line.First..line.End])
+            {
+                if (cell.Kind == CellKind.Glyph) AddGlyph(mesh, cell, (corner + cell.Position) * scale, scale);
+                else if (cell.Kind == CellKind.Picture) AddPicture(mesh, cell, corner + cell.Position);
+            }
+        }
     }
 
     private void AddGlyph(UIMesh mesh, in TextCell cell, Vector2 pen, float scale)
@@ -252,11 +202,9 @@ public class Label : Graphic, ILayoutElement
         mesh.MoveToBack(firstIndex);
     }
 
-    private void Change<T>(ref T field, T value)
+    /// <summary>Changes what the text looks like, and with it how much room it needs.</summary>
+    private void Rewrite<T>(ref T field, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(field, value)) return;
-        field = value;
-        MarkMeshDirty();
-        MarkLayoutDirty();
+        if (Change(ref field, value)) MarkLayoutDirty();
     }
 }

@@ -6,33 +6,18 @@ namespace Engine.UI;
 [Exposed]
 public sealed class RawImage : Graphic
 {
-    private Texture? texture;
-    private Rect uvRect = new(0, 0, 1, 1);
-
     [Exposed, Stored]
     public Texture? Texture
     {
-        get => texture;
+        get;
         set
         {
-            if (texture == value) return;
-            texture = value;
-            MarkMaterialDirty();
+            if (Change(ref field, value)) MarkMaterialDirty();
         }
     }
 
     /// <summary>The part of the texture that is shown.</summary>
-    [Exposed, Stored]
-    public Rect UvRect
-    {
-        get => uvRect;
-        set
-        {
-            if (uvRect == value) return;
-            uvRect = value;
-            MarkMeshDirty();
-        }
-    }
+    [Exposed, Stored] public Rect UvRect { get; set => Change(ref field, value); } = new(0, 0, 1, 1);
 
     public override Texture? MainTexture => Texture;
 

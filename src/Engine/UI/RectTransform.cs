@@ -2,7 +2,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Places a rectangle relative to its parent's: by anchors that follow the parent, a pivot, and offsets from them.</summary>
+/// <summary>Places a rectangle relative to its parent's: by anchors that follow the parent, a Pivot, and offsets from them.</summary>
 /// <remarks>
 /// The anchors are points of the parent's rectangle, 0 to 1. Where they lie apart on an axis, the rectangle stretches with
 /// the parent and <see cref="SizeDelta"/> is what it is larger than the stretch between them.
@@ -10,74 +10,33 @@ namespace Engine.UI;
 [Exposed]
 public sealed class RectTransform : Transform
 {
-    private Vector2 anchorMin = new(0.5f);
-    private Vector2 anchorMax = new(0.5f);
-    private Vector2 pivot = new(0.5f);
-    private Vector2 sizeDelta = new(100);
-    private Vector2 anchoredPosition;
-    private float depth;
     private Rect rect;
 
-    [Exposed, Stored]
-    public Vector2 AnchorMin
-    {
-        get => anchorMin;
-        set => Change(ref anchorMin, value);
-    }
+    [Exposed, Stored] public Vector2 AnchorMin { get; set => Change(ref field, value); } = new(0.5f);
 
-    [Exposed, Stored]
-    public Vector2 AnchorMax
-    {
-        get => anchorMax;
-        set => Change(ref anchorMax, value);
-    }
+    [Exposed, Stored] public Vector2 AnchorMax { get; set => Change(ref field, value); } = new(0.5f);
 
     /// <summary>The point of the rectangle, 0 to 1, that is placed, turned and scaled about.</summary>
-    [Exposed, Stored]
-    public Vector2 Pivot
-    {
-        get => pivot;
-        set => Change(ref pivot, value);
-    }
+    [Exposed, Stored] public Vector2 Pivot { get; set => Change(ref field, value); } = new(0.5f);
 
-    [Exposed, Stored]
-    public Vector2 SizeDelta
-    {
-        get => sizeDelta;
-        set => Change(ref sizeDelta, value);
-    }
+    [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>Where the pivot lies, seen from the anchors.</summary>
-    [Exposed, Stored]
-    public Vector2 AnchoredPosition
-    {
-        get => anchoredPosition;
-        set => Change(ref anchoredPosition, value);
-    }
+    /// <summary>Where the Pivot lies, seen from the anchors.</summary>
+    [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>How far the rectangle lies behind its parent's plane.</summary>
-    [Exposed, Stored]
-    public float Depth
-    {
-        get => depth;
-        set
-        {
-            if (depth == value) return;
-            depth = value;
-            MarkChanged();
-        }
-    }
+    [Exposed, Stored] public float Depth { get; set => Change(ref field, value); }
 
     /// <summary>The lower left corner, seen from the lower anchor.</summary>
     [Exposed]
     public Vector2 OffsetMin
     {
-        get => anchoredPosition - (sizeDelta * pivot);
+        get => AnchoredPosition - (SizeDelta * Pivot);
         set
         {
             var change = value - OffsetMin;
-            SizeDelta = sizeDelta - change;
-            AnchoredPosition = anchoredPosition + (change * (Vector2.One - pivot));
+            SizeDelta = SizeDelta - change;
+            AnchoredPosition = AnchoredPosition + (change * (Vector2.One - Pivot));
         }
     }
 
@@ -85,16 +44,16 @@ public sealed class RectTransform : Transform
     [Exposed]
     public Vector2 OffsetMax
     {
-        get => anchoredPosition + (sizeDelta * (Vector2.One - pivot));
+        get => AnchoredPosition + (SizeDelta * (Vector2.One - Pivot));
         set
         {
             var change = value - OffsetMax;
-            SizeDelta = sizeDelta + change;
-            AnchoredPosition = anchoredPosition + (change * pivot);
+            SizeDelta = SizeDelta + change;
+            AnchoredPosition = AnchoredPosition + (change * Pivot);
         }
     }
 
-    /// <summary>The rectangle in its own space, where the pivot is the origin.</summary>
+    /// <summary>The rectangle in its own space, where the Pivot is the origin.</summary>
     [Exposed]
     public Rect Rect
     {
@@ -116,10 +75,8 @@ public sealed class RectTransform : Transform
         }
         set
         {
-            var anchored = new Vector2(value.X, value.Y) - AnchorReference(ParentRect);
-            if (depth == value.Z && anchoredPosition == anchored) return;
-            (depth, anchoredPosition) = (value.Z, anchored);
-            MarkChanged();
+            AnchoredPosition = new Vector2(value.X, value.Y) - AnchorReference(ParentRect);
+            Depth = value.Z;
         }
     }
 
@@ -149,19 +106,19 @@ public sealed class RectTransform : Transform
     {
         int axis = edge is RectEdge.Left or RectEdge.Right ? 0 : 1;
         bool far = edge is RectEdge.Right or RectEdge.Top;
-        AnchorMin = With(anchorMin, axis, far ? 1 : 0);
-        AnchorMax = With(anchorMax, axis, far ? 1 : 0);
-        SizeDelta = With(sizeDelta, axis, size);
-        float fromEdge = far ? -inset - (size * (1 - pivot[axis])) : inset + (size * pivot[axis]);
-        AnchoredPosition = With(anchoredPosition, axis, fromEdge);
+        AnchorMin = With(AnchorMin, axis, far ? 1 : 0);
+        AnchorMax = With(AnchorMax, axis, far ? 1 : 0);
+        SizeDelta = With(SizeDelta, axis, size);
+        float fromEdge = far ? -inset - (size * (1 - Pivot[axis])) : inset + (size * Pivot[axis]);
+        AnchoredPosition = With(AnchoredPosition, axis, fromEdge);
     }
 
     /// <summary>Gives the rectangle a size along one axis (0 across, 1 up), whatever its anchors are.</summary>
     [Exposed]
     public void SetSize(int axis, float size) =>
-        SizeDelta = With(sizeDelta, axis, size - (ParentRect.Size[axis] * (anchorMax[axis] - anchorMin[axis])));
+        SizeDelta = With(SizeDelta, axis, size - (ParentRect.Size[axis] * (AnchorMax[axis] - AnchorMin[axis])));
 
-    public void SetSize(Vector2 size) => SizeDelta = size - (ParentRect.Size * (anchorMax - anchorMin));
+    public void SetSize(Vector2 size) => SizeDelta = size - (ParentRect.Size * (AnchorMax - AnchorMin));
 
     // ---- Corners and points ----------------------------------------------------------------------------------
 
@@ -183,15 +140,32 @@ public sealed class RectTransform : Transform
         for (int i = 0; i < 4; i++) corners[i] = Vector3.Transform(corners[i], matrix);
     }
 
+    /// <summary>Finds the place in the rectangle's own space that shows under a point of the screen. False where there is none.</summary>
+    [Exposed]
+    public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
+    {
+        point = default;
+        var canvas = Canvas.OrNull();
+        for (var at = Parent; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
+        if (canvas is null || !canvas.TryFindPoint(screenPoint, out var onCanvas)) return false;
+        var local = InverseTransformPoint(canvas.RectTransform.TransformPoint(new Vector3(onCanvas, 0)));
+        point = new Vector2(local.X, local.Y);
+        return true;
+    }
+
+    /// <summary>Whether a point of the screen lies in the rectangle, as its canvas shows it.</summary>
+    [Exposed]
+    public bool ContainsScreenPoint(Vector2 screenPoint) => TryFindPoint(screenPoint, out var point) && Rect.Contains(point);
+
     // ---- For the layer ---------------------------------------------------------------------------------------
 
     protected override void BeforeResolve()
     {
         var parentRect = ParentRect;
-        var size = (parentRect.Size * (anchorMax - anchorMin)) + sizeDelta;
+        var size = (parentRect.Size * (AnchorMax - AnchorMin)) + SizeDelta;
         if (size != rect.Size) LayoutSystem.OnResized(this);
-        rect = new Rect(-pivot.X * size.X, -pivot.Y * size.Y, size.X, size.Y);
-        SetResolvedPosition(new Vector3(AnchorReference(parentRect) + anchoredPosition, depth));
+        rect = new Rect(-Pivot.X * size.X, -Pivot.Y * size.Y, size.X, size.Y);
+        SetResolvedPosition(new Vector3(AnchorReference(parentRect) + AnchoredPosition, Depth));
     }
 
     protected override void OnParentChanged() => CanvasRegistry.OnHierarchyChanged(this);
@@ -219,11 +193,11 @@ public sealed class RectTransform : Transform
     }
 
     private Vector2 AnchorReference(Rect parentRect) =>
-        parentRect.Min + (parentRect.Size * (anchorMin + ((anchorMax - anchorMin) * pivot)));
+        parentRect.Min + (parentRect.Size * (AnchorMin + ((AnchorMax - AnchorMin) * Pivot)));
 
-    private void Change(ref Vector2 field, Vector2 value)
+    private void Change<T>(ref T field, T value) where T : IEquatable<T>
     {
-        if (field == value) return;
+        if (field.Equals(value)) return;
         field = value;
         MarkChanged();
     }

@@ -11,6 +11,7 @@ public sealed class LifeCycleTests : IDisposable
     [Fact]
     public void Hooks_run_in_their_order_and_end_with_the_object()
     {
+        GameLoop.ForgetPassedTime();
         var parent = new GameObject("parent");
         parent.SetActive(false);
         var first = parent.AddComponent<Recorder>();

@@ -1,5 +1,6 @@
 using Engine.UI;
 using Engine.UI.Controls;
+using Engine.UI.Events;
 using Engine.UI.Layout;
 using Engine.UI.Theming;
 
@@ -39,7 +40,8 @@ public sealed class SettingsScreen : Behaviour
         Widgets.Sized(Widgets.Create("Space", buttons), flexibleWidth: 1);
         var veil = dialogue.Parent!.GameObject;
         Widgets.Button("Keep them", buttons, () => Destroy(veil), SkinRole.Quiet);
-        Widgets.Sized(Widgets.Button("Begin afresh", buttons, () => Destroy(veil), SkinRole.Primary), width: 140);
+        var primary = Widgets.Sized(Widgets.Button("Begin afresh", buttons, () => Destroy(veil), SkinRole.Primary), width: 140);
+        if (EventSystem.Current.OrNull() is { } system) system.Select(primary.GameObject);
     }
 
     protected internal override void OnFrame()
@@ -165,20 +167,20 @@ public sealed class SettingsScreen : Behaviour
 
     // ---- Rows ------------------------------------------------------------------------------------------------
 
-    private RectTransform Setting(RectTransform parent, string name, string? hint)
+    private RectTransform Setting(RectTransform parent, string name, string? hint, float? width = null)
     {
         var row = Widgets.Box(name, parent, SkinRole.Card);
         var group = Widgets.Arrange<HorizontalLayoutGroup>(row, 2, 0);
         group.Padding = new Insets(16, 16, 8, 8);
         group.ChildAlignment = Alignment.MiddleLeft;
-        Widgets.Sized(row, height: 60);
+        row.GameObject.GetOrAddComponent<LayoutElement>().MinHeight = 60;
         var words = Widgets.Column("Words", row, 0.25f);
         Widgets.Sized(words, flexibleWidth: 1);
         Widgets.Text(name, words);
         if (hint is not null && isNarrow == false) Widgets.Text(hint, words, TextRole.Caption);
         var control = Widgets.Row("Control", row, 2);
         control.GetComponent<HorizontalLayoutGroup>()!.ChildAlignment = Alignment.MiddleRight;
-        return Widgets.Sized(control, width: isNarrow == true ? 200 : 300);
+        return Widgets.Sized(control, width: width ?? (isNarrow == true ? 200 : 300));
     }
 
     private void AddSlider(RectTransform parent, string name, string? hint, float value, float min, float max, string form)
@@ -191,5 +193,5 @@ public sealed class SettingsScreen : Behaviour
         slider.ValueChanged(value);
     }
 
-    private Toggle AddSwitch(RectTransform parent, string name, string? hint, bool isOn) => Widgets.Switch(Setting(parent, name, hint), isOn);
+    private Toggle AddSwitch(RectTransform parent, string name, string? hint, bool isOn) => Widgets.Switch(Setting(parent, name, hint, 44), isOn);
 }

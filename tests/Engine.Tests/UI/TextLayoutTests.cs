@@ -12,7 +12,7 @@ public sealed class TextLayoutTests
     public void Lines_fit_and_break_between_words_and_around_punctuation(string text, float width)
     {
         var layout = Set(text, width);
-        Assert.True(layout.Lines.Count > 1);
+        Assert.True(layout.Lines.Length > 1);
         foreach (var line in layout.Lines)
         {
             Assert.True(line.Width <= width);
@@ -39,7 +39,7 @@ public sealed class TextLayoutTests
     public void A_place_in_the_text_and_a_point_in_the_room_find_each_other()
     {
         var layout = Set("first line\nsecond 行 line\n", 0);
-        Assert.Equal(3, layout.Lines.Count);
+        Assert.Equal(3, layout.Lines.Length);
         for (int index = 0; index <= 25; index++)
         {
             var line = layout.Lines[layout.FindLine(index)];

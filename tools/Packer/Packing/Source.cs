@@ -30,8 +30,9 @@ internal sealed class Source
     /// <summary>The name of its main asset.</summary>
     public string Name { get; }
 
-    /// <summary>Makes an asset from a recipe written in place. Null when that fails, which is reported.</summary>
-    public EngineObject? Make(JsonElement recipe, Type type) => bundle.Make($"{type.Name} {recipe.GetRawText()}", () => shop.Recipes.Make(recipe, type, this));
+    /// <summary>Makes an asset that is written in place: by a recipe, or as the values of a data asset. Null when that fails, which is reported.</summary>
+    public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {json.GetRawText()}", () =>
+        type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : shop.Recipes.Make(json, type, this));
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
@@ -113,6 +114,9 @@ internal sealed class Source
         return type;
     }
 
+    /// <summary>A layer by its name in "layers.json".</summary>
+    public int FindLayer(string name) => shop.Layers.NumberOf(name);
+
     /// <summary>A layer by its name in "layers.json", or by its number.</summary>
     public int ReadLayer(JsonElement json)
     {
@@ -181,6 +185,15 @@ internal sealed class Source
         var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
         bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
         return standIn;
+    }
+
+    private DataAsset? MakeData(JsonElement json, string typeName, Type kind)
+    {
+        if (FindType(typeName, kind) is not { } type) return null;
+        var data = (DataAsset)Activator.CreateInstance(type)!;
+        foreach (var (member, value) in new SourceValues(this).ReadMembers(json, type, "type")) member.SetValue(data, value);
+        data.Name = type.Name;
+        return data;
     }
 
     private Mesh? ReadMesh(string path)

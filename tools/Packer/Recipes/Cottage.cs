@@ -5,140 +5,272 @@ using Packer.Shapes;
 
 namespace Packer.Recipes;
 
-/// <summary>A small timbered house: walls, roof and chimney as one mesh, with a box to bump into and a lamp beside the door.</summary>
+/// <summary>A timbered house under a steep roof, with a wing if wanted: one mesh to look at, and a simple one to bump into and to throw the shadow.</summary>
+/// <remarks>The door looks along -z. Alpha says how little things glow, for the lit windows.</remarks>
 public sealed class Cottage : Recipe<GameObject>
 {
-    private const float WallThickness = 0.2f;
-    private const float Overhang = 0.45f;
+    private const float Beam = 0.17f;
+    private const float Sill = 0.35f;
+    private const float Overhang = 0.55f;
 
-    public float Width = 6;
-    public float Depth = 4.6f;
-    public float WallHeight = 2.5f;
-    public float RoofHeight = 2.3f;
+    public float Width = 7;
+    public float Depth = 5.4f;
+
+    /// <summary>The height of one storey.</summary>
+    public float Storey = 2.5f;
+
+    /// <summary>1 or 2. With two, the lower one is of stone.</summary>
+    public int Storeys = 1;
+
+    public float RoofHeight = 3.1f;
+
+    /// <summary>How far a wing with a roof of its own reaches out beside the door; 0 for none.</summary>
+    public float Wing;
+
     public int Seed = 1;
-    public Color Plaster = new(0.87f, 0.8f, 0.68f);
-    public Color Timber = new(0.33f, 0.23f, 0.16f);
-    public Color Tiles = new(0.62f, 0.29f, 0.2f);
+    public Color Plaster = new(0.91f, 0.84f, 0.7f);
+    public Color Timber = new(0.43f, 0.3f, 0.21f);
+    public Color Tiles = new(0.7f, 0.36f, 0.24f);
+    public Color Stone = new(0.62f, 0.58f, 0.55f);
+    public Color Shutters = new(0.32f, 0.47f, 0.46f);
+    public Color Lamplight = new(1, 0.74f, 0.4f, 0.72f);
+    public Color Glass = new(0.33f, 0.42f, 0.5f);
 
     /// <summary>What it is painted with. The colours come from the mesh.</summary>
     public Material? Surface;
+
+    private float WallHeight => Storey * Storeys;
 
     protected override GameObject Build(RecipeContext context)
     {
         var house = context.CreateObject(nameof(Cottage));
         var renderer = house.AddComponent<MeshRenderer>();
-        renderer.Mesh = BuildMesh().ToMesh("Cottage");
-        renderer.SharedMaterial = Surface ? Surface : new Material(BuiltInMaterials.Lit) { Name = "Painted" };
+        renderer.Mesh = BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage));
+        renderer.SharedMaterial = Surface;
+        renderer.ShadowCasting = ShadowCasting.Off;
 
-        var walls = house.AddComponent<BoxCollider>();
-        walls.Center = new Vector3(0, WallHeight / 2, 0);
-        walls.Size = new Vector3(Width, WallHeight, Depth);
-
-        var lamp = context.CreateObject("Lamp", house, new Vector3(0.9f, 2.1f, -(Depth / 2) - 0.35f)).AddComponent<Light>();
-        lamp.Kind = LightKind.Point;
-        lamp.Color = new Color(1, 0.75f, 0.45f);
-        lamp.Range = 5;
+        var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
+        if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
+        var walls = shell.ToMesh("Walls");
+        var shadow = house.AddComponent<MeshRenderer>();
+        shadow.Mesh = BuildShadow().ToMesh("Shadow");
+        shadow.SharedMaterial = Surface;
+        shadow.ShadowCasting = ShadowCasting.ShadowsOnly;
+        house.AddComponent<MeshCollider>().Mesh = new CollisionMesh(walls.Vertices, walls.Indices) { Name = "Walls" };
         return house;
     }
 
-    private MeshBuilder BuildMesh()
+    // ---- The wing: a smaller house, turned by a quarter -----------------------------------------------------------
+
+    private float WingWidth => Width * 0.46f;
+
+    private float WingDepth => Depth * 0.5f;
+
+    private float WingRoof => RoofHeight * 0.74f;
+
+    private Matrix4x4 PlaceOfWing =>
+        Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 90, 0)) * Matrix4x4.CreateTranslation((Width - WingWidth) / 2, 0, -(Wing + WingDepth) / 2);
+
+    private MeshBuilder BuildHouse(Dice dice)
     {
-        var dice = new Dice(Seed);
-        var house = new MeshBuilder { Crease = 20 };
-        AddWalls(house);
-        AddTimber(house);
-        AddOpenings(house);
-        AddRoof(house, dice);
-        house.Color = new Color(0.5f, 0.47f, 0.44f);
-        house.Box(new Vector3(0, 0.1f, 0), new Vector3(Width + 0.25f, 0.3f, Depth + 0.25f));
-        house.Box(new Vector3(Width * 0.28f, WallHeight + (RoofHeight * 0.75f), Depth * 0.12f), new Vector3(0.6f, RoofHeight * 1.1f, 0.6f));
-        return house.Occlude(reach: 1.5f, strength: 0.7f);
+        var house = BuildBody(Width, Depth, Storeys, RoofHeight, dice);
+        if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, dice), PlaceOfWing);
+        AddDoor(house, new Vector3(Wing > 0 ? -Width * 0.14f : 0, 0, -Depth / 2));
+        AddChimney(house, new Vector3(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f), RoofHeight * 0.95f, dice);
+        return house.Occlude(reach: 1.8f, strength: 0.66f, rays: 36);
     }
 
-    /// <summary>Long walls, and gables that go up to the ridge.</summary>
-    private void AddWalls(MeshBuilder house)
+    // ---- Walls ---------------------------------------------------------------------------------------------------
+
+    /// <summary>Walls with gables at both ends, the ridge along x.</summary>
+    private static MeshBuilder BuildShell(float width, float depth, float walls, float roof) =>
+        new MeshBuilder { Crease = 20 }.Add(
+            new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
+            StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
+
+    /// <summary>Walls a little within the real ones, so that they don't shade those, under the outlines of the roofs.</summary>
+    private MeshBuilder BuildShadow()
     {
-        house.Color = Plaster;
-        house.Box(new Vector3(0, WallHeight / 2, 0), new Vector3(Width - 0.1f, WallHeight, Depth - 0.1f));
-        var gable = new MeshBuilder { Color = Plaster, Crease = 20 }
-            .Extrude([new(-Depth / 2, 0), new(Depth / 2, 0), new(0, RoofHeight)], default, WallThickness);
-        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
-            house.Add(gable, StandUp * Matrix4x4.CreateTranslation((side * ((Width / 2) - 0.15f)) - (WallThickness / 2), WallHeight, 0));
+        const float Within = 0.5f;
+        var shadow = BuildShell(Width - Within, Depth - Within, WallHeight, RoofHeight - Within).Add(BuildEaves(Width, Depth, WallHeight, RoofHeight - 0.15f));
+        if (Wing <= 0) return shadow;
+        var wing = BuildShell(WingDepth + Wing - Within, WingWidth - Within, Storey, WingRoof - Within).Add(BuildEaves(WingDepth + Wing, WingWidth, Storey, WingRoof - 0.15f));
+        return shadow.Add(wing, PlaceOfWing);
     }
 
-    /// <summary>Lays what was extruded upwards along x, with its outline upright and its depth along z.</summary>
+    /// <summary>The outline of a roof.</summary>
+    private static MeshBuilder BuildEaves(float width, float depth, float walls, float roof)
+    {
+        float over = (width / 2) + (Overhang * 0.8f), half = (depth / 2) + Overhang, low = walls - (roof * Overhang / (depth / 2));
+        var (ridge, eaves) = (new Vector3(over, walls + roof, 0), new Vector3(over, low, half));
+        Vector3 Mirror(Vector3 point, float x, float z) => new(point.X * x, point.Y, point.Z * z);
+        return new MeshBuilder()
+            .Quad(Mirror(eaves, -1, -1), Mirror(ridge, -1, 1), ridge, Mirror(eaves, 1, -1))
+            .Quad(eaves, ridge, Mirror(ridge, -1, 1), Mirror(eaves, -1, 1));
+    }
+
+    /// <summary>Lays what was extruded upwards along x, with its outline upright.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
-    private void AddTimber(MeshBuilder house)
+    private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, Dice dice)
     {
-        house.Color = Timber;
-        const float Beam = 0.16f;
-        var (x, z) = (Width / 2, Depth / 2);
-        for (int i = 0; i <= 4; i++)
-        {
-            float at = Mathx.Lerp(-x, x, i / 4f);
-            foreach (float side in (ReadOnlySpan<float>)[-z, z]) house.Box(new Vector3(at, WallHeight / 2, side), new Vector3(Beam, WallHeight, Beam));
-        }
-
-        foreach (float height in (ReadOnlySpan<float>)[WallHeight * 0.45f, WallHeight - (Beam / 2)])
-        {
-            foreach (float side in (ReadOnlySpan<float>)[-z, z]) house.Box(new Vector3(0, height, side), new Vector3(Width, Beam, Beam * 0.9f));
-            foreach (float side in (ReadOnlySpan<float>)[-x, x]) house.Box(new Vector3(side, height, 0), new Vector3(Beam * 0.9f, Beam, Depth));
-        }
-
-        foreach (float side in (ReadOnlySpan<float>)[-x, x]) house.Box(new Vector3(side, (WallHeight + RoofHeight) / 2, 0), new Vector3(Beam * 0.9f, WallHeight + RoofHeight - 0.3f, Beam));
+        float walls = Storey * storeys, stone = storeys > 1 ? Storey : Sill;
+        var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, _, _) => Plaster);
+        body.Color = Stone;
+        body.Crease = 20;
+        body.Box(new Vector3(0, (stone / 2) - 0.3f, 0), new Vector3(width + 0.14f, stone + 0.6f, depth + 0.14f));
+        if (storeys > 1) AddMasonry(body, width + 0.16f, depth + 0.16f, stone, dice);
+        AddFrame(body, width, depth, stone, walls, roof);
+        for (int storey = 0; storey < storeys; storey++) AddWindows(body, width, depth, (storey * Storey) + (Storey * 0.58f), dice);
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) body.Add(BuildWindow(0.62f, 0.7f, dice), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90);
+        return body.Add(BuildRoof(width, depth, roof, dice), new Vector3(0, walls, 0));
     }
 
-    private void AddOpenings(MeshBuilder house)
+    /// <summary>Shows single stones here and there on the walls of stone.</summary>
+    private void AddMasonry(MeshBuilder body, float width, float depth, float height, Dice dice)
     {
-        float front = -(Depth / 2) - 0.04f;
-        house.Color = Timber * 0.8f;
-        house.Box(new Vector3(0, 1, front), new Vector3(1.1f, 2.05f, 0.16f));
-        house.Color = new Color(0.42f, 0.27f, 0.16f);
-        house.Box(new Vector3(0, 0.98f, front - 0.05f), new Vector3(0.86f, 1.88f, 0.12f));
+        for (int wall = 0; wall < 4; wall++)
+        {
+            var (length, away) = wall % 2 == 0 ? (width, depth) : (depth, width);
+            var stones = new MeshBuilder { Crease = 20 };
+            for (float low = 0.05f; low < height - 0.3f; low += 0.34f)
+            {
+                for (float left = (-length / 2) + dice.Between(0f, 0.4f); left < (length / 2) - 0.7f; left += dice.Between(0.5f, 1.5f))
+                {
+                    float right = left + dice.Between(0.36f, 0.62f);
+                    stones.Color = dice.Shade(Stone, 0.2f);
+                    stones.Quad(new(left, low, -away / 2), new(left, low + 0.29f, -away / 2), new(right, low + 0.29f, -away / 2), new(right, low, -away / 2));
+                }
+            }
+
+            body.Add(stones, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, wall * 90, 0)));
+        }
+    }
+
+    private void AddFrame(MeshBuilder body, float width, float depth, float foot, float walls, float roof)
+    {
+        body.Color = Timber;
+        var (x, z) = (width / 2, depth / 2);
+        int fields = (int)MathF.Round(width / 1.7f);
+        foreach (float side in (ReadOnlySpan<float>)[-z, z])
+        {
+            for (int i = 0; i <= fields; i++) body.Beam(new Vector3(Mathx.Lerp(-x, x, i / (float)fields), foot, side), new Vector3(Mathx.Lerp(-x, x, i / (float)fields), walls, side), Beam, Beam);
+            foreach (float height in (ReadOnlySpan<float>)[foot + 0.08f, walls - 0.08f]) body.Beam(new Vector3(-x, height, side), new Vector3(x, height, side), Beam, Beam);
+        }
+
+        foreach (float side in (ReadOnlySpan<float>)[-x, x])
+        {
+            foreach (float height in (ReadOnlySpan<float>)[foot + 0.08f, walls]) body.Beam(new Vector3(side, height, -z), new Vector3(side, height, z), Beam, Beam);
+            body.Beam(new Vector3(side, foot, 0), new Vector3(side, walls + roof - 0.3f, 0), Beam, Beam);
+            foreach (float brace in (ReadOnlySpan<float>)[-1, 1])
+            {
+                body.Beam(new Vector3(side, walls, brace * z * 0.08f), new Vector3(side, walls + (roof * 0.46f), brace * z * 0.46f), Beam * 0.8f, Beam * 0.8f);
+                body.Beam(new Vector3(side, foot, brace * z * 0.3f), new Vector3(side, walls, brace * z * 0.94f), Beam * 0.8f, Beam * 0.8f);
+            }
+        }
+    }
+
+    // ---- Openings ------------------------------------------------------------------------------------------------
+
+    private void AddWindows(MeshBuilder body, float width, float depth, float height, Dice dice)
+    {
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
-        {
-            foreach (float wall in (ReadOnlySpan<float>)[front, -front])
-            {
-                var place = new Vector3(side * Width * 0.375f, WallHeight * 0.7f, wall);
-                house.Color = Timber * 0.85f;
-                house.Box(place, new Vector3(0.85f, 0.8f, 0.14f));
-                house.Color = new Color(1, 0.86f, 0.55f);
-                house.Box(place, new Vector3(0.68f, 0.62f, 0.18f));
-                house.Color = Timber * 0.85f;
-                house.Box(place, new Vector3(0.06f, 0.7f, 0.22f)).Box(place, new Vector3(0.75f, 0.06f, 0.22f));
-            }
-        }
+            foreach (float wall in (ReadOnlySpan<float>)[-1, 1])
+                body.Add(BuildWindow(0.8f, 0.95f, dice), new Vector3(side * width * 0.32f, height, wall * depth / 2), wall < 0 ? 0 : 180);
     }
 
-    /// <summary>Rows of tiles that overlap, each a little out of line.</summary>
-    private void AddRoof(MeshBuilder house, Dice dice)
+    /// <summary>A window that looks along -z, with its shutters open. Behind some of them somebody is at home.</summary>
+    private MeshBuilder BuildWindow(float width, float height, Dice dice)
     {
-        float slope = MathF.Sqrt((Depth * Depth / 4) + (RoofHeight * RoofHeight));
-        float angle = MathF.Atan2(RoofHeight, Depth / 2) * Mathx.RadiansToDegrees;
-        float length = slope * (1 + (2 * Overhang / Depth));
-        const int Rows = 9;
-        int columns = (int)MathF.Round((Width + (2 * Overhang)) / 0.42f);
-        var (tileWidth, tileLength) = ((Width + (2 * Overhang)) / columns, length / Rows);
-        var half = new MeshBuilder { Crease = 20 };
-        var tilt = Matrix4x4.CreateFromQuaternion(Mathx.Euler(-5, 0, 0));
-        for (int row = 0; row < Rows; row++)
+        var window = new MeshBuilder { Crease = 20, Color = Timber };
+        window.Box(new Vector3(0, 0, -0.03f), new Vector3(width + 0.16f, height + 0.16f, 0.16f));
+        window.Color = dice.Between(0f, 1) < 0.55f ? Lamplight : Glass;
+        window.Box(new Vector3(0, 0, -0.05f), new Vector3(width, height, 0.16f));
+        window.Color = Timber;
+        window.Box(new Vector3(0, 0, -0.07f), new Vector3(0.05f, height, 0.16f)).Box(new Vector3(0, height * 0.12f, -0.07f), new Vector3(width, 0.05f, 0.16f));
+        window.Color = Shutters;
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) window.Box(new Vector3(side * ((width * 0.77f) + 0.1f), 0, -0.07f), new Vector3(width * 0.48f, height + 0.1f, 0.08f));
+        return window;
+    }
+
+    private void AddDoor(MeshBuilder house, Vector3 place)
+    {
+        var door = new MeshBuilder { Crease = 20, Color = Timber * 0.9f };
+        door.Box(new Vector3(0, 1.05f, -0.06f), new Vector3(1.3f, 2.2f, 0.2f));
+        door.Color = Color.Lerp(Shutters, Timber, 0.35f);
+        door.Box(new Vector3(0, 1.02f, -0.1f), new Vector3(1, 2, 0.2f));
+        door.Color = Stone;
+        door.Box(new Vector3(0, 0.05f, -0.55f), new Vector3(1.7f, 0.26f, 0.9f));
+
+        // A little roof on two posts.
+        door.Color = Timber;
+        foreach (float side in (ReadOnlySpan<float>)[-0.85f, 0.85f]) door.Beam(new Vector3(side, 0, -1), new Vector3(side, 2.35f, -1), 0.13f, 0.13f);
+        door.Color = Tiles * 0.9f;
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) door.Beam(new Vector3(side * 0.52f, 2.64f, -1.3f), new Vector3(side * 0.52f, 2.64f, 0), 1.24f, 0.1f);
+        house.Add(door.Bend(point => point.Y > 2.5f ? point with { Y = point.Y + 0.28f - (MathF.Abs(point.X) * 0.5f) } : point), place);
+    }
+
+    private void AddChimney(MeshBuilder house, Vector3 foot, float height, Dice dice)
+    {
+        var chimney = new MeshBuilder { Crease = 20, Color = Stone };
+        for (int i = 0; i < 4; i++)
         {
-            // Every other row is shifted by half a tile, with half tiles at its ends.
-            for (float left = row % 2 == 0 ? 0 : -0.5f; left < columns; left++)
+            chimney.Color = dice.Shade(Stone, 0.1f);
+            chimney.Box(new Vector3(0, (i + 0.5f) * height / 4, 0), new Vector3(0.78f + dice.Between(-0.04f, 0.04f), height / 4, 0.78f + dice.Between(-0.04f, 0.04f)));
+        }
+
+        chimney.Color = Stone * 0.8f;
+        house.Add(chimney.Box(new Vector3(0, height, 0), new Vector3(0.98f, 0.16f, 0.98f)), foot);
+    }
+
+    // ---- Roof ----------------------------------------------------------------------------------------------------
+
+    /// <summary>Rows of shingles on both sides of a ridge that has settled a little, with eaves that flare.</summary>
+    private MeshBuilder BuildRoof(float width, float depth, float height, Dice dice)
+    {
+        float half = (depth / 2) + Overhang, fall = height * half / (depth / 2), length = MathF.Sqrt((half * half) + (fall * fall)), over = (width / 2) + (Overhang * 0.8f);
+        var side = new MeshBuilder { Crease = 20 };
+        int rows = (int)MathF.Round(length / 0.52f);
+        for (int row = 0; row < rows; row++)
+        {
+            float from = row * length / rows, to = (row + 1.12f) * length / rows;
+            for (float left = -over; left < over - 0.2f;)
             {
-                var (from, to) = (MathF.Max(left, 0), MathF.Min(left + 1, columns));
-                var place = new Vector3((((from + to) / 2) - (columns / 2f)) * tileWidth, 0.1f + dice.Between(0, 0.02f), -(row + 0.42f) * tileLength);
-                var tile = new MeshBuilder { Color = dice.Shade(Tiles, 0.16f) }.Box(default, new Vector3((to - from) * tileWidth * 0.98f, 0.06f, tileLength * 1.25f));
-                half.Add(tile, tilt * Matrix4x4.CreateTranslation(place));
+                float right = MathF.Min(left + dice.Between(0.5f, 0.95f), over);
+                if (over - right < 0.3f) right = over;
+                side.Color = dice.Shade(Tiles, 0.13f);
+                bool isOverhanging = row >= rows - 2 || left < -width / 2 || right > width / 2;
+                AddShingle(side, left, right, from, MathF.Min(to + dice.Between(-0.04f, 0.05f), length + 0.05f), isOverhanging);
+                left = right;
             }
         }
 
-        half.Color = Timber;
-        half.Box(new Vector3(0, 0.02f, -length / 2), new Vector3(Width + (2 * Overhang) - 0.1f, 0.08f, length));
-        for (int side = 0; side < 2; side++)
-            house.Add(half, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, side * 180, 0) * Mathx.Euler(-angle, 0, 0)) * Matrix4x4.CreateTranslation(0, WallHeight + RoofHeight, 0));
-        house.Color = Tiles * 0.85f;
-        house.Box(new Vector3(0, WallHeight + RoofHeight + 0.14f, 0), new Vector3(Width + (2 * Overhang), 0.14f, 0.3f));
+        side.Color = Timber * 0.9f;
+        foreach (float end in (ReadOnlySpan<float>)[-over, over])
+            for (int i = 0; i < 4; i++) side.Box(new Vector3(end, -0.03f, -(i + 0.5f) * length / 4), new Vector3(0.09f, 0.26f, length / 4));
+
+        var roof = new MeshBuilder { Crease = 20 };
+        float slope = MathF.Atan2(fall, half) * Mathx.RadiansToDegrees;
+        for (int i = 0; i < 2; i++)
+            roof.Add(side, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, i * 180, 0) * Mathx.Euler(-slope, 0, 0)) * Matrix4x4.CreateTranslation(0, height + 0.1f, 0));
+        roof.Color = Tiles * 0.82f;
+        for (int i = 0; i < 6; i++) roof.Beam(new Vector3(Mathx.Lerp(-over, over, i / 6f), height + 0.19f, 0), new Vector3(Mathx.Lerp(-over, over, (i + 1) / 6f), height + 0.19f, 0), 0.36f, 0.16f);
+        return roof.Bend(point =>
+        {
+            float along = point.X / over, out_ = MathF.Abs(point.Z) / half;
+            return point + new Vector3(0, (0.28f * out_ * out_ * out_) - (0.16f * (1 - (along * along)) * (1 - out_)), 0);
+        });
+    }
+
+    /// <summary>A shingle seen from above and from its lower end; from below only where the roof reaches over the walls.</summary>
+    private static void AddShingle(MeshBuilder side, float left, float right, float from, float to, bool isOverhanging)
+    {
+        var (a, b) = (new Vector3(left, 0.02f, -from), new Vector3(right, 0.02f, -from));
+        var (c, d) = (new Vector3(right, 0.1f, -to), new Vector3(left, 0.1f, -to));
+        var down = new Vector3(0, -0.09f, 0);
+        side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
+        if (!isOverhanging) return;
+        side.Color *= 0.6f;
+        side.Quad(d + down, c + down, b + down, a + down);
     }
 }

@@ -12,6 +12,13 @@ public sealed class PineTree : Recipe<Mesh>
     public float Spread = 0.27f;
 
     public int Tiers = 6;
+
+    /// <summary>How many branches reach out of a tier, more or less.</summary>
+    public int Branches = 8;
+
+    /// <summary>For trees that are seen from afar only: no undersides, hardly a trunk.</summary>
+    public bool IsSimple;
+
     public int Seed = 1;
     public Color Needles = new(0.22f, 0.42f, 0.24f);
     public Color Bark = new(0.36f, 0.26f, 0.18f);
@@ -23,7 +30,8 @@ public sealed class PineTree : Recipe<Mesh>
         Vector3 Along(float share) => new Vector3(0, Height * share, 0) + (lean * share * share);
 
         var tree = new MeshBuilder { Color = Bark };
-        tree.Sweep([Along(-0.03f), Along(0.03f), Along(0.5f), Along(0.95f)], [Height * 0.035f, Height * 0.024f, Height * 0.014f, 0], sides: 7);
+        if (IsSimple) tree.Sweep([Along(-0.03f), Along(0.3f)], [Height * 0.024f, Height * 0.02f], sides: 3);
+        else tree.Sweep([Along(-0.03f), Along(0.03f), Along(0.5f), Along(0.95f)], [Height * 0.035f, Height * 0.024f, Height * 0.014f, 0], sides: 7);
         for (int tier = 0; tier < Tiers; tier++)
         {
             float share = tier / (float)Tiers;
@@ -31,14 +39,14 @@ public sealed class PineTree : Recipe<Mesh>
             tree.Add(BuildTier(reach, Height * 1.15f / Tiers, dice), Along(0.2f + (share * 0.72f)), dice.Between(0f, 360));
         }
 
-        return tree.Occlude(reach: Height * 0.25f, strength: 0.75f).ToMesh();
+        return tree.Occlude(reach: Height * 0.25f, strength: 0.6f).ToMesh();
     }
 
     /// <summary>A star of branches around the trunk, whose tips hang and catch more light.</summary>
     private MeshBuilder BuildTier(float reach, float height, Dice dice)
     {
         var tier = new MeshBuilder { Crease = 25 };
-        int branches = dice.Between(7, 9);
+        int branches = dice.Between(Branches - 1, Branches + 1);
         var (tips, notches) = (new Vector3[branches], new Vector3[branches]);
         for (int i = 0; i < branches; i++)
         {
@@ -54,7 +62,8 @@ public sealed class PineTree : Recipe<Mesh>
         {
             tier.Color = dice.Shade(Needles, 0.12f);
             var (tip, left, right) = (tips[i], notches[(i + branches - 1) % branches], notches[i]);
-            tier.Triangle(top, tip, left).Triangle(top, right, tip).Triangle(under, left, tip).Triangle(under, tip, right);
+            tier.Triangle(top, tip, left).Triangle(top, right, tip);
+            if (!IsSimple) tier.Triangle(under, left, tip).Triangle(under, tip, right);
         }
 
         return tier.Paint((place, _, color) =>

@@ -14,6 +14,18 @@ public sealed class RecipeContext
     public T Get<T>(string path) where T : EngineObject =>
         (T?)source.LinkTo(path, typeof(T)) ?? throw new RecipeException($"it needs {path}.");
 
+    /// <summary>The text of another file. When that changes, what the recipe makes is made anew.</summary>
+    public string ReadText(string path) => Open(path).ReadText();
+
+    /// <summary>Reads another file, which holds the values of a record as JSON.</summary>
+    public T Read<T>(string path) where T : new()
+    {
+        var file = Open(path);
+        var record = new T();
+        foreach (var (member, value) in new SourceValues(file).ReadMembers(file.ReadJson(), typeof(T))) member.SetValue(record, value);
+        return record;
+    }
+
     /// <summary>Creates an object for a template, asleep.</summary>
     public GameObject CreateObject(string name, GameObject? parent = null, Vector3 position = default, float yaw = 0)
     {
@@ -23,6 +35,9 @@ public sealed class RecipeContext
         made.Transform.LocalRotation = Mathx.Euler(0, yaw, 0);
         return made;
     }
+
+    /// <summary>A layer by its name in "layers.json".</summary>
+    public int FindLayer(string name) => source.FindLayer(name);
 
     /// <summary>Hangs a mesh on bones as they stand now. Its bone numbers count the given bones.</summary>
     public SkinnedMeshRenderer AddSkin(GameObject owner, Mesh mesh, params ReadOnlySpan<GameObject> bones)
@@ -47,6 +62,8 @@ public sealed class RecipeContext
 
         return made;
     }
+
+    private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
 }
 
 /// <summary>A recipe that can't be followed, and why.</summary>

@@ -46,6 +46,15 @@ public sealed class MeshBuilder
         return Extrude([new(-x, -z), new(x, -z), new(x, z), new(-x, z)], center - new Vector3(0, y, 0), size.Y);
     }
 
+    /// <summary>A straight beam between two points, with its width lying level.</summary>
+    public MeshBuilder Beam(Vector3 from, Vector3 to, float width, float height)
+    {
+        var along = to - from;
+        var up = MathF.Abs(along.Y) > along.Length() * 0.999f ? Vector3.UnitZ : Vector3.UnitY;
+        var beam = new MeshBuilder { Color = Color, Crease = Crease, Bone = Bone }.Box(default, new Vector3(width, height, along.Length()));
+        return Add(beam, Matrix4x4.CreateFromQuaternion(Mathx.LookRotation(along, up)) * Matrix4x4.CreateTranslation((from + to) / 2));
+    }
+
     /// <summary>A ball of nearly equal triangles: 20 of them, and four times as many with each step of detail.</summary>
     public MeshBuilder Sphere(Vector3 center, float radius, int detail = 2)
     {
@@ -185,6 +194,20 @@ public sealed class MeshBuilder
             for (int k = 0; k < 3; k++) corners[i + k] = corners[i + k] with { Color = painted };
         }
 
+        return this;
+    }
+
+    /// <summary>Takes out the triangles whose middle the function finds: what nobody can see inside of others.</summary>
+    public MeshBuilder RemoveFaces(Func<Vector3, bool> isHidden)
+    {
+        int kept = 0;
+        for (int i = 0; i < corners.Count; i += 3)
+        {
+            if (isHidden((corners[i].Place + corners[i + 1].Place + corners[i + 2].Place) / 3)) continue;
+            for (int k = 0; k < 3; k++) corners[kept++] = corners[i + k];
+        }
+
+        corners.RemoveRange(kept, corners.Count - kept);
         return this;
     }
 

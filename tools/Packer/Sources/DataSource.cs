@@ -1,10 +1,11 @@
 using System.Text.Json;
+using Engine.Animation;
 using Engine.Assets.Kinds;
 
 namespace Packer.Sources;
 
 /// <summary>Data assets: { "type": "SmokeEffectData", and its values }, or a recipe that makes one.</summary>
-internal sealed class DataSource : SourceKind
+internal class DataSource : SourceKind
 {
     public override IReadOnlyList<string> Extensions => [".asset"];
 
@@ -19,16 +20,25 @@ internal sealed class DataSource : SourceKind
             return;
         }
 
-        if (!json.TryGetProperty("type", out var name))
-        {
-            source.Report("it needs a \"type\": the class of its values.");
-            return;
-        }
-
-        if (source.FindType(name.ToString(), typeof(DataAsset)) is not { } type) return;
+        if (FindType(json, source) is not { } type) return;
         var values = new SourceValues(source).ReadMembers(json, type, "type");
         var asset = new AssetWriter();
         DataAssetKind.Write(type, values, asset);
         source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
     }
+
+    protected virtual Type? FindType(JsonElement json, Source source)
+    {
+        if (json.TryGetProperty("type", out var name)) return source.FindType(name.ToString(), typeof(DataAsset));
+        source.Report("it needs a \"type\": the class of its values.");
+        return null;
+    }
+}
+
+/// <summary>Animator controllers: parameters, layers and the states in them.</summary>
+internal sealed class ControllerSource : DataSource
+{
+    public override IReadOnlyList<string> Extensions => [".controller"];
+
+    protected override Type FindType(JsonElement json, Source source) => typeof(AnimatorController);
 }

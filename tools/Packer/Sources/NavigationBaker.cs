@@ -6,14 +6,15 @@ namespace Packer.Sources;
 /// <summary>Builds the navigation meshes of scenes from their colliders, for surfaces that name none.</summary>
 internal static class NavigationBaker
 {
-    public static void Bake(IReadOnlyList<StoredObject> roots)
+    /// <param name="others">Objects of other scenes that stand there too.</param>
+    public static void Bake(IReadOnlyList<StoredObject> roots, IReadOnlyList<StoredObject> others)
     {
         var member = TypeModel.Of(typeof(NavigationSurface)).Find(nameof(NavigationSurface.Data))!;
         var surfaces = roots.SelectMany(Flatten).SelectMany(static item => item.Components)
             .Where(component => component.Type == typeof(NavigationSurface) && !component.Values.ContainsKey(member)).ToList();
         if (surfaces.Count == 0) return;
 
-        var built = roots.Select(Build).ToList();
+        var built = roots.Concat(others).Select(Build).ToList();
         foreach (var surface in surfaces)
         {
             var baking = new NavigationSurface();

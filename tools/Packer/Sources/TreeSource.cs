@@ -11,11 +11,16 @@ internal sealed class TreeSource(Source source)
 
     private readonly List<StoredObject> roots = [];
     private readonly List<Unread> unread = [];
+    private readonly HashSet<StoredObject> standing = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>The objects that have no height of their own: their position is written as [x, z], and they stand on the ground.</summary>
+    public IReadOnlySet<StoredObject> Standing => standing;
 
     /// <summary>Reads one object with everything below it.</summary>
     public StoredObject ReadTemplate(JsonElement json)
     {
         ReadRoots([json], Path.GetFileName(source.Name));
+        if (standing.Count > 0) source.Report("a position has three numbers here: only scenes with a \"land\" have ground to stand on.");
         return roots[0];
     }
 
@@ -61,6 +66,10 @@ internal sealed class TreeSource(Source source)
                 case "tag":
                     item.Tag = field.Value.GetString()!;
                     break;
+                case "position" when field.Value.ValueKind == JsonValueKind.Array && field.Value.GetArrayLength() == 2:
+                    SetPosition(item, new Vector3(field.Value[0].GetSingle(), 0, field.Value[1].GetSingle()));
+                    standing.Add(item);
+                    break;
                 case "position":
                     ReadPlacement(field.Value, item, nameof(Transform.LocalPosition));
                     break;
@@ -95,6 +104,9 @@ internal sealed class TreeSource(Source source)
         var member = TypeModel.Of(transform.Type).Find(memberName)!;
         if (new SourceValues(source).TryRead(json, member.Type, out object? value)) transform.Values[member] = value;
     }
+
+    private static void SetPosition(StoredObject item, Vector3 position) =>
+        item.Components[0].Values[TypeModel.Of(item.Components[0].Type).Find(nameof(Transform.LocalPosition))!] = position;
 
     /// <summary>Another template in place, from a file or a recipe. What the object says itself goes before what that says.</summary>
     private StoredObject? ReadNested(JsonElement json)

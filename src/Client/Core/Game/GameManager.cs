@@ -1,3 +1,5 @@
+using System.Collections;
+using Engine.Graphics;
 using KX.Const;
 using KX.Core;
 using KX.Game;
@@ -79,6 +81,15 @@ public class GameManager : View
 
     /// <summary>Bytes left for downloads.</summary>
     public static long GetAvailMemory() => DeviceInfo.device.FreeStorage ?? 0;
+
+    /// <summary>Gives the picture of this frame once it is complete. Whoever wants it runs the routine.</summary>
+    public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured)
+    {
+        yield return WaitEndOfFrame.Instance;
+        var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
+        picture.ReadFromScreen();
+        onScreenCaptured?.Invoke(picture);
+    }
 
     // ---- The device, once at the start -----------------------------------------------------------------------
 

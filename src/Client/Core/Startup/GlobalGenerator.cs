@@ -13,6 +13,9 @@ public class GlobalGenerator : StartUp
     /// <summary>The ground heights of a map that was entered without the first scene.</summary>
     public static MapCfgMgr? mapCfgMgr { get; private set; }
 
+    /// <summary>What the scene knows of its ground; null when it brings nothing.</summary>
+    public static MapCfgData? mapData { get; internal set; }
+
     /// <summary>Where errors are reported; empty when the settings name no server.</summary>
     internal static string ErrorReportAddress =>
         ClientSettings.Current.ErrorReportServer is { Length: > 0 } server ? $"{server}/errorLogReport.php" : "";

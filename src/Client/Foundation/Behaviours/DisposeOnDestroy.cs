@@ -11,7 +11,16 @@ public sealed class DisposeOnDestroy : Behaviour
         if (gameObject) gameObject.GetOrAddComponent<DisposeOnDestroy>().disposables.Add(request);
     }
 
-    public T? GetDisposable<T>() where T : class, IDisposable => disposables.OfType<T>().FirstOrDefault();
+    /// <summary>The first handle of a type.</summary>
+    public T? GetDisposable<T>() where T : class, IDisposable => Find<T>(static _ => true);
+
+    /// <summary>The first handle of a type that fits.</summary>
+    public T? Find<T>(Predicate<T> fits) where T : class, IDisposable
+    {
+        foreach (var disposable in disposables)
+            if (disposable is T found && fits(found)) return found;
+        return null;
+    }
 
     protected override void Release()
     {

@@ -1,5 +1,7 @@
 // The air between the eye and what it sees: fog that takes on the colours of the sky behind it.
 
+variants FOG_LINEAR FOG_DENSE
+
 global vec4 _FogParams;          // linear fog: scale and offset; dense fog: what distance and its square count
 global vec4 _SkyTop;
 global vec4 _SkyHorizon;

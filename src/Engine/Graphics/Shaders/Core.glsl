@@ -64,6 +64,12 @@ vec4 vertexLight()
     return vec4(encoded * (encoded * (encoded * 0.305306011 + 0.682171111) + 0.012522878), vertexColor.a);
 }
 
+// How far before the eye a point lies, along the view.
+float viewDepth(vec3 world)
+{
+    return -(viewMatrix * vec4(world, 1.0)).z;
+}
+
 vec4 toClip(vec3 world)
 {
     return viewProjection * vec4(world, 1.0);

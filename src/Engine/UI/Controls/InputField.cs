@@ -195,7 +195,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (!IsMultiLine || stroke.Key is not (Key.Up or Key.Down) || TextLabel.OrNull() is not { } label) return false;
         var layout = label.Layout;
         int line = layout.FindLine(editor.Caret) + (stroke.Key == Key.Up ? -1 : 1);
-        if (line < 0 || line >= layout.Lines.Count) return true;
+        if (line < 0 || line >= layout.Lines.Length) return true;
         float y = -(layout.Lines[line].Top + (layout.Lines[line].Height / 2));
         editor.MoveTo(layout.FindIndex(new Vector2(layout.GetCaretX(editor.Caret), y)), (stroke.Modifiers & KeyModifiers.Shift) != 0);
         return true;
@@ -245,7 +245,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         var layout = label.Layout;
         int used = 0;
-        for (int i = 0; editor.HasSelection && i < layout.Lines.Count; i++)
+        for (int i = 0; editor.HasSelection && i < layout.Lines.Length; i++)
         {
             var line = layout.Lines[i];
             if (line.First == line.End) continue;
@@ -307,7 +307,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private bool TryFindIndex(PointerEvent pointer, out int index)
     {
         index = 0;
-        if (TextLabel.OrNull() is not { } label || !CanvasRegistry.TryFindPoint(label.RectTransform, pointer.Position, out var point)) return false;
+        if (TextLabel.OrNull() is not { } label || !label.RectTransform.TryFindPoint(pointer.Position, out var point)) return false;
         index = label.LaidOut.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
         return true;
     }

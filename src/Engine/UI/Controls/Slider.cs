@@ -7,9 +7,6 @@ namespace Engine.UI.Controls;
 public class Slider : Selectable, IDragHandler
 {
     private float value;
-    private float min;
-    private float max = 1;
-    private bool wholeNumbers;
 
     /// <summary>Runs with the new value, whoever changed it.</summary>
     [Exposed] public Action<float>? ValueChanged { get; set; }
@@ -23,10 +20,10 @@ public class Slider : Selectable, IDragHandler
     [Exposed, Stored]
     public float Min
     {
-        get => min;
+        get;
         set
         {
-            min = value;
+            field = value;
             Value = this.value;
         }
     }
@@ -34,21 +31,21 @@ public class Slider : Selectable, IDragHandler
     [Exposed, Stored]
     public float Max
     {
-        get => max;
+        get;
         set
         {
-            max = value;
+            field = value;
             Value = this.value;
         }
-    }
+    } = 1;
 
     [Exposed, Stored]
     public bool WholeNumbers
     {
-        get => wholeNumbers;
+        get;
         set
         {
-            wholeNumbers = value;
+            field = value;
             Value = this.value;
         }
     }
@@ -110,7 +107,7 @@ public class Slider : Selectable, IDragHandler
     private void Follow(PointerEvent pointer)
     {
         var track = (Handle.OrNull()?.Parent ?? Transform) as RectTransform ?? RectTransform;
-        if (!CanvasRegistry.TryFindPoint(track, pointer.Position, out var point)) return;
+        if (!track.TryFindPoint(pointer.Position, out var point)) return;
         Share = (point.X - track.Rect.X) / MathF.Max(1, track.Rect.Width);
     }
 

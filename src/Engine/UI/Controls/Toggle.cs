@@ -6,8 +6,6 @@ namespace Engine.UI.Controls;
 [Exposed]
 public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
 {
-    private bool isOn;
-
     /// <summary>Runs with the new value, whoever changed it.</summary>
     [Exposed] public Action<bool>? ValueChanged { get; set; }
 
@@ -20,11 +18,11 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     [Exposed, Stored]
     public bool IsOn
     {
-        get => isOn;
+        get;
         set
         {
-            if (isOn == value) return;
-            isOn = value;
+            if (field == value) return;
+            field = value;
             Refresh();
             ValueChanged?.Invoke(value);
         }

@@ -6,8 +6,6 @@ namespace Engine.UI.Controls;
 [Exposed]
 public class UITab : UIButton
 {
-    private bool on;
-
     [Exposed] public Action<bool>? actionChange { get; set; }
 
     /// <summary>Turns itself on when it is clicked, rather than leaving that to whoever listens.</summary>
@@ -25,11 +23,11 @@ public class UITab : UIButton
     [Exposed, Stored]
     public bool isOn
     {
-        get => on;
+        get;
         set
         {
-            if (on == value) return;
-            on = value;
+            if (field == value) return;
+            field = value;
             if (value) TurnOthersOff();
             Refresh();
             actionChange?.Invoke(value);

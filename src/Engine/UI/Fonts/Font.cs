@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using SkiaSharp;
 
 namespace Engine.UI.Fonts;
@@ -7,6 +8,7 @@ namespace Engine.UI.Fonts;
 public sealed class Font : EngineObject
 {
     private static readonly Dictionary<int, FontFace?> fallbacks = [];
+    private static readonly List<FontFace> fallbackFaces = [];
     private static readonly Dictionary<(string Family, int Weight), FontFace> systemFaces = [];
     private static readonly List<Font> live = [];
     private static Font? standard;
@@ -35,6 +37,19 @@ public sealed class Font : EngineObject
 
     /// <summary>The size that text has whose own size is 0.</summary>
     [Exposed] public int FontSize { get; set; } = 16;
+
+    /// <summary>Holds the glyph texture as its main texture, for texts that are drawn as meshes of the game's own.</summary>
+    public static Material Material
+    {
+        get
+        {
+            if (!material) material = new Material(Shader.Find("Engine/Interface")!) { Name = "Text" };
+            if (material!.MainTexture != GlyphAtlas.Shared.Texture) material.MainTexture = GlyphAtlas.Shared.Texture;
+            return material;
+        }
+    }
+
+    private static Material? material;
 
     /// <summary>From the baseline to the top of the line, in parts of the font size.</summary>
     public float Ascent => regular.Ascent;
@@ -108,15 +123,13 @@ public sealed class Font : EngineObject
         return systemFaces[(family, weight)] = face;
     }
 
+    /// <summary>Finds a face of the system that has a character. Asking the system is slow, so those found before are tried first.</summary>
     private static FontFace? GetFallback(int codepoint)
     {
         if (fallbacks.TryGetValue(codepoint, out var face)) return face;
-        if (SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint) is { } typeface)
-        {
-            face = GetSystemFace(typeface.FamilyName, 400);
-            if (face.Find(codepoint, out _) == 0) face = new FontFace(typeface);
-        }
-
+        face = fallbackFaces.Find(known => known.Find(codepoint, out _) != 0);
+        if (face is null && SKFontManager.Default.MatchCharacter(null, SKFontStyle.Normal, ["zh-Hans"], codepoint) is { } typeface)
+            fallbackFaces.Add(face = new FontFace(typeface));
         return fallbacks[codepoint] = face;
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine.UI.Fonts;
@@ -14,14 +15,14 @@ internal sealed class TextLayout
 
     private readonly TagReader tags = new();
     private readonly List<TextLine> lines = [];
-    private TextCell[] cells = new TextCell[16];
+    private TextCell[] cells = [];
     private int cellCount;
     private string text = "";
     private TextSettings settings;
 
     public ReadOnlySpan<TextCell> Cells => cells.AsSpan(0, cellCount);
 
-    public IReadOnlyList<TextLine> Lines => lines;
+    public ReadOnlySpan<TextLine> Lines => CollectionsMarshal.AsSpan(lines);
 
     /// <summary>The widest line.</summary>
     public float Width { get; private set; }
@@ -46,6 +47,7 @@ internal sealed class TextLayout
         if (known) return;
 
         cellCount = 0;
+        if (cells.Length < text.Length) cells = new TextCell[text.Length];
         tags.Begin(new TextStyle(settings.Size, settings.Style, settings.Color));
         for (int i = 0; i < text.Length;)
         {
@@ -92,7 +94,7 @@ internal sealed class TextLayout
 
     private ref TextCell AddCell(int index, int codepoint)
     {
-        if (cellCount == cells.Length) Array.Resize(ref cells, cellCount * 2);
+        if (cellCount == cells.Length) Array.Resize(ref cells, (cellCount * 2) + 1);
         ref var cell = ref cells[cellCount++];
         cell = new TextCell { Index = index, Codepoint = codepoint, Size = tags.Style.Size, Color = tags.Style.Color };
         return ref cell;
@@ -164,8 +166,8 @@ internal sealed class TextLayout
         if (size == 0) size = settings.Size;
         float ascent = MathF.Max(settings.Font.Ascent * size, picture * (1 - PictureDescent));
         float descent = MathF.Max(settings.Font.Descent * size, picture * PictureDescent);
-        float height = (ascent + descent) * settings.LineSpacing;
-        lines.Add(new TextLine(first, end, width, Height, height, ascent, 0));
+        float height = (ascent + descent) * settings.LineSpacing, extra = height - ascent - descent;
+        lines.Add(new TextLine(first, end, width, Height, height, ascent + (extra / 2), 0));
         Width = MathF.Max(Width, width);
         Height += height;
     }

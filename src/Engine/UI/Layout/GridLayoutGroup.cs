@@ -4,64 +4,21 @@ namespace Engine.UI.Layout;
 [Exposed]
 public class GridLayoutGroup : LayoutGroup
 {
-    private Vector2 cellSize = new(100);
-    private Vector2 spacing;
-    private GridConstraint constraint;
-    private int constraintCount = 2;
-    private GridAxis startAxis;
-    private bool fromRight;
-    private bool fromBottom;
+    [Exposed, Stored] public Vector2 CellSize { get; set => Change(ref field, value); } = new(100);
 
-    [Exposed, Stored]
-    public Vector2 CellSize
-    {
-        get => cellSize;
-        set => Change(ref cellSize, value);
-    }
+    [Exposed, Stored] public Vector2 Spacing { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public Vector2 Spacing
-    {
-        get => spacing;
-        set => Change(ref spacing, value);
-    }
-
-    [Exposed, Stored]
-    public GridConstraint Constraint
-    {
-        get => constraint;
-        set => Change(ref constraint, value);
-    }
+    [Exposed, Stored] public GridConstraint Constraint { get; set => Change(ref field, value); }
 
     /// <summary>How many columns or rows there are, where one of them is fixed.</summary>
-    [Exposed, Stored]
-    public int ConstraintCount
-    {
-        get => constraintCount;
-        set => Change(ref constraintCount, Math.Max(1, value));
-    }
+    [Exposed, Stored] public int ConstraintCount { get; set => Change(ref field, Math.Max(1, value)); } = 2;
 
     /// <summary>Whether a row is filled first, or a column.</summary>
-    [Exposed, Stored]
-    public GridAxis StartAxis
-    {
-        get => startAxis;
-        set => Change(ref startAxis, value);
-    }
+    [Exposed, Stored] public GridAxis StartAxis { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public bool FromRight
-    {
-        get => fromRight;
-        set => Change(ref fromRight, value);
-    }
+    [Exposed, Stored] public bool FromRight { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public bool FromBottom
-    {
-        get => fromBottom;
-        set => Change(ref fromBottom, value);
-    }
+    [Exposed, Stored] public bool FromBottom { get; set => Change(ref field, value); }
 
     public override void CalculateHorizontalInput()
     {

@@ -5,23 +5,11 @@ namespace Engine.UI.Layout;
 public abstract class LayoutGroup : Behaviour, ILayoutElement
 {
     private readonly LayoutSizes[] sizes = [LayoutSizes.None, LayoutSizes.None];
-    private Insets padding;
-    private Alignment childAlignment;
 
-    [Exposed, Stored]
-    public Insets Padding
-    {
-        get => padding;
-        set => Change(ref padding, value);
-    }
+    [Exposed, Stored] public Insets Padding { get; set => Change(ref field, value); }
 
     /// <summary>Where the children lie together when there is more room than they take.</summary>
-    [Exposed, Stored]
-    public Alignment ChildAlignment
-    {
-        get => childAlignment;
-        set => Change(ref childAlignment, value);
-    }
+    [Exposed, Stored] public Alignment ChildAlignment { get; set => Change(ref field, value); }
 
     [Exposed] public float PreferredWidth => sizes[0].Preferred;
 

@@ -4,48 +4,17 @@ namespace Engine.UI.Layout;
 [Exposed]
 public abstract class LinearLayoutGroup : LayoutGroup
 {
-    private float spacing;
-    private bool controlWidth = true;
-    private bool controlHeight = true;
-    private bool expandWidth;
-    private bool expandHeight;
-
-    [Exposed, Stored]
-    public float Spacing
-    {
-        get => spacing;
-        set => Change(ref spacing, value);
-    }
+    [Exposed, Stored] public float Spacing { get; set => Change(ref field, value); }
 
     /// <summary>Whether the group decides how wide its children are.</summary>
-    [Exposed, Stored]
-    public bool ControlWidth
-    {
-        get => controlWidth;
-        set => Change(ref controlWidth, value);
-    }
+    [Exposed, Stored] public bool ControlWidth { get; set => Change(ref field, value); } = true;
 
-    [Exposed, Stored]
-    public bool ControlHeight
-    {
-        get => controlHeight;
-        set => Change(ref controlHeight, value);
-    }
+    [Exposed, Stored] public bool ControlHeight { get; set => Change(ref field, value); } = true;
 
     /// <summary>Whether every child takes a share of the room that is left, also one that didn't ask for it.</summary>
-    [Exposed, Stored]
-    public bool ExpandWidth
-    {
-        get => expandWidth;
-        set => Change(ref expandWidth, value);
-    }
+    [Exposed, Stored] public bool ExpandWidth { get; set => Change(ref field, value); }
 
-    [Exposed, Stored]
-    public bool ExpandHeight
-    {
-        get => expandHeight;
-        set => Change(ref expandHeight, value);
-    }
+    [Exposed, Stored] public bool ExpandHeight { get; set => Change(ref field, value); }
 
     /// <summary>Works out what the children need along one axis, side by side or one behind the other.</summary>
     protected void CalculateAlong(int axis, bool stacked)

@@ -8,15 +8,13 @@ public sealed class Skin : ControlPart
     private Look to;
     private Look shown;
 
-    private SkinRole role;
-
     [Exposed, Stored]
     public SkinRole Role
     {
-        get => role;
+        get;
         set
         {
-            role = value;
+            field = value;
             Dress();
         }
     }

@@ -7,15 +7,13 @@ public sealed class TextSkin : ControlPart
     private Color from;
     private Color to;
 
-    private TextRole role;
-
     [Exposed, Stored]
     public TextRole Role
     {
-        get => role;
+        get;
         set
         {
-            role = value;
+            field = value;
             Dress();
         }
     }
@@ -27,6 +25,7 @@ public sealed class TextSkin : ControlPart
         label.Font = Role == TextRole.Title ? Theme.TitleFont : Theme.TextFont;
         label.FontStyle = Role is TextRole.Heading or TextRole.OnAccent ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
         label.Color = Color.White;
+        if (Role == TextRole.Body) label.LineSpacing = 1.2f;
         from = label.Tint;
         to = Theme.GetTextColor(Role, State, IsOn);
     }

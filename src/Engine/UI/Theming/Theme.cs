@@ -71,7 +71,9 @@ public sealed class Theme
     {
         var look = GetBase(role, state, isOn);
         if (state == ControlState.Disabled) return look.Fade(0.4f);
-        return state == ControlState.Focused && IsFrame(role) ? look with { Line = Accent, LineWidth = 2 } : look;
+        if (state != ControlState.Focused || !IsFrame(role)) return look;
+        // The ring must stand out from what it surrounds.
+        return look with { Line = role == SkinRole.Primary || (role == SkinRole.Switch && isOn) ? Ivory : Accent, LineWidth = 2 };
     }
 
     /// <summary>The colour of writing in a state.</summary>

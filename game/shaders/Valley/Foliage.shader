@@ -1,0 +1,67 @@
+// Trees and grass: they sway in the wind, let some light through, and no two have quite the same colour.
+// Alpha says how firmly something holds: 1 for wood, less for leaves.
+
+include "LitProperties"
+
+properties
+{
+    float _Hues = 0.12
+}
+
+code
+{
+    #include "Surface.glsl"
+}
+
+pass "UniversalForward"
+{
+    cull _Cull
+    variants _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
+
+    varyings
+    {
+        vec3 shade;
+        vec3 sun;
+        vec4 shadow;
+    }
+
+    vertex
+    {
+        #include "Wind.glsl"
+
+        void main()
+        {
+            vec3 world = inWind(vertexPosition, vertexColor.a);
+            vec3 normal = normalToWorld(vertexNormal);
+            vec4 paint = vertexLight();
+            float loose = 1.0 - paint.a;
+
+            // The hue comes from where the plant stands.
+            vec2 root = vec2(objects[objectNumber].matrix[0].w, objects[objectNumber].matrix[2].w);
+            float hue = fract(dot(root, vec2(0.137, 0.291))) - 0.5;
+            paint.rgb *= 1.0 + hue * _Hues * vec3(2.0, 0.6, -1.2) * step(0.01, loose);
+
+            lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
+            // Leaves glow against the light.
+            float through = loose * 0.55 * max(0.0, 0.45 - dot(normal, _MainLightPosition.xyz));
+            sun += through * paint.rgb * _Color.rgb * _MainLightColor.rgb * vec3(1.0, 0.95, 0.45);
+            shadow = shadowPlace(world + normal * 0.05);
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+        }
+    }
+}
+
+pass "ShadowCaster"
+{
+    include "ShadowCaster"
+}

@@ -1,0 +1,46 @@
+// Grass and flowers: lit like the ground they grow from, so that they belong to it, and moved by the wind at their tips.
+
+include "LitProperties"
+
+code
+{
+    #include "Surface.glsl"
+    global vec4 _Time;               // (t / 20, t, 2t, 3t)
+}
+
+pass "UniversalForward"
+{
+    cull off
+    variants _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
+
+    varyings
+    {
+        vec3 shade;
+        vec3 sun;
+        vec4 shadow;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            vec3 world = toWorld(vertexPosition);
+            world.xz += (1.0 - vertexColor.a) * 0.07 * vec2(1.0, 0.3) * (1.0 + sin(_Time.y * 1.4 - world.x * 0.35 - world.z * 0.2));
+            vec4 paint = vertexLight();
+            vec3 ground = vec3(vertexUv.x, sqrt(max(0.0, 1.0 - dot(vertexUv, vertexUv))), vertexUv.y);
+            lightPoint(paint.rgb * _Color.rgb, ground, world, shade, sun);
+            shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+        }
+    }
+}

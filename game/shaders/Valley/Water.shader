@@ -1,0 +1,89 @@
+// Water with a soft shore: clear where it is shallow, the sky and the hills on its surface, and glints towards the sun.
+// Red says how deep it is, green how white it foams.
+
+queue 3000
+tag RenderType Transparent
+
+properties
+{
+    color _Shallow = 0.47 0.74 0.68 1
+    color _Deep = 0.1 0.4 0.46 1
+    color _Hills = 0.24 0.42 0.38 1
+    float _HillHeight = 0.2
+}
+
+code
+{
+    #include "Lighting"
+    #include "Air"
+    global vec4 _Time;               // (t / 20, t, 2t, 3t)
+}
+
+pass "UniversalForward"
+{
+    blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
+    zwrite off
+    cull off
+    variants SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
+
+    varyings
+    {
+        vec3 world;
+        vec4 shadow;
+        vec2 depth;
+        vec2 flow;                   // metres across and along a stream
+    }
+
+    vertex
+    {
+        void main()
+        {
+            world = toWorld(vertexPosition);
+            shadow = shadowPlace(world);
+            depth = vertexColor.rg;
+            flow = vertexUv;
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec3 way = world - eyePosition.xyz;
+            float distance = length(way);
+            way /= distance;
+            vec2 at = world.xz;
+            float time = _Time.y;
+            vec2 bent = at + 1.4 * sin(at.yx * 0.31 + time * 0.23) + 0.5 * sin(at.yx * 0.97 - time * 0.41);
+            vec2 slope = cos(bent * 1.3 + time) + 0.7 * cos(bent.yx * 3.1 - time * 1.6);
+            slope *= 0.032 / (1.0 + distance * 0.05);
+            vec3 normal = normalize(vec3(slope.x, 1.0, slope.y));
+            vec3 back = reflect(way, normal);
+            back.y = abs(back.y);
+
+            float sun = sunReaches(shadow);
+            vec3 light = ambientLight(normal) + _MainLightColor.rgb * (0.25 + 0.75 * sun) * max(_MainLightPosition.y, 0.0);
+            vec3 body = mix(_Shallow.rgb, _Deep.rgb, depth.x) * light;
+
+            float clear = smoothstep(0.35, 1.0, back.y / _HillHeight);
+            vec3 mirrored = mix(_Hills.rgb * light, skyAt(back.y) + sunHaze(back), clear);
+            float facing = 1.0 - max(dot(-way, normal), 0.0);
+            float mirror = 0.04 + 0.9 * facing * facing * facing * facing;
+            vec3 look = mix(body, mirrored, mirror);
+
+            // Small waves catch the sun one by one.
+            float glint = max(dot(back, _MainLightPosition.xyz), 0.0);
+            look += _MainLightColor.rgb * sun * smoothstep(0.985, 1.0, glint) * 1.6;
+
+            // A bright hem breathes along the shore.
+            float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * sin(time * 0.8 + dot(at, vec2(0.35, 0.5)))));
+            float foam = max(hem * 0.3, depth.y * (0.8 + 0.2 * sin(flow.x * 11.0 + sin(flow.y * 1.3 - time * 7.0)) * sin(flow.x * 5.0 + flow.y * 0.7 - time * 5.0)));
+            look = mix(look, vec3(0.85) * light, foam);
+            float cover = max(smoothstep(0.0, 0.1, depth.x) * mix(0.62, 1.0, max(depth.x, mirror)), foam);
+            color = vec4(withFog(look, world), cover);
+        }
+    }
+}

@@ -1,0 +1,14 @@
+namespace KX;
+
+/// <summary>Enters a scene that knows its ground.</summary>
+public class Init : GlobalGenerator
+{
+    /// <summary>The heights of the ground, and what is shown near the camera.</summary>
+    public MapCfgData? mapCfgData;
+
+    protected override void OnAdded()
+    {
+        mapData = mapCfgData;
+        base.OnAdded();
+    }
+}

@@ -1,0 +1,77 @@
+namespace KX.Manager;
+
+public sealed partial class GenDungeon
+{
+    /// <summary>Digs a corridor for every link. False when one of them finds no way.</summary>
+    private bool DigCorridors(List<(int From, int To)> links)
+    {
+        foreach (var (from, to) in links)
+            if (!FindDoors(from, to, out var start, out var end) || !FillPathBFS(start, end)) return false;
+        return true;
+    }
+
+    /// <summary>Chooses the two doors that are nearest to each other.</summary>
+    private bool FindDoors(int from, int to, out (int X, int Y) start, out (int X, int Y) end)
+    {
+        (start, end) = (default, default);
+        int least = int.MaxValue;
+        foreach (var one in DoorsOf(from))
+        {
+            foreach (var other in DoorsOf(to))
+            {
+                int distance = Math.Abs(one.X - other.X) + Math.Abs(one.Y - other.Y);
+                if (distance >= least) continue;
+                (start, end, least) = (one, other, distance);
+            }
+        }
+
+        return least < int.MaxValue;
+    }
+
+    /// <summary>The cells before the doors of a room. At the edge of the grid no corridor could go on from there.</summary>
+    private IEnumerable<(int X, int Y)> DoorsOf(int index)
+    {
+        var (cell, room) = (cellList[index], rooms[index]);
+        (bool Exists, int X, int Y)[] doors =
+        [
+            (room.southX > 0, cell.x + room.southX - 1, cell.y - 1),
+            (room.northX > 0, cell.x + room.northX - 1, cell.y + cell.h),
+            (room.westZ > 0, cell.x - 1, cell.y + room.westZ - 1),
+            (room.eastZ > 0, cell.x + cell.w, cell.y + room.eastZ - 1),
+        ];
+        return doors.Where(door => door.Exists && InMap(door.X, door.Y, inner: true)).Select(static door => (door.X, door.Y));
+    }
+
+    /// <summary>Finds the shortest way between two doors, and makes it a corridor.</summary>
+    private bool FillPathBFS((int X, int Y) start, (int X, int Y) end)
+    {
+        // The search goes from the end, so that the way back leads from the start.
+        var next = Grid((X: -1, Y: -1));
+        var pathQueue = new Queue<(int X, int Y)>();
+        next[end.Y, end.X] = end;
+        pathQueue.Enqueue(end);
+        while (pathQueue.TryDequeue(out var at) && at != start)
+        {
+            foreach (var side in sides)
+            {
+                var (x, y) = (at.X + side.X, at.Y + side.Y);
+                if (!InMap(x, y, inner: true) || next[y, x].X >= 0 || ((x, y) != start && !PathCheck(x, y))) continue;
+                next[y, x] = at;
+                pathQueue.Enqueue((x, y));
+            }
+        }
+
+        if (next[start.Y, start.X].X < 0) return false;
+        for (var at = start; ; at = next[at.Y, at.X])
+        {
+            cellColor[at.Y, at.X] = CorridorColor;
+            if (at == end) return true;
+        }
+    }
+
+    /// <summary>A corridor touches rooms at its two ends only.</summary>
+    private bool PathCheck(int x, int y) =>
+        IsOpen(x, y) && IsOpen(x, y + 1) && IsOpen(x, y - 1) && IsOpen(x - 1, y) && IsOpen(x + 1, y);
+
+    private bool IsOpen(int x, int y) => cellColor[y, x] == Empty || cellColor[y, x] == CorridorColor;
+}

@@ -1,0 +1,117 @@
+namespace KX.Manager;
+
+public sealed partial class GenDungeon
+{
+    /// <summary>The triangles between the middles of the rooms, three points each.</summary>
+    private readonly List<Vector2> triangles = [];
+
+    /// <summary>The sides that some triangle has had, in both directions.</summary>
+    private readonly HashSet<(Vector2, Vector2)> edgeSet = [];
+
+    private readonly Dictionary<Vector2, int> vertex2Index = [];
+
+    /// <summary>Chooses which rooms get a corridor between them: the shortest links that together reach every room.</summary>
+    private List<(int From, int To)> LinkRooms()
+    {
+        DelaunayTrianglation();
+        return MST(FindNeighbours());
+    }
+
+    // ---- Neighbours ------------------------------------------------------------------------------------------
+
+    /// <summary>Rooms are neighbours when a triangle joins them.</summary>
+    private void DelaunayTrianglation()
+    {
+        // One triangle around all rooms, into which they are put from left to right.
+        Vector2[] around = [new(width / 2, 2 * height), new((1.5f * width) + 1, -2), new(-width / 2, -2)];
+        edgeSet.Clear();
+        vertex2Index.Clear();
+        triangles.Clear();
+        triangles.AddRange(around);
+        foreach (int index in Enumerable.Range(0, cellList.Count).OrderBy(index => cellList[index].x))
+        {
+            var cell = cellList[index];
+            var middle = new Vector2(cell.x + (cell.w / 2), cell.y + (cell.h / 2));
+            vertex2Index[middle] = index;
+            AddVertex(middle);
+        }
+    }
+
+    /// <summary>Replaces the triangles whose circle holds the point by some that end in it.</summary>
+    private void AddVertex(Vector2 point)
+    {
+        var edges = new List<(Vector2, Vector2)>();
+        for (int i = triangles.Count - 3; i >= 0; i -= 3)
+        {
+            var (a, b, c) = (triangles[i + 2], triangles[i + 1], triangles[i]);
+            var center = CircleCenter(a, b, c);
+            if (!(Vector2.DistanceSquared(center, a) > Vector2.DistanceSquared(center, point))) continue;
+            edges.AddRange([(a, b), (a, c), (b, c)]);
+            triangles.RemoveRange(i, 3);
+        }
+
+        foreach (var (from, to) in edges)
+            if (edgeSet.Add((from, to)) && edgeSet.Add((to, from))) triangles.AddRange([point, from, to]);
+    }
+
+    private static Vector2 CircleCenter(Vector2 a, Vector2 b, Vector2 c)
+    {
+        var (ab, ac) = (b - a, c - a);
+        float g = (b.LengthSquared() - a.LengthSquared()) / 2;
+        float h = (c.LengthSquared() - a.LengthSquared()) / 2;
+        return new Vector2((g * ac.Y) - (ab.Y * h), (ab.X * h) - (g * ac.X)) / ((ab.X * ac.Y) - (ab.Y * ac.X));
+    }
+
+    private List<int>[] FindNeighbours()
+    {
+        var neighbours = new List<int>[cellList.Count];
+        for (int i = 0; i < neighbours.Length; i++) neighbours[i] = [];
+        for (int i = 0; i < triangles.Count; i += 3)
+        {
+            if (!vertex2Index.TryGetValue(triangles[i], out int a) || !vertex2Index.TryGetValue(triangles[i + 1], out int b)
+                || !vertex2Index.TryGetValue(triangles[i + 2], out int c)) continue;
+            neighbours[a].AddRange([b, c]);
+            neighbours[b].AddRange([a, c]);
+            neighbours[c].AddRange([a, b]);
+        }
+
+        return neighbours;
+    }
+
+    // ---- The tree --------------------------------------------------------------------------------------------
+
+    /// <summary>Grows a tree from the first room, always by the nearest neighbour.</summary>
+    private List<(int From, int To)> MST(List<int>[] neighbours)
+    {
+        var links = new List<(int From, int To)>();
+        List<int> reached = [0];
+        while (reached.Count < cellList.Count)
+        {
+            // Few rooms, or rooms in a row, have no triangles between them: then any room will do.
+            var link = FindNearest(reached, room => neighbours[room]) ?? FindNearest(reached, _ => Enumerable.Range(0, cellList.Count));
+            links.Add(link!.Value);
+            reached.Add(link.Value.To);
+        }
+
+        return links;
+    }
+
+    private (int From, int To)? FindNearest(List<int> reached, Func<int, IEnumerable<int>> candidates)
+    {
+        (int From, int To)? nearest = null;
+        int least = int.MaxValue;
+        foreach (int from in reached)
+        {
+            foreach (int to in candidates(from))
+            {
+                int distance = ManhattanDis(cellList[from], cellList[to]);
+                if (distance >= least || reached.Contains(to)) continue;
+                (nearest, least) = ((from, to), distance);
+            }
+        }
+
+        return nearest;
+    }
+
+    private static int ManhattanDis(Cell a, Cell b) => Math.Abs(a.x + a.w - b.x - b.w) + Math.Abs(a.y + a.h - b.y - b.h);
+}

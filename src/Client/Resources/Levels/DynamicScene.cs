@@ -1,0 +1,15 @@
+namespace KX;
+
+/// <summary>Loads and unloads the level that is called like its object.</summary>
+public class DynamicScene : Behaviour
+{
+    private string goName = "";
+
+    /// <param name="name">Without a meaning: the object's name counts.</param>
+    public void DnamicScene(string name, bool additive) => AppFacade.resManager.LoadLevel(goName, additive);
+
+    /// <param name="name">Without a meaning: the object's name counts.</param>
+    public void UnloadDnamicScene(string name) => AppFacade.resManager.UnloadLevel(goName);
+
+    protected override void OnAdded() => goName = GameObject.Name;
+}

@@ -1,0 +1,152 @@
+using Engine.Assets;
+
+namespace KX.Manager;
+
+/// <summary>Opens one bundle file for the scripts, who say themselves what else it needs.</summary>
+[Exposed]
+public class BundleRequest : AsyncRequest
+{
+    private readonly string _path = "";
+    private readonly bool _block = true;
+    private readonly List<BundleRequest> dependencies = [];
+    private Operation<Bundle>? _loadRequest;
+    private Bundle? _assetBundle;
+    private string _error = "";
+
+    [Exposed]
+    public BundleRequest()
+    {
+    }
+
+    /// <param name="block">Whether a missing file is a failure, or just gives no bundle.</param>
+    [Exposed]
+    public BundleRequest(string path, bool block = true)
+    {
+        _path = path;
+        _block = block;
+        state = RequestState.NotStart;
+    }
+
+    [Exposed]
+    public enum RequestState
+    {
+        None = 0,
+        NotStart = 1,
+        Downloading = 2,
+        WaitingDependencies = 3,
+        Success = 4,
+        RequestError = 5,
+        DependenciesError = 6,
+    }
+
+    [Exposed] public string path => _path;
+
+    [Exposed] public RequestState state { get; private set; }
+
+    [Exposed] public Bundle? assetBundle => _assetBundle.OrNull() ?? _loadRequest?.Result.OrNull();
+
+    public override string error => _error;
+
+    public override bool isDone => state is not (RequestState.NotStart or RequestState.Downloading or RequestState.WaitingDependencies);
+
+    /// <summary>The bundle and each that it needs have an equal share.</summary>
+    public override float progress
+    {
+        get
+        {
+            if (isDone) return 1;
+            float sum = _loadRequest?.Progress ?? 1;
+            foreach (var needed in dependencies) sum += needed.progress;
+            return sum / (dependencies.Count + 1);
+        }
+    }
+
+    /// <summary>Stands for a bundle that is open already.</summary>
+    [Exposed]
+    public static BundleRequest CreateEmptyRequest(Bundle assetBundle)
+    {
+        var request = new BundleRequest { _assetBundle = assetBundle, state = RequestState.WaitingDependencies };
+        FrameworkFacade.asyncManager.HoldRequest(request);
+        return request;
+    }
+
+    // ---- What else it needs ----------------------------------------------------------------------------------
+
+    [Exposed] public void AddDependence(BundleRequest request) => AddDependencies([request]);
+
+    [Exposed]
+    public void AddDependencies(List<BundleRequest> list)
+    {
+        foreach (var request in list)
+        {
+            if (request.Needs(this))
+            {
+                Log.Error($"The bundles {_path} and {request._path} need each other. Only one can wait.");
+                continue;
+            }
+
+            dependencies.Add(request);
+            if (state != RequestState.NotStart) request.Start();
+        }
+
+        if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) state = RequestState.WaitingDependencies;
+    }
+
+    [Exposed] public void RemoveDependence(BundleRequest request) => dependencies.Remove(request);
+
+    private bool Needs(BundleRequest other) => this == other || dependencies.Exists(needed => needed.Needs(other));
+
+    // ---- The steps -------------------------------------------------------------------------------------------
+
+    public override void OnStart()
+    {
+        if (state != RequestState.NotStart) return;
+        if (!_block && !File.Exists(_path))
+        {
+            Log.Error($"{_path} 资源不在游戏内!");
+            state = RequestState.Success;
+            Start();
+            return;
+        }
+
+        _loadRequest = AssetStore.OpenBundleAsync(_path);
+        state = RequestState.Downloading;
+
+        // A bundle takes two places in the queue, so that no more than half of it is on its way at once.
+        Start();
+        foreach (var needed in dependencies.ToArray()) needed.Start();
+    }
+
+    public override void OnUpdate()
+    {
+        if (state == RequestState.Downloading) TakeBundle();
+        if (state == RequestState.WaitingDependencies) CheckDependencies();
+    }
+
+    private void TakeBundle()
+    {
+        if (!_loadRequest!.IsDone) return;
+        if (assetBundle)
+        {
+            state = RequestState.WaitingDependencies;
+            return;
+        }
+
+        _error = $"AssetBundle {_path} load null!";
+        state = RequestState.RequestError;
+    }
+
+    private void CheckDependencies()
+    {
+        var outcome = RequestState.Success;
+        foreach (var needed in dependencies)
+        {
+            if (!needed.isDone) return;
+            if (needed.state is not (RequestState.RequestError or RequestState.DependenciesError)) continue;
+            _error = needed._error;
+            outcome = RequestState.DependenciesError;
+        }
+
+        state = outcome;
+    }
+}

@@ -1,0 +1,50 @@
+using Engine.Graphics;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Makes ready the shaders that a bundle lists, one list a frame.</summary>
+[Exposed]
+[method: Exposed]
+public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequest(bundleRequest, "")
+{
+    private readonly List<ShaderVariants> allSVC = [];
+    private int curWarmUpIndex;
+    private float processProgress;
+
+    [Exposed]
+    public override float progress => state switch
+    {
+        RequestState.ProcessingAsset => 0.3f + (0.7f * processProgress),
+        RequestState.LoadingAsset => 0.3f * (bundleRequest?.progress ?? 0),
+        _ => base.progress,
+    };
+
+    public override void LoadAssetFromAssetBundle()
+    {
+        if (bundleRequest?.assetBundle is not { } bundle)
+        {
+            Fail("");
+            return;
+        }
+
+        allSVC.Clear();
+        bundle.LoadAll(allSVC);
+        curWarmUpIndex = 0;
+        state = RequestState.ProcessingAsset;
+    }
+
+    public override void UpdateProcessAsset()
+    {
+        if (curWarmUpIndex == allSVC.Count)
+        {
+            state = RequestState.Success;
+            return;
+        }
+
+        // Simulators draw instances badly, if at all.
+        var list = allSVC[curWarmUpIndex++];
+        if (!list.IsWarm && !(PUtil.chickIsInSimulator() && list.Name.Contains("_Instancing"))) list.WarmUp();
+        processProgress = curWarmUpIndex / (float)allSVC.Count;
+    }
+}

@@ -1,0 +1,66 @@
+namespace Framework;
+
+/// <summary>Keeps the loaded assets, so that all who want the same one share it, and drops those that nobody needs.</summary>
+public static class AssetMananger
+{
+    /// <summary>Seconds for which callers may ask an asset to be kept when nobody uses it.</summary>
+    public const float shortCacheTime = 60;
+    public const float longCacheTime = 600;
+
+    private const float updateCacheInterval = 1;
+
+    public static readonly Dictionary<TaskKey, AssetTask> taskes = [];
+
+    private static readonly List<TaskKey> m_RemoveTaskes = [];
+    private static double m_LastUpdateCache;
+
+    internal static bool IsLoading
+    {
+        get
+        {
+            foreach (var task in taskes.Values)
+                if (!task.isDone) return true;
+            return false;
+        }
+    }
+
+    /// <param name="cacheTime">Seconds to keep the asset when nobody uses it any more. The longest wish counts.</param>
+    public static BaseRequest Load(string path, bool async, Type type, float cacheTime)
+    {
+        var key = new TaskKey(path, type);
+        if (!taskes.TryGetValue(key, out var task))
+        {
+            task = AssetTask.Create(path, type);
+            taskes.Add(key, task);
+            task.Load(async);
+        }
+        else if (!async && !task.isDone)
+        {
+            task.WaitForLoad();
+        }
+
+        task.SetCache(cacheTime);
+        return new BaseRequest(task);
+    }
+
+    public static AssetTask? FindTask(string path, Type type) => taskes.GetValueOrDefault(new TaskKey(path, type));
+
+    public static void Update() => UpdateTaskes(force: false);
+
+    /// <summary>Drops all that nobody uses, however long it was to be kept.</summary>
+    public static void ClearMemory() => UpdateTaskes(force: true);
+
+    private static void UpdateTaskes(bool force)
+    {
+        double now = Time.GameTime;
+        if (!force && now < m_LastUpdateCache + updateCacheInterval) return;
+        m_LastUpdateCache = now;
+
+        foreach (var (key, task) in taskes)
+            if (task.refCount <= 1 && (force || now > task.lastUseTime + task.cacheTime)) m_RemoveTaskes.Add(key);
+
+        foreach (var key in m_RemoveTaskes)
+            if (taskes.Remove(key, out var task) && task.refCount == 1) task.Release();
+        m_RemoveTaskes.Clear();
+    }
+}

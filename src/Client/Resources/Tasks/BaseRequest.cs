@@ -1,0 +1,94 @@
+using System.Collections;
+using KX.Utility;
+
+namespace Framework;
+
+/// <summary>What a load gives to whoever asked for it. It keeps what was loaded until it is disposed of, and routines can wait for it.</summary>
+[Exposed]
+public class BaseRequest : IEnumerator, IDisposable
+{
+    /// <summary>The load behind it, which others may share; null once the request is disposed of.</summary>
+    public BaseTask? task;
+
+    private Action? m_Callback;
+
+    [Exposed]
+    public BaseRequest(BaseTask task)
+    {
+        this.task = task;
+        task.Retain();
+    }
+
+    [Exposed] public string path => task?.path ?? "";
+
+    [Exposed] public bool disposed => task is null;
+
+    // ---- How far it is ---------------------------------------------------------------------------------------
+
+    [Exposed] public virtual bool isLoading => task is { isLoading: true };
+
+    /// <summary>Whether there is nothing left to wait for.</summary>
+    [Exposed] public virtual bool isDone => task is null or { isDone: true };
+
+    /// <summary>0 to 1.</summary>
+    [Exposed] public float progress => task?.progress ?? 0;
+
+    [Exposed] public bool isError => task is null or { isError: true };
+
+    [Exposed] public string error => task is null ? "request canceled" : task.error;
+
+    // ---- What came of it -------------------------------------------------------------------------------------
+
+    [Exposed] public object? res => task?.res;
+
+    [Exposed] public EngineObject? asset => (res as EngineObject).OrNull();
+
+    [Exposed] public GameObject? gameObject => (res as GameObject).OrNull();
+
+    // ---- Waiting ---------------------------------------------------------------------------------------------
+
+    /// <summary>Runs an action when the load has ended, at once if it has already; never if the request is disposed of first.</summary>
+    [Exposed]
+    public void AddAction(Action action)
+    {
+        if (task is null) return;
+        if (task.HasEnded)
+        {
+            action();
+            return;
+        }
+
+        m_Callback += action;
+        task.callback += action;
+    }
+
+    /// <summary>Finishes the load within the call.</summary>
+    [Exposed] public void WaitForLoad() => task?.WaitForLoad();
+
+    [Exposed] public virtual object? Current => null;
+
+    [Exposed] public virtual bool MoveNext() => !isDone;
+
+    [Exposed]
+    public virtual void Reset()
+    {
+    }
+
+    /// <summary>A request has begun when it is made; scripts start all of theirs alike.</summary>
+    [Exposed]
+    public void Start()
+    {
+    }
+
+    /// <summary>Lets go of what was loaded, or gives up waiting for it.</summary>
+    [Exposed]
+    public virtual void Dispose()
+    {
+        if (task is not { } held) return;
+        task = null;
+        foreach (var action in Delegate.EnumerateInvocationList(m_Callback)) held.callback -= action;
+        m_Callback = null;
+        held.Release();
+        GC.SuppressFinalize(this);
+    }
+}

@@ -1,0 +1,186 @@
+using System.Collections;
+
+namespace Framework;
+
+/// <summary>One load, shared by all who ask for the same thing. It lives as long as somebody holds it.</summary>
+public abstract class BaseTask
+{
+    /// <summary>What is loaded; also what the task is known by.</summary>
+    public string path = "";
+
+    /// <summary>What came of it: an asset, a bundle, a new object. Scenes give nothing.</summary>
+    public object? res;
+
+    /// <summary>Called once when the load ends, well or not.</summary>
+    public Action? callback;
+
+    /// <summary>How many hold the task. Whoever makes it is the first.</summary>
+    public int refCount = 1;
+
+    private bool m_IsDone;
+    private string? m_Error;
+    private IEnumerator? m_Enumerator;
+    private Routine? m_coLoad;
+    private bool isStepping;
+
+    public virtual float progress => isDone ? 1 : 0;
+
+    public virtual bool isDone => m_IsDone;
+
+    /// <summary>What went wrong, or an empty text.</summary>
+    public string error => m_Error ?? "";
+
+    public bool isError => error.Length > 0;
+
+    public bool isLoading => m_Enumerator is not null;
+
+    /// <summary>The load itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
+    internal bool HasEnded => m_IsDone;
+
+    /// <summary>Somebody waits for the end within a call, so nothing may be put off to a later frame.</summary>
+    protected bool IsUrgent { get; private set; }
+
+    // ---- Holding ---------------------------------------------------------------------------------------------
+
+    public virtual void Retain() => refCount++;
+
+    /// <summary>Lets go. The last one to do so ends the task, loaded or not.</summary>
+    public virtual void Release()
+    {
+        if (refCount <= 0) Log.Error($"task {path} is already destroyed!!!");
+        else if (--refCount == 0) Destroy();
+    }
+
+    /// <summary>Gives back what the task holds itself.</summary>
+    public virtual void Destroy()
+    {
+        res = null;
+        callback = null;
+        StopLoad();
+    }
+
+    // ---- Loading ---------------------------------------------------------------------------------------------
+
+    /// <summary>Begins to load: step by step while the game goes on, or all within the call.</summary>
+    public void Load(bool async)
+    {
+        StopLoad();
+        if (!async)
+        {
+            LoadSync();
+            return;
+        }
+
+        m_Enumerator = LoadAsync();
+        var running = ResourceManager.StartCoroutine(DoLoadAsync());
+        if (isLoading) m_coLoad = running;
+    }
+
+    public virtual void LoadSync()
+    {
+        m_Enumerator = LoadAsync();
+        IsUrgent = true;
+        while (TryStep()) WaitFor(m_Enumerator.Current);
+        StopLoad();
+    }
+
+    /// <summary>The steps of the load. They yield what they wait for: a request, an operation, or null for the next frame.</summary>
+    public abstract IEnumerator LoadAsync();
+
+    /// <summary>Finishes a running load within the call.</summary>
+    public virtual void WaitForLoad()
+    {
+        if (m_Enumerator is not { } steps || isStepping) return;
+        m_coLoad?.Stop();
+        IsUrgent = true;
+        do WaitFor(steps.Current);
+        while (TryStep());
+        StopLoad();
+    }
+
+    public virtual void StopLoad()
+    {
+        m_Enumerator = null;
+        m_coLoad?.Stop();
+        m_coLoad = null;
+    }
+
+    // ---- The end ---------------------------------------------------------------------------------------------
+
+    public virtual void SetDone(object? res)
+    {
+        this.res = res;
+        m_IsDone = true;
+        DoCallback();
+    }
+
+    public void SetError(string error)
+    {
+        res = null;
+        m_Error = $"{error}, path:{path}";
+        m_IsDone = true;
+        Log.Error(m_Error);
+        DoCallback();
+    }
+
+    private void DoCallback()
+    {
+        var actions = callback;
+        callback = null;
+        foreach (var action in Delegate.EnumerateInvocationList(actions))
+        {
+            try
+            {
+                action();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+            }
+        }
+    }
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    private IEnumerator DoLoadAsync()
+    {
+        while (TryStep()) yield return m_Enumerator!.Current;
+        StopLoad();
+    }
+
+    /// <summary>Takes the next step. One that fails ends the load with an error: whoever waits for it must not wait for ever.</summary>
+    private bool TryStep()
+    {
+        isStepping = true;
+        try
+        {
+            return m_Enumerator is { } steps && steps.MoveNext() && isLoading;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            SetError(exception.Message);
+            return false;
+        }
+        finally
+        {
+            isStepping = false;
+        }
+    }
+
+    private static void WaitFor(object? wait)
+    {
+        switch (wait)
+        {
+            case Operation operation:
+                operation.Finish();
+                break;
+            case BaseRequest request:
+                request.WaitForLoad();
+                break;
+            case WaitAll all:
+                foreach (var request in all.Requests) WaitFor(request);
+                break;
+        }
+    }
+}

@@ -1,0 +1,104 @@
+using Engine.Assets;
+
+namespace Framework;
+
+/// <summary>Keeps the open bundles, each with those it needs, and closes what nobody needs.</summary>
+public static class BundleManager
+{
+    private const float updateCacheInterval = 1;
+
+    public static readonly Dictionary<string, BundleTask> taskes = [];
+
+    private static readonly List<string> m_RemoveTaskes = [];
+    private static double m_LastUpdateCache;
+
+    /// <summary>Tells which bundles need which others. Without it every bundle stands alone.</summary>
+    public static BundleManifest? manifest { get; private set; }
+
+    // ---- The manifest ----------------------------------------------------------------------------------------
+
+    public static void LoadManifest(string bundleManifest)
+    {
+        if (LoadFromFile(bundleManifest) is not { } bundle)
+        {
+            Log.Error($"There is no list of bundles at {GetBundlePathForLoadFromFile(bundleManifest)}.");
+            return;
+        }
+
+        manifest = bundle.Load<BundleManifest>("assetbundlemanifest");
+        bundle.Unload(withAssets: false);
+    }
+
+    public static void UnloadManifests()
+    {
+        EngineObject.DestroyNow(manifest);
+        manifest = null;
+    }
+
+    // ---- Names -----------------------------------------------------------------------------------------------
+
+    /// <summary>The bundle of an asset: "ui/atlas:Icon" is Icon in "ui/atlas.bundle", "fx/Fire.asset" is Fire in "fx/fire.asset.bundle".</summary>
+    public static string FindBundle(string path, out string assetName)
+    {
+        int colon = path.IndexOf(':');
+        assetName = colon < 0 ? Path.GetFileNameWithoutExtension(path) : path[(colon + 1)..];
+        return FindBundle(path);
+    }
+
+    /// <summary>The bundle of a path, or an empty text if there can be none.</summary>
+    public static string FindBundle(string path)
+    {
+        int colon = path.IndexOf(':');
+        if (colon >= 0) path = path[..colon];
+        if (path.Length == 0) return "";
+        return (path.EndsWith(ResourceManager.bundleExt, StringComparison.Ordinal) ? path : path + ResourceManager.bundleExt).ToLowerInvariant();
+    }
+
+    public static string GetBundlePathForLoadFromFile(string name) => ResourceManager.getBundlePathFunc(name);
+
+    // ---- Bundles ---------------------------------------------------------------------------------------------
+
+    public static Bundle? LoadFromFile(string name)
+    {
+        string path = GetBundlePathForLoadFromFile(name);
+        return File.Exists(path) ? AssetStore.OpenBundle(path) : null;
+    }
+
+    public static BaseRequest Load(string name, bool async)
+    {
+        if (!taskes.TryGetValue(name, out var task))
+        {
+            task = BundleTask.Create(name);
+            taskes.Add(name, task);
+            task.Load(async);
+        }
+        else if (!async && !task.isDone)
+        {
+            task.WaitForLoad();
+        }
+
+        return new BaseRequest(task);
+    }
+
+    public static BundleTask? FindTask(string name) => taskes.GetValueOrDefault(name);
+
+    public static void Update() => UpdateTaskes(force: false);
+
+    /// <summary>Closes all that nobody uses, now.</summary>
+    public static void ClearMemory() => UpdateTaskes(force: true);
+
+    private static void UpdateTaskes(bool force)
+    {
+        double now = Time.GameTime;
+        if (!force && now < m_LastUpdateCache + updateCacheInterval) return;
+        m_LastUpdateCache = now;
+
+        foreach (var (name, task) in taskes)
+            if (task.refCount <= 1) m_RemoveTaskes.Add(name);
+
+        // Those that a closed bundle needed are free now too, and go with the next sweep.
+        foreach (string name in m_RemoveTaskes)
+            if (taskes.Remove(name, out var task) && task.refCount == 1) task.Release();
+        m_RemoveTaskes.Clear();
+    }
+}

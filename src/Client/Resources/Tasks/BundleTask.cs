@@ -1,0 +1,66 @@
+using System.Collections;
+using Engine.Assets;
+
+namespace Framework;
+
+/// <summary>Opens a bundle, once those it needs are open.</summary>
+public class BundleTask : BaseTask
+{
+    /// <summary>The bundles whose needs are being looked up right now, so that two that need each other come to an end.</summary>
+    private static readonly Stack<string> m_LoadStack = [];
+
+    /// <summary>Those that this one needs, held as long as it is open.</summary>
+    public BaseRequest[] dependiences = [];
+
+    public static BundleTask Create(string path) => new() { path = path };
+
+    public Bundle? bundle => (res as Bundle).OrNull();
+
+    public override float progress => isDone ? 1 : dependiences.Length == 0 ? 0 : dependiences.Average(static needed => needed.progress);
+
+    /// <summary>What went wrong with the first bundle that is needed and could not be opened.</summary>
+    public string GetDependenciesError()
+    {
+        foreach (var needed in dependiences)
+            if (needed.isError) return needed.error;
+        return "";
+    }
+
+    public override IEnumerator LoadAsync()
+    {
+        LoadDependices();
+        yield return new WaitAll(dependiences);
+        if (GetDependenciesError() is { Length: > 0 } problem) SetError(problem);
+        else SetBundle(BundleManager.LoadFromFile(path));
+    }
+
+    public override void Destroy()
+    {
+        var closing = bundle;
+        base.Destroy();
+        if (closing) closing.Unload(withAssets: true);
+        foreach (var needed in dependiences) needed.Dispose();
+        dependiences = [];
+    }
+
+    private void SetBundle(Bundle? bundle)
+    {
+        if (bundle) SetDone(bundle);
+        else SetError("file not exist");
+    }
+
+    private void LoadDependices()
+    {
+        string[] names = BundleManager.manifest.OrNull()?.DependenciesOf(path) ?? [];
+        if (names.Length == 0) return;
+        m_LoadStack.Push(path);
+        try
+        {
+            dependiences = [.. names.Where(static name => !m_LoadStack.Contains(name)).Select(static name => BundleManager.Load(name, async: true))];
+        }
+        finally
+        {
+            m_LoadStack.Pop();
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+using Engine.Assets;
+
+namespace Framework;
+
+/// <summary>Loads a scene out of its bundle. The bundle stays open until the request is disposed of.</summary>
+public class SceneTask : BaseTask
+{
+    /// <summary>0 puts the scene in the place of the open ones, 1 beside them.</summary>
+    public int mode;
+
+    public BaseRequest? bundleRequest;
+
+    private Operation<Scene>? asyncOperation;
+
+    public static SceneTask Create(string path, int mode) => new() { path = path, mode = mode };
+
+    public override float progress =>
+        isDone ? 1
+        : asyncOperation is not null ? 0.5f + (0.5f * asyncOperation.Progress)
+        : 0.5f * (bundleRequest?.progress ?? 0);
+
+    protected string SceneName => Path.GetFileNameWithoutExtension(path);
+
+    public override IEnumerator LoadAsync()
+    {
+        bundleRequest = ResourceManager.LoadBundleAsync(path);
+        yield return bundleRequest;
+        if (bundleRequest.isError)
+        {
+            Fail(bundleRequest.error);
+            yield break;
+        }
+
+        Retain();
+        asyncOperation = SceneLoader.LoadAsync(SceneName, added: mode != 0);
+        yield return asyncOperation;
+        Release();
+        if (asyncOperation is not { } loading) yield break;
+        if (loading.Error is { } problem)
+        {
+            Fail(problem);
+            yield break;
+        }
+
+        var after = OnLoadSceneAsync();
+        while (after.MoveNext()) yield return after.Current;
+        asyncOperation = null;
+        SetDone(null);
+    }
+
+    /// <summary>What is left to do when the scene is there, before the load counts as done.</summary>
+    public virtual IEnumerator OnLoadSceneAsync()
+    {
+        yield return null;
+    }
+
+    public override void Release()
+    {
+        base.Release();
+
+        // Only the load itself still holds the task: nobody wants the scene any more, so it must not appear.
+        if (refCount != 1 || asyncOperation is not { IsDone: false } loading) return;
+        loading.Cancel();
+        base.Release();
+    }
+
+    public override void Destroy()
+    {
+        base.Destroy();
+        CloseBundle();
+        asyncOperation = null;
+    }
+
+    private void Fail(string problem)
+    {
+        asyncOperation = null;
+        CloseBundle();
+        SetError(problem);
+    }
+
+    private void CloseBundle()
+    {
+        bundleRequest?.Dispose();
+        bundleRequest = null;
+    }
+}

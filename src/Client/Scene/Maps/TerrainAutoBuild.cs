@@ -1,0 +1,30 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+/// <summary>Gives the ground its height map. The shaders shape the mesh by it.</summary>
+public sealed class TerrainAutoBuild : Behaviour
+{
+    private static readonly PropertyId heightMapId = "_heightMap";
+    private static readonly PropertyId heightMinMaxId = "_heightMinMax";
+    private static readonly PropertyId heightMapOnId = "_HEIGHT_MAP_ON";
+
+    public Texture2D? heightMap;
+
+    /// <summary>The lowest and the highest ground, at black and white in the map.</summary>
+    public Vector4 heightParams = new(0, 4.1f, 0, 0);
+
+    [Runtime] public Material? mat;
+
+    public void ApplyHeight()
+    {
+        ShaderGlobals.SetTexture(heightMapId, heightMap);
+        ShaderGlobals.SetVector(heightMinMaxId, heightParams);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        ApplyHeight();
+        mat = GetComponent<MeshRenderer>().OrNull()?.SharedMaterial;
+        if (mat) mat.SetFloat(heightMapOnId, 1);
+    }
+}

@@ -1,0 +1,180 @@
+using Engine.Rendering;
+
+namespace Engine.Animation;
+
+/// <summary>Moves the figure below its object as a controller says, steered by parameters.</summary>
+/// <remarks>Switched on, or given another controller, it puts the figure into the first pose at once.</remarks>
+[Exposed]
+public sealed class Animator : PosePlayer
+{
+    private readonly ViewWatch view = new();
+    private AnimatorController? controller;
+    private ControllerPlan? plan;
+    private LayerPlayer[] layers = [];
+    private Vector3 travel;
+
+    [Exposed, Stored]
+    public AnimatorController? Controller
+    {
+        get => controller;
+        set
+        {
+            if (ReferenceEquals(controller, value)) return;
+            controller = value;
+            plan = null;
+            if (IsActiveAndEnabled) Start();
+        }
+    }
+
+    /// <summary>Moves the figure even while no camera sees it. Time and events go on in any case.</summary>
+    [Exposed, Stored] public bool MovesUnseen { get; set; }
+
+    /// <summary>Whether <see cref="Travelled"/> is told.</summary>
+    [Exposed, Stored] public bool TellsTravel { get; set; }
+
+    /// <summary>Tells after each frame's poses how far the movement would carry the figure in it, in the world. Whoever listens moves it.</summary>
+    public event Action<Vector3>? Travelled;
+
+    /// <summary>There is a controller and the figure follows it.</summary>
+    [Exposed] public bool IsInitialized => plan is not null;
+
+    /// <summary>The parameters by place: floats and whole numbers as they are, 1 for true.</summary>
+    internal float[] Values { get; private set; } = [];
+
+    // ---- Parameters ------------------------------------------------------------------------------------------
+
+    public IReadOnlyList<AnimatorParameter> Parameters => plan?.Parameters ?? [];
+
+    /// <summary>The number of a parameter or state for its name, the same everywhere and always.</summary>
+    [Exposed]
+    public static int HashOf(string name)
+    {
+        uint hash = 2166136261;
+        foreach (char letter in name) hash = (hash ^ letter) * 16777619;
+        return (int)hash;
+    }
+
+    [Exposed] public float GetFloat(string name) => Get(HashOf(name));
+
+    public float GetFloat(int hash) => Get(hash);
+
+    [Exposed] public void SetFloat(string name, float value) => Set(HashOf(name), value);
+
+    public void SetFloat(int hash, float value) => Set(hash, value);
+
+    [Exposed] public int GetInt(string name) => (int)Get(HashOf(name));
+
+    public int GetInt(int hash) => (int)Get(hash);
+
+    [Exposed] public void SetInt(string name, int value) => Set(HashOf(name), value);
+
+    public void SetInt(int hash, int value) => Set(hash, value);
+
+    [Exposed] public bool GetBool(string name) => Get(HashOf(name)) != 0;
+
+    public bool GetBool(int hash) => Get(hash) != 0;
+
+    [Exposed] public void SetBool(string name, bool value) => Set(HashOf(name), value ? 1 : 0);
+
+    public void SetBool(int hash, bool value) => Set(hash, value ? 1 : 0);
+
+    /// <summary>Sets a trigger, which holds until a change has come of it.</summary>
+    [Exposed] public void SetTrigger(string name) => Set(HashOf(name), 1);
+
+    public void SetTrigger(int hash) => Set(hash, 1);
+
+    [Exposed] public void ResetTrigger(string name) => Set(HashOf(name), 0);
+
+    public void ResetTrigger(int hash) => Set(hash, 0);
+
+    internal void SpendTrigger(int place)
+    {
+        if (place >= 0 && plan!.Parameters[place].Kind == ParameterKind.Trigger) Values[place] = 0;
+    }
+
+    private float Get(int hash) => plan?.PlaceOf(hash) is >= 0 and var place ? Values[place] : 0;
+
+    private void Set(int hash, float value)
+    {
+        if (plan is null) return;
+        if (plan.PlaceOf(hash) is >= 0 and var place) Values[place] = value;
+        else plan.ReportMissing(hash);
+    }
+
+    // ---- Layers and states -----------------------------------------------------------------------------------
+
+    [Exposed] public int LayerCount => layers.Length;
+
+    /// <summary>The number of a layer, or -1.</summary>
+    [Exposed] public int GetLayerIndex(string name) => Array.FindIndex(layers, layer => layer.Name == name);
+
+    [Exposed] public float GetLayerWeight(int layer) => (uint)layer < (uint)layers.Length ? layers[layer].Weight : 0;
+
+    [Exposed]
+    public void SetLayerWeight(int layer, float weight)
+    {
+        if (layer > 0 && layer < layers.Length) layers[layer].Weight = Math.Clamp(weight, 0, 1);
+    }
+
+    /// <summary>Goes to a state at once.</summary>
+    /// <param name="layer">-1 for the first layer that has such a state.</param>
+    /// <param name="share">How far into the movement it starts, 0 to 1.</param>
+    [Exposed] public void Play(string state, int layer = -1, float share = 0) => Play(HashOf(state), layer, share);
+
+    public void Play(int stateHash, int layer = -1, float share = 0)
+    {
+        for (int i = 0; i < layers.Length; i++)
+            if ((layer < 0 || layer == i) && layers[i].Play(stateHash, share)) return;
+    }
+
+    /// <summary>The state that a layer is in or on its way to.</summary>
+    public StateInfo GetState(int layer = 0) => (uint)layer < (uint)layers.Length ? layers[layer].State : default;
+
+    // ---- For the layer ---------------------------------------------------------------------------------------
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        if (plan is null || !KeepsState) Start();
+        else PoseNow();
+    }
+
+    private protected override bool Advance(float seconds, List<ClipEvent> events)
+    {
+        travel = Vector3.Zero;
+        for (int i = 0; i < layers.Length; i++)
+        {
+            var way = layers[i].Advance(seconds, events);
+            if (i == 0) travel = way;
+        }
+
+        return MovesUnseen || view.IsInView(this);
+    }
+
+    private protected override void Lay(Puppet puppet)
+    {
+        foreach (var layer in layers) layer.AddTo(puppet);
+    }
+
+    internal override void Tell()
+    {
+        base.Tell();
+        if (TellsTravel && travel != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(travel));
+    }
+
+    private void Start()
+    {
+        plan = controller.OrNull()?.Plan;
+        if (plan is null)
+        {
+            (Puppet, layers, Values) = (null, [], []);
+            return;
+        }
+
+        var puppet = Puppet = new Puppet(Transform, plan.Channels);
+        Values = [.. plan.Parameters.Select(static parameter => parameter.Value)];
+        layers = [.. plan.Layers.Select((layer, number) => new LayerPlayer(this, layer, number, puppet))];
+        foreach (var layer in layers) layer.Restart();
+        PoseNow();
+    }
+}

@@ -1,0 +1,54 @@
+using System.Collections.Concurrent;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Engine.Animation;
+
+/// <summary>Calls methods of components that are listed by <see cref="CalledByClipsAttribute"/>.</summary>
+public static class ClipCalls
+{
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, Action<Component, ClipEvent>>> lists = new();
+
+    /// <summary>Has all components of an object run the method that list one of its name.</summary>
+    public static void Call(GameObject target, in ClipEvent call)
+    {
+        for (int i = 0; i < target.Components.Count; i++) Call(target.Components[i], call);
+    }
+
+    /// <summary>Has a component run one of its listed methods. False when it lists none of that name.</summary>
+    public static bool Call(Component target, in ClipEvent call)
+    {
+        if (!lists.GetOrAdd(target.GetType(), Read).TryGetValue(call.Method, out var method)) return false;
+        try
+        {
+            method(target, call);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, target);
+        }
+
+        return true;
+    }
+
+    private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type) => type
+        .GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+        .Where(static method => method.IsDefined(typeof(CalledByClipsAttribute)))
+        .ToDictionary(static method => method.Name, Compile);
+
+    private static Action<Component, ClipEvent> Compile(MethodInfo method)
+    {
+        var target = Expression.Parameter(typeof(Component));
+        var call = Expression.Parameter(typeof(ClipEvent));
+        var arguments = method.GetParameters().Select(parameter => Argument(call, parameter.ParameterType));
+        var body = Expression.Call(Expression.Convert(target, method.DeclaringType!), method, arguments);
+        return Expression.Lambda<Action<Component, ClipEvent>>(body, target, call).Compile();
+    }
+
+    private static Expression Argument(Expression call, Type type)
+    {
+        if (type == typeof(ClipEvent)) return call;
+        if (type == typeof(string)) return Expression.Property(call, nameof(ClipEvent.Text));
+        return Expression.Convert(Expression.Property(call, nameof(ClipEvent.Number)), type);
+    }
+}

@@ -1,0 +1,47 @@
+namespace Engine.Animation;
+
+/// <summary>A clip in a <see cref="ClipPlayer"/>, with how far and how fast it plays there.</summary>
+[Exposed]
+public sealed class ClipState
+{
+    private readonly ChannelSet channels = new();
+    private readonly int[] places;
+    private Puppet? puppet;
+
+    internal ClipState(string name, AnimationClip clip)
+    {
+        Name = name;
+        Clip = clip;
+        places = channels.Add(clip);
+    }
+
+    [Exposed] public string Name { get; }
+
+    [Exposed] public AnimationClip Clip { get; }
+
+    [Exposed] public float Speed { get; set; } = 1;
+
+    /// <summary>In seconds from the start. Goes on growing while the clip repeats itself.</summary>
+    [Exposed] public float Time { get; set; }
+
+    /// <summary>A clip that is over shows its last moment.</summary>
+    internal bool IsOver => Clip.Wrap is WrapMode.Once or WrapMode.Default && Time >= Clip.Length;
+
+    private double Turns => Clip.Length > 0 ? Time / (double)Clip.Length : 1;
+
+    internal Puppet GetPuppet(Transform root) => puppet ??= new Puppet(root, channels);
+
+    internal void Advance(float seconds, bool isFirst, List<ClipEvent> events)
+    {
+        double before = isFirst ? Turns - 1e-5 : Turns;
+        Time += seconds * Speed;
+        Clip.NoteEvents(before, Turns, events);
+    }
+
+    internal void Lay(Puppet puppet)
+    {
+        var mixture = puppet.BeginMixture();
+        Clip.AddTo(mixture, places, Clip.ShareOf(Turns), 1);
+        puppet.Lay(mixture, 1, null);
+    }
+}

@@ -1,0 +1,111 @@
+using System.Globalization;
+
+namespace Engine.Animation;
+
+/// <summary>A controller with its names turned into places, so that playing it is a matter of numbers.</summary>
+internal sealed class ControllerPlan
+{
+    private readonly AnimatorController controller;
+    private readonly Dictionary<int, int> places = [];
+    private readonly HashSet<int> missing = [];
+
+    public ControllerPlan(AnimatorController controller)
+    {
+        this.controller = controller;
+        for (int i = 0; i < controller.Parameters.Count; i++)
+            if (!places.TryAdd(controller.Parameters[i].Hash, i)) Report($"there are two parameters called {controller.Parameters[i].Name}.");
+        Layers = [.. controller.Layers.Select(CreateLayer)];
+    }
+
+    public IReadOnlyList<AnimatorParameter> Parameters => controller.Parameters;
+
+    public ChannelSet Channels { get; } = new();
+
+    public LayerPlan[] Layers { get; }
+
+    /// <summary>The place of a parameter, or -1.</summary>
+    public int PlaceOf(int hash) => places.GetValueOrDefault(hash, -1);
+
+    /// <summary>Tells once that code set a parameter which the controller lacks.</summary>
+    public void ReportMissing(int hash)
+    {
+        if (missing.Add(hash)) Log.Warning($"{controller.Name} has no parameter with the number {hash}.");
+    }
+
+    private LayerPlan CreateLayer(AnimatorLayer layer)
+    {
+        var states = layer.States.ConvertAll(state => CreateState(state, layer));
+        foreach (var (plan, state) in states.Zip(layer.States)) plan.Next = CreateTransitions(state.Next, layer);
+        return new LayerPlan(layer.Name, layer.Weight, layer.Parts, [.. states], CreateTransitions(layer.Always, layer));
+    }
+
+    private StatePlan CreateState(AnimatorState state, AnimatorLayer layer)
+    {
+        var clips = state.Blend.Where(static part => part.Clip).Select(part => new ClipPlan(part.Clip!, Channels.Add(part.Clip!), part.At)).ToList();
+        if (state.Clip) clips.Add(new ClipPlan(state.Clip!, Channels.Add(state.Clip!), default));
+        int[] by = [.. state.By.Select(name => FindParameter(name, $"{layer.Name}: {state.Name}"))];
+        return new StatePlan(state.Name, [.. clips], by.Length > 0 ? by[0] : -1, by.Length > 1 ? by[1] : -1, state.Speed,
+            state.SpeedBy.Length > 0 ? FindParameter(state.SpeedBy, $"{layer.Name}: {state.Name}") : -1, [.. state.Behaviours.Where(static behaviour => behaviour)]);
+    }
+
+    private TransitionPlan[] CreateTransitions(List<AnimatorTransition> transitions, AnimatorLayer layer)
+    {
+        var plans = new List<TransitionPlan>();
+        foreach (var transition in transitions)
+        {
+            int target = layer.States.FindIndex(state => state.Name == transition.To);
+            if (target < 0) Report($"{layer.Name} has no state {transition.To} to go to.");
+            else plans.Add(new TransitionPlan(target, [.. transition.When.Select(condition => ReadCondition(condition, layer))], transition.After, transition.Over));
+        }
+
+        return [.. plans];
+    }
+
+    /// <summary>Reads "moving", "!moving", "speed > 2", "speed &lt; 2" and "kind = 3".</summary>
+    private Condition ReadCondition(string text, AnimatorLayer layer)
+    {
+        int sign = text.AsSpan().IndexOfAny('>', '<', '=');
+        if (sign < 0)
+        {
+            bool negated = text.StartsWith('!');
+            return new Condition(FindParameter(text[(negated ? 1 : 0)..].Trim(), layer.Name), negated ? '=' : '!', 0);
+        }
+
+        if (!float.TryParse(text.AsSpan(sign + 1), NumberStyles.Float, CultureInfo.InvariantCulture, out float value)) Report($"{layer.Name}: \"{text}\" compares with no number.");
+        return new Condition(FindParameter(text[..sign].Trim(), layer.Name), text[sign], value);
+    }
+
+    private int FindParameter(string name, string user)
+    {
+        int place = PlaceOf(Animator.HashOf(name));
+        if (place < 0) Report($"{user} asks for a parameter {name}, which is missing.");
+        return place;
+    }
+
+    private void Report(string mistake) => Log.Error($"{controller.Name}: {mistake}");
+}
+
+internal sealed record LayerPlan(string Name, float Weight, List<string> Parts, StatePlan[] States, TransitionPlan[] Always);
+
+/// <param name="X">The parameter that chooses among the clips, or -1; <paramref name="Y"/> is the second.</param>
+internal sealed record StatePlan(string Name, ClipPlan[] Clips, int X, int Y, float Speed, int SpeedBy, StateBehaviour[] Behaviours)
+{
+    public int Hash { get; } = Animator.HashOf(Name);
+
+    public TransitionPlan[] Next { get; set; } = [];
+}
+
+/// <param name="Places">Where the figure's pose has the clip's channels.</param>
+internal sealed record ClipPlan(AnimationClip Clip, int[] Places, Vector2 At);
+
+internal sealed record TransitionPlan(int Target, Condition[] When, float? After, float Over);
+
+/// <param name="Test">Greater, less, equal; an exclamation mark for unequal.</param>
+internal readonly record struct Condition(int Parameter, char Test, float Value)
+{
+    public bool Holds(float[] parameters)
+    {
+        float present = Parameter < 0 ? 0 : parameters[Parameter];
+        return Test switch { '>' => present > Value, '<' => present < Value, '=' => present == Value, _ => present != Value };
+    }
+}

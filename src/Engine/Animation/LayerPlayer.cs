@@ -1,0 +1,157 @@
+namespace Engine.Animation;
+
+/// <summary>Plays the states of one layer for one figure. A new state comes in over those before it, however many are still on their way out.</summary>
+internal sealed class LayerPlayer
+{
+    private const int MostPlaying = 4;
+    private const int MostChangesAtOnce = 4;
+
+    private readonly Animator animator;
+    private readonly LayerPlan plan;
+    private readonly int number;
+    private readonly bool[]? mask;
+
+    /// <summary>The oldest first. Those behind the count wait to be used again.</summary>
+    private readonly List<PlayingState> playing = [];
+    private int count;
+
+    public LayerPlayer(Animator animator, LayerPlan plan, int number, Puppet puppet)
+    {
+        this.animator = animator;
+        this.plan = plan;
+        this.number = number;
+        mask = plan.Parts.Count > 0 ? puppet.ChannelsBelow(plan.Parts) : null;
+        Weight = number == 0 ? 1 : plan.Weight;
+    }
+
+    public string Name => plan.Name;
+
+    public float Weight { get; set; }
+
+    public StateInfo State => count > 0 && playing[count - 1] is var state ? new StateInfo(state.Plan.Name, number, state.Length, (float)state.Turns) : default;
+
+    // ---- Going from state to state ---------------------------------------------------------------------------
+
+    /// <summary>Starts in the first state, as if nothing had been before.</summary>
+    public void Restart()
+    {
+        count = 0;
+        if (plan.States.Length > 0) Enter(plan.States[0], 0, 0);
+    }
+
+    /// <summary>Goes to a state at once. False when the layer has none of that name.</summary>
+    public bool Play(int hash, float turns)
+    {
+        foreach (var state in plan.States)
+        {
+            if (state.Hash != hash) continue;
+            Leave();
+            Enter(state, turns, 0);
+            return true;
+        }
+
+        return false;
+    }
+
+    private void TakeTransitions()
+    {
+        for (int changes = 0; changes < MostChangesAtOnce && count > 0; changes++)
+        {
+            var current = playing[count - 1];
+            if ((Find(plan.Always, current) ?? Find(current.Plan.Next, current)) is not { } way) return;
+            foreach (var condition in way.When) animator.SpendTrigger(condition.Parameter);
+            Leave();
+            Enter(plan.States[way.Target], 0, way.Over);
+        }
+    }
+
+    private TransitionPlan? Find(TransitionPlan[] ways, PlayingState from)
+    {
+        foreach (var way in ways)
+        {
+            if (way.After > from.Turns || (ways == plan.Always && plan.States[way.Target] == from.Plan)) continue;
+            bool isOpen = way.When.Length > 0 || way.After is not null;
+            foreach (var condition in way.When) isOpen &= condition.Holds(animator.Values);
+            if (isOpen) return way;
+        }
+
+        return null;
+    }
+
+    private void Enter(StatePlan state, float turns, float fade)
+    {
+        if (fade <= 0) Drop(count);
+        else if (count == MostPlaying) Drop(1);
+        if (count == playing.Count) playing.Add(new PlayingState());
+        playing[count++].Start(state, turns, fade, animator.Values);
+        Weigh();
+        foreach (var behaviour in state.Behaviours) Tell(behaviour, static (behaviour, animator, state) => behaviour.OnEnter(animator, state));
+    }
+
+    private void Leave()
+    {
+        if (count == 0) return;
+        foreach (var behaviour in playing[count - 1].Plan.Behaviours) Tell(behaviour, static (behaviour, animator, state) => behaviour.OnExit(animator, state));
+    }
+
+    private void Tell(StateBehaviour behaviour, Action<StateBehaviour, Animator, StateInfo> hook)
+    {
+        try
+        {
+            hook(behaviour, animator, State);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, animator);
+        }
+    }
+
+    // ---- Each frame ------------------------------------------------------------------------------------------
+
+    /// <summary>Lets time pass, and notes the events that fall into it.</summary>
+    /// <returns>How far the movement carries the figure.</returns>
+    public Vector3 Advance(float seconds, List<ClipEvent> events)
+    {
+        TakeTransitions();
+        for (int i = 0; i < count; i++) playing[i].Advance(seconds, animator.Values);
+        Weigh();
+        var travel = Vector3.Zero;
+        for (int i = 0; i < count; i++) travel += playing[i].GetTravel();
+        if (count > 0 && Weight > 0) playing[count - 1].NoteEvents(events);
+        return travel;
+    }
+
+    /// <summary>Lays the layer over the pose of those below it. Runs on any thread.</summary>
+    public void AddTo(Puppet puppet)
+    {
+        if (Weight <= 0) return;
+        var mixture = puppet.BeginMixture();
+        for (int i = 0; i < count; i++) playing[i].AddTo(mixture);
+        puppet.Lay(mixture, Weight, mask);
+    }
+
+    /// <summary>Shares out the layer: each state covers those before it as far as it has come in, and what is covered up goes.</summary>
+    private void Weigh()
+    {
+        float left = 1;
+        for (int i = count - 1; i >= 0; i--)
+        {
+            float presence = i == 0 ? 1 : playing[i].Presence;
+            playing[i].Weight = left * presence;
+            left *= 1 - presence;
+            if (left > 0) continue;
+            Drop(i);
+            return;
+        }
+    }
+
+    /// <summary>Forgets the oldest states, and keeps their memory for new ones.</summary>
+    private void Drop(int oldest)
+    {
+        for (; oldest > 0; oldest--, count--)
+        {
+            playing.Add(playing[0]);
+            playing.RemoveAt(0);
+        }
+    }
+}

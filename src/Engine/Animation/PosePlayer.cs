@@ -1,0 +1,70 @@
+namespace Engine.Animation;
+
+/// <summary>The base of what moves a figure by clips.</summary>
+/// <remarks>In every frame all players first let their time pass, then work out their poses on all cores, then move their figures.</remarks>
+[Exposed]
+public abstract class PosePlayer : Behaviour, IPlayback
+{
+    private readonly List<ClipEvent> events = [];
+
+    private protected PosePlayer()
+    {
+    }
+
+    [Exposed, Stored] public float Speed { get; set; } = 1;
+
+    /// <summary>Goes on where it was when the object becomes active again, as characters do. Effects start afresh.</summary>
+    [Exposed, Stored] public bool KeepsState { get; set; }
+
+    /// <summary>The figure's parts; null while there is nothing to play.</summary>
+    private protected Puppet? Puppet { get; set; }
+
+    /// <summary>Whether anything is to be worked out in this frame.</summary>
+    internal bool IsPosing { get; private set; }
+
+    // ---- The steps of a frame --------------------------------------------------------------------------------
+
+    /// <summary>Lets time pass, on the main thread.</summary>
+    internal void Advance(float seconds)
+    {
+        IsPosing = Puppet is not null && Advance(seconds * Speed, events);
+    }
+
+    /// <summary>Works out the pose, on any thread.</summary>
+    internal void Pose()
+    {
+        Puppet!.Begin();
+        Lay(Puppet);
+    }
+
+    /// <summary>Moves the figure, on the main thread.</summary>
+    internal void Move() => Puppet!.Write();
+
+    /// <summary>Tells what happened, when all figures stand in their new poses.</summary>
+    internal virtual void Tell()
+    {
+        for (int i = 0; i < events.Count; i++) ClipCalls.Call(GameObject, events[i]);
+        events.Clear();
+    }
+
+    /// <summary>Puts the figure into its present pose without waiting for the frame.</summary>
+    private protected void PoseNow()
+    {
+        if (Puppet is null) return;
+        Pose();
+        Move();
+    }
+
+    /// <summary>Answers whether there is a pose to work out.</summary>
+    private protected abstract bool Advance(float seconds, List<ClipEvent> events);
+
+    private protected abstract void Lay(Puppet puppet);
+
+    protected internal override void OnEnable() => PoseStage.Enter(this);
+
+    protected internal override void OnDisable()
+    {
+        PoseStage.Leave(this);
+        events.Clear();
+    }
+}

@@ -1,0 +1,42 @@
+namespace Engine.Animation;
+
+/// <summary>Runs all pose players of the game, once a frame.</summary>
+internal sealed class PoseStage : IParallelWork
+{
+    private const int PlayersPerRange = 8;
+
+    private static readonly List<PosePlayer> players = [];
+
+    /// <summary>Those of this frame: code that a clip calls may switch some off and bring in others.</summary>
+    private readonly List<PosePlayer> playing = [];
+    private readonly List<PosePlayer> posing = [];
+
+    static PoseStage() => GameLoop.Add(FramePhase.Animation, new PoseStage().Play);
+
+    public static void Enter(PosePlayer player) => players.Add(player);
+
+    public static void Leave(PosePlayer player) => players.Remove(player);
+
+    public void Run(int start, int end)
+    {
+        for (int i = start; i < end; i++) posing[i].Pose();
+    }
+
+    private void Play()
+    {
+        playing.AddRange(players);
+        foreach (var player in playing)
+        {
+            if (!player.IsActiveAndEnabled) continue;
+            Guarded.Run(player, static player => player.Advance(Time.DeltaTime));
+            if (player.IsPosing) posing.Add(player);
+        }
+
+        Workers.Run(this, posing.Count, PlayersPerRange);
+        foreach (var player in posing) player.Move();
+        foreach (var player in playing)
+            if (player.IsActiveAndEnabled) player.Tell();
+        playing.Clear();
+        posing.Clear();
+    }
+}

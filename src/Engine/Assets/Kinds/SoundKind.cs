@@ -1,0 +1,45 @@
+using Engine.Audio;
+using NVorbis;
+
+namespace Engine.Assets.Kinds;
+
+/// <summary>Sounds, as samples or as Vorbis files, which are decoded when they are loaded.</summary>
+internal sealed class SoundKind : AssetKind<AudioClip>
+{
+    private const byte Samples = 0, Vorbis = 1;
+
+    public override string Name => "sound";
+
+    protected override AudioClip Decode(AssetData data)
+    {
+        if (data.Reader.ReadByte() == Vorbis) return ReadVorbis(data.Reader.ReadBytes().ToArray());
+        return new AudioClip(data.Reader.ReadBlock<short>(), data.Reader.Read<int>(), data.Reader.ReadBool());
+    }
+
+    protected override void Encode(AudioClip clip, AssetWriter to)
+    {
+        to.Data.Write(Samples);
+        to.Data.WriteBlock<short>(clip.Samples);
+        to.Data.Write(clip.Rate);
+        to.Data.Write(clip.IsStereo);
+    }
+
+    /// <summary>Packs a Vorbis file as it is.</summary>
+    public static void WriteVorbis(byte[] file, AssetWriter to)
+    {
+        to.Data.Write(Vorbis);
+        to.Data.WriteBytes(file);
+    }
+
+    public static AudioClip ReadVorbis(byte[] file)
+    {
+        using var reader = new VorbisReader(new MemoryStream(file));
+        int channels = reader.Channels;
+        if (channels > 2) throw new InvalidDataException($"a sound has one or two channels, not {channels}.");
+        short[] samples = new short[reader.TotalSamples * channels];
+        float[] stretch = new float[4096 * channels];
+        for (int done = 0; reader.ReadSamples(stretch, 0, stretch.Length) is > 0 and var read; done += read)
+            for (int i = 0; i < read && done + i < samples.Length; i++) samples[done + i] = (short)(Math.Clamp(stretch[i], -1, 1) * short.MaxValue);
+        return new AudioClip(samples, reader.SampleRate, channels == 2);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Audio;
+
+/// <summary>Mixes all voices into one stream for the sound device, on the device's own thread.</summary>
+internal static unsafe class Mixer
+{
+    private const int Rate = 48000;
+
+    /// <summary>More at once would be noise.</summary>
+    private const int MostVoices = 64;
+
+    private static readonly Voice[] voices = [.. Enumerable.Range(0, MostVoices).Select(static _ => new Voice())];
+    private static float[] stretch = new float[4096];
+    private static SDL_AudioStream* stream;
+    private static bool isStarted;
+
+    /// <summary>A voice for a clip; null when there is no sound device, or no voice left.</summary>
+    /// <param name="place">In seconds from the start of the clip.</param>
+    public static Voice? Take(AudioClip clip, double place, bool loops)
+    {
+        if (!isStarted) Start();
+        if (stream == null) return null;
+        foreach (var voice in voices)
+        {
+            if (!voice.IsFree) continue;
+            voice.Begin(clip, place, loops);
+            return voice;
+        }
+
+        return null;
+    }
+
+    /// <summary>Mixes the next moments: left, right, left, right.</summary>
+    internal static void Mix(Span<float> into)
+    {
+        into.Clear();
+        foreach (var voice in voices) voice.AddTo(into, Rate);
+        foreach (ref float value in into) value = Soften(value);
+    }
+
+    private static void Start()
+    {
+        isStarted = true;
+        SilenceComplaints();
+        if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+        {
+            Log.Info($"The game is silent: {(Application.Options.Headless ? "it runs without a display" : SDL_GetError())}.");
+            return;
+        }
+
+        var wanted = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Rate };
+        stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &wanted, &Fill, 0);
+        if (stream == null)
+        {
+            Log.Info($"The game is silent: {SDL_GetError()}.");
+            return;
+        }
+
+        Application.Ended += Stop;
+        SDL_ResumeAudioStreamDevice(stream);
+    }
+
+    /// <summary>Where there is no sound card, the system's sound library writes a page about it to the console. One line in the log is enough.</summary>
+    private static void SilenceComplaints()
+    {
+        if (NativeLibrary.TryLoad("libasound.so.2", out nint library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out nint setHandler))
+            _ = ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<void>, int>)setHandler)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore()
+    {
+    }
+
+    private static void Stop()
+    {
+        SDL_DestroyAudioStream(stream);
+        stream = null;
+    }
+
+    /// <summary>The device asks for more.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fill(nint userData, SDL_AudioStream* target, int needed, int total)
+    {
+        int count = needed / sizeof(float) & ~1;
+        if (count <= 0) return;
+        if (stretch.Length < count) stretch = new float[count];
+        Mix(stretch.AsSpan(0, count));
+        fixed (float* values = stretch) SDL_PutAudioStreamData(target, (nint)values, count * sizeof(float));
+    }
+
+    /// <summary>Bends what is too loud instead of cutting it off.</summary>
+    private static float Soften(float value)
+    {
+        const float knee = 0.7f;
+        float size = MathF.Abs(value);
+        return size <= knee ? value : MathF.CopySign(knee + ((1 - knee) * MathF.Tanh((size - knee) / (1 - knee))), value);
+    }
+}

@@ -1,0 +1,222 @@
+namespace Engine.Audio;
+
+/// <summary>One sounding of a <see cref="SoundEvent"/>: where it is, how far it has come, and what code makes of it.</summary>
+/// <remarks>
+/// Time passes here whether or not anybody hears it. Only while it can be heard it has a voice in the mixer, so that a
+/// valley full of brooks and lamps costs no more than those nearby.
+/// </remarks>
+[Exposed]
+public sealed class Sound
+{
+    /// <summary>Softer than this nobody hears it.</summary>
+    private const float Silence = 1e-3f;
+
+    private readonly SoundEvent source;
+    private readonly SoundBus bus;
+    private readonly float[] values;
+    private AudioClip? clip;
+    private Voice? voice;
+    private Transform? carrier;
+    private bool isReleased;
+    private float pitch;
+    private float fade;
+
+    /// <summary>Seconds into the clip; negative during the silence before it.</summary>
+    private double place;
+
+    internal Sound(SoundEvent source)
+    {
+        this.source = source;
+        bus = Sounds.GetBus(source.Bus);
+        values = [.. source.Parameters.Select(static parameter => parameter.Value)];
+    }
+
+    public SoundEvent Event => source;
+
+    [Exposed] public SoundState State { get; private set; } = SoundState.Stopped;
+
+    /// <summary>Where it is heard from.</summary>
+    [Exposed] public Vector3 Position { get; set; }
+
+    // ---- What code does with it ------------------------------------------------------------------------------
+
+    /// <summary>Lets the sound follow an object. With the object a sound that loops ends too.</summary>
+    [Exposed]
+    public void AttachTo(Transform target)
+    {
+        carrier = target;
+        Position = target.Position;
+    }
+
+    /// <summary>Plays from the start, also again, unless it was released and is over.</summary>
+    [Exposed]
+    public void Start()
+    {
+        if (isReleased && State == SoundState.Stopped) return;
+        DropVoice();
+        fade = source.FadeIn > 0 ? 0 : 1;
+        Begin();
+        if (State == SoundState.Stopped) Sounds.Join(this);
+        State = SoundState.Starting;
+    }
+
+    /// <param name="fadesOut">Whether it fades as the event says, or ends here.</param>
+    [Exposed]
+    public void Stop(bool fadesOut = true)
+    {
+        if (State == SoundState.Stopped) return;
+        if (fadesOut && source.FadeOut > 0 && State != SoundState.Sustaining) State = SoundState.Stopping;
+        else End();
+    }
+
+    [Exposed]
+    public void Pause()
+    {
+        if (State is not (SoundState.Playing or SoundState.Starting)) return;
+        State = SoundState.Sustaining;
+        DropVoice();
+    }
+
+    [Exposed]
+    public void Resume()
+    {
+        if (State == SoundState.Sustaining) State = SoundState.Playing;
+    }
+
+    /// <summary>Says that nobody will start it again: it plays to its end, and that is it.</summary>
+    [Exposed] public void Release() => isReleased = true;
+
+    /// <summary>Sets a value by which the event changes. One that it does not know changes nothing.</summary>
+    [Exposed]
+    public void SetParameter(string name, float value)
+    {
+        for (int i = 0; i < values.Length; i++)
+            if (source.Parameters[i].Name == name) values[i] = value;
+    }
+
+    [Exposed]
+    public float GetParameter(string name)
+    {
+        for (int i = 0; i < values.Length; i++)
+            if (source.Parameters[i].Name == name) return values[i];
+        return 0;
+    }
+
+    // ---- Each frame ------------------------------------------------------------------------------------------
+
+    /// <summary>Turns down the buses that the event wants quieter.</summary>
+    internal void TurnBusesDown()
+    {
+        foreach (var level in source.Levels)
+        {
+            var other = Sounds.GetBus(level.Bus);
+            other.Level = MathF.Min(other.Level, Mathx.Lerp(1, level.Volume, fade));
+        }
+    }
+
+    internal void Update(float seconds, Transform? ear)
+    {
+        if (State is SoundState.Stopped or SoundState.Sustaining) return;
+        Fade(seconds);
+        Follow();
+        if (State != SoundState.Stopped) Advance(seconds);
+        if (State != SoundState.Stopped) Speak(ear);
+    }
+
+    private void Fade(float seconds)
+    {
+        if (State == SoundState.Stopping)
+        {
+            fade -= seconds / source.FadeOut;
+            if (fade <= 0) End();
+            return;
+        }
+
+        State = SoundState.Playing;
+        fade = source.FadeIn > 0 ? MathF.Min(1, fade + (seconds / source.FadeIn)) : 1;
+    }
+
+    private void Follow()
+    {
+        if (carrier) Position = carrier!.Position;
+        else if (carrier is { IsDestroyed: true } && source.Loops) Stop();
+    }
+
+    private void Advance(float seconds)
+    {
+        place += seconds * pitch * Curve(static parameter => parameter.Pitch);
+        float length = clip ? clip!.Length : 0;
+        if (source.IsSnapshot || place < length) return;
+        if (!source.Loops)
+        {
+            End();
+        }
+        else if (source.Pause.Y > 0 || length <= 0)
+        {
+            DropVoice();
+            Begin();
+            place = -MathF.Max(SharedRandom.Range(source.Pause.X, source.Pause.Y), 0.05f);
+        }
+        else
+        {
+            place %= length;
+        }
+    }
+
+    private void Speak(Transform? ear)
+    {
+        float gain = source.Volume * fade * bus.Gain * Curve(static parameter => parameter.Volume);
+        float side = 0;
+        if (source.Is3D && ear) gain *= Hearing.At(Position, ear!, source.Near, source.Far, out side);
+        if (gain < Silence || place < 0 || !clip)
+        {
+            DropVoice();
+            return;
+        }
+
+        voice ??= Mixer.Take(clip!, place, source.Loops && source.Pause.Y <= 0);
+        voice?.Set(gain, side, pitch * Curve(static parameter => parameter.Pitch));
+    }
+
+    private float Curve(Func<SoundParameter, AnimationCurve> curve)
+    {
+        float product = 1;
+        for (int i = 0; i < values.Length; i++)
+            if (curve(source.Parameters[i]) is { Length: > 0 } found) product *= found.Evaluate(values[i]);
+        return product;
+    }
+
+    // ---- Beginning and end -----------------------------------------------------------------------------------
+
+    /// <summary>Chooses what is to be heard in this round.</summary>
+    private void Begin()
+    {
+        place = 0;
+        pitch = SharedRandom.Range(source.Pitch.X, source.Pitch.Y);
+        var before = clip;
+        clip = null;
+        foreach (var choice in source.Choices)
+        {
+            if (choice.Clips.Count == 0 || !Fits(choice)) continue;
+            int one = SharedRandom.Range(0, choice.Clips.Count);
+            // Twice the same in a row sounds like a machine.
+            if (ReferenceEquals(choice.Clips[one], before)) one = (one + 1) % choice.Clips.Count;
+            clip = choice.Clips[one];
+            return;
+        }
+    }
+
+    private bool Fits(SoundChoice choice) => choice.By.Length == 0 || GetParameter(choice.By) is var value && value >= choice.From && value <= choice.To;
+
+    private void End()
+    {
+        State = SoundState.Stopped;
+        DropVoice();
+    }
+
+    private void DropVoice()
+    {
+        voice?.Leave();
+        voice = null;
+    }
+}

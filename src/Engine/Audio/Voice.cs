@@ -1,0 +1,97 @@
+namespace Engine.Audio;
+
+/// <summary>A clip as the mixer plays it. The game says how loud, from where and how fast; the mixer's thread does the rest.</summary>
+/// <remarks>
+/// Each field is written by one side only, except for <see cref="phase"/>, which hands the voice over: the game takes free ones and
+/// lets go of them, the mixer sets them free when they have gone silent.
+/// </remarks>
+internal sealed class Voice
+{
+    private const int Free = 0, Speaking = 1, Leaving = 2;
+
+    private int phase;
+    private short[] samples = [];
+    private bool isStereo;
+    private bool loops;
+    private int frameCount;
+    private double rate;
+
+    /// <summary>What the game wants; the mixer goes there within one stretch, so that nothing clicks.</summary>
+    private volatile float wantedLeft, wantedRight, wantedSpeed;
+
+    private double place;
+    private float left, right;
+
+    public bool IsFree => Volatile.Read(ref phase) == Free;
+
+    public void Begin(AudioClip clip, double seconds, bool repeats)
+    {
+        (samples, isStereo, loops, frameCount, rate) = (clip.Samples, clip.IsStereo, repeats, clip.FrameCount, clip.Rate);
+        place = seconds * rate;
+        (left, right) = (-1, -1);
+        (wantedLeft, wantedRight, wantedSpeed) = (0, 0, 1);
+        Volatile.Write(ref phase, Speaking);
+    }
+
+    /// <param name="side">-1 for the left, 1 for the right.</param>
+    public void Set(float gain, float side, float speed)
+    {
+        // Both sides together stay equally strong wherever the sound is.
+        var (sin, cos) = MathF.SinCos((side + 1) * MathF.PI / 4);
+        (wantedLeft, wantedRight, wantedSpeed) = (gain * cos, gain * sin, speed);
+    }
+
+    /// <summary>Fades within a moment and is free again.</summary>
+    public void Leave() => Interlocked.CompareExchange(ref phase, Leaving, Speaking);
+
+    // ---- The mixer's side ------------------------------------------------------------------------------------
+
+    /// <summary>Adds the next moments to a stretch of left and right values.</summary>
+    public void AddTo(Span<float> stretch, int mixerRate)
+    {
+        int state = Volatile.Read(ref phase);
+        if (state == Free) return;
+        var (toLeft, toRight) = state == Leaving ? (0, 0) : (wantedLeft, wantedRight);
+        // A voice starts as loud as it is wanted: a fade would blunt the knock of a step.
+        if (left < 0) (left, right) = (toLeft, toRight);
+        int frames = stretch.Length / 2;
+        float stepLeft = (toLeft - left) / frames, stepRight = (toRight - right) / frames;
+        double step = wantedSpeed * rate / mixerRate;
+        for (int i = 0; i < frames; i++)
+        {
+            if (place >= frameCount)
+            {
+                if (!loops)
+                {
+                    state = Leaving;
+                    break;
+                }
+
+                place %= frameCount;
+            }
+
+            int at = (int)place;
+            float part = (float)(place - at);
+            int next = at + 1 < frameCount ? at + 1 : loops ? 0 : at;
+            left += stepLeft;
+            right += stepRight;
+            if (isStereo)
+            {
+                stretch[i * 2] += Between(samples[at * 2], samples[next * 2], part) * left;
+                stretch[(i * 2) + 1] += Between(samples[(at * 2) + 1], samples[(next * 2) + 1], part) * right;
+            }
+            else
+            {
+                float value = Between(samples[at], samples[next], part);
+                stretch[i * 2] += value * left;
+                stretch[(i * 2) + 1] += value * right;
+            }
+
+            place += step;
+        }
+
+        if (state == Leaving) Volatile.Write(ref phase, Free);
+    }
+
+    private static float Between(short from, short to, float part) => (from + ((to - from) * part)) * (1f / 32768);
+}

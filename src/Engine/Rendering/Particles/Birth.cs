@@ -1,0 +1,103 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering.Particles;
+
+/// <summary>How the particles that come in this frame come into being.</summary>
+internal readonly struct Birth
+{
+    private readonly ParticleSystem system;
+    private readonly ParticleShape shape;
+    private readonly Mesh? mesh;
+    private readonly Matrix4x4 toLive;
+    private readonly Matrix4x4 fromWorld;
+    private readonly Quaternion tilt;
+    private readonly float scale;
+
+    private Birth(ParticleSystem system, Mesh? mesh)
+    {
+        this.system = system;
+        this.mesh = mesh;
+        shape = system.Shape;
+        var world = system.Transform.WorldMatrix;
+        toLive = system.IsCarried ? Matrix4x4.Identity : world;
+        if (!system.IsCarried || !Matrix4x4.Invert(world, out fromWorld)) fromWorld = Matrix4x4.Identity;
+        tilt = Mathx.FromToRotation(Vector3.UnitY, shape.Direction);
+        var size = Vector3.Abs(system.Transform.WorldScale);
+        scale = MathF.Max(size.X, MathF.Max(size.Y, size.Z));
+    }
+
+    /// <summary>False when there is nothing that particles could come from.</summary>
+    public static bool TryPrepare(ParticleSystem system, out Birth birth)
+    {
+        birth = default;
+        var shape = system.Shape;
+        var mesh = shape.Source switch
+        {
+            ParticleSource.Mesh => shape.Mesh,
+            ParticleSource.Skin => shape.Skin.OrNull()?.Mesh,
+            _ => null,
+        };
+        if (shape.Source is ParticleSource.Mesh or ParticleSource.Skin && (!mesh || mesh!.Indices.Length < 3)) return false;
+        birth = new Birth(system, mesh);
+        return true;
+    }
+
+    public Particle Create(ParticleDice dice)
+    {
+        var (place, way) = Find(dice);
+        float life = MathF.Max(dice.In(system.Life), 0.01f);
+        return new Particle
+        {
+            Position = place,
+            Velocity = way * (dice.In(system.StartSpeed) * scale),
+            Life = life,
+            Left = life,
+            Size = dice.In(system.StartSize) * scale,
+            Turn = dice.In(system.StartTurn) * Mathx.DegreesToRadians,
+            Spin = dice.In(system.Spin) * Mathx.DegreesToRadians * ((dice.NextBits() & 1) == 0 ? 1 : -1),
+            Color = (Color32)system.StartColor.Evaluate(dice.Next()),
+            Seed = dice.NextBits(),
+        };
+    }
+
+    /// <summary>A place to start from and the direction to set off in.</summary>
+    private (Vector3 Place, Vector3 Way) Find(ParticleDice dice)
+    {
+        switch (shape.Source)
+        {
+            case ParticleSource.Cone:
+                var (sin, cos) = MathF.SinCos(dice.Next() * MathF.Tau);
+                float out1 = MathF.Sqrt(dice.Next());
+                float lean = shape.Angle * Mathx.DegreesToRadians * out1;
+                var around = new Vector3(cos, 0, sin);
+                return ToLive(around * (shape.Radius * out1), (around * MathF.Sin(lean)) + new Vector3(0, MathF.Cos(lean), 0), tilt);
+            case ParticleSource.Sphere:
+                var way = dice.Direction();
+                return ToLive(way * (shape.Radius * MathF.Cbrt(dice.Next())), way, Quaternion.Identity);
+            case ParticleSource.Box:
+                return ToLive((new Vector3(dice.Next(), dice.Next(), dice.Next()) - new Vector3(0.5f)) * shape.Size, shape.Direction, Quaternion.Identity);
+            default:
+                return FindOnSurface(dice);
+        }
+    }
+
+    private (Vector3 Place, Vector3 Way) ToLive(Vector3 place, Vector3 way, Quaternion turn) => (
+        Vector3.Transform(Vector3.Transform(place, turn), toLive),
+        Mathx.NormalizeOrZero(Vector3.TransformNormal(Vector3.Transform(way, turn), toLive)));
+
+    /// <summary>A point of any triangle, and the direction that it faces.</summary>
+    private (Vector3 Place, Vector3 Way) FindOnSurface(ParticleDice dice)
+    {
+        int corner = (int)(dice.NextBits() % (uint)(mesh!.Indices.Length / 3)) * 3;
+        var (a, b, c) = (PointAt(mesh.Indices[corner]), PointAt(mesh.Indices[corner + 1]), PointAt(mesh.Indices[corner + 2]));
+        float u = dice.Next(), v = dice.Next();
+        if (u + v > 1) (u, v) = (1 - u, 1 - v);
+        var place = a + ((b - a) * u) + ((c - a) * v);
+        var way = Vector3.Cross(b - a, c - a);
+        return shape.Source == ParticleSource.Skin
+            ? (Vector3.Transform(place, fromWorld), Mathx.NormalizeOrZero(Vector3.TransformNormal(way, fromWorld) * 1e4f))
+            : ToLive(place, way * 1e4f, Quaternion.Identity);
+    }
+
+    private Vector3 PointAt(int vertex) => shape.Source == ParticleSource.Skin ? Skinning.PlaceOf(shape.Skin!, vertex) : mesh!.Vertices[vertex];
+}

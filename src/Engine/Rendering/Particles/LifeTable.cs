@@ -1,0 +1,29 @@
+namespace Engine.Rendering.Particles;
+
+/// <summary>Size and colour over a life, worked out beforehand for so many moments that nobody sees a step.</summary>
+internal sealed class LifeTable
+{
+    private const int Steps = 64;
+
+    private readonly float[] sizes = new float[Steps + 1];
+    private readonly Vector4[] colors = new Vector4[Steps + 1];
+
+    public LifeTable(AnimationCurve size, Gradient color)
+    {
+        for (int i = 0; i <= Steps; i++)
+        {
+            sizes[i] = size.Length == 0 ? 1 : size.Evaluate(i / (float)Steps);
+            colors[i] = color.Evaluate(i / (float)Steps);
+            LargestSize = MathF.Max(LargestSize, sizes[i]);
+        }
+    }
+
+    public float LargestSize { get; }
+
+    /// <param name="share">How much of the life is over, 0 to 1.</param>
+    public void At(float share, out float size, out Vector4 color)
+    {
+        int step = Math.Clamp((int)(share * Steps), 0, Steps);
+        (size, color) = (sizes[step], colors[step]);
+    }
+}

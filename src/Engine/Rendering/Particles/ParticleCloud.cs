@@ -1,0 +1,157 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Rendering.Particles;
+
+/// <summary>The live particles of a system: how they come, move and go.</summary>
+internal sealed class ParticleCloud(ParticleSystem system)
+{
+    private readonly ParticleDice dice = new((uint)system.InstanceId);
+    private Particle[] particles = [];
+    private float time;
+    private float debt;
+    private Vector3 lastPlace;
+
+    // What holds for all particles in this frame.
+    private float seconds;
+    private float kept;
+    private float turbulence;
+    private float gusts;
+    private Vector3 pull;
+
+    public ParticleSystem System => system;
+
+    public int Count { get; private set; }
+
+    public bool IsEmitting { get; set; }
+
+    public Span<Particle> Live => particles.AsSpan(0, Count);
+
+    /// <summary>The box around the particles, in the space that they live in.</summary>
+    public Bounds Bounds { get; private set; }
+
+    public long MemoryEstimate => particles.Length * (long)Unsafe.SizeOf<Particle>();
+
+    /// <summary>Takes points from where the particles live to the world.</summary>
+    public Matrix4x4 ToWorld => system.IsCarried ? system.Transform.WorldMatrix : Matrix4x4.Identity;
+
+    // ---- Beginning and end -----------------------------------------------------------------------------------
+
+    public void Start()
+    {
+        IsEmitting = true;
+        time = debt = 0;
+        lastPlace = system.Transform.Position;
+        const float step = 1 / 15f;
+        for (float left = system.Headstart; left > 0; left -= step) Advance(step);
+    }
+
+    public void Clear()
+    {
+        Count = 0;
+        Measure();
+    }
+
+    // ---- One frame -------------------------------------------------------------------------------------------
+
+    public void Advance(float passed)
+    {
+        Begin(passed);
+        Move(0, Count);
+        End();
+    }
+
+    public void Begin(float passed)
+    {
+        seconds = passed * system.Speed;
+        kept = MathF.Exp(-system.Drag * seconds);
+        turbulence = system.Turbulence * seconds;
+        gusts = (float)(Time.GameTime % 1000);
+        pull = system.Pull * seconds;
+    }
+
+    /// <summary>Moves some of the particles. Runs on any thread.</summary>
+    public void Move(int start, int end)
+    {
+        var wind = system.Wind;
+        float scale = 1 / MathF.Max(system.TurbulenceSize, 0.01f);
+        foreach (ref var particle in particles.AsSpan(start, end - start))
+        {
+            particle.Left -= seconds;
+            var velocity = wind + ((particle.Velocity - wind) * kept) + pull;
+            if (turbulence != 0) velocity += Eddies.At(particle.Position * scale, gusts) * turbulence;
+            particle.Velocity = velocity;
+            particle.Position += velocity * seconds;
+            particle.Turn += particle.Spin * seconds;
+        }
+    }
+
+    public void End()
+    {
+        Bury();
+        if (IsEmitting) Emit();
+        Measure();
+    }
+
+    private void Bury()
+    {
+        int kept = 0;
+        while (kept < Count && particles[kept].Left > 0) kept++;
+        for (int i = kept + 1; i < Count; i++)
+            if (particles[i].Left > 0) particles[kept++] = particles[i];
+        Count = kept;
+    }
+
+    private void Measure()
+    {
+        var box = Bounds.Empty;
+        float widest = 0;
+        foreach (ref readonly var particle in Live)
+        {
+            box = box.Include(particle.Position);
+            widest = MathF.Max(widest, particle.Size);
+        }
+
+        var margin = new Vector3(widest * system.OverLife.LargestSize);
+        Bounds = Count == 0 ? default : new Bounds(box.Min - margin, box.Max + margin);
+        system.TellMoved();
+    }
+
+    // ---- New ones --------------------------------------------------------------------------------------------
+
+    /// <summary>Lets some come at once.</summary>
+    public void Emit(int wanted)
+    {
+        if (Birth.TryPrepare(system, out var birth)) Add(wanted, birth, system.Transform.Position);
+    }
+
+    private void Emit()
+    {
+        var place = system.Transform.Position;
+        debt += (system.Rate * seconds) + (system.RateByWay * Vector3.Distance(place, lastPlace));
+        int due = (int)debt;
+        debt -= due;
+        foreach (var burst in system.Bursts)
+            if (burst.Time >= time && burst.Time < time + seconds) due += burst.Count;
+        if (due > 0 && Birth.TryPrepare(system, out var birth)) Add(due, birth, lastPlace);
+
+        lastPlace = place;
+        time += seconds;
+        if (time < system.Duration) return;
+        time = system.Duration > 0 ? time % system.Duration : 0;
+        IsEmitting = system.Loops;
+    }
+
+    /// <summary>Strews new particles along the way that the object has come since the last frame.</summary>
+    private void Add(int wanted, in Birth birth, Vector3 from)
+    {
+        int end = Math.Min(Count + wanted, system.MostParticles);
+        if (end > particles.Length) Array.Resize(ref particles, (int)BitOperations.RoundUpToPowerOf2((uint)end));
+        var back = system.IsCarried ? Vector3.Zero : from - system.Transform.Position;
+        for (; Count < end; Count++)
+        {
+            float earlier = dice.Next();
+            particles[Count] = birth.Create(dice);
+            particles[Count].Position += back * earlier;
+        }
+    }
+}

@@ -1,0 +1,35 @@
+namespace Engine.Rendering.Particles;
+
+/// <summary>Lets the time of all particle systems pass, once a frame.</summary>
+internal sealed class ParticleStage : IParallelWork
+{
+    private const int ParticlesPerRange = 1024;
+
+    private static readonly List<ParticleCloud> clouds = [];
+
+    private readonly List<(ParticleCloud Cloud, int Start, int End)> ranges = [];
+
+    static ParticleStage() => GameLoop.Add(FramePhase.Animation, new ParticleStage().Advance);
+
+    public static void Enter(ParticleCloud cloud) => clouds.Add(cloud);
+
+    public static void Leave(ParticleCloud cloud) => clouds.Remove(cloud);
+
+    public void Run(int start, int end)
+    {
+        for (int i = start; i < end; i++) ranges[i].Cloud.Move(ranges[i].Start, ranges[i].End);
+    }
+
+    private void Advance()
+    {
+        foreach (var cloud in clouds)
+        {
+            cloud.Begin(Time.DeltaTime);
+            for (int start = 0; start < cloud.Count; start += ParticlesPerRange) ranges.Add((cloud, start, Math.Min(start + ParticlesPerRange, cloud.Count)));
+        }
+
+        Workers.Run(this, ranges.Count, 1);
+        ranges.Clear();
+        foreach (var cloud in clouds) cloud.End();
+    }
+}

@@ -1,0 +1,103 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Shows where its object has been as a ribbon that fades behind it.</summary>
+[Exposed]
+public sealed class TrailRenderer : Renderer
+{
+    private readonly Ribbon ribbon = new("Trail");
+
+    /// <summary>The oldest first. The last follows the object until the next one is due.</summary>
+    private readonly List<(Vector3 Place, double Time)> points = [];
+    private Ribbon.Knot[] knots = [];
+    private int version;
+
+    public TrailRenderer() => ShadowCasting = ShadowCasting.Off;
+
+    /// <summary>For how many seconds a place is shown. 0 shows nothing.</summary>
+    [Exposed, Stored] public float Lifetime { get; set; } = 0.5f;
+
+    /// <summary>How far the object has to go before the trail bends again.</summary>
+    [Exposed, Stored] public float Step { get; set; } = 0.1f;
+
+    /// <summary>Whether the trail grows. What there is fades in any case.</summary>
+    [Exposed, Stored] public bool IsGrowing { get; set; } = true;
+
+    /// <summary>At the object.</summary>
+    [Exposed, Stored] public float StartWidth { get; set; } = 0.2f;
+
+    [Exposed, Stored] public float EndWidth { get; set; }
+
+    /// <summary>From the object to the end.</summary>
+    [Stored] public Gradient Colors { get; set; } = new();
+
+    protected internal override Mesh? DrawnMesh => points.Count > 1 ? ribbon.Mesh : null;
+
+    protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
+
+    protected internal override Matrix4x4 DrawnMatrix => Matrix4x4.Identity;
+
+    protected internal override Matrix4x4 BoundsMatrix => points.Count > 1 ? Matrix4x4.Identity : Transform.WorldMatrix;
+
+    protected internal override bool BuildsForCamera => true;
+
+    internal override int ShapeVersion => version;
+
+    protected internal override Bounds LocalBounds
+    {
+        get
+        {
+            if (points.Count < 2) return default;
+            var box = Bounds.Empty;
+            foreach (var (place, _) in points) box = box.Include(place);
+            var margin = new Vector3(MathF.Max(StartWidth, EndWidth) / 2);
+            return new Bounds(box.Min - margin, box.Max + margin);
+        }
+    }
+
+    /// <summary>Forgets where the object has been.</summary>
+    [Exposed]
+    public void Clear()
+    {
+        points.Clear();
+        version++;
+    }
+
+    protected internal override void OnEnable() => Clear();
+
+    protected internal override void OnLateFrame()
+    {
+        while (points.Count > 0 && points[0].Time + Lifetime <= Time.GameTime) points.RemoveAt(0);
+        if (IsGrowing && Lifetime > 0) Grow(Transform.Position);
+        version++;
+    }
+
+    protected internal override void BuildFor(Camera camera)
+    {
+        if (points.Count < 2) return;
+        if (knots.Length < points.Count) knots = new Ribbon.Knot[Math.Max(points.Count, knots.Length * 2)];
+        for (int i = 0; i < points.Count; i++)
+        {
+            var (place, time) = points[^(i + 1)];
+            float age = (float)(Time.GameTime - time) / Lifetime;
+            knots[i] = new Ribbon.Knot(place, Mathx.Lerp(StartWidth, EndWidth, age), Colors.Evaluate(age));
+        }
+
+        var view = camera.Transform;
+        ribbon.Build(knots.AsSpan(0, points.Count), view.Position, camera.IsOrthographic ? view.Forward : null);
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(ribbon.Mesh);
+    }
+
+    private void Grow(Vector3 place)
+    {
+        bool isDue = points.Count < 2 || Vector3.Distance(points[^2].Place, place) >= Step;
+        if (isDue) points.Add((place, Time.GameTime));
+        else points[^1] = (place, Time.GameTime);
+    }
+}

@@ -1,0 +1,202 @@
+using Engine.Animation;
+
+namespace Engine.Tests.Animation;
+
+public sealed class AnimatorTests : IDisposable
+{
+    private const float Frame = 0.1f;
+
+    private readonly Transform root = new GameObject("Figure").Transform;
+    private readonly Transform hip;
+    private readonly Transform hand;
+
+    public AnimatorTests()
+    {
+        hip = Part("Hip", root);
+        hand = Part("Hand", Part("Arm", hip));
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void The_first_pose_is_there_at_once_and_parameters_lead_on()
+    {
+        var animator = Follow(new AnimatorController
+        {
+            Parameters = [new() { Name = "speed" }, new() { Name = "jump", Kind = ParameterKind.Trigger }],
+            Layers =
+            [
+                new()
+                {
+                    States =
+                    [
+                        new() { Name = "Stand", Clip = Lift("Hip", 1), Next = [new() { To = "Go", When = ["speed > 0.5"], Over = 0.4f }] },
+                        new() { Name = "Go", Clip = Lift("Hip", 2), Next = [new() { To = "Stand", When = ["speed < 0.5", "!jump"], Over = 0 }] },
+                        new() { Name = "Jump", Clip = Lift("Hip", 5), Next = [new() { To = "Stand", After = 1, Over = 0 }] },
+                    ],
+                    Always = [new() { To = "Jump", When = ["jump"], Over = 0 }],
+                },
+            ],
+        });
+        Assert.Equal(1, hip.LocalPosition.Y);
+
+        animator.SetFloat("speed", 1);
+        Run(2);
+        Assert.InRange(hip.LocalPosition.Y, 1.3f, 1.7f);
+        Run(3);
+        Assert.Equal(("Go", 2), (animator.GetState().Name, hip.LocalPosition.Y));
+
+        animator.SetTrigger("jump");
+        Run(1);
+        Assert.Equal(("Jump", 5, false), (animator.GetState().Name, hip.LocalPosition.Y, animator.GetBool("jump")));
+        Run(11);
+        Assert.Equal("Go", animator.GetState().Name);
+        animator.Play("Stand", share: 0.5f);
+        Assert.Equal(0.5f, animator.GetState().Turns);
+    }
+
+    [Fact]
+    public void Layers_move_their_part_as_far_as_they_weigh_and_empty_states_let_through()
+    {
+        var animator = Follow(new AnimatorController
+        {
+            Layers =
+            [
+                new() { States = [new() { Name = "Walk", Clip = Lift("Hip", 1, "Hand", 1) }] },
+                new() { Name = "Arms", Parts = ["Arm"], States = [new() { Name = "Wave", Clip = Lift("Hip", 9, "Hand", 3) }, new() { Name = "empty" }] },
+            ],
+        });
+        Assert.Equal((1, 3), (hip.LocalPosition.Y, hand.LocalPosition.Y));
+        animator.SetLayerWeight(animator.GetLayerIndex("Arms"), 0.5f);
+        Run(1);
+        Assert.Equal(2, hand.LocalPosition.Y);
+        animator.Play("empty", 1);
+        Run(1);
+        Assert.Equal(1, hand.LocalPosition.Y);
+        Assert.Equal(-1, animator.GetLayerIndex("Legs"));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(3, 0, 2)]
+    [InlineData(1.5f, 0, 1.5f)]
+    [InlineData(9, 0, 3)]
+    [InlineData(6, 0, 3)]
+    public void Clips_mix_along_a_line(float x, float y, float height)
+    {
+        var animator = Follow(Mixed(["x"], (1, new(0)), (2, new(3)), (3, new(6))));
+        animator.SetFloat("x", x);
+        animator.SetFloat("y", y);
+        Run(1);
+        Assert.Equal(height, hip.LocalPosition.Y, 1e-4f);
+    }
+
+    [Fact]
+    public void Clips_mix_over_a_plane()
+    {
+        var animator = Follow(Mixed(["x", "y"], (0, new(0, 0)), (1, new(1, 0)), (4, new(0, 1))));
+        animator.SetFloat("y", 1);
+        Run(1);
+        Assert.Equal(4, hip.LocalPosition.Y, 1e-4f);
+        animator.SetFloat("x", 0.5f);
+        animator.SetFloat("y", 0);
+        Run(1);
+        Assert.Equal(0.5f, hip.LocalPosition.Y, 1e-4f);
+    }
+
+    [Fact]
+    public void Events_call_listed_methods_once_a_turn_and_travel_is_told()
+    {
+        var clip = new AnimationClip(1, [], [])
+        {
+            Wrap = WrapMode.Loop,
+            Events = [new(0, "Begin"), new(0.45f, "Step", "left", 7), new(0.5f, "Secret")],
+            Travel = [Vector3.Zero, new(0, 0, 2)],
+        };
+        var ears = root.GameObject.AddComponent<Ears>();
+        var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "Walk", Clip = clip, Speed = 0.5f }] }] });
+        animator.TellsTravel = true;
+        float way = 0;
+        animator.Travelled += step => way += step.Z;
+        root.EulerAngles = new Vector3(0, 180, 0);
+        Run(39);
+        Assert.Equal("begin left7 begin left7 ", ears.Heard);
+        Assert.Equal(-3.9f, way, 1e-3f);
+    }
+
+    [Fact]
+    public void Effects_start_afresh_when_they_are_shown_again_and_characters_go_on()
+    {
+        var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Clip = Lift("Hip", 1) }] }] });
+        foreach (bool keeps in (ReadOnlySpan<bool>)[false, true])
+        {
+            animator.KeepsState = keeps;
+            Run(5);
+            root.GameObject.SetActive(false);
+            root.GameObject.SetActive(true);
+            Assert.Equal(keeps, animator.GetState().Turns > 0.4f);
+        }
+
+        animator.Controller = null;
+        Assert.False(animator.IsInitialized);
+    }
+
+    [Fact]
+    public void States_run_their_behaviours_when_a_figure_comes_and_goes()
+    {
+        var diary = new Diary();
+        var animator = Follow(new AnimatorController { Layers = [new() { States = [new() { Name = "A", Behaviours = [diary] }, new() { Name = "B", Behaviours = [diary] }] }] });
+        animator.Play("B");
+        Assert.Equal("+A -A +B ", diary.Written);
+    }
+
+    private static AnimatorController Mixed(List<string> by, params (float Height, Vector2 At)[] clips) => new()
+    {
+        Parameters = [new() { Name = "x" }, new() { Name = "y" }],
+        Layers = [new() { States = [new() { Name = "Mix", By = by, Blend = [.. clips.Select(static clip => new BlendClip { Clip = Lift("Hip", clip.Height), At = clip.At })] }] }],
+    };
+
+    /// <summary>A clip of one second that holds parts at heights.</summary>
+    private static AnimationClip Lift(string part, float height, string? other = null, float otherHeight = 0) => other is null
+        ? new AnimationClip(1, [new(part, ChannelKind.Position)], [new(0, height, 0, 0)])
+        : new AnimationClip(1, [new(part, ChannelKind.Position), new(other, ChannelKind.Position)], [new(0, height, 0, 0), new(0, otherHeight, 0, 0)]);
+
+    private static Transform Part(string name, Transform parent)
+    {
+        var part = new GameObject(name).Transform;
+        part.SetParent(parent);
+        return part;
+    }
+
+    private static void Run(int frames)
+    {
+        for (; frames > 0; frames--) GameLoop.RunFrame(Frame);
+    }
+
+    private Animator Follow(AnimatorController controller)
+    {
+        var animator = root.GameObject.AddComponent<Animator>();
+        animator.Controller = controller;
+        return animator;
+    }
+
+    private sealed class Ears : Behaviour
+    {
+        public string Heard = "";
+
+        [CalledByClips] public void Begin() => Heard += "begin ";
+
+        [CalledByClips] public void Step(ClipEvent call) => Heard += $"{call.Text}{call.Number} ";
+
+        public void Secret() => Heard += "secret ";
+    }
+
+    private sealed class Diary : StateBehaviour
+    {
+        public string Written = "";
+
+        protected internal override void OnEnter(Animator animator, in StateInfo state) => Written += $"+{state.Name} ";
+
+        protected internal override void OnExit(Animator animator, in StateInfo state) => Written += $"-{state.Name} ";
+    }
+}

@@ -1,0 +1,123 @@
+using Engine.Audio;
+
+namespace Engine.Tests.Audio;
+
+public sealed class SoundTests : IDisposable
+{
+    private readonly SoundBank bank = new()
+    {
+        Events =
+        [
+            new()
+            {
+                Path = "event:/Step", Is3D = true, Bus = "bus:/Fx/Steps", FadeOut = 0.5f,
+                Choices = [new() { By = "Surface", From = 0, To = 0, Clips = [Tone(1)] }, new() { By = "Surface", From = 1, To = 2, Clips = [Tone(3)] }],
+                Parameters = [new() { Name = "Surface" }],
+            },
+            new() { Path = "event:/Wind", Loops = true, FadeOut = 0, Choices = [new() { Clips = [Tone(1)] }] },
+        ],
+    };
+
+    public SoundTests() => Sounds.Add(bank);
+
+    public void Dispose()
+    {
+        Sounds.Remove(bank);
+        Scenes.DestroyAll();
+    }
+
+    [Fact]
+    public void Sounds_live_their_time_without_anybody_hearing_them()
+    {
+        var step = Sounds.Create("event:/step");
+        Assert.Equal(SoundState.Stopped, step.State);
+        step.Start();
+        Assert.Equal(SoundState.Starting, step.State);
+        Run(9);
+        Assert.Equal(SoundState.Playing, step.State);
+        Run(2);
+        Assert.Equal(SoundState.Stopped, step.State);
+
+        step.SetParameter("Surface", 2);
+        step.Start();
+        Run(20);
+        step.Stop();
+        Run(1);
+        Assert.Equal(SoundState.Stopping, step.State);
+        Run(5);
+        Assert.Equal(SoundState.Stopped, step.State);
+        step.Release();
+        step.Start();
+        Assert.Equal(SoundState.Stopped, step.State);
+        Assert.Throws<SoundMissingException>(static () => Sounds.Create("event:/Nothing"));
+    }
+
+    [Fact]
+    public void Loops_follow_their_object_and_end_with_it()
+    {
+        var tree = new GameObject("Tree");
+        var wind = Sounds.Create("event:/Wind");
+        wind.AttachTo(tree.Transform);
+        wind.Start();
+        tree.Transform.Position = new Vector3(5, 0, 0);
+        Run(25);
+        Assert.Equal((SoundState.Playing, tree.Transform.Position), (wind.State, wind.Position));
+        EngineObject.DestroyNow(tree);
+        Run(1);
+        Assert.Equal(SoundState.Stopped, wind.State);
+    }
+
+    [Fact]
+    public void Distance_side_and_buses_decide_how_it_sounds()
+    {
+        var ear = new GameObject("Ear").Transform;
+        Assert.Equal(1, Hearing.At(new Vector3(1, 0, 0), ear, 2, 20, out float side));
+        Assert.Equal(1, side);
+        float near = Hearing.At(new Vector3(-5, 0, 0), ear, 2, 20, out side), far = Hearing.At(new Vector3(0, 0, 12), ear, 2, 20, out _);
+        Assert.True(side < 0 && near > far && far > 0 && Hearing.At(new Vector3(0, 0, 21), ear, 2, 20, out _) == 0);
+
+        var steps = Sounds.GetBus("bus:/Fx/Steps");
+        Sounds.GetBus("bus:/Fx").Volume = 0.5f;
+        Assert.Equal(0.5f, steps.Gain);
+        Sounds.GetBus("bus:/").IsMuted = true;
+        Assert.Equal(0, steps.Gain);
+        Sounds.GetBus("bus:/").IsMuted = false;
+        Sounds.GetBus("bus:/Fx").Volume = 1;
+    }
+
+    [Fact]
+    public void Voices_play_at_any_speed_from_one_side_to_the_other()
+    {
+        var voice = new Voice();
+        voice.Begin(Tone(0.01f), 0, repeats: false);
+        voice.Set(0.5f, 1, 1);
+        float[] stretch = new float[1000];
+        voice.AddTo(stretch, 24000);
+        Assert.True(MathF.Abs(stretch[0]) < 1e-3f && MathF.Abs(stretch[1] - 0.25f) < 1e-2f, "A full tone at half strength, on the right only.");
+        Assert.Equal(0, stretch[^1]);
+        Assert.True(voice.IsFree);
+    }
+
+    [Fact]
+    public void Wave_files_are_read_as_they_were_written()
+    {
+        var clip = new AudioClip([1, -2, 3, -4], 8000, isStereo: true);
+        var read = WaveFile.Read(WaveFile.Write(clip));
+        Assert.Equal(clip.Samples, read.Samples);
+        Assert.Equal((8000, true), (read.Rate, read.IsStereo));
+        Assert.Throws<InvalidDataException>(static () => WaveFile.Read(new byte[100]));
+    }
+
+    /// <summary>A steady value at half the full strength.</summary>
+    private static AudioClip Tone(float seconds)
+    {
+        short[] samples = new short[(int)(seconds * 12000)];
+        Array.Fill(samples, (short)16384);
+        return new AudioClip(samples, 12000);
+    }
+
+    private static void Run(int frames)
+    {
+        for (; frames > 0; frames--) GameLoop.RunFrame(0.1);
+    }
+}

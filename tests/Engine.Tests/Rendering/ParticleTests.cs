@@ -1,0 +1,118 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Rendering.Particles;
+using Engine.Tests.Graphics;
+
+namespace Engine.Tests.Rendering;
+
+public sealed class ParticleTests : GraphicsTest
+{
+    private readonly ParticleSystem system = new GameObject("Dust").AddComponent<ParticleSystem>();
+
+    public ParticleTests()
+    {
+        system.Shape.Radius = 0;
+        system.Shape.Angle = 0;
+        system.Rate = 0;
+        system.Life = new Vector2(1);
+        system.StartSpeed = new Vector2(2);
+        system.StartSize = new Vector2(1);
+    }
+
+    [Fact]
+    public void Particles_come_fly_and_go()
+    {
+        system.Rate = 10;
+        system.Bursts = [new(0, 5)];
+        system.Duration = 0.5f;
+        system.Loops = false;
+        system.Play();
+        Run(1);
+        Assert.Equal(6, system.Count);
+        Run(6);
+        Assert.Equal((10, true), (system.Count, system.IsPlaying));
+        Assert.Equal(new Vector3(0, 1.2f, 0), system.Particles[0].Position, (a, b) => Vector3.Distance(a, b) < 1e-3f);
+        system.Particles[0].Left = 0;
+        Run(1);
+        Assert.Equal(9, system.Count);
+        Run(9);
+        Assert.Equal((0, false), (system.Count, system.IsPlaying));
+    }
+
+    [Fact]
+    public void Particles_stay_in_the_world_or_move_with_their_object()
+    {
+        foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])
+        {
+            system.Clear();
+            system.IsCarried = isCarried;
+            system.Transform.Position = new Vector3(0, 5, 0);
+            system.Emit(1);
+            system.Transform.Position = new Vector3(9, 5, 0);
+            Run(1);
+            Assert.Equal(isCarried ? 9 : 0, system.Bounds.Center.X);
+        }
+    }
+
+    [Fact]
+    public void Sparks_leave_the_skin_of_a_figure_where_it_is_now()
+    {
+        var figure = new GameObject("Figure").AddComponent<SkinnedMeshRenderer>();
+        var bone = new GameObject("Bone").Transform;
+        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
+        mesh.SetTriangles([0, 1, 2]);
+        mesh.BoneWeights = [.. Enumerable.Repeat(new BoneWeight(Vector4.UnitX, 0), 4)];
+        mesh.BindPoses = [Matrix4x4.Identity];
+        (figure.Mesh, figure.Bones) = (mesh, [bone]);
+        system.Shape.Source = ParticleSource.Skin;
+        system.Emit(3);
+        Assert.Equal(0, system.Count);
+        system.Shape.Skin = figure;
+        bone.Position = new Vector3(0, 0, 50);
+        system.Emit(3);
+        Assert.All(system.Particles.ToArray(), static particle => Assert.Equal(50, particle.Position.Z, 1e-3f));
+    }
+
+    [Fact]
+    public void Particles_and_trails_are_drawn_towards_the_camera()
+    {
+        RenderSettings.Current = new RenderSettings();
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(-10, 0, 0);
+        camera.Transform.LookAt(Vector3.Zero);
+        (camera.IsOrthographic, camera.OrthographicSize, camera.Clear, camera.Background) = (true, 1, CameraClear.SolidColor, Color.Black);
+        system.SharedMaterial = FlatMaterial(Color.Red);
+        system.StartSpeed = default;
+        system.Emit(1);
+        Assert.True(Draw().GetPixel(32, 32).R > 0.5f && Draw().GetPixel(4, 32).R < 0.1f);
+
+        system.Clear();
+        var trail = new GameObject("Comet").AddComponent<TrailRenderer>();
+        (trail.SharedMaterial, trail.EndWidth) = (FlatMaterial(Color.Green), 0.2f);
+        for (float at = -0.5f; at <= 0.5f; at += 0.1f)
+        {
+            trail.Transform.Position = new Vector3(0, 0, at);
+            GameLoop.RunFrame(0.01);
+        }
+
+        var picture = Draw();
+        Assert.True(picture.GetPixel(32, 32).G > 0.5f && picture.GetPixel(32, 40).G < 0.1f);
+        trail.Clear();
+        Assert.True(Draw().GetPixel(32, 32).G < 0.1f);
+        Assert.Empty(Errors);
+
+        static Texture2D Draw()
+        {
+            RenderLoop.Render();
+            var picture = new Texture2D(Size, Size);
+            picture.ReadFromScreen();
+            Drawing.EndFrame();
+            return picture;
+        }
+    }
+
+    private static void Run(int frames)
+    {
+        for (; frames > 0; frames--) GameLoop.RunFrame(0.1);
+    }
+}

@@ -1,0 +1,61 @@
+using Engine.Navigation;
+using Engine.Physics;
+
+namespace Packer.Tests;
+
+public sealed class LandTests
+{
+    private const string Plan = """
+        {
+          "size": 60, "margin": 0, "roughness": 0,
+          "heights": [[0, 4, 0], [60, 4, 0], [0, 9, 60], [60, 9, 60], [45, 12, 45]],
+          "lake": { "shore": [[8, 8], [24, 8], [24, 24], [8, 24]] },
+          "streams": [{ "course": [[45, 60], [40, 30], [20, 20]], "width": 3 }],
+          "paths": [{ "course": [[30, 0], [30, 60]], "width": 2 }]
+        }
+        """;
+
+    [Fact]
+    public void A_scene_stands_on_the_planned_ground_and_walkers_heed_the_scenes_around_it()
+    {
+        using var game = new PackedGame(
+            ("layers.json", """{ "Water": 4, "Ground": 10, "AirWall": 16 }"""),
+            ("bundles.json", """{ "*.land": "ignore" }"""),
+            ("hills.land", Plan),
+            ("hills.scene", """
+                {
+                  "land": "hills.land", "with": ["town.scene"],
+                  "objects": [
+                    { "name": "Land", "template": { "recipe": "Land", "plan": "hills.land" } },
+                    { "name": "Paths", "components": { "NavigationSurface": { "Layers": ["Default", "Ground"] } } },
+                    { "name": "Hill", "position": [40, 10], "rotation": 90, "children": [{ "name": "Stone", "position": [0, 5] }] }
+                  ]
+                }
+                """),
+            ("town.scene", """{ "land": "hills.land", "objects": [{ "position": [50, 20], "components": { "BoxCollider": { "Size": [6, 9, 6] } } }] }"""));
+        Assert.Empty(game.Pack());
+        game.Open("hills.scene.bundle");
+        SceneLoader.Load("hills");
+
+        var stone = GameObject.Find("Hill/Stone")!.Transform.Position;
+        Assert.True(PhysicsWorld.Raycast(stone + (Vector3.UnitY * 20), -Vector3.UnitY, 40, LayerMask.Of(10), out var ground));
+        Assert.Equal(new Vector2(45, 10), new Vector2(stone.X, stone.Z));
+        Assert.Equal(ground.Point.Y, stone.Y, 0.01f);
+        Assert.True(PhysicsWorld.Raycast(new Vector3(16, 20, 16), -Vector3.UnitY, 40, LayerMask.Of(4), out var bed) && bed.Point.Y < -1);
+
+        Assert.True(NavigationWorld.SamplePosition(new Vector3(55, ground.Point.Y, 5), 3, out _));
+        Assert.False(NavigationWorld.SamplePosition(new Vector3(50, ground.Point.Y, 20), 1.5f, out _));
+        Assert.False(NavigationWorld.SamplePosition(new Vector3(16, 0, 16), 3, out _));
+    }
+
+    [Fact]
+    public void A_position_without_height_needs_a_land()
+    {
+        using var game = new PackedGame(
+            ("post.prefab", """{ "children": [{ "position": [1, 2] }] }"""),
+            ("field.scene", """{ "objects": [{ "position": [1, 2] }] }"""));
+        Assert.Collection(game.Pack(),
+            static mistake => Assert.Contains("field.scene: a position without height needs a \"land\"", mistake),
+            static mistake => Assert.Contains("post.prefab: a position has three numbers here", mistake));
+    }
+}

@@ -1,0 +1,161 @@
+using Engine.Graphics;
+using Engine.Physics;
+using Engine.Rendering;
+using Packer.Landscape;
+using Packer.Shapes;
+
+namespace Packer.Recipes;
+
+/// <summary>Strews things over a piece of land: woods, boulders, bushes. Each stands on the ground, turned and sized by chance.</summary>
+public sealed class Scatter : Recipe<GameObject>
+{
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    /// <summary>The name of an area of the plan. An outline of its own goes before it.</summary>
+    public string Area = "";
+    public Vector2[] Outline = [];
+
+    public ScatterKind[] Kinds = [];
+
+    /// <summary>The room between two things.</summary>
+    public float Spacing = 5;
+
+    /// <summary>How much they crowd together and leave clearings: 0 for evenly spread, 1 for dense groups.</summary>
+    public float Clumping = 0.4f;
+
+    public GroundKind[] On = [GroundKind.Meadow];
+    public float MostSlope = 38;
+    public float FromPaths = 1.6f;
+    public float FromWater = 1.2f;
+
+    /// <summary>Whether things stand on top of the cliffs around the land, where nobody walks, and not within.</summary>
+    public bool IsBeyond;
+
+    /// <summary>Places to keep free: x, z and radius.</summary>
+    public Vector3[] Free = [];
+
+    public int Seed = 1;
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        if (Kinds.Length == 0) throw new RecipeException("it needs something to strew, in \"kinds\".");
+        var ground = Ground.Of(context, Plan);
+        var area = Outline.Length > 0 ? new Course(Outline, isClosed: true) : ground.Paint.FindArea(Area) ?? throw new RecipeException($"{Plan} has no area called {Area}.");
+        var dice = new Dice(Seed);
+        var noise = new Noise(Seed);
+        var taken = new List<Vector2>();
+        var all = context.CreateObject(nameof(Scatter));
+        var (from, to) = (area.Points.ToArray().Aggregate(Vector2.Min), area.Points.ToArray().Aggregate(Vector2.Max));
+        int throws = (int)((to.X - from.X) * (to.Y - from.Y) / (Spacing * Spacing) * 9);
+        for (int i = 0; i < throws; i++)
+        {
+            var place = new Vector2(dice.Between(from.X, to.X), dice.Between(from.Y, to.Y));
+            float crowd = noise.Fractal(new Vector3(place.X, 0, place.Y) / (Spacing * 5), 2) * 2;
+            float room = Spacing * (1 - (crowd * Clumping * 0.7f));
+            if (crowd < (Clumping * 1.3f) - 1.3f || !area.Contains(place) || !IsFree(place, ground)) continue;
+            if (taken.Exists(other => Vector2.DistanceSquared(other, place) < room * room)) continue;
+            taken.Add(place);
+            Place(context, all, Choose(dice), new Vector3(place.X, ground.HeightAt(place), place.Y), dice);
+        }
+
+        return all;
+    }
+
+    private bool IsFree(Vector2 place, Ground ground)
+    {
+        if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
+        if (ground.Relief.Cliffs.Outside(place) is var outside && (IsBeyond ? outside < 6.5f : outside > -1.5f)) return false;
+        var normal = ground.NormalAt(place);
+        return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
+            && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
+            && ground.Paint.PathAt(place) >= FromPaths
+            && (Array.IndexOf(On, GroundKind.Water) >= 0 || MathF.Min(ground.Paint.StreamAt(place), ground.Relief.Shore.Outside(place)) >= FromWater);
+    }
+
+    private ScatterKind Choose(Dice dice)
+    {
+        float wanted = dice.Between(0, Kinds.Sum(static kind => kind.Share));
+        foreach (var kind in Kinds)
+            if ((wanted -= kind.Share) <= 0) return kind;
+        return Kinds[^1];
+    }
+
+    private static void Place(RecipeContext context, GameObject all, ScatterKind kind, Vector3 place, Dice dice)
+    {
+        var thing = context.CreateObject(kind.Name, all, place - new Vector3(0, kind.Sunk, 0));
+        thing.Transform.LocalRotation = Mathx.Euler(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
+        thing.Transform.LocalScale = new Vector3(dice.Between(kind.Size.X, kind.Size.Y));
+        kind.Dress(thing);
+    }
+}
+
+/// <summary>One kind of thing that is strewn: how it looks from near and far, and what one bumps into.</summary>
+[Record]
+public sealed class ScatterKind
+{
+    public string Name = "Thing";
+
+    /// <summary>How often it comes, beside the others.</summary>
+    public float Share = 1;
+
+    public Mesh? Mesh;
+
+    /// <summary>Takes the place of the mesh from farther away.</summary>
+    public Mesh? Far;
+
+    /// <summary>Throws the shadow in place of the mesh. It should be a little smaller.</summary>
+    public Mesh? Shadow;
+
+    public Material? Surface;
+
+    /// <summary>The smallest and the largest size, as factors.</summary>
+    public Vector2 Size = new(0.8f, 1.2f);
+
+    /// <summary>The height of the mesh, by which it is chosen when to show which.</summary>
+    public float Height = 8;
+
+    /// <summary>The share of the picture's height below which the far form is shown, and below which nothing is.</summary>
+    public float FarBelow = 0.75f;
+    public float GoneBelow;
+
+    /// <summary>How thick the post is that one bumps into; 0 for none.</summary>
+    public float Trunk;
+
+    public float Lean = 3;
+
+    /// <summary>How deep it stands in the ground.</summary>
+    public float Sunk = 0.05f;
+
+    internal void Dress(GameObject thing)
+    {
+        var near = AddRenderer(thing, Mesh);
+        near.ShadowCasting = Shadow is null ? ShadowCasting.On : ShadowCasting.Off;
+        if (Shadow is not null) AddRenderer(thing, Shadow).ShadowCasting = ShadowCasting.ShadowsOnly;
+        if (Far is not null || GoneBelow > 0) AddLevels(thing, near);
+        if (Trunk <= 0) return;
+        var post = thing.AddComponent<CapsuleCollider>();
+        post.Radius = Trunk;
+        post.Height = 4;
+        post.Center = new Vector3(0, 1.6f, 0);
+    }
+
+    private void AddLevels(GameObject thing, MeshRenderer near)
+    {
+        var group = thing.AddComponent<DetailGroup>();
+        group.Size = Height;
+        group.Levels = [new DetailLevel { ScreenHeight = Far is null ? GoneBelow : FarBelow, Renderers = [near] }];
+        if (Far is null) return;
+        var far = AddRenderer(thing, Far);
+        far.ShadowCasting = near.ShadowCasting;
+        group.Levels = [.. group.Levels, new DetailLevel { ScreenHeight = GoneBelow, Renderers = [far] }];
+    }
+
+    private MeshRenderer AddRenderer(GameObject thing, Mesh? mesh)
+    {
+        var renderer = thing.AddComponent<MeshRenderer>();
+        renderer.Mesh = mesh;
+        renderer.SharedMaterial = Surface;
+        return renderer;
+    }
+}

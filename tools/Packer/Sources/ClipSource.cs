@@ -1,0 +1,87 @@
+using System.Text.Json;
+using Engine.Animation;
+using Packer.Figures;
+
+namespace Packer.Sources;
+
+/// <summary>Clips: for each part its places, turns and values at moments; or a recipe that makes the movement.</summary>
+internal sealed class ClipSource : SourceKind
+{
+    public override IReadOnlyList<string> Extensions => [".anim"];
+
+    public override IReadOnlyList<string> Kinds => ["clip"];
+
+    public override void Pack(Source source)
+    {
+        var json = source.ReadJson();
+        if (json.TryGetProperty("recipe", out _))
+        {
+            if (source.Make(json, typeof(AnimationClip)) is { } made) source.Add(source.Name, made);
+            return;
+        }
+
+        var values = new SourceValues(source);
+        var draft = new ClipDraft();
+        foreach (var (member, value) in values.ReadMembers(json, typeof(ClipDraft), "parts")) member.SetValue(draft, value);
+        if (!json.TryGetProperty("parts", out var parts)) source.Report("it needs \"parts\" that move.");
+        else source.Add(source.Name, Build(draft, parts, source));
+    }
+
+    private static AnimationClip Build(ClipDraft draft, JsonElement parts, Source source)
+    {
+        var tracks = new List<(ClipChannel Channel, float[][] Keys)>();
+        foreach (var part in parts.EnumerateObject())
+        {
+            source.Enter(part.Name);
+            foreach (var track in part.Value.EnumerateObject())
+            {
+                source.Enter(track.Name);
+                if (new SourceValues(source).TryRead(track.Value, out float[][]? keys) && AreSound(keys!, source)) tracks.Add((ChannelOf(part.Name, track.Name), keys!));
+                source.Leave();
+            }
+
+            source.Leave();
+        }
+
+        float length = draft.Length > 0 ? draft.Length : tracks.Select(static track => track.Keys[^1][0]).DefaultIfEmpty(1).Max();
+        var clip = new ClipBuilder(length, draft.Wrap, draft.Rate);
+        foreach (var (channel, keys) in tracks)
+        {
+            var curve = new Keys([.. keys.Select(static key => (key[0], ValueOf(key)))]);
+            clip.Add(channel, channel.Kind == ChannelKind.Rotation ? time => Mathx.Euler(curve.At(time).AsVector3()).AsVector4() : curve.At);
+        }
+
+        foreach (var call in draft.Events) clip.Call(call);
+        return clip.ToClip();
+    }
+
+    private static ClipChannel ChannelOf(string part, string track) => track switch
+    {
+        "position" => new ClipChannel(part, ChannelKind.Position),
+        "rotation" => new ClipChannel(part, ChannelKind.Rotation),
+        "scale" => new ClipChannel(part, ChannelKind.Scale),
+        _ => new ClipChannel(part, ChannelKind.Value, track),
+    };
+
+    private static bool AreSound(float[][] keys, Source source)
+    {
+        bool sound = keys.Length > 0 && keys.All(static key => key.Length is > 1 and < 6) && keys.Zip(keys.Skip(1), static (key, next) => key[0] < next[0]).All(static inOrder => inOrder);
+        if (!sound) source.Report("it takes keys by time, each a moment and one to four numbers: [[0, 1], [0.5, 2]].");
+        return sound;
+    }
+
+    private static Vector4 ValueOf(float[] key) => new(key[1], key.ElementAtOrDefault(2), key.ElementAtOrDefault(3), key.ElementAtOrDefault(4));
+}
+
+/// <summary>What a clip says beside the movements of its parts.</summary>
+[Record]
+internal sealed class ClipDraft
+{
+    /// <summary>In seconds; 0 for up to the last key.</summary>
+    public float Length;
+    public WrapMode Wrap = WrapMode.Once;
+
+    /// <summary>Frames a second.</summary>
+    public float Rate = 60;
+    public List<ClipEvent> Events = [];
+}
