@@ -10,7 +10,7 @@ code
 pass "UniversalForward"
 {
     cull _Cull
-    variants _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
+    variants _ADDITIONAL_LIGHTS
 
     varyings
     {
@@ -28,7 +28,7 @@ pass "UniversalForward"
             vec4 paint = vertexLight();
             lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
             shade += paint.rgb * (1.0 - paint.a) * 3.0;
-            shadow = shadowPlace(world + normal * 0.05);
+            shadow = vec4(shadowPlace(world + normal * 0.05), viewDepth(world));
             gl_Position = toClip(world);
         }
     }
@@ -39,7 +39,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow.xyz, shadow.w), 1.0);
         }
     }
 }

@@ -24,7 +24,6 @@ pass "UniversalForward"
     blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
     zwrite off
     cull off
-    variants SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
 
     varyings
     {
@@ -39,7 +38,7 @@ pass "UniversalForward"
         void main()
         {
             world = toWorld(vertexPosition);
-            shadow = shadowPlace(world);
+            shadow = vec4(shadowPlace(world), viewDepth(world));
             depth = vertexColor.rg;
             flow = vertexUv;
             gl_Position = toClip(world);
@@ -64,7 +63,7 @@ pass "UniversalForward"
             vec3 back = reflect(way, normal);
             back.y = abs(back.y);
 
-            float sun = sunReaches(shadow);
+            float sun = sunReaches(shadow.xyz, shadow.w);
             vec3 light = ambientLight(normal) + _MainLightColor.rgb * (0.25 + 0.75 * sun) * max(_MainLightPosition.y, 0.0);
             vec3 body = mix(_Shallow.rgb, _Deep.rgb, depth.x) * light;
 
