@@ -45,7 +45,7 @@ pass "UniversalForward"
             // Leaves glow against the light.
             float through = loose * 0.55 * max(0.0, 0.45 - dot(normal, _MainLightPosition.xyz));
             sun += through * paint.rgb * _Color.rgb * _MainLightColor.rgb * vec3(1.0, 0.95, 0.45);
-            shadow = vec4(shadowPlace(world + normal * 0.05), viewDepth(world));
+            shadow = shadowPlace(world + normal * 0.05);
             gl_Position = toClip(world);
         }
     }
@@ -56,7 +56,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow.xyz, shadow.w), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow), 1.0);
         }
     }
 }

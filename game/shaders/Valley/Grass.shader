@@ -29,7 +29,7 @@ pass "UniversalForward"
             vec4 paint = vertexLight();
             vec3 ground = vec3(vertexUv.x, sqrt(max(0.0, 1.0 - dot(vertexUv, vertexUv))), vertexUv.y);
             lightPoint(paint.rgb * _Color.rgb, ground, world, shade, sun);
-            shadow = vec4(shadowPlace(world + vec3(0.0, 0.08, 0.0)), viewDepth(world));
+            shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
             gl_Position = toClip(world);
         }
     }
@@ -40,7 +40,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow.xyz, shadow.w), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow), 1.0);
         }
     }
 }

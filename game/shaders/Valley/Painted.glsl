@@ -28,7 +28,7 @@ pass "UniversalForward"
             vec4 paint = vertexLight();
             lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
             shade += paint.rgb * (1.0 - paint.a) * 3.0;
-            shadow = vec4(shadowPlace(world + normal * 0.05), viewDepth(world));
+            shadow = shadowPlace(world + normal * 0.05);
             gl_Position = toClip(world);
         }
     }
@@ -39,7 +39,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow.xyz, shadow.w), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow), 1.0);
         }
     }
 }

@@ -38,7 +38,7 @@ pass "UniversalForward"
         void main()
         {
             world = toWorld(vertexPosition);
-            shadow = vec4(shadowPlace(world), viewDepth(world));
+            shadow = shadowPlace(world);
             depth = vertexColor.rg;
             flow = vertexUv;
             gl_Position = toClip(world);
@@ -63,7 +63,7 @@ pass "UniversalForward"
             vec3 back = reflect(way, normal);
             back.y = abs(back.y);
 
-            float sun = sunReaches(shadow.xyz, shadow.w);
+            float sun = sunReaches(shadow);
             vec3 light = ambientLight(normal) + _MainLightColor.rgb * (0.25 + 0.75 * sun) * max(_MainLightPosition.y, 0.0);
             vec3 body = mix(_Shallow.rgb, _Deep.rgb, depth.x) * light;
 
