@@ -11,8 +11,10 @@ public static class GraphicsDevice
     private static readonly ConcurrentQueue<GlHandle> abandoned = new();
     private static readonly HashSet<TextureFormat> unsupported = [];
     private static DebugProc? listener;
+    private static bool hasStarted;
 
-    public static bool IsReady { get; private set; }
+    /// <summary>Whether this thread can draw.</summary>
+    public static bool IsReady => hasStarted && Window.HasContext;
 
     /// <summary>What the driver calls itself, for logs and device facts.</summary>
     public static string Name { get; private set; } = "";
@@ -51,7 +53,7 @@ public static class GraphicsDevice
         Listen();
         SetScreenSize(width, height);
         RenderState.Reset();
-        IsReady = true;
+        hasStarted = true;
     }
 
     /// <summary>Tells the size of the window's picture.</summary>

@@ -35,6 +35,9 @@ public sealed unsafe class Window : IDisposable
     /// <summary>The picture changed its size; <see cref="Width"/> and <see cref="Height"/> are the new ones.</summary>
     public event Action? Resized;
 
+    /// <summary>Whether the calling thread has a window to draw in.</summary>
+    public static bool HasContext => SDL_GL_GetCurrentContext() is not null;
+
     /// <summary>The player asked to close the window. It stays open until it is disposed.</summary>
     public event Action? CloseRequested;
 

@@ -37,6 +37,7 @@ public class MapCfgMgr : View
     private MapCfgData? mapData;
     private GameObject? mapRoot;
     private GameObject? mapTerrain;
+    private Framework.BaseRequest? terrainRequest;
     private TaskQueuedScheduler? taskQueue;
     private string sceneName = "";
     private bool isInit;
@@ -55,15 +56,22 @@ public class MapCfgMgr : View
         sceneName = Scenes.Active.Name;
         AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
         GameLog.Log($"进入地图------------{sceneName}");
-        isInit = FindMap() && MakeTerrain();
-        if (isInit)
+        if (!FindMap())
         {
-            taskQueue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
-            taskQueue.maxTaskCount = 10;
-            mapConfigs.AddRange(mapData!.mapConfig);
-            MoveTerrain();
+            Complete();
+            return;
         }
 
+        terrainRequest = AppFacade.resManager.LoadAssetAsync(TerrainPath, typeof(GameObject), Framework.ResourceManager.DefaultCacheTime);
+        terrainRequest.AddAction(() =>
+        {
+            MakeTerrain();
+            Complete();
+        });
+    }
+
+    private void Complete()
+    {
         GameLog.Log(isInit ? "当前地图有高度图----1111" : "当前地图无高度图----2222");
         ShaderGlobals.SetInt(useHeightMapId, isInit ? 1 : 0);
         enterGameAction?.Invoke();
@@ -84,19 +92,15 @@ public class MapCfgMgr : View
         return false;
     }
 
-    private bool MakeTerrain()
+    private void MakeTerrain()
     {
-        var resources = AppFacade.resManager;
-        var request = resources.LoadAsset(TerrainPath, typeof(GameObject), Framework.ResourceManager.DefaultCacheTime);
-        if (request.gameObject is not { } template)
+        if (terrainRequest!.gameObject is not { } template)
         {
-            request.Dispose();
             GameLog.LogError("没找到地形预制体-----------------------");
-            return false;
+            return;
         }
 
         mapTerrain = GameObject.Instantiate(template, Transform);
-        DisposeOnDestroy.Add(mapTerrain, request);
         if (mapTerrain.GetComponentInChildren<MeshRenderer>(includeInactive: true) is { } renderer)
         {
             if (mapData!.materials.Count > 0) renderer.SharedMaterials = [.. mapData.materials];
@@ -107,7 +111,12 @@ public class MapCfgMgr : View
         terrainAutoBuild.heightMap = mapData!.heightMap;
         terrainAutoBuild.heightParams = mapData.heightParams;
         terrainAutoBuild.ApplyHeight();
-        return true;
+
+        taskQueue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
+        taskQueue.maxTaskCount = 10;
+        mapConfigs.AddRange(mapData.mapConfig);
+        MoveTerrain();
+        isInit = true;
     }
 
     private Material? LoadMaterial()
@@ -127,6 +136,7 @@ public class MapCfgMgr : View
         showList.Clear();
         mapConfigs.Clear();
         EngineObject.Destroy(mapTerrain);
+        terrainRequest?.Dispose();
         GlobalGenerator.mapData = null;
     }
 

@@ -38,7 +38,7 @@ public class BundleTask : BaseTask
     {
         var closing = bundle;
         base.Destroy();
-        if (closing) closing.Unload(withAssets: true);
+        if (closing) closing.UnloadGently();
         foreach (var needed in dependiences) needed.Dispose();
         dependiences = [];
     }
