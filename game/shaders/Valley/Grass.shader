@@ -27,7 +27,8 @@ pass "UniversalForward"
             vec3 world = toWorld(vertexPosition);
             world.xz += (1.0 - vertexColor.a) * 0.07 * vec2(1.0, 0.3) * (1.0 + sin(_Time.y * 1.4 - world.x * 0.35 - world.z * 0.2));
             vec4 paint = vertexLight();
-            lightPoint(paint.rgb * _Color.rgb, vec3(0.0, 1.0, 0.0), world, shade, sun);
+            vec3 ground = vec3(vertexUv.x, sqrt(max(0.0, 1.0 - dot(vertexUv, vertexUv))), vertexUv.y);
+            lightPoint(paint.rgb * _Color.rgb, ground, world, shade, sun);
             shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
             gl_Position = toClip(world);
         }

@@ -18,7 +18,9 @@ void lightPoint(vec3 color, vec3 normal, vec3 world, out vec3 shade, out vec3 su
     vec3 way = world - eyePosition.xyz;
     float distance = length(way);
     vec3 direction = way / max(distance, 1e-4);
-    float fog = fogAt(distance);
+    // Mist gathers in the hollows, and thickens with the distance.
+    float mist = 0.15 * exp2(-max(world.y, 0.0) * 0.16) * smoothstep(45.0, 190.0, distance);
+    float fog = 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist);
     shade = mix(shade, skyAt(direction.y) + sunHaze(direction), fog);
     sun *= 1.0 - fog;
 #endif

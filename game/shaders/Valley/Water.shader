@@ -6,10 +6,10 @@ tag RenderType Transparent
 
 properties
 {
-    color _Shallow = 0.45 0.66 0.62 1
-    color _Deep = 0.12 0.32 0.38 1
-    color _Hills = 0.2 0.3 0.26 1
-    float _HillHeight = 0.24
+    color _Shallow = 0.47 0.74 0.68 1
+    color _Deep = 0.1 0.4 0.46 1
+    color _Hills = 0.24 0.42 0.38 1
+    float _HillHeight = 0.2
 }
 
 code

@@ -13,6 +13,7 @@ public sealed class Canvas : Behaviour
 {
     private CanvasMode mode;
     private CanvasLook? look;
+    private CanvasRenderer? renderer;
     private bool overrideSorting;
 
     public Canvas() => Content = new CanvasContent(this);
@@ -43,6 +44,7 @@ public sealed class Canvas : Behaviour
         {
             if (overrideSorting == value) return;
             overrideSorting = value;
+            if (renderer) renderer!.Enabled = value;
             if (GameObject) CanvasRegistry.OnHierarchyChanged(RectTransform);
         }
     }
@@ -130,9 +132,14 @@ public sealed class Canvas : Behaviour
         bool isOverlay = IsOverlay;
         look ??= new CanvasLook(Content.Mesh) { IsLinear = !isOverlay && GameObject.Layer != PlainPipeline.InterfaceLayer, TestsDepth = RootCanvas.Mode == CanvasMode.World };
         bool materialsChanged = look.Refresh();
-        if (isOverlay) return look;
+        if (isOverlay)
+        {
+            if (renderer) renderer!.Enabled = false;
+            return look;
+        }
 
-        var renderer = GameObject.GetOrAddComponent<CanvasRenderer>();
+        if (!renderer) renderer = GameObject.GetOrAddComponent<CanvasRenderer>();
+        renderer!.Enabled = true;
         renderer.SortingOrder = SortingOrder;
         renderer.Show(look, materialsChanged);
         return look;
@@ -161,6 +168,8 @@ public sealed class Canvas : Behaviour
         point = new Vector2(local.X, local.Y);
         return true;
     }
+
+    protected internal override void OnDestroy() => RectTransform.Canvas = null;
 
     protected override void Release()
     {
@@ -200,6 +209,7 @@ public sealed class Canvas : Behaviour
 
     protected internal override void OnDisable()
     {
+        if (renderer) renderer!.Enabled = false;
         CanvasRegistry.Remove(this);
         CanvasRegistry.OnHierarchyChanged(RectTransform);
     }

@@ -46,18 +46,6 @@ internal static class CanvasRegistry
             if (canvas.TryFindPoint(screenPoint, out var point)) canvas.Content.FindHits(point, into);
     }
 
-    /// <summary>Finds the place in a rectangle's own space that lies under a point of the screen.</summary>
-    public static bool TryFindPoint(RectTransform rect, Vector2 screenPoint, out Vector2 point)
-    {
-        point = default;
-        Canvas? canvas = null;
-        for (Transform? at = rect; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
-        if (canvas is null || !canvas.TryFindPoint(screenPoint, out var onCanvas)) return false;
-        var local = rect.InverseTransformPoint(canvas.RectTransform.TransformPoint(new Vector3(onCanvas, 0)));
-        point = new Vector2(local.X, local.Y);
-        return true;
-    }
-
     /// <summary>One frame's work: sizes, layout, meshes.</summary>
     internal static void Update()
     {

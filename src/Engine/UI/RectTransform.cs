@@ -140,6 +140,23 @@ public sealed class RectTransform : Transform
         for (int i = 0; i < 4; i++) corners[i] = Vector3.Transform(corners[i], matrix);
     }
 
+    /// <summary>Finds the place in the rectangle's own space that shows under a point of the screen. False where there is none.</summary>
+    [Exposed]
+    public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
+    {
+        point = default;
+        var canvas = Canvas.OrNull();
+        for (var at = Parent; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
+        if (canvas is null || !canvas.TryFindPoint(screenPoint, out var onCanvas)) return false;
+        var local = InverseTransformPoint(canvas.RectTransform.TransformPoint(new Vector3(onCanvas, 0)));
+        point = new Vector2(local.X, local.Y);
+        return true;
+    }
+
+    /// <summary>Whether a point of the screen lies in the rectangle, as its canvas shows it.</summary>
+    [Exposed]
+    public bool ContainsScreenPoint(Vector2 screenPoint) => TryFindPoint(screenPoint, out var point) && Rect.Contains(point);
+
     // ---- For the layer ---------------------------------------------------------------------------------------
 
     protected override void BeforeResolve()

@@ -56,6 +56,20 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void A_finger_taps_once_and_leaves_no_hover_behind()
+    {
+        int clicks = 0;
+        var button = Widgets.Button("Go", canvas, () => clicks++);
+        Run(2);
+        InputFeed.TouchDown(7, new Vector2(400, 300));
+        Run(2);
+        Assert.Equal(ControlState.Pressed, button.State);
+        InputFeed.TouchUp(7);
+        Run(4);
+        Assert.Equal((1, ControlState.Normal), (clicks, button.State));
+    }
+
+    [Fact]
     public void A_slider_follows_the_pointer_and_the_arrow_keys()
     {
         var slider = Widgets.Slider(canvas, 0, 0, 10);

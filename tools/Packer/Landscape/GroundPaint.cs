@@ -17,10 +17,13 @@ internal sealed class GroundPaint(LandPlan plan, Relief relief)
         return relief.Shore.Outside(at) < 1.4f ? GroundKind.Sand : GroundKind.Meadow;
     }
 
-    public Color ColorAt(Vector3 place, Vector3 normal)
+    public Color ColorAt(Vector3 place, Vector3 normal) => ColorOf(KindAt(place, normal), place, normal);
+
+    /// <summary>The colour that a kind of ground would have at a place, also beyond its edge.</summary>
+    public Color ColorOf(GroundKind kind, Vector3 place, Vector3 normal)
     {
         var at = new Vector2(place.X, place.Z);
-        var color = KindAt(place, normal) switch
+        var color = kind switch
         {
             GroundKind.Water when relief.Shore.Outside(at) < 0 => Color.Lerp(plan.Colors.Sand, plan.Colors.LakeBed, 0.3f - (place.Y * 0.7f)),
             GroundKind.Water => Color.Lerp(plan.Colors.Sand, plan.Colors.DarkRock, 0.55f + noise.At(place)),

@@ -70,7 +70,7 @@ internal sealed class Relief
     {
         float outside = Cliffs.Outside(place);
         if (outside is < 0 or float.MaxValue) return 0;
-        float uneven = 1 + (noise.Fractal(new Vector3(place.X, 40, place.Y) / 26, 2) * 0.9f);
+        float uneven = 1 + (noise.Fractal(new Vector3(place.X, 40, place.Y) / 34, 3) * 1.5f);
         float rise = plan.Cliffs.Height * uneven * ((0.6f * Ease(0, 2.2f, outside)) + (0.4f * Ease(3.8f, 6.2f, outside)));
         foreach (var path in Paths)
             if (path.Course.LeastDistance(place) < 9) rise *= Ease(path.HalfWidth + 0.8f, path.HalfWidth + 5, path.Course.Distance(place));

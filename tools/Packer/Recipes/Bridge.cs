@@ -38,7 +38,7 @@ public sealed class Bridge : Recipe<GameObject>
         bridge.Transform.LocalRotation = Mathx.Euler(0, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees, 0);
 
         var renderer = bridge.AddComponent<MeshRenderer>();
-        renderer.Mesh = BuildStones(length, way.Y).Occlude(reach: 1.5f, strength: 0.6f, onGround: false).ToMesh(nameof(Bridge));
+        renderer.Mesh = BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge));
         renderer.SharedMaterial = Surface;
         var deck = BuildDeck(length, way.Y).ToMesh("Deck");
         bridge.AddComponent<MeshCollider>().Mesh = new CollisionMesh(deck.Vertices, deck.Indices) { Name = "Deck" };

@@ -60,8 +60,8 @@ public sealed class Clouds : Recipe<GameObject>
             if (left <= 0 || right <= 0) continue;
             Vector3 At(float across, float height) => Place(middle + across, bank.Y + height, 1 - (near * 0.03f));
             var (softLeft, softRight) = (left - (thick * 0.2f), right - (thick * 0.2f));
-            AddBand(cloud, At(from, softLeft), At(from, left), At(to, right), At(to, softRight), Color.Lerp(Shady, light, 0.55f).WithAlpha(0.85f), light);
-            AddBand(cloud, At(from, -thick * 0.3f), At(from, softLeft), At(to, softRight), At(to, -thick * 0.3f), Shady.WithAlpha(0), Color.Lerp(Shady, light, 0.55f).WithAlpha(0.85f));
+            AddBand(cloud, At(from, softLeft), At(from, left), At(to, right), At(to, softRight), Color.Lerp(Shady, light, 0.55f).WithAlpha(0.96f), light);
+            AddBand(cloud, At(from, -thick * 0.3f), At(from, softLeft), At(to, softRight), At(to, -thick * 0.3f), Shady.WithAlpha(0), Color.Lerp(Shady, light, 0.55f).WithAlpha(0.96f));
         }
     }
 

@@ -5,12 +5,13 @@ using Packer.Shapes;
 
 namespace Packer.Recipes;
 
-/// <summary>A timbered house under a steep roof, with a wing if wanted: one mesh, and a simple one to bump into.</summary>
+/// <summary>A timbered house under a steep roof, with a wing if wanted: one mesh to look at, and a simple one to bump into and to throw the shadow.</summary>
 /// <remarks>The door looks along -z. Alpha says how little things glow, for the lit windows.</remarks>
 public sealed class Cottage : Recipe<GameObject>
 {
     private const float Beam = 0.17f;
     private const float Sill = 0.35f;
+    private const float Overhang = 0.55f;
 
     public float Width = 7;
     public float Depth = 5.4f;
@@ -46,10 +47,15 @@ public sealed class Cottage : Recipe<GameObject>
         var renderer = house.AddComponent<MeshRenderer>();
         renderer.Mesh = BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage));
         renderer.SharedMaterial = Surface;
+        renderer.ShadowCasting = ShadowCasting.Off;
 
         var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         var walls = shell.ToMesh("Walls");
+        var shadow = house.AddComponent<MeshRenderer>();
+        shadow.Mesh = BuildShadow().ToMesh("Shadow");
+        shadow.SharedMaterial = Surface;
+        shadow.ShadowCasting = ShadowCasting.ShadowsOnly;
         house.AddComponent<MeshCollider>().Mesh = new CollisionMesh(walls.Vertices, walls.Indices) { Name = "Walls" };
         return house;
     }
@@ -82,6 +88,27 @@ public sealed class Cottage : Recipe<GameObject>
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
 
+    /// <summary>Walls a little within the real ones, so that they don't shade those, under the outlines of the roofs.</summary>
+    private MeshBuilder BuildShadow()
+    {
+        const float Within = 0.5f;
+        var shadow = BuildShell(Width - Within, Depth - Within, WallHeight, RoofHeight - Within).Add(BuildEaves(Width, Depth, WallHeight, RoofHeight - 0.15f));
+        if (Wing <= 0) return shadow;
+        var wing = BuildShell(WingDepth + Wing - Within, WingWidth - Within, Storey, WingRoof - Within).Add(BuildEaves(WingDepth + Wing, WingWidth, Storey, WingRoof - 0.15f));
+        return shadow.Add(wing, PlaceOfWing);
+    }
+
+    /// <summary>The outline of a roof.</summary>
+    private static MeshBuilder BuildEaves(float width, float depth, float walls, float roof)
+    {
+        float over = (width / 2) + (Overhang * 0.8f), half = (depth / 2) + Overhang, low = walls - (roof * Overhang / (depth / 2));
+        var (ridge, eaves) = (new Vector3(over, walls + roof, 0), new Vector3(over, low, half));
+        Vector3 Mirror(Vector3 point, float x, float z) => new(point.X * x, point.Y, point.Z * z);
+        return new MeshBuilder()
+            .Quad(Mirror(eaves, -1, -1), Mirror(ridge, -1, 1), ridge, Mirror(eaves, 1, -1))
+            .Quad(eaves, ridge, Mirror(ridge, -1, 1), Mirror(eaves, -1, 1));
+    }
+
     /// <summary>Lays what was extruded upwards along x, with its outline upright.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
@@ -92,10 +119,32 @@ public sealed class Cottage : Recipe<GameObject>
         body.Color = Stone;
         body.Crease = 20;
         body.Box(new Vector3(0, (stone / 2) - 0.3f, 0), new Vector3(width + 0.14f, stone + 0.6f, depth + 0.14f));
+        if (storeys > 1) AddMasonry(body, width + 0.16f, depth + 0.16f, stone, dice);
         AddFrame(body, width, depth, stone, walls, roof);
         for (int storey = 0; storey < storeys; storey++) AddWindows(body, width, depth, (storey * Storey) + (Storey * 0.58f), dice);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) body.Add(BuildWindow(0.62f, 0.7f, dice), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90);
         return body.Add(BuildRoof(width, depth, roof, dice), new Vector3(0, walls, 0));
+    }
+
+    /// <summary>Shows single stones here and there on the walls of stone.</summary>
+    private void AddMasonry(MeshBuilder body, float width, float depth, float height, Dice dice)
+    {
+        for (int wall = 0; wall < 4; wall++)
+        {
+            var (length, away) = wall % 2 == 0 ? (width, depth) : (depth, width);
+            var stones = new MeshBuilder { Crease = 20 };
+            for (float low = 0.05f; low < height - 0.3f; low += 0.34f)
+            {
+                for (float left = (-length / 2) + dice.Between(0f, 0.4f); left < (length / 2) - 0.7f; left += dice.Between(0.5f, 1.5f))
+                {
+                    float right = left + dice.Between(0.36f, 0.62f);
+                    stones.Color = dice.Shade(Stone, 0.2f);
+                    stones.Quad(new(left, low, -away / 2), new(left, low + 0.29f, -away / 2), new(right, low + 0.29f, -away / 2), new(right, low, -away / 2));
+                }
+            }
+
+            body.Add(stones, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, wall * 90, 0)));
+        }
     }
 
     private void AddFrame(MeshBuilder body, float width, float depth, float foot, float walls, float roof)
@@ -179,7 +228,6 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>Rows of shingles on both sides of a ridge that has settled a little, with eaves that flare.</summary>
     private MeshBuilder BuildRoof(float width, float depth, float height, Dice dice)
     {
-        const float Overhang = 0.55f;
         float half = (depth / 2) + Overhang, fall = height * half / (depth / 2), length = MathF.Sqrt((half * half) + (fall * fall)), over = (width / 2) + (Overhang * 0.8f);
         var side = new MeshBuilder { Crease = 20 };
         int rows = (int)MathF.Round(length / 0.52f);
@@ -191,7 +239,8 @@ public sealed class Cottage : Recipe<GameObject>
                 float right = MathF.Min(left + dice.Between(0.5f, 0.95f), over);
                 if (over - right < 0.3f) right = over;
                 side.Color = dice.Shade(Tiles, 0.13f);
-                AddShingle(side, left, right, from, MathF.Min(to + dice.Between(-0.04f, 0.05f), length + 0.05f));
+                bool isOverhanging = row >= rows - 2 || left < -width / 2 || right > width / 2;
+                AddShingle(side, left, right, from, MathF.Min(to + dice.Between(-0.04f, 0.05f), length + 0.05f), isOverhanging);
                 left = right;
             }
         }
@@ -213,13 +262,14 @@ public sealed class Cottage : Recipe<GameObject>
         });
     }
 
-    /// <summary>A shingle seen from above, from its lower end and from below.</summary>
-    private static void AddShingle(MeshBuilder side, float left, float right, float from, float to)
+    /// <summary>A shingle seen from above and from its lower end; from below only where the roof reaches over the walls.</summary>
+    private static void AddShingle(MeshBuilder side, float left, float right, float from, float to, bool isOverhanging)
     {
         var (a, b) = (new Vector3(left, 0.02f, -from), new Vector3(right, 0.02f, -from));
         var (c, d) = (new Vector3(right, 0.1f, -to), new Vector3(left, 0.1f, -to));
         var down = new Vector3(0, -0.09f, 0);
         side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
+        if (!isOverhanging) return;
         side.Color *= 0.6f;
         side.Quad(d + down, c + down, b + down, a + down);
     }

@@ -17,8 +17,11 @@ public sealed class Land : Recipe<GameObject>
     /// <summary>The side of the squares.</summary>
     public float Square = 35;
 
-    /// <summary>How much each facet shows its own slope: 0 for smooth hills, 1 for hard edges.</summary>
-    public float Facets = 0.45f;
+    /// <summary>How much each facet shows its own slope and colour: 0 for smooth hills, 1 for hard edges.</summary>
+    public float Facets = 0.35f;
+
+    /// <summary>Whether hills darken what lies behind them. Slopes that face away from the sun are dark in any case.</summary>
+    public bool ThrowsShadows;
 
     /// <summary>How deep one can wade.</summary>
     public float Ford = 0.6f;
@@ -41,6 +44,7 @@ public sealed class Land : Recipe<GameObject>
             var renderer = part.AddComponent<MeshRenderer>();
             renderer.Mesh = BuildSquare(ground, slopes, [.. square]);
             renderer.SharedMaterial = Surface;
+            renderer.ShadowCasting = ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off;
         }
 
         return land;
@@ -144,14 +148,15 @@ public sealed class Land : Recipe<GameObject>
             var (a, b, c) = triangles[i];
             var facing = ground.FacingOf(triangles[i]);
             var middle = (ground.Corners[a] + ground.Corners[b] + ground.Corners[c]) / 3;
-            var color = dice.Shade(ground.Paint.ColorAt(middle, facing), 0.025f);
+            var kind = ground.Paint.KindAt(middle, facing);
+            var color = dice.Shade(ground.Paint.ColorOf(kind, middle, facing), 0.03f);
             float facets = facing.Y < 0.8f ? 1 : Facets;
             for (int k = 0; k < 3; k++)
             {
                 int corner = k switch { 0 => a, 1 => b, _ => c };
                 places[(i * 3) + k] = ground.Corners[corner];
                 normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[corner], facing, facets));
-                colors[(i * 3) + k] = (Color32)color;
+                colors[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(kind, ground.Corners[corner], facing), color, facets);
             }
         }
 

@@ -89,14 +89,14 @@ public sealed class LeafyTree : Recipe<Mesh>
             wood.Sweep([fork, middle, clump.Center], [radius * 0.42f, radius * 0.3f, radius * 0.12f], sides: 4);
         }
 
-        if (IsMarked) wood.PaintFaces((_, _, color) => dice.Between(0f, 1) < 0.16f ? new Color(0.24f, 0.22f, 0.22f) : dice.Shade(color, 0.05f));
+        if (IsMarked) wood.PaintFaces((_, _, color) => dice.Between(0f, 1) < 0.13f ? new Color(0.3f, 0.28f, 0.28f) : dice.Shade(color, 0.05f));
         return wood;
     }
 
     /// <summary>Where the trunk is cut into rings below the leaves: marked bark needs many, so that the marks stay small.</summary>
     private T[] BarkRings<T>(Func<float, T> at)
     {
-        int rings = IsMarked ? 9 : 3;
+        int rings = IsMarked ? 16 : 3;
         return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
     }
 
@@ -104,16 +104,18 @@ public sealed class LeafyTree : Recipe<Mesh>
     private MeshBuilder BuildLeaves(Clump[] clumps, Dice dice)
     {
         var leaves = new MeshBuilder();
+        var noise = new Noise(Seed);
         foreach (var clump in clumps)
         {
             var shade = dice.Shade(Leaves, 0.1f);
-            leaves.Add(new MeshBuilder { Color = (shade * 0.78f).WithAlpha(0.7f), Crease = 60 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
-                .Bend(point => clump.Center + (point * clump.Size * (point.Y < 0 ? new Vector3(0.8f, 0.55f, 0.8f) : new Vector3(0.82f)))));
+            leaves.Add(new MeshBuilder { Color = (shade * 0.82f).WithAlpha(0.7f), Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
+                .PaintFaces((_, _, color) => dice.Shade(color, 0.12f))
+                .Bend(point => clump.Center + (point * clump.Size * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
             for (int i = 0; i < count; i++)
             {
                 var out_ = Along(i, count, dice);
-                var foot = clump.Center + (out_ * clump.Size * dice.Between(0.84f, 1));
+                var foot = clump.Center + (out_ * clump.Size * dice.Between(0.76f, 0.94f));
                 if (out_.Y > -0.55f && !Array.Exists(clumps, other => other != clump && IsInside(foot, other))) AddRosette(leaves, foot, out_, shade, dice);
             }
         }
@@ -134,7 +136,7 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>A star of leaves around a point, with tips that hang.</summary>
     private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, Dice dice)
     {
-        const int Tips = 5;
+        int tips = dice.Between(4, 6);
         float size = Leaf * dice.Between(0.75f, 1.25f);
         var facing = Vector3.Normalize(out_ + new Vector3(0, 0.45f, 0));
         var right = Vector3.Normalize(Vector3.Cross(facing, dice.Direction()));
@@ -142,16 +144,16 @@ public sealed class LeafyTree : Recipe<Mesh>
         float turn = dice.Between(0, MathF.Tau);
         Vector3 At(float step, float reach, float drop)
         {
-            var (sin, cos) = MathF.SinCos(turn + (step * MathF.Tau / Tips));
+            var (sin, cos) = MathF.SinCos(turn + (step * MathF.Tau / tips));
             return foot + (((right * cos) + (ahead * sin)) * size * reach) - (facing * size * drop) - new Vector3(0, size * drop * 0.5f, 0);
         }
 
         var top = foot + (facing * size * 0.22f);
         leaves.Crease = 50;
-        for (int i = 0; i < Tips; i++)
+        for (int i = 0; i < tips; i++)
         {
             leaves.Color = dice.Shade(color, 0.08f).WithAlpha(0.4f);
-            var (tip, before, behind) = (At(i, dice.Between(0.85f, 1.2f), 0.42f), At(i - 0.5f, 0.55f, 0.2f), At(i + 0.5f, 0.55f, 0.2f));
+            var (tip, before, behind) = (At(i, dice.Between(0.75f, 1.25f), dice.Between(0.25f, 0.5f)), At(i - 0.5f, 0.6f, 0.2f), At(i + 0.5f, 0.6f, 0.2f));
             leaves.Triangle(top, tip, before).Triangle(top, behind, tip);
         }
     }

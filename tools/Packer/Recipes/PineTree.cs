@@ -39,7 +39,7 @@ public sealed class PineTree : Recipe<Mesh>
             tree.Add(BuildTier(reach, Height * 1.15f / Tiers, dice), Along(0.2f + (share * 0.72f)), dice.Between(0f, 360));
         }
 
-        return tree.Occlude(reach: Height * 0.25f, strength: 0.75f).ToMesh();
+        return tree.Occlude(reach: Height * 0.25f, strength: 0.6f).ToMesh();
     }
 
     /// <summary>A star of branches around the trunk, whose tips hang and catch more light.</summary>

@@ -13,10 +13,13 @@ public sealed class Rock : Recipe<Mesh>
     public float Height = 0.7f;
 
     /// <summary>How many faces have been broken off.</summary>
-    public int Breaks = 9;
+    public int Breaks = 14;
 
     /// <summary>0 for bare stone, 1 for a green cap.</summary>
     public float Moss = 0.5f;
+
+    /// <summary>How fine its faces are: 2 is enough for most.</summary>
+    public int Detail = 2;
 
     public int Seed = 1;
     public Color Stone = new(0.55f, 0.53f, 0.5f);
@@ -25,15 +28,15 @@ public sealed class Rock : Recipe<Mesh>
     {
         var dice = new Dice(Seed);
         var noise = new Noise(Seed);
-        var breaks = Enumerable.Range(0, Breaks).Select(_ => (Direction: dice.Direction(), Depth: dice.Between(0.62f, 0.88f))).ToArray();
-        var rock = new MeshBuilder { Color = Stone, Crease = 28 }.Sphere(default, 1, detail: 3);
+        var breaks = Enumerable.Range(0, Breaks).Select(_ => (Direction: dice.Direction(), Depth: dice.Between(0.55f, 0.86f))).ToArray();
+        var rock = new MeshBuilder { Color = Stone, Crease = 16 }.Sphere(default, 1, Detail);
         rock.Bend(point =>
         {
             foreach (var (direction, depth) in breaks)
                 if (Vector3.Dot(point, direction) is var out_ && out_ > depth) point -= direction * (out_ - depth);
-            return point + (point * noise.Fractal(point * 1.7f, 3) * 0.14f);
+            return point + (point * noise.Fractal(point * 1.7f, 3) * 0.1f);
         });
-        rock.Bend(point => new Vector3(point.X, MathF.Max(point.Y + 0.55f, -0.1f) * Height, point.Z) * (Size / 2));
+        rock.Bend(point => new Vector3(point.X, MathF.Max(point.Y + 0.55f, -0.45f) * Height, point.Z) * (Size / 2));
         rock.PaintFaces((_, _, color) => dice.Shade(color, 0.05f));
         rock.Paint((place, facing, color) =>
         {

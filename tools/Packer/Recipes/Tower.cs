@@ -9,8 +9,8 @@ namespace Packer.Recipes;
 /// <summary>What is left of a round tower: rings of stones that end in a ragged edge, a gate, and a few slits for windows.</summary>
 public sealed class Tower : Recipe<GameObject>
 {
-    public float Radius = 3.6f;
-    public float Height = 13;
+    public float Radius = 4.6f;
+    public float Height = 14;
 
     /// <summary>How much of the height is missing on the broken side.</summary>
     public float Broken = 0.62f;
@@ -49,7 +49,10 @@ public sealed class Tower : Recipe<GameObject>
             {
                 float from = (i + (row % 2 * 0.5f)) * 360f / Stones, to = from + (360f / Stones);
                 if (high > EdgeAt((from + to) / 2, noise) || IsOpen((from + to) / 2, low, high)) continue;
-                float taper = 1 - (0.12f * high / Height), out_ = (Radius * taper) + dice.Between(-0.07f, 0.09f) + (row == 0 ? 0.25f : 0);
+                // The top rings lean out, and carry battlements.
+                bool isTop = high > Height * 0.8f;
+                if (high > Height * 0.9f && i % 2 == 0) continue;
+                float taper = (isTop ? 1.06f : 1) - (0.12f * high / Height), out_ = (Radius * taper) + dice.Between(-0.07f, 0.09f) + (row == 0 ? 0.25f : 0);
                 rings.Color = Color.Lerp(dice.Shade(Stone, 0.12f), Moss, Relief.Ease(4, 0, high) * 0.5f * dice.Between(0f, 1));
                 AddStone(rings, from + 0.5f, to - 0.5f, low, high - 0.03f, (Radius * taper) - Thickness, out_);
             }
@@ -62,7 +65,7 @@ public sealed class Tower : Recipe<GameObject>
     private float EdgeAt(float direction, Noise noise)
     {
         float broken = 0.5f + (0.5f * MathF.Cos(Mathx.DeltaAngle(direction, BrokenSide) * Mathx.DegreesToRadians));
-        return Height * (1 - (Broken * broken * broken) - (0.1f * (1 + noise.At(new Vector3(direction / 34, 0, 0)))));
+        return Height * (1 - (Broken * broken * broken) - (0.07f * (1 + noise.At(new Vector3(direction / 34, 0, 0))) * MathF.Min(1, broken * 4)));
     }
 
     /// <summary>The gate looks along -z; slits go up around the stairs.</summary>

@@ -10,7 +10,8 @@ public sealed class Waters : Recipe<GameObject>
     /// <summary>The file that says how the land lies.</summary>
     public string Plan = "";
 
-    public Material? Surface;
+    public Material? Lake;
+    public Material? Streams;
 
     /// <summary>The depth from which on the ground can't be seen.</summary>
     public float Clear = 1.6f;
@@ -19,16 +20,16 @@ public sealed class Waters : Recipe<GameObject>
     {
         var ground = Ground.Of(context, Plan);
         var waters = context.CreateObject(nameof(Waters));
-        Show(context, waters, "Lake", BuildLake(ground));
-        foreach (var stream in ground.Relief.Streams) Show(context, waters, stream.Name, BuildStream(stream));
+        Show(context, waters, "Lake", BuildLake(ground), Lake);
+        foreach (var stream in ground.Relief.Streams) Show(context, waters, stream.Name, BuildStream(stream), Streams);
         return waters;
     }
 
-    private void Show(RecipeContext context, GameObject waters, string name, Mesh mesh)
+    private static void Show(RecipeContext context, GameObject waters, string name, Mesh mesh, Material? surface)
     {
         var renderer = context.CreateObject(name, waters).AddComponent<MeshRenderer>();
         renderer.Mesh = mesh;
-        renderer.SharedMaterial = Surface;
+        renderer.SharedMaterial = surface;
         renderer.ShadowCasting = ShadowCasting.Off;
     }
 
@@ -69,7 +70,7 @@ public sealed class Waters : Recipe<GameObject>
                 float side = (k / (Across - 1f) * 2) - 1;
                 var place = points[i] + (left * side * (stream.HalfWidth + 0.35f));
                 places.Add(new Vector3(place.X, stream.Heights[i] - 0.07f, place.Y));
-                colors.Add(ColorOf(0.5f * (1 - (side * side)), Relief.Ease(0.12f, 0.8f, drop)));
+                colors.Add(ColorOf(1.1f * (1 - (side * side)), Relief.Ease(0.12f, 0.8f, drop)));
                 flow.Add(new Vector2(side * stream.HalfWidth, i));
                 if (i == 0 || k == 0) continue;
                 int at = places.Count - 1;

@@ -307,7 +307,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private bool TryFindIndex(PointerEvent pointer, out int index)
     {
         index = 0;
-        if (TextLabel.OrNull() is not { } label || !CanvasRegistry.TryFindPoint(label.RectTransform, pointer.Position, out var point)) return false;
+        if (TextLabel.OrNull() is not { } label || !label.RectTransform.TryFindPoint(pointer.Position, out var point)) return false;
         index = label.LaidOut.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
         return true;
     }

@@ -72,7 +72,7 @@ public class ScrollBar : Selectable, IDragHandler
 
     private bool TryGetPlace(PointerEvent pointer, out float place)
     {
-        bool found = CanvasRegistry.TryFindPoint(RectTransform, pointer.Position, out var point);
+        bool found = RectTransform.TryFindPoint(pointer.Position, out var point);
         var rect = RectTransform.Rect;
         place = IsVertical ? (point.Y - rect.Y) / rect.Height : (point.X - rect.X) / rect.Width;
         return found;

@@ -15,7 +15,7 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     private int? draggingPointer;
 
     /// <summary>Runs with the <see cref="NormalizedPosition"/> whenever the content has moved.</summary>
-    [Exposed] public event Action<Vector2>? ValueChanged;
+    [Exposed] public Action<Vector2>? ValueChanged { get; set; }
 
     [Exposed, Stored] public RectTransform? Content { get; set; }
 
@@ -93,7 +93,7 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     public virtual void OnBeginDrag(PointerEvent pointer)
     {
         if (draggingPointer is not null || !IsActiveAndEnabled || Content.OrNull() is not { } content) return;
-        if (!CanvasRegistry.TryFindPoint(View, pointer.Position, out dragStart)) return;
+        if (!View.TryFindPoint(pointer.Position, out dragStart)) return;
         draggingPointer = pointer.PointerId;
         contentStart = content.AnchoredPosition;
         StopMovement();
@@ -103,7 +103,7 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     public virtual void OnDrag(PointerEvent pointer)
     {
         // A second finger on the same list has no say.
-        if (draggingPointer != pointer.PointerId || !CanvasRegistry.TryFindPoint(View, pointer.Position, out var point)) return;
+        if (draggingPointer != pointer.PointerId || !View.TryFindPoint(pointer.Position, out var point)) return;
         SetContentPosition(Hold(contentStart + (point - dragStart)));
     }
 

@@ -107,7 +107,7 @@ public class Slider : Selectable, IDragHandler
     private void Follow(PointerEvent pointer)
     {
         var track = (Handle.OrNull()?.Parent ?? Transform) as RectTransform ?? RectTransform;
-        if (!CanvasRegistry.TryFindPoint(track, pointer.Position, out var point)) return;
+        if (!track.TryFindPoint(pointer.Position, out var point)) return;
         Share = (point.X - track.Rect.X) / MathF.Max(1, track.Rect.Width);
     }
 

@@ -29,6 +29,7 @@ internal sealed class GlyphAtlas
         Style = SKPaintStyle.StrokeAndFill,
         StrokeJoin = SKStrokeJoin.Round,
     };
+    private int toldGeneration;
     private SKBitmap sheet = new(new SKImageInfo(256, 256, SKColorType.Alpha8));
     private SKCanvas canvas;
 
@@ -46,7 +47,16 @@ internal sealed class GlyphAtlas
 
     public GlyphImage Get(in GlyphKey key)
     {
-        if (!slots.TryGetValue(key, out var slot)) slots[key] = slot = Draw(key);
+        if (!slots.TryGetValue(key, out var slot))
+        {
+            slots[key] = slot = Draw(key);
+            if (Generation != toldGeneration)
+            {
+                toldGeneration = Generation;
+                Font.OnTextureRebuilt();
+            }
+        }
+
         float scale = 1f / Size;
         return new GlyphImage(slot.Left, slot.Top, slot.Width, slot.Height,
             slot.X * scale, slot.Y * scale, slot.Width * scale, slot.Height * scale);
