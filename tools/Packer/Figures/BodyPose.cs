@@ -5,13 +5,7 @@ namespace Packer.Figures;
 /// <param name="Spread">Away from the body.</param>
 /// <param name="Twist">Turns the inside of the elbow towards the body.</param>
 /// <param name="Hand">The hand against the forearm: up and down, in and out, round.</param>
-public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, float Twist = 0, Vector3 Hand = default)
-{
-    public static ArmPose Blend(ArmPose from, ArmPose to, float t) => new(
-        Mix(from.Swing, to.Swing, t), Mix(from.Spread, to.Spread, t), Mix(from.Elbow, to.Elbow, t), Mix(from.Twist, to.Twist, t), Vector3.Lerp(from.Hand, to.Hand, t));
-
-    private static float Mix(float from, float to, float t) => from + ((to - from) * t);
-}
+public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, float Twist = 0, Vector3 Hand = default);
 
 /// <summary>How a foot stands: what the sole does decides where the ankle is, so a planted foot stays planted.</summary>
 /// <param name="Place">Where the middle of the sole would be on the ground, with the height that it is held at.</param>
@@ -21,7 +15,7 @@ public record struct ArmPose(float Swing, float Spread = 8, float Elbow = 12, fl
 public record struct FootPose(Vector3 Place, float Heel = 0, float Yaw = 6, float Knee = 4, float Toes = 0);
 
 /// <summary>A whole body at one moment, as an animator thinks of it: hips and feet first, the rest follows.</summary>
-public sealed class BodyPose
+public sealed record BodyPose
 {
     /// <summary>How far the hips are from where they are at rest.</summary>
     public Vector3 Hips;
@@ -32,12 +26,13 @@ public sealed class BodyPose
     public ArmPose LeftArm = new(0), RightArm = new(0);
     public FootPose LeftFoot = new(new(-0.1f, 0, 0)), RightFoot = new(new(0.1f, 0, 0));
 
-    private readonly Quaternion[] turns = new Quaternion[Skeleton.Bones.Count];
-    private readonly Vector3[] places = new Vector3[Skeleton.Bones.Count];
+    private Quaternion[] turns = [];
+    private Vector3[] places = [];
 
     /// <summary>Each bone's turn against its parent.</summary>
     public Quaternion[] Solve()
     {
+        (turns, places) = (new Quaternion[Skeleton.Bones.Count], new Vector3[Skeleton.Bones.Count]);
         Array.Fill(turns, Quaternion.Identity);
         places[0] = Skeleton.Bones[0].Place + Hips;
         Turn(Skeleton.Pelvis, Pelvis);
@@ -76,7 +71,7 @@ public sealed class BodyPose
     {
         float side = left ? -1 : 1;
         var body = turns[Skeleton.Find(Skeleton.Chest)];
-        var hold = body * Mathx.AngleAxis(pose.Spread * side, Vector3.UnitZ) * Mathx.AngleAxis(-pose.Swing, Vector3.UnitX) * Mathx.AngleAxis(pose.Twist * side, Vector3.UnitY);
+        var hold = body * Mathx.AngleAxis(pose.Spread * side, Vector3.UnitZ) * Mathx.AngleAxis(-pose.Swing, Vector3.UnitX) * Mathx.AngleAxis(-pose.Twist * side, Vector3.UnitY);
         int upper = Hang(Skeleton.Of(left, Skeleton.UpperArm));
         turns[upper] = hold * FromHanging(upper, left, Skeleton.Forearm);
         int lower = Hang(Skeleton.Of(left, Skeleton.Forearm));

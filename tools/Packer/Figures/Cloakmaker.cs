@@ -34,9 +34,9 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
             for (int fold = 0; fold < Folds; fold++)
             {
                 cloak.Color = row == Rows - 1 ? look.Trim : look.CloakColor;
-                cloak.Quad(At(fold, row, 0), At(fold + 1, row, 0), At(fold + 1, row + 1, 0), At(fold, row + 1, 0));
+                cloak.Quad(At(fold, row + 1, 0), At(fold + 1, row + 1, 0), At(fold + 1, row, 0), At(fold, row, 0));
                 cloak.Color = look.CloakColor * 0.62f;
-                cloak.Quad(At(fold, row + 1, 0.012f), At(fold + 1, row + 1, 0.012f), At(fold + 1, row, 0.012f), At(fold, row, 0.012f));
+                cloak.Quad(At(fold, row, 0.012f), At(fold + 1, row, 0.012f), At(fold + 1, row + 1, 0.012f), At(fold, row + 1, 0.012f));
             }
         }
 
@@ -80,9 +80,9 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     {
         var hood = new MeshBuilder { Color = look.CloakColor * 1.08f, Crease = 30 }
             .Sphere(default, 1, 2)
-            .Bend(static place => new Vector3(place.X * 0.125f * (1 - (0.35f * Math.Clamp(-place.Y, 0, 1))), (place.Y * 0.085f) - (0.05f * place.Z * place.Z * (place.Y < 0 ? 1 : 0.2f)), place.Z * 0.07f))
+            .Bend(static place => new Vector3(place.X * 0.125f * (1 - (0.35f * Math.Clamp(-place.Y, 0, 1))), (place.Y * 0.085f) - (0.05f * place.Z * place.Z * (place.Y < 0 ? 1 : 0.2f)), place.Z * 0.062f))
             .PaintFaces((place, _, color) => place.Y > 0.045f ? look.CloakColor * 0.6f : color);
-        all.Add(hood.Bind(skin.On(Skeleton.Chest)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(-18, 0, 0)) * Matrix4x4.CreateTranslation(0, 1.385f, -0.15f));
+        all.Add(hood.Bind(skin.On(Skeleton.Chest)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(-18, 0, 0)) * Matrix4x4.CreateTranslation(0, 1.372f, -0.132f));
     }
 
     private void AddScarf()
@@ -118,7 +118,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         bag.Box(new Vector3(-0.006f, 0.035f, 0), new Vector3(0.062f, 0.09f, 0.2f));
         bag.Color = look.Trim;
         bag.Box(new Vector3(-0.04f, -0.008f, 0), new Vector3(0.012f, 0.026f, 0.026f));
-        all.Add(bag.Bind(skin.On(Skeleton.Pelvis)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 8, -7)) * Matrix4x4.CreateTranslation(-0.205f, 0.86f, 0.02f));
+        all.Add(bag.Bind(skin.On(Skeleton.Pelvis)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 22, -7)) * Matrix4x4.CreateTranslation(-0.19f, 0.85f, 0.07f));
 
         // From the left hip over the right shoulder and back.
         static Vector3 Belt(int step)

@@ -29,10 +29,10 @@ public sealed class PersonLook
     public Color HairColor = new(0.42f, 0.25f, 0.16f);
     public Color CloakColor = new(0.2f, 0.41f, 0.47f);
     public Color Trim = new(0.85f, 0.62f, 0.28f);
-    public Color Shirt = new(0.9f, 0.84f, 0.7f);
-    public Color Tunic = new(0.62f, 0.42f, 0.28f);
-    public Color Trousers = new(0.4f, 0.38f, 0.36f);
-    public Color Leather = new(0.45f, 0.29f, 0.2f);
+    public Color Shirt = new(0.92f, 0.88f, 0.78f);
+    public Color Tunic = new(0.68f, 0.58f, 0.45f);
+    public Color Trousers = new(0.36f, 0.34f, 0.36f);
+    public Color Leather = new(0.42f, 0.27f, 0.19f);
     public Color ScarfColor = new(0.8f, 0.36f, 0.24f);
 }
 

@@ -28,7 +28,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     private void AddTrunk()
     {
-        var girth = new Keys([(0.84f, new(0.15f, 0.115f, 0, 0)), (0.93f, new(0.152f, 0.118f, 0, 0)), (1.02f, new(0.132f, 0.1f, 0.004f, 0)), (1.18f, new(0.158f, 0.112f, 0.008f, 0)),
+        var girth = new Keys([(0.84f, new(0.135f, 0.1f, 0, 0)), (0.93f, new(0.146f, 0.11f, 0, 0)), (1.02f, new(0.132f, 0.1f, 0.004f, 0)), (1.18f, new(0.158f, 0.112f, 0.008f, 0)),
             (1.3f, new(0.172f, 0.112f, 0.002f, 0)), (1.38f, new(0.125f, 0.088f, -0.012f, 0)), (1.43f, new(0.062f, 0.06f, -0.02f, 0))]);
         var spine = skin.Along(0.06f, Skeleton.Pelvis, Skeleton.Waist, Skeleton.Chest);
         Add(new MeshBuilder { Color = look.Tunic, Crease = Crease }.Revolve(Column(0.84f, 0.95f, 1.02f, 1.1f, 1.2f, 1.3f, 1.37f, 1.43f), sides: 10).Bend(place => Widen(place, girth)), spine);
@@ -53,8 +53,8 @@ internal sealed class Tailor(PersonLook look, Skin skin)
             .Revolve([new(0.86f, hem + 0.1f), new(0.97f, hem), new(1, hem), new(1, hem + 0.03f), new(1, middle), new(1, 0.97f)], sides: 12)
             .Bend(place => Widen(place, girth) is var wide && MathF.Atan2(place.X, place.Z) is var round ? wide * new Vector3(1 + (0.05f * MathF.Cos(round * 6) * Loose(place.Y)), 1, 1 + (0.05f * MathF.Cos(round * 6) * Loose(place.Y))) : wide)
             .PaintFaces((place, _, color) => place.Y < hem + 0.028f ? look.Trim * 0.9f : color);
-        Add(skirt, Skin.Mix(skin.On(Skeleton.Pelvis), place => skin.On(Skeleton.Of(place.X < 0, Skeleton.Thigh))(place),
-            place => 0.75f * Loose(place.Y) * Math.Clamp(MathF.Abs(place.X) / 0.09f, 0.1f, 1)));
+        var thighs = Skin.Mix(skin.On(Skeleton.Of(true, Skeleton.Thigh)), skin.On(Skeleton.Of(false, Skeleton.Thigh)), static place => Mathx.SmoothStep(0.5f + (place.X / 0.2f)));
+        Add(skirt, Skin.Mix(skin.On(Skeleton.Pelvis), thighs, place => 0.92f * MathF.Pow(Loose(place.Y), 0.7f)));
 
         float Loose(float height) => Math.Clamp((0.95f - height) / (0.95f - hem), 0, 1);
     }
@@ -65,7 +65,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     {
         var leg = new MeshBuilder { Color = look.Trousers, Crease = Crease }.Sweep(
             [new(0.085f * side, 0.9f, 0), new(0.09f * side, 0.78f, 0.004f), new(0.093f * side, 0.62f, 0.01f), new(0.095f * side, 0.5f, 0.014f), new(0.095f * side, 0.4f, 0.002f), new(0.095f * side, 0.3f, -0.006f)],
-            [0.088f, 0.086f, 0.071f, 0.062f, 0.06f, 0.056f], 8);
+            [0.055f, 0.062f, 0.07f, 0.063f, 0.061f, 0.056f], 8);
         Add(leg, skin.Along(0.05f, [.. Limb(side, Skeleton.Thigh, Skeleton.Calf, Skeleton.Foot)]));
     }
 
@@ -74,7 +74,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         var boot = new MeshBuilder { Color = look.Leather, Crease = Crease };
         boot.Sweep([new(0.095f * side, 0.06f, -0.02f), new(0.095f * side, 0.12f, -0.018f), new(0.095f * side, 0.22f, -0.012f), new(0.095f * side, 0.355f, -0.004f)], [0.046f, 0.047f, 0.057f, 0.068f], 8);
         var foot = new MeshBuilder { Color = look.Leather, Crease = Crease }
-            .Sweep([new(0, 0.045f, -0.082f), new(0, 0.048f, -0.05f), new(0, 0.052f, 0.02f), new(0, 0.044f, 0.1f), new(0, 0.034f, 0.16f), new(0, 0.026f, 0.192f)], [0.026f, 0.046f, 0.05f, 0.051f, 0.042f, 0.018f], 10)
+            .Sweep([new(0, 0.045f, -0.082f), new(0, 0.048f, -0.05f), new(0, 0.052f, 0.02f), new(0, 0.044f, 0.1f), new(0, 0.034f, 0.148f), new(0, 0.027f, 0.176f)], [0.026f, 0.044f, 0.047f, 0.048f, 0.04f, 0.018f], 10)
             .Bend(place => new Vector3(place.X + (0.01f * MathF.Max(0, place.Z * 6) * 0.3f), MathF.Max(place.Y, 0.0f), place.Z))
             .PaintFaces((place, _, color) => place.Y < 0.018f ? color * 0.55f : color);
         boot.Add(foot, Matrix4x4.CreateScale(1, 1, 1) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 4 * side, 0)) * Matrix4x4.CreateTranslation(0.095f * side, 0, 0));
@@ -90,7 +90,7 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         var (shoulder, elbow, wrist) = (Joint(side, Skeleton.UpperArm), Joint(side, Skeleton.Forearm), Joint(side, Skeleton.Hand));
         var sleeve = new MeshBuilder { Color = look.Shirt, Crease = Crease }.Sweep(
             [shoulder - new Vector3(0.05f * side, -0.012f, 0), shoulder + new Vector3(0.012f * side, -0.012f, 0), Vector3.Lerp(shoulder, elbow, 0.45f), Vector3.Lerp(shoulder, elbow, 0.92f), Vector3.Lerp(elbow, wrist, 0.22f), Vector3.Lerp(elbow, wrist, 0.3f)],
-            [0.05f, 0.06f, 0.055f, 0.05f, 0.054f, 0.03f], 8);
+            [0.034f, 0.052f, 0.055f, 0.05f, 0.054f, 0.03f], 8);
         var bracer = new MeshBuilder { Color = look.Leather, Crease = Crease }.Sweep(
             [Vector3.Lerp(elbow, wrist, 0.18f), Vector3.Lerp(elbow, wrist, 0.4f), Vector3.Lerp(elbow, wrist, 0.96f)], [0.04f, 0.041f, 0.032f], 8);
         string[] limb = [.. Limb(side, Skeleton.UpperArm, Skeleton.Forearm, Skeleton.Hand)];

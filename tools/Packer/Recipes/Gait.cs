@@ -28,7 +28,7 @@ public sealed class Gait : Recipe<AnimationClip>
     public float Lean = 3;
 
     /// <summary>How far the arms swing, in degrees.</summary>
-    public float ArmSwing = 24;
+    public float ArmSwing = 21;
 
     public float Elbow = 18;
 
@@ -66,7 +66,7 @@ public sealed class Gait : Recipe<AnimationClip>
     /// <summary>A foot goes back with the ground from heel to toe, and swings forward again.</summary>
     private FootPose FootAt(float share, float side)
     {
-        float step = Speed * Round * Stance, front = step * Mathx.Lerp(0.5f, 0.42f, Flight);
+        float step = Speed * Round * Stance, front = step * Mathx.Lerp(0.5f, 0.36f, Flight);
         float strike = Mathx.Lerp(-20, -6, Flight), push = Mathx.Lerp(48, 62, Flight);
         var place = new Vector3(side * Mathx.Lerp(0.075f, 0.05f, Flight), 0, 0);
         if (share < Stance)
@@ -90,7 +90,7 @@ public sealed class Gait : Recipe<AnimationClip>
     {
         float swing = Cycle.Wave(share, 0.54f);
         return new ArmPose(
-            Mathx.Lerp(4, -6, Flight) + (ArmSwing * swing), Mathx.Lerp(9, 14, Flight), Elbow + (Mathx.Lerp(9, 12, Flight) * Cycle.Wave(share, 0.6f)), Mathx.Lerp(8, 28, Flight),
+            Mathx.Lerp(4, -6, Flight) + (ArmSwing * swing), Mathx.Lerp(8, 11, Flight), Elbow + (Mathx.Lerp(9, 12, Flight) * Cycle.Wave(share, 0.6f)), Mathx.Lerp(6, 12, Flight),
             new Vector3(-8 * Cycle.Wave(share, 0.72f), 0, 0));
     }
 

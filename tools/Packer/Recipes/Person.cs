@@ -22,6 +22,16 @@ public sealed class Person : Recipe<GameObject>
         ("HP_right_hand", Skeleton.Of(false, Skeleton.Hand), new(0.56f, 0.91f, 0.01f)),
     ];
 
+    /// <summary>Limbs that the cloak can't hang into.</summary>
+    private static readonly (string From, string To, float Radius)[] bodies =
+    [
+        (Skeleton.Pelvis, Skeleton.Chest, 0.13f),
+        (Skeleton.Of(true, Skeleton.Thigh), Skeleton.Of(true, Skeleton.Calf), 0.1f),
+        (Skeleton.Of(false, Skeleton.Thigh), Skeleton.Of(false, Skeleton.Calf), 0.1f),
+        (Skeleton.Of(true, Skeleton.Calf), Skeleton.Of(true, Skeleton.Foot), 0.08f),
+        (Skeleton.Of(false, Skeleton.Calf), Skeleton.Of(false, Skeleton.Foot), 0.08f),
+    ];
+
     public PersonLook Look = new();
 
     /// <summary>What it is painted with. The colours come from the mesh.</summary>
@@ -54,6 +64,7 @@ public sealed class Person : Recipe<GameObject>
         body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
 
         foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
+        AddSprings();
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
@@ -62,6 +73,21 @@ public sealed class Person : Recipe<GameObject>
         void AddBone(string name, GameObject parent, Vector3 place) => bones.Add(AddPoint(name, parent, place));
 
         GameObject AddPoint(string name, GameObject parent, Vector3 place) => context.CreateObject(name, parent, place - parent.Transform.Position);
+
+        // Cloak and hair swing, and keep out of the body.
+        void AddSprings()
+        {
+            foreach (var (from, to, radius) in bodies)
+                context.AddComponent(Bone(from), "SpringBody", ("End", Bone(to).Transform), ("Radius", radius));
+            if (Look.Cloak)
+            {
+                context.AddComponent(person, "SpringBone", ("Root", Bone(CloakRoot).Transform), ("Damping", 0.16f), ("Elasticity", 0.035f), ("Stiffness", 0.25f),
+                    ("Inertia", 0.62f), ("Radius", 0.03f), ("EndLength", 1f), ("Gravity", new Vector3(0, -0.0012f, 0)));
+            }
+
+            if (bones.Exists(static bone => bone.Name == HairTop))
+                context.AddComponent(person, "SpringBone", ("Root", Bone(HairTop).Transform), ("Damping", 0.12f), ("Elasticity", 0.06f), ("Stiffness", 0.4f), ("Inertia", 0.3f), ("EndLength", 1f));
+        }
 
         void AddCloakBones()
         {
