@@ -31,6 +31,7 @@ internal sealed class Barber(PersonLook look, Skin skin)
             head.Add(new MeshBuilder { Color = look.Skin * 0.94f, Crease = 60 }.Sphere(default, 0.021f, 1).Bend(static place => place * new Vector3(0.45f, 1.2f, 0.8f)), new Vector3(0.09f * side, 1.6f, 0));
             head.Add(new MeshBuilder { Color = new Color(0.16f, 0.11f, 0.1f), Crease = 60 }.Sphere(default, 0.0115f, 1).Bend(static place => place * new Vector3(0.85f, 1.35f, 0.4f)), new Vector3(0.036f * side, 1.612f, 0.1f));
             var brow = new MeshBuilder { Color = look.HairColor * 0.8f }.Box(default, new Vector3(0.034f, 0.008f, 0.01f));
+            if (side > 0 && !look.Beard) head.Add(new MeshBuilder { Color = look.Skin * 0.62f }.Box(default, new Vector3(0.026f, 0.005f, 0.008f)), new Vector3(0, 1.558f, 0.0965f));
             head.Add(brow, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 14 * side, -7 * side)) * Matrix4x4.CreateTranslation(0.037f * side, 1.64f, 0.1f));
         }
     }
@@ -58,6 +59,7 @@ internal sealed class Barber(PersonLook look, Skin skin)
             return Shape(place * thick) + new Vector3(0, 0.006f, 0);
         }).PaintFaces((place, normal, color) => color * (0.9f + (0.25f * Math.Clamp(normal.Y, 0, 1)) + (0.06f * noise.At(place * 40)))));
 
+        if (look.Hat) return;
         head.Crease = 30;
         foreach (var (from, over, to, width) in (ReadOnlySpan<(Vector3, Vector3, Vector3, float)>)
         [
@@ -65,7 +67,12 @@ internal sealed class Barber(PersonLook look, Skin skin)
             (new(-0.035f, 1.71f, 0.07f), new(-0.012f, 1.708f, 0.122f), new(0.034f, 1.664f, 0.122f), 0.022f),
             (new(-0.04f, 1.712f, 0.05f), new(-0.075f, 1.7f, 0.09f), new(-0.095f, 1.64f, 0.066f), 0.024f),
             (new(0.06f, 1.69f, 0.04f), new(0.1f, 1.66f, 0.05f), new(0.1f, 1.59f, 0.035f), 0.022f),
-            (new(0.02f, 1.72f, -0.03f), new(0.01f, 1.752f, -0.07f), new(0.0f, 1.74f, -0.135f), 0.03f),
+            (new(0.02f, 1.715f, -0.03f), new(0.012f, 1.74f, -0.075f), new(0.0f, 1.722f, -0.128f), 0.028f),
+            (new(-0.03f, 1.68f, -0.08f), new(-0.04f, 1.64f, -0.125f), new(-0.035f, 1.575f, -0.128f), 0.036f),
+            (new(0.03f, 1.66f, -0.085f), new(0.045f, 1.62f, -0.12f), new(0.05f, 1.555f, -0.118f), 0.036f),
+            (new(0, 1.63f, -0.09f), new(0.004f, 1.585f, -0.112f), new(0.006f, 1.525f, -0.1f), 0.036f),
+            (new(-0.065f, 1.64f, -0.05f), new(-0.086f, 1.6f, -0.07f), new(-0.082f, 1.54f, -0.07f), 0.032f),
+            (new(0.065f, 1.64f, -0.05f), new(0.09f, 1.6f, -0.065f), new(0.088f, 1.545f, -0.062f), 0.032f),
         ])
         {
             head.Color = look.HairColor * 1.08f;
@@ -77,7 +84,7 @@ internal sealed class Barber(PersonLook look, Skin skin)
     {
         head.Add(new MeshBuilder { Color = look.HairColor, Crease = 28 }.Sphere(default, 1, 2).Bend(static place =>
         {
-            float chin = Mathx.SmoothStep((-0.12f - place.Y + (0.35f * MathF.Abs(place.X))) * 5) * Mathx.SmoothStep((place.Z + 0.15f) * 4);
+            float chin = Mathx.SmoothStep((-0.3f - place.Y + (0.45f * MathF.Max(0, MathF.Abs(place.X) - 0.45f))) * 7) * Mathx.SmoothStep((place.Z + 0.15f) * 4);
             return Shape(place * (0.9f + (0.26f * chin))) - new Vector3(0, 0.035f * chin * Math.Clamp(-place.Y, 0, 1), 0);
         }));
     }
@@ -86,9 +93,9 @@ internal sealed class Barber(PersonLook look, Skin skin)
     {
         var straw = new Color(0.87f, 0.72f, 0.42f);
         var hat = new MeshBuilder { Color = straw, Crease = 25 }
-            .Revolve([new(0.1f, 0), new(0.235f, -0.022f), new(0.24f, -0.014f), new(0.118f, 0.014f), new(0.1f, 0.075f), new(0.06f, 0.1f), new(0, 0.105f)], sides: 12)
-            .PaintFaces((place, _, color) => place.Y is > 0.015f and < 0.04f && new Vector2(place.X, place.Z).Length() < 0.13f ? look.ScarfColor : color * (0.94f + (0.1f * ((int)(MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau + 12) & 1))));
-        head.Add(hat, Matrix4x4.CreateFromQuaternion(Mathx.Euler(-6, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.672f, 0));
+            .Revolve([new(0.1f, 0), new(0.235f, -0.022f), new(0.24f, -0.014f), new(0.118f, 0.014f), new(0.113f, 0.042f), new(0.1f, 0.075f), new(0.06f, 0.1f), new(0, 0.105f)], sides: 12)
+            .PaintFaces((place, _, color) => place.Y is > 0.016f and < 0.04f ? look.ScarfColor : color * (0.94f + (0.1f * ((int)(MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau + 12) & 1))));
+        head.Add(hat, Matrix4x4.CreateFromQuaternion(Mathx.Euler(-9, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.682f, -0.004f));
     }
 
     /// <summary>Hair that hangs free, on bones of its own.</summary>

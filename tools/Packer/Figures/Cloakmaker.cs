@@ -70,8 +70,8 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     {
         var mantle = new MeshBuilder { Color = look.CloakColor, Crease = 26 }
             .Revolve([new(0.5f, 1.27f), new(1, 1.262f), new(1.02f, 1.3f), new(0.92f, 1.37f), new(0.62f, 1.425f), new(0.36f, 1.455f)], sides: 14)
-            .Bend(static place => new Vector3(place.X * 0.238f, place.Y - (0.05f * Math.Clamp(-place.Z, 0, 1)) + (0.03f * MathF.Abs(place.X)), (place.Z * 0.158f) - 0.016f))
-            .PaintFaces((place, _, color) => place.Y < 1.292f && place.Z > -0.1f ? look.Trim : color);
+            .PaintFaces((place, _, color) => place.Y is > 1.264f and < 1.295f && place.Z > -0.6f ? look.Trim : color)
+            .Bend(static place => new Vector3(place.X * 0.238f, place.Y - (0.05f * Math.Clamp(-place.Z, 0, 1)) + (0.03f * MathF.Abs(place.X)), (place.Z * 0.158f) - 0.016f));
         all.Add(mantle.Bind(Skin.Mix(skin.On(Skeleton.Chest), place => skin.On(Skeleton.Of(place.X < 0, Skeleton.UpperArm))(place), static place => 0.6f * Math.Clamp((MathF.Abs(place.X) - 0.1f) / 0.12f, 0, 1))));
     }
 
@@ -80,8 +80,13 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     {
         var hood = new MeshBuilder { Color = look.CloakColor * 1.08f, Crease = 30 }
             .Sphere(default, 1, 2)
-            .Bend(static place => new Vector3(place.X * 0.125f * (1 - (0.35f * Math.Clamp(-place.Y, 0, 1))), (place.Y * 0.085f) - (0.05f * place.Z * place.Z * (place.Y < 0 ? 1 : 0.2f)), place.Z * 0.062f))
-            .PaintFaces((place, _, color) => place.Y > 0.045f ? look.CloakColor * 0.6f : color);
+            .PaintFaces((place, _, color) => place.Y > 0.62f ? look.CloakColor * 0.5f : color)
+            .Bend(static place =>
+            {
+                // The top sinks in: that is where a head would go.
+                float opening = Mathx.SmoothStep((place.Y - 0.45f) * 3.5f);
+                return new Vector3(place.X * 0.145f * (1 - (0.45f * Math.Clamp(-place.Y, 0, 1))), ((place.Y - (0.75f * opening)) * 0.1f) - (place.Y < 0 ? 0.035f * (1 - MathF.Abs(place.X)) : 0), place.Z * 0.064f);
+            });
         all.Add(hood.Bind(skin.On(Skeleton.Chest)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(-18, 0, 0)) * Matrix4x4.CreateTranslation(0, 1.372f, -0.132f));
     }
 

@@ -89,8 +89,8 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     {
         var (shoulder, elbow, wrist) = (Joint(side, Skeleton.UpperArm), Joint(side, Skeleton.Forearm), Joint(side, Skeleton.Hand));
         var sleeve = new MeshBuilder { Color = look.Shirt, Crease = Crease }.Sweep(
-            [shoulder - new Vector3(0.05f * side, -0.012f, 0), shoulder + new Vector3(0.012f * side, -0.012f, 0), Vector3.Lerp(shoulder, elbow, 0.45f), Vector3.Lerp(shoulder, elbow, 0.92f), Vector3.Lerp(elbow, wrist, 0.22f), Vector3.Lerp(elbow, wrist, 0.3f)],
-            [0.034f, 0.052f, 0.055f, 0.05f, 0.054f, 0.03f], 8);
+            [shoulder - new Vector3(0.075f * side, -0.004f, 0), shoulder + new Vector3(0.012f * side, -0.012f, 0), Vector3.Lerp(shoulder, elbow, 0.45f), Vector3.Lerp(shoulder, elbow, 0.92f), Vector3.Lerp(elbow, wrist, 0.22f), Vector3.Lerp(elbow, wrist, 0.3f)],
+            [0.04f, 0.053f, 0.055f, 0.05f, 0.054f, 0.03f], 8);
         var bracer = new MeshBuilder { Color = look.Leather, Crease = Crease }.Sweep(
             [Vector3.Lerp(elbow, wrist, 0.18f), Vector3.Lerp(elbow, wrist, 0.4f), Vector3.Lerp(elbow, wrist, 0.96f)], [0.04f, 0.041f, 0.032f], 8);
         string[] limb = [.. Limb(side, Skeleton.UpperArm, Skeleton.Forearm, Skeleton.Hand)];
