@@ -11,6 +11,7 @@ internal static class SampleWorld
 
     public static void Build()
     {
+        Scenes.DestroyAll();
         var random = new Random(1);
         var ground = new GameObject("ground") { Layer = 10 };
         ground.AddComponent<MeshCollider>().Mesh = CreateGround();

@@ -76,6 +76,7 @@ public sealed class PackingTests
     {
         using var game = new PackedGame(
             ("good.txt", "fine"),
+            ("list.asset", """{ "type": "ShaderVariants" }"""),
             ("broken.prefab", "{ \"name\": \n }"),
             ("lamp.prefab", """
                 {
@@ -84,13 +85,15 @@ public sealed class PackingTests
                     "Light": { "Intensty": 1, "Kind": "Sunny", "Range": "far", "Color": "#12" },
                     "Lightt": {},
                     "MeshRenderer": { "Mesh": "good.txt", "SharedMaterials": ["none.mat"] },
-                    "SkinnedMeshRenderer": { "RootBone": "Hips" }
+                    "SkinnedMeshRenderer": { "RootBone": "Hips" },
+                    "Animator": { "Controller": "list.asset" }
                   }
                 }
                 """));
         Assert.Equal(
             [
                 "broken.prefab: line 2: '}' is an invalid start of a value.",
+                "lamp.prefab: Lamp: Animator: Controller: list.asset holds ShaderVariants, and AnimatorController is needed.",
                 "lamp.prefab: Lamp: Light: Color: \"#12\" is no colour like \"#FFCC00\".",
                 "lamp.prefab: Lamp: Light: Intensty: Light stores no such value; did you mean Intensity?",
                 "lamp.prefab: Lamp: Light: Kind: LightKind has no Sunny; it has Spot, Directional, Point.",

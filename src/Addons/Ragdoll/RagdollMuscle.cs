@@ -12,6 +12,8 @@ public sealed class RagdollMuscle
 
     private readonly Quaternion turn;
     private readonly bool isTop;
+    private Vector3 position, lastPosition;
+    private Quaternion rotation, lastRotation;
     private Vector3 posePosition;
     private Quaternion poseRotation;
 
@@ -59,15 +61,26 @@ public sealed class RagdollMuscle
     {
         Body.IsKinematic = !falls;
         Body.GameObject.SetActive(on);
+
+        // Both poses are the present one.
+        RememberStep();
+        RememberStep();
     }
 
     internal void FollowBone() => Body.Transform.SetPositionAndRotation(Bone.Position, Quaternion.Normalize(Bone.Rotation * turn));
 
+    /// <summary>Keeps the poses of the last two steps, between which the bone is shown.</summary>
+    internal void RememberStep()
+    {
+        (lastPosition, lastRotation) = (position, rotation);
+        (position, rotation) = (Body.Transform.Position, Body.Transform.Rotation);
+    }
+
     /// <summary>Turns the bone like its body. Only the uppermost is moved too, so that no limb is ever stretched.</summary>
     internal void MoveBone()
     {
-        if (isTop) Bone.Position = Body.Transform.Position;
-        Bone.Rotation = Quaternion.Normalize(Body.Transform.Rotation * Quaternion.Conjugate(turn));
+        if (isTop) Bone.Position = Vector3.Lerp(lastPosition, position, Time.StepFraction);
+        Bone.Rotation = Quaternion.Normalize(Quaternion.Slerp(lastRotation, rotation, Time.StepFraction) * Quaternion.Conjugate(turn));
     }
 
     internal void RememberPose() => (posePosition, poseRotation) = (Bone.LocalPosition, Bone.LocalRotation);

@@ -101,6 +101,12 @@ public sealed class RagdollRig : Behaviour
         Apply();
     }
 
+    protected override void OnFixedStep()
+    {
+        if (!falls || IsFrozen) return;
+        foreach (var muscle in muscles) muscle.RememberStep();
+    }
+
     protected override void OnLateFrame()
     {
         if (!IsInitialized) return;
@@ -141,7 +147,11 @@ public sealed class RagdollRig : Behaviour
         stillSince = still ? stillSince + Time.DeltaTime : 0;
         if (stillSince < StillTime) return;
         IsFrozen = true;
-        foreach (var muscle in muscles) muscle.Switch(false, false);
+        foreach (var muscle in muscles)
+        {
+            muscle.Switch(false, false);
+            muscle.MoveBone();
+        }
     }
 
     /// <summary>Where a bone ends: in the middle of the bones that hang on it, or a little on in its parent's direction.</summary>

@@ -64,6 +64,8 @@ public static class GameLoop
             FrameHooks.RunFixedSteps();
             RoutineRunner.Advance(RoutineMoment.FixedStep);
         }
+
+        Time.StepFraction = (float)(fixedStepDebt / Time.FixedStep);
     }
 
     private static void Run(FramePhase phase)

@@ -36,6 +36,9 @@ public static class Time
     /// <summary>Game time at the last fixed step.</summary>
     [Exposed] public static double FixedTime { get; private set; }
 
+    /// <summary>How much of the next fixed step has passed in this frame, 0 to 1: what moves by steps is shown that far between the last two.</summary>
+    public static float StepFraction { get; internal set; }
+
     /// <summary>How fast game time passes: 1 is real time, 0 stands still.</summary>
     [Exposed] public static float TimeScale { get; set; } = 1;
 

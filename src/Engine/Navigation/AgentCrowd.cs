@@ -62,10 +62,9 @@ internal static class AgentCrowd
     private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
     {
         float soonest = float.MaxValue;
-        var position = agent.Transform.Position;
         foreach (var other in agents)
         {
-            var offset = other.Transform.Position - position;
+            var offset = other.PlannedFrom - agent.PlannedFrom;
             if (MathF.Abs(offset.Y) > 2 || ReferenceEquals(other, agent)) continue;
             offset.Y = 0;
             float room = agent.Radius + other.Radius;

@@ -12,12 +12,14 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>Closer than this a corner counts as reached.</summary>
     private const float Near = 0.05f;
 
+    /// <summary>Closer than this the agent has arrived: nothing is left of the way.</summary>
+    private const float Arrived = 0.02f;
+
     private readonly NavigationPath path = new();
     private int nextCorner;
     private int area = None;
     private int version = None;
     private bool pathIsStale;
-    private Vector3 plannedFrom;
 
     [Stored] public float Speed { get; set; } = 5;
 
@@ -56,7 +58,7 @@ public sealed class NavigationAgent : Behaviour
     /// <summary>The way that is left and the corners behind it.</summary>
     public NavigationPath Path => path;
 
-    /// <summary>Along the path; 0 without one.</summary>
+    /// <summary>Along the path; 0 at its end, and without one.</summary>
     public float RemainingDistance
     {
         get
@@ -64,7 +66,7 @@ public sealed class NavigationAgent : Behaviour
             if (!HasPath || nextCorner >= path.Corners.Count) return 0;
             float distance = Vector3.Distance(Transform.Position, path.Corners[nextCorner]);
             for (int i = nextCorner + 1; i < path.Corners.Count; i++) distance += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
-            return distance;
+            return distance < Arrived ? 0 : distance;
         }
     }
 
@@ -128,9 +130,13 @@ public sealed class NavigationAgent : Behaviour
 
     // ---- One frame -------------------------------------------------------------------------------------------
 
+    /// <summary>Where the object was when the frame was planned.</summary>
+    internal Vector3 PlannedFrom { get; private set; }
+
     /// <summary>Brings the agent's place and path up to date with the mesh. True when it looked for a path, which takes time.</summary>
     internal bool Refresh(bool mayFindPath)
     {
+        PlannedFrom = Transform.Position;
         if (!IsOnLink) FindPlace();
         if (!IsPathPending || !mayFindPath || area == None || IsOnLink) return false;
         FindPath();
@@ -142,7 +148,7 @@ public sealed class NavigationAgent : Behaviour
     {
         if (!HasPath || IsStopped || area == None || IsOnLink) return Vector3.Zero;
         while (nextCorner < path.Corners.Count - 1 && !path.IsLinkTo(nextCorner)
-            && Plane.Distance(Transform.Position, path.Corners[nextCorner]) < Near) nextCorner++;
+            && Plane.Distance(PlannedFrom, path.Corners[nextCorner]) < Near) nextCorner++;
         if (path.IsLinkTo(nextCorner))
         {
             IsOnLink = true;
@@ -150,23 +156,22 @@ public sealed class NavigationAgent : Behaviour
         }
 
         float left = RemainingDistance - StoppingDistance;
-        if (left <= 0.01f) return Vector3.Zero;
-        var way = path.Corners[nextCorner] - Transform.Position;
+        if (left <= 0) return Vector3.Zero;
+        var way = path.Corners[nextCorner] - PlannedFrom;
         way.Y = 0;
 
-        // Just so fast that it can still stop in time, and never past the corner.
+        // Just so fast that it can still stop in time, never past the corner, and a little farther in than where it has to stop.
         float speed = MathF.Min(Speed, MathF.Sqrt(2 * Acceleration * left));
-        if (Time.DeltaTime > 0) speed = MathF.Min(speed, MathF.Min(way.Length(), left) / Time.DeltaTime);
+        if (Time.DeltaTime > 0) speed = MathF.Min(speed, MathF.Min(way.Length(), left + (Arrived / 2)) / Time.DeltaTime);
         return Mathx.NormalizeOrZero(way) * speed;
     }
 
     internal void Plan(Vector3 wish)
     {
-        plannedFrom = Transform.Position;
-        NextPosition = plannedFrom;
+        NextPosition = PlannedFrom;
         if (IsOnLink)
         {
-            if (CrossesLinks && !IsStopped) NextPosition = Mathx.MoveTowards(plannedFrom, path.Corners[nextCorner], Speed * Time.DeltaTime);
+            if (CrossesLinks && !IsStopped) NextPosition = Mathx.MoveTowards(PlannedFrom, path.Corners[nextCorner], Speed * Time.DeltaTime);
             return;
         }
 
@@ -178,13 +183,17 @@ public sealed class NavigationAgent : Behaviour
             return;
         }
 
-        NextPosition = NavigationWorld.Mesh.Slide(ref area, plannedFrom, plannedFrom + (Velocity * Time.DeltaTime));
+        // Who stands beside the mesh, close to a wall, walks back onto it and doesn't jump.
+        var step = Velocity * Time.DeltaTime;
+        var next = NavigationWorld.Mesh.Slide(ref area, PlannedFrom, PlannedFrom + step);
+        float distance = Plane.Distance(PlannedFrom, next), most = step.Length() + 1e-4f;
+        NextPosition = distance <= most ? next : Vector3.Lerp(PlannedFrom, next, most / distance);
     }
 
     internal void Move()
     {
         // Code that placed the object since then knows better.
-        if (MovesObject && Transform.Position == plannedFrom && NextPosition != plannedFrom) Transform.Position = NextPosition;
+        if (MovesObject && Transform.Position == PlannedFrom && NextPosition != PlannedFrom) Transform.Position = NextPosition;
         if (IsOnLink && CrossesLinks && Transform.Position == path.Corners[nextCorner]) EndLink();
         if (MovesObject && TurnsObject && Velocity.LengthSquared() > 0.01f)
             Transform.Rotation = Mathx.RotateTowards(Transform.Rotation, Mathx.LookRotation(Velocity), AngularSpeed * Time.DeltaTime);

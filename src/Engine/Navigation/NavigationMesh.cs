@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Navigation;
 
 /// <summary>A way from one area to a neighbour: the line that both share, seen from inside the first.</summary>
@@ -13,7 +15,7 @@ internal sealed partial class NavigationMesh
         public readonly List<(NavigationMeshData Source, AreaShape[] Areas)> Whole = [];
 
         public List<AreaShape> Areas = [];
-        public List<Joint> Joints = [];
+        public readonly List<Joint> Joints = [];
         public int First;
         public bool IsStale = true;
     }
@@ -25,6 +27,9 @@ internal sealed partial class NavigationMesh
 
     private readonly Dictionary<(int X, int Z), Tile> tiles = [];
     private NavigationSettings settings = new();
+    private readonly List<(int From, Portal Portal)> ways = [];
+
+    // These only ever grow, so that a change of the mesh leaves no garbage behind.
     private AreaShape[] areas = [];
     private int[] firstPortal = [0];
     private Portal[] portals = [];
@@ -36,7 +41,7 @@ internal sealed partial class NavigationMesh
     /// <summary>Grows with every change of the mesh.</summary>
     public int Version { get; private set; }
 
-    public int AreaCount => areas.Length;
+    public int AreaCount { get; private set; }
 
     public ref readonly AreaShape GetArea(int index) => ref areas[index];
 
@@ -80,8 +85,8 @@ internal sealed partial class NavigationMesh
     /// <summary>Takes pieces that hang together with nothing larger than a given area out of stored data, which is all there is here.</summary>
     public void DropSmall(NavigationMeshData data, float smallest)
     {
-        var sizes = new float[areas.Length];
-        for (int i = 0; i < areas.Length; i++) sizes[islands[i]] += areas[i].Size;
+        var sizes = new float[AreaCount];
+        for (int i = 0; i < AreaCount; i++) sizes[islands[i]] += areas[i].Size;
         foreach (var stored in data.Tiles)
         {
             int first = tiles[(stored.X, stored.Z)].First;
@@ -137,22 +142,32 @@ internal sealed partial class NavigationMesh
 
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
-        tile.Joints = [];
-        for (int i = 0; i < tile.Areas.Count; i++)
+        tile.Joints.Clear();
+        Join(tile, tile);
+        if (right is not null) Join(tile, right);
+        if (ahead is not null) Join(tile, ahead);
+    }
+
+    private void Join(Tile tile, Tile otherTile)
+    {
+        const float near = 0.01f;
+        var ones = CollectionsMarshal.AsSpan(tile.Areas);
+        var others = CollectionsMarshal.AsSpan(otherTile.Areas);
+        for (int i = 0; i < ones.Length; i++)
         {
-            for (int other = i + 1; other < tile.Areas.Count; other++) Join(tile, i, tile, other);
-            for (int other = 0; other < right?.Areas.Count; other++) Join(tile, i, right, other);
-            for (int other = 0; other < ahead?.Areas.Count; other++) Join(tile, i, ahead, other);
+            ref readonly var one = ref ones[i].Bounds;
+            for (int j = ReferenceEquals(tile, otherTile) ? i + 1 : 0; j < others.Length; j++)
+            {
+                ref readonly var other = ref others[j].Bounds;
+                if (one.Min.X <= other.Max.X + near && other.Min.X <= one.Max.X + near
+                    && one.Min.Z <= other.Max.Z + near && other.Min.Z <= one.Max.Z + near) Join(tile, i, otherTile, j);
+            }
         }
     }
 
     private void Join(Tile tile, int area, Tile otherTile, int other)
     {
-        const float near = 0.01f;
         var (one, two) = (tile.Areas[area], otherTile.Areas[other]);
-        if (one.Bounds.Min.X > two.Bounds.Max.X + near || two.Bounds.Min.X > one.Bounds.Max.X + near
-            || one.Bounds.Min.Z > two.Bounds.Max.Z + near || two.Bounds.Min.Z > one.Bounds.Max.Z + near) return;
-
         var from = one.Corners[^1];
         foreach (var to in one.Corners)
         {
@@ -215,10 +230,11 @@ internal sealed partial class NavigationMesh
             (nearmost, farmost) = (Math.Min(nearmost, z), Math.Max(farmost, z));
         }
 
-        areas = new AreaShape[count];
+        AreaCount = count;
+        Fit(ref areas, count);
         foreach (var tile in tiles.Values) tile.Areas.CopyTo(areas, tile.First);
 
-        var ways = new List<(int From, Portal Portal)>();
+        ways.Clear();
         foreach (var tile in tiles.Values)
         {
             foreach (var joint in tile.Joints)
@@ -229,13 +245,13 @@ internal sealed partial class NavigationMesh
             }
         }
 
-        SortPortals(ways);
-        AddLinks(links, ways);
-        islands = FindIslands();
+        SortPortals();
+        AddLinks(links);
+        FindIslands();
     }
 
     /// <summary>Links need to find the areas at their ends, so they come when all else is in place.</summary>
-    private void AddLinks(IReadOnlyList<NavigationLink> links, List<(int From, Portal Portal)> ways)
+    private void AddLinks(IReadOnlyList<NavigationLink> links)
     {
         int before = ways.Count;
         for (int i = 0; i < links.Count; i++)
@@ -248,32 +264,38 @@ internal sealed partial class NavigationMesh
             if (links[i].IsTwoWay) ways.Add((to, new Portal(from, endOnMesh, startOnMesh, IsLink: true)));
         }
 
-        if (ways.Count > before) SortPortals(ways);
+        if (ways.Count > before) SortPortals();
     }
 
-    private void SortPortals(List<(int From, Portal Portal)> ways)
+    /// <summary>Puts the portals of each area side by side.</summary>
+    private void SortPortals()
     {
-        firstPortal = new int[areas.Length + 1];
-        foreach (var (from, _) in ways) firstPortal[from + 1]++;
-        for (int i = 0; i < areas.Length; i++) firstPortal[i + 1] += firstPortal[i];
-        portals = new Portal[ways.Count];
-        var next = firstPortal.AsSpan().ToArray();
-        foreach (var (from, portal) in ways) portals[next[from]++] = portal;
+        Fit(ref firstPortal, AreaCount + 2);
+        Array.Clear(firstPortal, 0, AreaCount + 2);
+
+        // Counted one place ahead, the numbers become the starts while the portals are put in.
+        foreach (var (from, _) in ways) firstPortal[from + 2]++;
+        for (int i = 2; i < AreaCount + 2; i++) firstPortal[i] += firstPortal[i - 1];
+        Fit(ref portals, ways.Count);
+        foreach (var (from, portal) in ways) portals[firstPortal[from + 1]++] = portal;
     }
 
-    private int[] FindIslands()
+    private void FindIslands()
     {
-        var parent = new int[areas.Length];
-        for (int i = 0; i < parent.Length; i++) parent[i] = i;
-        for (int i = 0; i < parent.Length; i++)
-            foreach (var portal in GetPortals(i)) parent[Root(i)] = Root(portal.Target);
-        for (int i = 0; i < parent.Length; i++) parent[i] = Root(i);
-        return parent;
+        Fit(ref islands, AreaCount);
+        for (int i = 0; i < AreaCount; i++) islands[i] = i;
+        foreach (var (from, portal) in ways) islands[Root(from)] = Root(portal.Target);
+        for (int i = 0; i < AreaCount; i++) islands[i] = Root(i);
 
         int Root(int area)
         {
-            while (parent[area] != area) area = parent[area] = parent[parent[area]];
+            while (islands[area] != area) area = islands[area] = islands[islands[area]];
             return area;
         }
+    }
+
+    private static void Fit<T>(ref T[] array, int count)
+    {
+        if (array.Length < count) array = new T[count + (count / 4)];
     }
 }

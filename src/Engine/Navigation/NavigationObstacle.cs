@@ -1,18 +1,19 @@
 namespace Engine.Navigation;
 
 /// <summary>Something that stands in the way of navigation: it cuts its place out of the mesh while it stands there.</summary>
+[Exposed]
 public sealed class NavigationObstacle : Behaviour
 {
     private Footprint? footprint;
     private bool stale;
 
     /// <summary>Seen from this object.</summary>
-    [Stored] public Vector3 Center { get; set => Reshape(ref field, value); }
+    [Exposed, Stored] public Vector3 Center { get; set => Reshape(ref field, value); }
 
-    [Stored] public Vector3 Size { get; set => Reshape(ref field, value); } = Vector3.One;
+    [Exposed, Stored] public Vector3 Size { get; set => Reshape(ref field, value); } = Vector3.One;
 
     /// <summary>Without carving, the obstacle does nothing: agents walk through it.</summary>
-    [Stored] public bool IsCarving { get; set => Reshape(ref field, value); } = true;
+    [Exposed, Stored] public bool IsCarving { get; set => Reshape(ref field, value); } = true;
 
     protected internal override void OnEnable()
     {
@@ -48,7 +49,6 @@ public sealed class NavigationObstacle : Behaviour
 
     private void MarkStale()
     {
-        if (stale) return;
         stale = true;
         NavigationWorld.ObstaclesChanged();
     }

@@ -50,7 +50,7 @@ public abstract class Collider : Behaviour
     {
         Transform.Moved -= MarkStale;
         PhysicsWorld.Colliders.Remove(leaf);
-        PhysicsWorld.GroundChanged(bounds);
+        PhysicsWorld.GroundChanged(this, bounds);
         leaf = Nowhere;
         var body = Body;
         Body = null;
@@ -75,7 +75,7 @@ public abstract class Collider : Behaviour
         var before = bounds;
         bounds = TakePlace();
         PhysicsWorld.Colliders.Move(leaf, bounds);
-        if (!Body) PhysicsWorld.GroundChanged(before);
+        PhysicsWorld.GroundChanged(this, before);
     }
 
     /// <summary>Fits the shape to the object also while it is switched off.</summary>

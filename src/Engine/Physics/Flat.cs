@@ -5,13 +5,18 @@ namespace Engine.Physics;
 /// <summary>Points, edges and flat convex faces: distances and nearest points.</summary>
 internal static class Flat
 {
+    /// <summary>How far beside a face a point still counts as on it, or a ray could slip through between two.</summary>
+    private const float Seam = 1e-4f;
+
     /// <summary>Whether a point in a face's plane lies within it.</summary>
     public static bool Contains(ReadOnlySpan<Vector3> corners, Vector3 normal, Vector3 point)
     {
         var from = corners[^1];
         foreach (var to in corners)
         {
-            if (Vector3.Dot(Vector3.Cross(to - from, point - from), normal) < 0) return false;
+            var along = to - from;
+            float slack = Vector3.Dot(Vector3.Abs(along), Vector3.One) * Seam;
+            if (Vector3.Dot(Vector3.Cross(along, point - from), normal) < -slack) return false;
             from = to;
         }
 

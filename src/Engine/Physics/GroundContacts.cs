@@ -24,12 +24,12 @@ internal static class GroundContacts
     }
 
     /// <summary>Something that bodies may lie on has moved or gone: those near it forget their contacts and wake.</summary>
-    public static void Forget(in Bounds around)
+    public static void Forget(in Bounds around, LayerMask layers)
     {
         var bodies = Dynamics.Bodies;
         for (int i = 0; i < bodies.Count; i++)
         {
-            if (bodies[i].Solver is not { } body || !Touches(body, around)) continue;
+            if (bodies[i].Solver is not { } body || !layers.Contains(bodies[i].GameObject.Layer) || !Touches(body, around)) continue;
             stale.Clear();
             foreach (var contact in body.Contacts)
                 if (contact.Body1.Tag is null || contact.Body2.Tag is null) stale.Add(contact);
@@ -65,28 +65,33 @@ internal static class GroundContacts
         if (mesh.Body.OrNull() is { IsKinematic: false }) return;
         triangles.Clear();
         mesh.Find(bounds, triangles);
-        foreach (var triangle in triangles) Press(shape, triangle.Thicken(Thickness), Identify(mesh, triangle.Index));
+        foreach (var triangle in triangles) Press(shape, triangle, Identify(mesh, triangle.Index));
     }
 
     /// <summary>Presses a shape out of a triangle towards its front, also when most of it has sunk through already.</summary>
     private static void Press(RigidBodyShape shape, in Triangle ground, ulong id)
     {
-        if (!TryTouch(shape, ground, Vector3.Zero, out var onGround, out var onShape, out var normal)) return;
+        // The point that lies deepest tells most triangles off at once.
         var front = ground.Normal;
+        var deepest = FindOutermost(shape, -front);
+        float depth = Vector3.Dot(ground.A - deepest, front);
+        if (depth < 0 || depth > Thickness || !TryTouch(shape, ground.Thicken(Thickness), Vector3.Zero, out var onGround, out var onShape, out var normal)) return;
         if (Vector3.Dot(normal.ToVector(), front) < 0.2f)
         {
-            var body = shape.RigidBody!;
-            var towards = Vector3.Transform(-front, Quaternion.Conjugate(body.Orientation.ToQuaternion())).ToJitter();
-            shape.SupportMap(towards, out var deepest);
-            var point = Vector3.Transform(deepest.ToVector(), body.Orientation.ToQuaternion()) + body.Position.ToVector();
-            float depth = Vector3.Dot(ground.A - point, front);
-            if (depth > Thickness) return;
             normal = front.ToJitter();
-            onShape = point.ToJitter();
-            onGround = (point + (front * depth)).ToJitter();
+            onShape = deepest.ToJitter();
+            onGround = (deepest + (front * depth)).ToJitter();
         }
 
-        Register(shape, ground, Vector3.Zero, id, onGround, onShape, normal);
+        Register(shape, ground.Thicken(Thickness), Vector3.Zero, id, onGround, onShape, normal);
+    }
+
+    private static Vector3 FindOutermost(RigidBodyShape shape, Vector3 direction)
+    {
+        var body = shape.RigidBody!;
+        var turn = body.Orientation.ToQuaternion();
+        shape.SupportMap(Vector3.Transform(direction, Quaternion.Conjugate(turn)).ToJitter(), out var point);
+        return Vector3.Transform(point.ToVector(), turn) + body.Position.ToVector();
     }
 
     private static void Press(RigidBodyShape shape, in Solid ground, ulong id)

@@ -74,9 +74,10 @@ public static class PhysicsWorld
         moved.Clear();
     }
 
-    internal static void GroundChanged(in Bounds around)
+    /// <summary>A collider is no longer where it was: bodies that lay on it have to notice.</summary>
+    internal static void GroundChanged(Collider collider, in Bounds before)
     {
-        if (Dynamics.Bodies.Count > 0) GroundContacts.Forget(around);
+        if (Dynamics.Bodies.Count > 0 && !collider.Body && !collider.IsTrigger) GroundContacts.Forget(before, Layers.Of(collider.GameObject.Layer));
     }
 
     internal static bool Cast(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, LayerMask layers, bool withTriggers, out CastHit hit, Collider? except = null)

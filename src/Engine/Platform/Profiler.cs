@@ -7,9 +7,12 @@ namespace Engine.Platform;
 /// <remarks>Switching it takes effect with the next frame, so that each frame is measured whole or not at all.</remarks>
 public static class Profiler
 {
+    /// <summary>Room for the regions of a busy frame, so that one more fixed step than usual allocates nothing.</summary>
+    private const int MostUsual = 256;
+
     private static readonly List<int> open = [];
-    private static List<ProfilerRegion> regions = [];
-    private static List<ProfilerRegion> lastRegions = [];
+    private static List<ProfilerRegion> regions = new(MostUsual);
+    private static List<ProfilerRegion> lastRegions = new(MostUsual);
     private static ProfilerCapture? capture;
     private static bool isMeasuring;
 

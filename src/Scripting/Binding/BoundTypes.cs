@@ -97,25 +97,22 @@ internal sealed unsafe class BoundTypes(LuaState state)
     {
         if (shortNames.TryGetValue(owner, out string? full)) owner = full;
         if (IsName($"{owner}.{name}")) return true;
-        nint lua = state.Handle;
-        int top = state.Begin();
-        bool isType = exposed.ContainsKey(owner) && TryPushName(lua, owner);
-        bool found = isType && (Has(lua, boundByPath[owner].Class, name) || Has(lua, boundByPath[owner].ClassGetters, name));
-        Lua.SetTop(lua, top);
-        return found;
+        using var call = new ScriptCall(state);
+        return exposed.ContainsKey(owner) && TryPushName(state.Handle, owner)
+            && (Has(state.Handle, boundByPath[owner].Class, name) || Has(state.Handle, boundByPath[owner].ClassGetters, name));
     }
 
     /// <summary>Lets the table on top of the stack find the types and namespaces below a path.</summary>
     public void OpenNames(nint lua, string path)
     {
+        int nothing = Lua.Top(lua) + 1;
+        Lua.CreateTable(lua, 0, 0);
         Lua.CreateTable(lua, 0, 1);
         Texts.Push(lua, "__index");
-        Lua.CreateTable(lua, 0, 0);
-        Texts.Push(lua, path);
-        Lua.CreateTable(lua, 0, 0);
-        Lua.PushClosure(lua, &Entries.Get, 3);
+        Entries.Push(lua, &Entries.Get, nothing, path, nothing);
         Lua.RawSet(lua, -3);
-        Lua.SetMetatable(lua, -2);
+        Lua.SetMetatable(lua, nothing - 1);
+        Lua.Pop(lua, 1);
     }
 
     private static bool IsMethod(nint lua)

@@ -199,10 +199,7 @@ public sealed unsafe class TypeBinder
     private void SetAccess(int table, string key, int accessors, delegate* unmanaged[Cdecl]<nint, int> entry)
     {
         Texts.Push(lua, key);
-        Lua.PushValue(lua, accessors);
-        Texts.Push(lua, name);
-        Lua.PushValue(lua, methods);
-        Lua.PushClosure(lua, entry, 3);
+        Entries.Push(lua, entry, accessors, name, methods);
         Lua.RawSet(lua, table);
     }
 

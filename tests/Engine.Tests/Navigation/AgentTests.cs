@@ -39,8 +39,12 @@ public sealed class AgentTests : IDisposable
         agent.StoppingDistance = 1;
         Run(4);
         Assert.Equal(1, Vector3.Distance(new Vector3(10, 0, 5), agent.Transform.Position), 0.05f);
-        Assert.InRange(agent.RemainingDistance, 0.9f, 1.05f);
+        Assert.InRange(agent.RemainingDistance, 0.9f, agent.StoppingDistance);
         Assert.Equal(Vector3.Zero, agent.Velocity);
+
+        agent.StoppingDistance = 0;
+        Run(1);
+        Assert.Equal(0, agent.RemainingDistance);
     }
 
     [Fact]

@@ -110,6 +110,14 @@ public sealed class PathTests : IDisposable
         obstacle.Enabled = false;
         Assert.True(NavigationWorld.FindPath(from, to, path));
         Assert.Equal(2, path.Corners.Count);
+
+        // Switched on and off before anybody looked, it still counts the next time.
+        obstacle.Enabled = true;
+        obstacle.Enabled = false;
+        Assert.True(NavigationWorld.FindPath(from, to, path));
+        obstacle.Enabled = true;
+        Assert.True(NavigationWorld.FindPath(from, to, path));
+        Assert.Equal(PathStatus.Partial, path.Status);
     }
 
     [Fact]

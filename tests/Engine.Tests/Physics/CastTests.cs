@@ -159,6 +159,22 @@ public sealed class CastTests : IDisposable
         Assert.False(PhysicsWorld.Raycast(new Vector3(1, -1, 6), Vector3.UnitY, 5, LayerMask.All, out _));
     }
 
+    [Fact]
+    public void No_ray_slips_through_the_seams_of_the_ground()
+    {
+        var ground = new GameObject("ground").AddComponent<MeshCollider>();
+        ground.Mesh = Shapes.Ground(30, 30, 1.3f, (x, z) => MathF.Sin(x * 3) + MathF.Cos(z * 5));
+        ground.Transform.SetPositionAndRotation(new Vector3(700.3f, 20, -900.7f), Mathx.Euler(0, 30, 0));
+        for (int i = 0; i < 5000; i++)
+        {
+            // Corners, then points on edges of all three directions.
+            float along = i / 1000 * 0.23f;
+            var side = (i % 3) switch { 0 => new Vector3(along, 0, 0), 1 => new Vector3(0, 0, along), _ => new Vector3(along, 0, -along) };
+            var place = ground.Transform.TransformPoint((new Vector3(1 + (i % 28), 0, 1 + (i / 28 % 28)) * 1.3f) + (side * 1.3f));
+            Assert.True(PhysicsWorld.Raycast(place with { Y = 100 }, -Vector3.UnitY, 200, LayerMask.All, out _), $"{i}: nothing below {place}.");
+        }
+    }
+
     /// <summary>A figure that has sunk into the ground a little walks on over the seams of the ground, but not through a wall on it.</summary>
     [Fact]
     public void Seams_of_the_ground_stop_nobody_who_stands_in_it()

@@ -31,7 +31,7 @@ internal sealed class Source
     public string Name { get; }
 
     /// <summary>Makes an asset that is written in place: by a recipe, or as the values of a data asset. Null when that fails, which is reported.</summary>
-    public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {json.GetRawText()}", () =>
+    public EngineObject? Make(JsonElement json, Type type) => bundle.Make($"{type.Name} {KeyOf(json)}", () =>
         type.IsAssignableTo(typeof(DataAsset)) && json.TryGetProperty("type", out var name) ? MakeData(json, name.ToString(), type) : shop.Recipes.Make(json, type, this));
 
     // ---- Reading ---------------------------------------------------------------------------------------------
@@ -141,7 +141,7 @@ internal sealed class Source
     }
 
     /// <summary>A mesh of another file or of a recipe as triangles to collide with. Null when there is none, which is reported.</summary>
-    public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make("collision " + json.GetRawText(), () =>
+    public CollisionMesh? MakeCollision(JsonElement json) => bundle.Make($"collision {KeyOf(json)}", () =>
     {
         var mesh = json.ValueKind == JsonValueKind.Object ? Make(json, typeof(Mesh)) as Mesh : ReadMesh(json.GetString()!);
         return mesh is null ? null : new CollisionMesh(mesh);
@@ -181,6 +181,12 @@ internal sealed class Source
             return null;
         }
 
+        if (source is DataSource data && data.FindType(OpenQuietly(file)) is { } made && !type.IsAssignableFrom(made))
+        {
+            Report($"{file} holds {made.Name}, and {type.Name} is needed.");
+            return null;
+        }
+
         string name = colon < 0 ? placement.AssetName : path[(colon + 1)..];
         var standIn = (EngineObject)RuntimeHelpers.GetUninitializedObject(!type.IsAbstract ? type : !kind.Type.IsAbstract ? kind.Type : typeof(AnyData));
         bundle.Remember(standIn, new LinkDraft(new AssetLink(placement.Target, name, kind.Name), Path, string.Join(": ", place)));
@@ -204,6 +210,9 @@ internal sealed class Source
         Report($"{file.Path} has no mesh.");
         return null;
     }
+
+    /// <summary>Equal text means the same thing in every file, unless a path in it begins at the file.</summary>
+    private string KeyOf(JsonElement json) => json.GetRawText() is var text && text.Contains("\".") ? $"{FullPathOf(".")} {text}" : text;
 
     private string FullPathOf(string path) =>
         System.IO.Path.GetFullPath(path.StartsWith('.') ? $"/{System.IO.Path.GetDirectoryName(Path)}/{path}" : $"/{path}")[1..];

@@ -27,6 +27,9 @@ internal class DataSource : SourceKind
         source.Add(source.Name, "data", asset, StoredTypeNames.Of(type));
     }
 
+    /// <summary>The class of a file's values; null for a recipe, and for a class that is not known, which is reported.</summary>
+    public Type? FindType(Source source) => source.ReadJson() is var json && json.TryGetProperty("recipe", out _) ? null : FindType(json, source);
+
     protected virtual Type? FindType(JsonElement json, Source source)
     {
         if (json.TryGetProperty("type", out var name)) return source.FindType(name.ToString(), typeof(DataAsset));

@@ -19,6 +19,12 @@ layout(std430, binding = 3) readonly buffer ObjectRecords { ObjectRecord objects
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
 layout(std430, binding = 5) readonly buffer ObjectLights { uint objectLights[]; };
 
+// How far before the eye a point lies, along the view.
+float viewDepth(vec3 world)
+{
+    return -(viewMatrix * vec4(world, 1.0)).z;
+}
+
 #ifdef VERTEX
 
 layout(location = 0) in vec3 vertexPosition;
@@ -62,12 +68,6 @@ vec4 vertexLight()
 {
     vec3 encoded = vertexColor.rgb;
     return vec4(encoded * (encoded * (encoded * 0.305306011 + 0.682171111) + 0.012522878), vertexColor.a);
-}
-
-// How far before the eye a point lies, along the view.
-float viewDepth(vec3 world)
-{
-    return -(viewMatrix * vec4(world, 1.0)).z;
 }
 
 vec4 toClip(vec3 world)

@@ -30,21 +30,21 @@ vec3 ambientLight(vec3 normal)
     return mix(mix(_AmbientEquator.rgb, _AmbientSky.rgb, clamp(normal.y, 0.0, 1.0)), _AmbientGround.rgb, clamp(-normal.y, 0.0, 1.0));
 }
 
-// Where a point of the world lies for the shadow map. Even along a surface, so vertices are enough.
-vec3 shadowPlace(vec3 world)
+// Where a point of the world lies for the shadow map, and how deep in the view. Even along a surface, so vertices are enough.
+vec4 shadowPlace(vec3 world)
 {
     vec4 at = vec4(world, 1.0);
-    return vec3(dot(_ShadowAxes[0], at), dot(_ShadowAxes[1], at), dot(_ShadowAxes[2], at));
+    return vec4(dot(_ShadowAxes[0], at), dot(_ShadowAxes[1], at), dot(_ShadowAxes[2], at), viewDepth(world));
 }
 
-// How much of the sun reaches a place that lies so deep in the view: 0 to 1. Four samples around it make a soft edge.
-float sunReaches(vec3 place, float depth)
+// How much of the sun reaches a place: 0 to 1. Four samples around it make a soft edge.
+float sunReaches(vec4 place)
 {
 #if defined(SHADOWS_HARD) || defined(SHADOWS_SOFT)
-    bool first = depth < _ShadowEnds.x, second = depth < _ShadowEnds.y;
+    bool first = place.w < _ShadowEnds.x, second = place.w < _ShadowEnds.y;
     vec3 scale = first ? _ShadowScales[0].xyz : second ? _ShadowScales[1].xyz : _ShadowScales[2].xyz;
     vec3 offset = first ? _ShadowOffsets[0].xyz : second ? _ShadowOffsets[1].xyz : _ShadowOffsets[2].xyz;
-    vec3 at = place * scale + offset;
+    vec3 at = place.xyz * scale + offset;
 #ifdef SHADOWS_SOFT
     vec2 near = _ShadowParams.w * vec2(0.9, 0.4) * vec2(scale.x / scale.y, 1.0);
     vec2 far = _ShadowParams.w * vec2(0.4, 0.9) * vec2(scale.x / scale.y, 1.0);
@@ -53,7 +53,7 @@ float sunReaches(vec3 place, float depth)
 #else
     float lit = texture(_ShadowMap, at);
 #endif
-    float strength = _ShadowParams.x * clamp((_ShadowParams.z - depth) * _ShadowParams.y, 0.0, 1.0);
+    float strength = _ShadowParams.x * clamp((_ShadowParams.z - place.w) * _ShadowParams.y, 0.0, 1.0);
     return 1.0 - strength * (1.0 - lit);
 #else
     return 1.0;

@@ -32,7 +32,7 @@ pass "UniversalForward"
         {
             world = toWorld(vertexPosition);
             normal = normalToWorld(vertexNormal);
-            shadow = vec4(shadowPlace(world + normal * 0.04), viewDepth(world));
+            shadow = shadowPlace(world + normal * 0.04);
             uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
             tint = vertexLight() * _Color;
             lamps = 0xFFFFFFFFu;
@@ -61,7 +61,7 @@ pass "UniversalForward"
             vec3 up = normalize(gl_FrontFacing ? normal : -normal);
             vec3 toSun = _MainLightPosition.xyz;
             float facing = dot(up, toSun);
-            float sun = clamp(facing, 0.0, 1.0) * sunReaches(shadow.xyz, shadow.w);
+            float sun = clamp(facing, 0.0, 1.0) * sunReaches(shadow);
 
             vec3 light = ambientLight(up);
     #ifdef LIGHTMAP_ON
