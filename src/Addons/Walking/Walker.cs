@@ -58,9 +58,10 @@ public class Walker : Behaviour
         var wish = HearsKeys ? ReadKeys() : Vector3.Zero;
         if (wish != Vector3.Zero) agent.OrNull()?.ClearPath();
         else wish = FollowStops();
-        if (wish != Vector3.Zero && IsAtEdge(Vector3.Normalize(wish))) wish = Vector3.Zero;
-
-        Go(Mathx.MoveTowards(velocity, wish, Vigour * Time.DeltaTime));
+        // It slows down early enough, and in no case takes the last step.
+        float braking = velocity.LengthSquared() / (2 * Vigour);
+        if (IsEdgeAhead(wish, braking) || IsEdgeAhead(velocity, braking)) wish = Vector3.Zero;
+        Go(IsEdgeAhead(velocity, 0) ? Vector3.Zero : Mathx.MoveTowards(velocity, wish, Vigour * Time.DeltaTime));
         float turn = Face(wish);
         if (animator) Show(turn);
     }
@@ -90,10 +91,11 @@ public class Walker : Behaviour
         return agent.Velocity with { Y = 0 };
     }
 
-    private bool IsAtEdge(Vector3 way)
+    private bool IsEdgeAhead(Vector3 way, float distance)
     {
-        var ahead = Transform.Position + (way * (body.Radius + 0.25f)) + new Vector3(0, body.StepHeight + 0.1f, 0);
-        return body.IsGrounded && !PhysicsWorld.Raycast(ahead, -Vector3.UnitY, body.StepHeight + 0.1f + Edge, PhysicsWorld.Layers.Of(GameObject.Layer), out _);
+        if (way == Vector3.Zero || !body.IsGrounded) return false;
+        var ahead = Transform.Position + (Vector3.Normalize(way) * (body.Radius + 0.15f + distance)) + new Vector3(0, body.StepHeight + 0.1f, 0);
+        return !PhysicsWorld.Raycast(ahead, -Vector3.UnitY, body.StepHeight + 0.1f + Edge, PhysicsWorld.Layers.Of(GameObject.Layer), out _);
     }
 
     private void Go(Vector3 wanted)

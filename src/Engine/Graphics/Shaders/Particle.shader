@@ -35,7 +35,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 world = toWorld(vertexPosition);
-            vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * 0.6 * sunReaches(shadowPlace(world), viewDepth(world));
+            vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * 0.6 * sunReaches(shadowPlace(world));
             uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
             tint = vertexLight() * _Color;
             tint.rgb = withFog(tint.rgb * mix(light, vec3(1.0), _Glow), world);
