@@ -13,7 +13,7 @@ public sealed class Target
 }
 
 /// <summary>Crossing between scripts and code, beside a binding by reflection. Times are those of one crossing.</summary>
-[MemoryDiagnoser]
+[MemoryDiagnoser, MinColumn]
 public class ScriptingBenchmarks
 {
     private const int Crossings = 10_000;

@@ -60,9 +60,11 @@ public sealed class BindingGenerator : IIncrementalGenerator
     private static void WriteList(SourceProductionContext output, ImmutableArray<Binding> bindings, string assembly)
     {
         if (bindings.IsEmpty) return;
+        // A name that several types have is nobody's.
+        var unique = new HashSet<string?>(bindings.GroupBy(binding => binding.ShortName).Where(group => group.Count() == 1).Select(group => group.Key));
         var text = new StringBuilder();
         foreach (var binding in bindings.OrderBy(binding => binding.Path, System.StringComparer.Ordinal))
-            text.Append($"        lua.Expose(\"{binding.Path}\", {(binding.ShortName is null ? "null" : $"\"{binding.ShortName}\"")}, &{binding.Id}.Bind);\n");
+            text.Append($"        lua.Expose(\"{binding.Path}\", {(binding.ShortName is { } name && unique.Contains(name) ? $"\"{name}\"" : "null")}, &{binding.Id}.Bind);\n");
 
         output.AddSource("ScriptBindings.g.cs", InFile(assembly, $$"""
                 /// <summary>Makes every exposed type known to a state. They are bound one by one, when first used.</summary>

@@ -76,7 +76,19 @@ internal sealed class TypeWriter
         foreach (var action in members.OfType<IEventSymbol>()) WriteAdding(action, action.Type);
 
         foreach (var group in members.OfType<IMethodSymbol>().Where(CanCall).GroupBy(method => (method.Name, method.IsStatic)))
-            WriteGroup(group.ToList());
+            WriteGroup([.. group, .. InheritedOverloads(group.ToList())]);
+    }
+
+    /// <summary>The type's own methods would hide those of the same name that its base classes expose.</summary>
+    private IEnumerable<IMethodSymbol> InheritedOverloads(List<IMethodSymbol> own)
+    {
+        var taken = new HashSet<string>(own.Select(Signature));
+        if (type.IsValueType || own[0].MethodKind != MethodKind.Ordinary) yield break;
+        for (var ancestor = type.BaseType; ancestor is not null; ancestor = ancestor.BaseType)
+            foreach (var method in ancestor.GetMembers(own[0].Name).OfType<IMethodSymbol>())
+                if (Exposure.IsExposed(method) && CanCall(method) && taken.Add(Signature(method))) yield return method;
+
+        static string Signature(IMethodSymbol method) => string.Join(",", method.Parameters.Select(parameter => Conversion.NameOf(parameter.Type)));
     }
 
     private static bool IsOpen(IMethodSymbol? accessor) => accessor?.DeclaredAccessibility == Accessibility.Public;

@@ -15,32 +15,27 @@ public sealed class LuaFunction : LuaReference
     public void Call(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return;
-        int top = State.BeginCall();
+        using var call = new ScriptCall(State);
         Push(State.Handle);
-        State.Run(top, arguments, 0);
-        State.EndCall(top);
+        call.Run(arguments, 0);
     }
 
     /// <summary>Gives the first result, or the default when that can't be a <typeparamref name="T"/>.</summary>
     public T? Call<T>(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return default;
-        int top = State.BeginCall();
+        using var call = new ScriptCall(State);
         Push(State.Handle);
-        var result = State.Run(top, arguments, 1) ? State.Result<T>() : default;
-        State.EndCall(top);
-        return result;
+        return call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
     /// <summary>Gives all results; null when the call failed.</summary>
     public object?[]? CallForAll(params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return null;
-        int top = State.BeginCall();
+        using var call = new ScriptCall(State);
         Push(State.Handle);
-        var results = State.Run(top, arguments, Lua.MultipleResults) ? State.Results(top) : null;
-        State.EndCall(top);
-        return results;
+        return call.Run(arguments, Lua.MultipleResults) ? call.Results() : null;
     }
 
     /// <summary>The function as a delegate: always the same one, so that what was added can be removed again.</summary>

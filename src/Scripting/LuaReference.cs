@@ -5,7 +5,7 @@ namespace Scripting;
 /// <summary>Something that lives in Lua and is kept alive from here: a table or a function.</summary>
 /// <remarks>
 /// One thing in Lua is one reference here, so references compare as the things do. A forgotten reference is released by
-/// the collector; <see cref="Dispose"/> does so at once, when everybody who was handed it has called it.
+/// the collector. <see cref="Dispose"/> does so earlier, once everybody who was handed the reference has called it.
 /// </remarks>
 public abstract class LuaReference : IDisposable
 {
@@ -26,7 +26,7 @@ public abstract class LuaReference : IDisposable
     {
         if (key == 0 || --holders > 0) return;
         GC.SuppressFinalize(this);
-        State.References.Release(identity, key);
+        State.References.Abandon(identity, key);
         key = 0;
     }
 

@@ -14,7 +14,7 @@ internal sealed class LuaReferences(LuaState state)
     public T Get<T>(nint lua, int index) where T : LuaReference
     {
         nint identity = Lua.ToPointer(lua, index);
-        if (!known.TryGetValue(identity, out var handle) || !handle.TryGetTarget(out var reference))
+        if (!known.TryGetValue(identity, out var handle) || !handle.TryGetTarget(out var reference) || !reference.IsAlive)
         {
             ReleaseAbandoned();
             Lua.PushValue(lua, index);
@@ -28,14 +28,7 @@ internal sealed class LuaReferences(LuaState state)
         return (T)reference;
     }
 
-    public void Release(nint identity, int key)
-    {
-        if (!state.IsOpen) return;
-        Forget(identity);
-        Lua.Release(state.Handle, Lua.RegistryIndex, key);
-    }
-
-    /// <summary>Comes from the finalizer's thread, where Lua can't be touched.</summary>
+    /// <summary>Nobody needs a reference any more. May come from the finalizer's thread, where Lua can't be touched.</summary>
     public void Abandon(nint identity, int key)
     {
         if (state.IsOpen) abandoned.Enqueue((identity, key));
@@ -46,7 +39,7 @@ internal sealed class LuaReferences(LuaState state)
         while (abandoned.TryDequeue(out var reference))
         {
             // The same thing may have come again since and have a new reference.
-            if (known.TryGetValue(reference.Identity, out var handle) && !handle.TryGetTarget(out _)) Forget(reference.Identity);
+            if (known.TryGetValue(reference.Identity, out var handle) && !(handle.TryGetTarget(out var target) && target.IsAlive)) Forget(reference.Identity);
             Lua.Release(state.Handle, Lua.RegistryIndex, reference.Key);
         }
     }

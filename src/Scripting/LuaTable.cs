@@ -15,11 +15,9 @@ public sealed class LuaTable : LuaReference
         get
         {
             if (!IsAlive) return 0;
-            int top = State.Begin();
+            using var call = new ScriptCall(State);
             Push(State.Handle);
-            int length = (int)Lua.RawLength(State.Handle, -1);
-            Lua.SetTop(State.Handle, top);
-            return length;
+            return (int)Lua.RawLength(State.Handle, -1);
         }
     }
 
@@ -37,24 +35,21 @@ public sealed class LuaTable : LuaReference
     {
         value = default;
         if (!IsAlive) return false;
-        int top = State.Begin();
+        using var call = new ScriptCall(State);
         Push(State.Handle);
         key.Push(State, State.Handle);
-        State.ReadField();
-        bool found = Reader.TryRead(State, State.Handle, -1, out value);
-        Lua.SetTop(State.Handle, top);
-        return found;
+        Fields.Read(State);
+        return Reader.TryRead(State, State.Handle, -1, out value);
     }
 
     public void Set(LuaValue key, LuaValue value)
     {
         if (!IsAlive) return;
-        int top = State.Begin();
+        using var call = new ScriptCall(State);
         Push(State.Handle);
         key.Push(State, State.Handle);
         value.Push(State, State.Handle);
-        State.WriteField();
-        Lua.SetTop(State.Handle, top);
+        Fields.Write(State);
     }
 
     /// <summary>All keys and values as they are now, in the table's own order.</summary>
@@ -62,17 +57,17 @@ public sealed class LuaTable : LuaReference
     {
         var pairs = new List<KeyValuePair<object, object?>>();
         if (!IsAlive) return pairs;
+        using var call = new ScriptCall(State);
         nint lua = State.Handle;
-        int top = State.Begin();
         Push(lua);
+        int table = Lua.Top(lua);
         Lua.PushNil(lua);
-        while (Lua.Next(lua, top + 1) != 0)
+        while (Lua.Next(lua, table) != 0)
         {
             pairs.Add(new(Reader.Get(State, lua, -2)!, Reader.Get(State, lua, -1)));
             Lua.Pop(lua, 1);
         }
 
-        Lua.SetTop(lua, top);
         return pairs;
     }
 
@@ -80,9 +75,8 @@ public sealed class LuaTable : LuaReference
     public void Call(string name, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return;
-        int top = State.BeginCall();
-        if (PushMethod(name)) State.Run(top, arguments, 0);
-        State.EndCall(top);
+        using var call = new ScriptCall(State);
+        if (PushMethod(name)) call.Run(arguments, 0);
     }
 
     /// <inheritdoc cref="Call"/>
@@ -90,10 +84,8 @@ public sealed class LuaTable : LuaReference
     public T? Call<T>(string name, params ReadOnlySpan<LuaValue> arguments)
     {
         if (!IsAlive) return default;
-        int top = State.BeginCall();
-        var result = PushMethod(name) && State.Run(top, arguments, 1) ? State.Result<T>() : default;
-        State.EndCall(top);
-        return result;
+        using var call = new ScriptCall(State);
+        return PushMethod(name) && call.Run(arguments, 1) ? call.Result<T>() : default;
     }
 
     /// <summary>Pushes a function of the table and the table as its first argument. False when there is none.</summary>
@@ -102,7 +94,7 @@ public sealed class LuaTable : LuaReference
         nint lua = State.Handle;
         Push(lua);
         Texts.Push(lua, name);
-        State.ReadField();
+        Fields.Read(State);
         Lua.Rotate(lua, -2, 1);
         return Lua.TypeOf(lua, -2) != LuaType.Nil;
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Text;
 using Scripting.Native;
 
 namespace Scripting;
@@ -19,7 +20,7 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
         if (!state.IsOpen || (thread == 0 && !TryStart())) return false;
 
         int count;
-        int status = state.Resume(thread, &count);
+        int status = Resume(&count);
         Current = status == Yielded && count > 0 ? Reader.Get(state, thread, -count) : null;
         if (status == Yielded)
         {
@@ -27,7 +28,7 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
             return true;
         }
 
-        if (status != 0) state.ReportFailure(thread);
+        if (status != 0) ReportFailure();
         Lua.CloseThread(thread, state.Handle);
         Lua.Release(state.Handle, Lua.RegistryIndex, key);
         thread = 0;
@@ -35,6 +36,26 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
     }
 
     public void Reset() => throw new NotSupportedException("A script can't be run backwards.");
+
+    private int Resume(int* count)
+    {
+        state.CheckUse();
+        nint caller = state.Whereabouts.Running;
+        state.Whereabouts.Running = thread;
+        int status = Lua.Resume(thread, state.Handle, 0, count);
+        state.Whereabouts.Leave(caller);
+        return status;
+    }
+
+    /// <summary>The error is on top of the thread's own stack, and its calls are still there to be described.</summary>
+    private void ReportFailure()
+    {
+        string message = Reader.Get(state, thread, -1)?.ToString() ?? "nil";
+        fixed (byte* text = Encoding.UTF8.GetBytes(message + "\0")) Lua.Traceback(state.Handle, thread, text, 0);
+        string report = Encoding.UTF8.GetString(Texts.View(state.Handle, -1));
+        Lua.Pop(state.Handle, 1);
+        state.Failed(new LuaException(report));
+    }
 
     private bool TryStart()
     {

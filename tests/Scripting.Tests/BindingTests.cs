@@ -75,6 +75,8 @@ public sealed class BindingTests : IDisposable
     [InlineData("s:Describe('x')", "text x")]
     [InlineData("s:Describe(s)", "sample")]
     [InlineData("s:Describe(s, true)", "SAMPLE")]
+    [InlineData("Scripting.Tests.LoudSample():Describe(true)", "LOUD")]
+    [InlineData("Scripting.Tests.LoudSample():Describe('x')", "text x")]
     public void The_arguments_choose_among_overloads(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 

@@ -75,3 +75,15 @@ public class Sample
 
     [Exposed] public static void Fail(string why) => throw new InvalidOperationException(why);
 }
+
+/// <summary>Adds a form to a method that it inherits.</summary>
+[Exposed]
+public class LoudSample : Sample
+{
+    [Exposed]
+    public LoudSample()
+    {
+    }
+
+    [Exposed] public string Describe(bool loud) => loud ? "LOUD" : "quiet";
+}

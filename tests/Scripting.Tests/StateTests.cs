@@ -13,6 +13,10 @@ public sealed class StateTests : IDisposable
 
     public void Dispose() => lua.Dispose();
 
+    /// <summary>With a new release of the library the frame's layout must be compared and its number renewed, or calls take twice as long.</summary>
+    [Fact]
+    public void The_frame_of_the_shipped_Lua_is_known() => Assert.True(Native.Frame.IsKnown);
+
     [Fact]
     public void Functions_are_found_by_path_and_called()
     {
@@ -26,7 +30,13 @@ public sealed class StateTests : IDisposable
         Assert.Equal([6L, "more"], add.CallForAll(1, 2, 3)!);
         Assert.Same(add, lua.GetFunction("kx.ui.add"));
         Assert.Equal(5, lua.GetTable("counter")!.Call<int>("grow", 4));
+
+        var log = new List<string>();
+        void Hear(LogEntry line) => log.Add(line.Message);
+        Log.Written += Hear;
         Assert.Null(lua.GetFunction("kx.ui.missing"));
+        Log.Written -= Hear;
+        Assert.Equal(["The scripts have no function 'kx.ui.missing'."], log);
 
         Assert.Empty(failures);
         Assert.Equal(0, lua.GetFunction("kx.ui.fail")!.Call<int>());
@@ -40,7 +50,7 @@ public sealed class StateTests : IDisposable
         var table = (LuaTable)lua.DoString("""
             return {
               id = 1234567890123456789, speed = 2.75, name = "Mia", ready = true, riding = 1,
-              place = { 1, 2, 3 }, list = { 10, 20, 30 }, bytes = "\0\255", inner = { deep = "yes" }, 7, 8,
+              place = { 1, 2, 3 }, tint = { 1, 0, 0 }, list = { 10, 20, 30 }, bytes = "\0\255", inner = { deep = "yes" }, 7, 8,
             }
             """)![0]!;
         table.Set("sample", LuaValue.From(sample));
@@ -49,7 +59,7 @@ public sealed class StateTests : IDisposable
         Assert.Equal((-1, 2, 2.75f), (table.Get("id", -1), table.Get<int>("speed"), table.Get<float>("speed")));
         Assert.Equal(("Mia", "none"), (table.Get("name", ""), table.Get("title", "none")));
         Assert.Equal((true, true, false), (table.Get<bool>("ready"), table.Get<bool>("riding"), table.Get<bool>("name")));
-        Assert.Equal(new Vector3(1, 2, 3), table.Get<Vector3>("place"));
+        Assert.Equal((new Vector3(1, 2, 3), Color.Red, Color.Blue), (table.Get<Vector3>("place"), table.Get<Color>("tint"), table.Get("place", Color.Blue) with { B = 1, R = 0, G = 0 }));
         Assert.Equal([10, 20, 30], table.Get<float[]>("list")!);
         Assert.Equal([0, 255], table.Get<byte[]>("bytes")!);
         Assert.Equal("yes", table.Get<LuaTable>("inner")?.Get<string>("deep"));
@@ -84,6 +94,16 @@ public sealed class StateTests : IDisposable
         Assert.False(tables[0].IsAlive);
         Assert.Equal(3, tables[0].Get("x", 3));
         tables.ForEach(table => table.Dispose());
+    }
+
+    [Fact]
+    public void A_finalizer_of_a_script_may_look_at_objects_that_go_with_it()
+    {
+        lua.DoString("setmetatable({ sample = Scripting.Tests.Sample(), list = Scripting.Tests.Sample().Scores }, { __gc = function(t) seen = alive(t.sample) or alive(t.list) end })");
+        lua.Collect(CollectorAction.Collect);
+        lua.Collect(CollectorAction.Collect);
+        Assert.NotNull(lua.Globals.Get<object>("seen"));
+        Assert.Empty(lua.Objects.Held);
     }
 
     [Fact]

@@ -11,7 +11,7 @@ code
 pass "UniversalForward"
 {
     cull off
-    variants _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
+    variants _ADDITIONAL_LIGHTS
 
     varyings
     {

@@ -10,7 +10,7 @@ code
 pass "UniversalForward"
 {
     cull _Cull
-    variants _ADDITIONAL_LIGHTS SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
+    variants _ADDITIONAL_LIGHTS
 
     varyings
     {

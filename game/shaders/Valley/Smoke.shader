@@ -17,7 +17,6 @@ pass "UniversalForward"
     blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
     zwrite off
     cull off
-    variants FOG_LINEAR FOG_DENSE
 
     varyings
     {

@@ -24,7 +24,6 @@ pass "UniversalForward"
     blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
     zwrite off
     cull off
-    variants SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
 
     varyings
     {

@@ -13,13 +13,11 @@ public class ResourcesManager : View
 {
     private const string TAG = "ResourcesManager";
 
-    /// <summary>The levels that are shown; each request keeps the bundle of one.</summary>
+    /// <summary>The levels that are there or on their way, in the order in which they were asked for. Each request keeps a bundle.</summary>
     private readonly List<BaseRequest> activeLevels = [];
 
-    /// <summary>Those on their way.</summary>
-    private readonly List<BaseRequest> loadingLevels = [];
-
-    private readonly List<BaseRequest> m_DisposeOnChangeSceneReqeusts = [];
+    /// <summary>What goes with the scene that was there when it was handed over.</summary>
+    private readonly List<(BaseRequest Request, Scene Scene)> m_DisposeOnChangeSceneReqeusts = [];
 
     /// <summary>Knows the names and places of bundles.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
@@ -43,6 +41,13 @@ public class ResourcesManager : View
     protected override void OnFrame() => ResourceManager.Update();
 
     protected override void OnAppQuit() => ResourceManager.quitting = true;
+
+    /// <summary>Levels on their way must not appear in an empty world.</summary>
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Drop(static _ => true);
+    }
 
     // ---- Bundles and assets ----------------------------------------------------------------------------------
 
@@ -86,7 +91,7 @@ public class ResourcesManager : View
     [Exposed]
     public EngineObject? DisposeOnChangeScene(BaseRequest request)
     {
-        m_DisposeOnChangeSceneReqeusts.Add(request);
+        m_DisposeOnChangeSceneReqeusts.Add((request, Scenes.Active));
         return request.asset;
     }
 
@@ -159,11 +164,16 @@ public class ResourcesManager : View
     [Exposed]
     public BaseRequest? PreLoadLevelAssets(string levelName) => HasName(levelName) ? LoadBundleAsync(handler.GetLevelBundleName(levelName)) : null;
 
+    /// <summary>Takes a level away. One that is still on its way will not appear any more.</summary>
     [Exposed]
     public void UnloadLevel(string levelName)
     {
-        if (SceneLoader.UnloadAsync(levelName) is { } unloading) unloading.Completed += _ => UnloadLevelRes(levelName);
-        else UnloadLevelRes(levelName);
+        string path = handler.GetLevelBundleName(levelName);
+        Drop(level => level.path == path && SceneOf(level) is not { IsLoaded: true });
+
+        // The bundle stays until the scene has gone. By then the level may have been asked for again.
+        if (SceneLoader.UnloadAsync(levelName) is { } unloading)
+            unloading.Completed += _ => Drop(level => level.path == path && SceneOf(level) is { IsLoaded: false });
     }
 
     /// <summary>Switches all objects of a scene on or off.</summary>
@@ -181,8 +191,8 @@ public class ResourcesManager : View
     {
         if (!HasName(levelName)) return null;
         var request = ResourceManager.Begin(create(handler.GetLevelBundleName(levelName!), additive ? 1 : 0), async: true);
-        loadingLevels.RemoveAll(static request => request.disposed);
-        loadingLevels.Add(request);
+        activeLevels.RemoveAll(static level => level.disposed);
+        activeLevels.Add(request);
         request.AddAction(() => OnLoadLevelDone(request, additive));
         return request;
     }
@@ -197,33 +207,28 @@ public class ResourcesManager : View
     /// <summary>The old levels go only now that the new one is in their place. After a failure they are still shown.</summary>
     private void OnLoadLevelDone(BaseRequest request, bool additive)
     {
-        loadingLevels.Remove(request);
-        if (request.isError) return;
-        if (!additive)
+        int index = activeLevels.IndexOf(request);
+        if (SceneOf(request) is not { } scene)
         {
-            DisposeAll(activeLevels);
-            DisposeAll(m_DisposeOnChangeSceneReqeusts);
+            activeLevels.RemoveAt(index);
+            return;
         }
 
-        activeLevels.Add(request);
+        if (additive) return;
+        var older = activeLevels[..index];
+        Drop(level => level != request && (older.Contains(level) || SceneOf(level) is not null));
+        foreach (var (asset, _) in m_DisposeOnChangeSceneReqeusts.FindAll(entry => entry.Scene != scene)) asset.Dispose();
+        m_DisposeOnChangeSceneReqeusts.RemoveAll(static entry => entry.Request.disposed);
     }
 
-    private static void DisposeAll(List<BaseRequest> requests)
+    private void Drop(Predicate<BaseRequest> isOver)
     {
-        foreach (var request in requests) request.Dispose();
-        requests.Clear();
+        var dropped = activeLevels.FindAll(isOver);
+        activeLevels.RemoveAll(dropped.Contains);
+        foreach (var level in dropped) level.Dispose();
     }
 
-    /// <summary>Lets go of the level's bundle. A level that is still on its way will not appear any more.</summary>
-    private void UnloadLevelRes(string levelName)
-    {
-        string path = handler.GetLevelBundleName(levelName);
-        var levels = activeLevels.Exists(level => level.path == path) ? activeLevels : loadingLevels;
-        int index = levels.FindIndex(level => level.path == path);
-        if (index < 0) return;
-        levels[index].Dispose();
-        levels.RemoveAt(index);
-    }
+    private static Scene? SceneOf(BaseRequest level) => (level.task as SceneTask)?.scene;
 
     // ---- For developers --------------------------------------------------------------------------------------
 

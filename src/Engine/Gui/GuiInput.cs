@@ -10,15 +10,17 @@ internal static class GuiInput
     private static (GuiWindow? Window, int Control) held;
     private static (GuiWindow? Window, int Control, string Name) focused;
     private static string? wantedName;
+    private static bool isTouching;
 
     /// <summary>The topmost window under the mouse; everything else is covered.</summary>
     public static GuiWindow? Hovered { get; set; }
 
+    /// <summary>The mouse was over a control in the last frame, in a window or not.</summary>
+    public static bool IsOverControl { get; private set; }
+
     public static TextEditor Editor { get; } = new();
 
     public static string FocusedName => focused.Name ?? "";
-
-    public static bool IsWriting => focused.Window is not null;
 
     /// <summary>The mouse in a window's own units, from the top left.</summary>
     public static Vector2 GetMouse(GuiWindow window)
@@ -27,12 +29,15 @@ internal static class GuiInput
         return (pixel - new Vector2(window.Matrix.M41, window.Matrix.M42)) / window.Matrix.M11;
     }
 
+    public static void TouchControl() => isTouching = true;
+
     public static bool IsHeld(GuiWindow window, int control) => held == (window, control);
 
     public static void Hold(GuiWindow window, int control) => held = (window, control);
 
     public static void EndFrame()
     {
+        (IsOverControl, isTouching) = (isTouching, false);
         if (!Mouse.IsHeld(MouseButton.Left)) held = default;
         // A click beside a field leaves it, and so does a window that is drawn no more.
         bool isGone = focused.Window is { } window && window.LastFrame != Time.FrameCount;

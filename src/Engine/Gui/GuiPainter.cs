@@ -44,6 +44,9 @@ internal sealed class GuiPainter
 
     public void PopClip() => clips.Pop();
 
+    /// <summary>Whether a pixel can be drawn on now.</summary>
+    public bool Shows(Vector2 pixel) => pixel.X >= Clip.X && pixel.Y >= Clip.Y && pixel.X < Clip.Z && pixel.Y < Clip.W;
+
     public bool IsVisible(Rect area)
     {
         var pixels = ToPixels(area);

@@ -7,6 +7,9 @@ namespace Engine.Gui;
 /// <summary>Runs the developer interface once a frame: every component draws its windows, which are then shown by their order.</summary>
 internal static class GuiPass
 {
+    /// <summary>The number of what a component draws outside its windows.</summary>
+    private const int FreeId = int.MinValue;
+
     private static readonly List<GuiWindow> windows = [];
     private static int topOrder;
 
@@ -18,16 +21,29 @@ internal static class GuiPass
 
     public static Matrix4x4 Matrix { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>Whether a window lies over a point of the screen, which the game's own interface then leaves alone.</summary>
+    /// <summary>The window that takes what is drawn now.</summary>
+    public static GuiWindow Target
+    {
+        get
+        {
+            if (Current is not null) return Current;
+            var size = new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight) / Matrix.M11;
+            var free = Find(FreeId);
+            if (free.LastFrame == Time.FrameCount && free.Open.Count > 0) return free;
+            free.Order = -1;
+            Open(free, new Rect(0, 0, size.X, size.Y), new Rect(0, 0, size.X, size.Y));
+            return free;
+        }
+    }
+
+    /// <summary>Whether something here lies over a point of the screen, which the game's own interface then leaves alone.</summary>
     public static bool Covers(Vector2 screenPoint)
     {
+        if (GuiInput.IsOverControl) return true;
         foreach (var window in windows)
             if (window.Id != FreeId && IsOver(window, screenPoint)) return true;
         return false;
     }
-
-    /// <summary>The number of what a component draws outside its windows.</summary>
-    private const int FreeId = int.MinValue;
 
     /// <summary>False when there is nothing to draw on.</summary>
     public static bool Begin()
@@ -66,21 +82,6 @@ internal static class GuiPass
         }
     }
 
-    /// <summary>The window that takes what is drawn now.</summary>
-    public static GuiWindow Target
-    {
-        get
-        {
-            if (Current is not null) return Current;
-            var size = new Vector2(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight) / Matrix.M11;
-            var free = Find(FreeId);
-            if (free.LastFrame == Time.FrameCount && free.Open.Count > 0) return free;
-            free.Order = -1;
-            Open(free, new Rect(0, 0, size.X, size.Y), new Rect(0, 0, size.X, size.Y));
-            return free;
-        }
-    }
-
     public static Rect ShowWindow(int id, Rect place, string title, Action<int> content)
     {
         var window = Find(id);
@@ -89,14 +90,8 @@ internal static class GuiPass
         window.Dragged = default;
 
         var outer = Current;
-        var style = GuiStyles.Window;
-        float header = title.Length > 0 ? 26 : 0;
-        Open(window, place, new Rect(place.X + style.Padding.X, place.Y + header + style.Padding.Y,
-            place.Width - (style.Padding.X * 2), place.Height - header - (style.Padding.Y * 2)));
-        window.Painter.Box(place, style.Background, style.Line, style.Radius);
-        window.Painter.PushClip(place);
         Current = window;
-        if (header > 0) Immediate.DrawTitle(new Rect(place.X, place.Y, place.Width, header + 4), title);
+        DrawFrame(window, place, title);
         try
         {
             content(id);
@@ -113,6 +108,17 @@ internal static class GuiPass
         }
 
         return place;
+    }
+
+    private static void DrawFrame(GuiWindow window, Rect place, string title)
+    {
+        const float titleHeight = 26;
+        var style = GuiStyles.Window;
+        float top = style.Padding.Y + (title.Length > 0 ? titleHeight : 0);
+        Open(window, place, new Rect(place.X + style.Padding.X, place.Y + top, place.Width - (style.Padding.X * 2), place.Height - top - style.Padding.Y));
+        window.Painter.Box(place, style.Background, style.Line, style.Radius);
+        window.Painter.PushClip(place);
+        if (title.Length > 0) Immediate.DrawTitle(place with { Height = titleHeight + 4 }, title);
     }
 
     private static void Open(GuiWindow window, Rect place, Rect room)

@@ -112,16 +112,23 @@ public static partial class Immediate
 
     /// <summary>A field to write in. Answers its text as it is now.</summary>
     public static string TextField(string text, float width = Fill, float height = 0) =>
-        Write(GuiPass.Target.Group.Next(new Vector2(width, MathF.Max(height, GuiStyles.Field.MinHeight))), text, isMultiLine: false);
+        TextField(GuiPass.Target.Group.Next(new Vector2(width, MathF.Max(height, GuiStyles.Field.MinHeight))), text);
 
-    public static string TextField(Rect place, string text) => Write(place, text, isMultiLine: false);
+    public static string TextField(Rect place, string text, bool isMultiLine = false)
+    {
+        var window = GuiPass.Target;
+        string name = nextName;
+        nextName = "";
+        Press(window, place, out _, out bool isHeld);
+        return GuiField.Draw(window, window.ControlCount, name, place, text, isMultiLine, isHeld);
+    }
 
     /// <summary>A field of several lines. It grows with its text unless it has a height.</summary>
     public static string TextArea(string text, float width = Fill, float height = 0)
     {
         var style = GuiStyles.Field;
         float needed = TextSizes.Measure(text.Length == 0 || text[^1] == '\n' ? text + " " : text, style, 0).Y + (style.Padding.Y * 2);
-        return Write(GuiPass.Target.Group.Next(new Vector2(width, height == 0 ? MathF.Max(needed, style.MinHeight) : height)), text, isMultiLine: true);
+        return TextField(GuiPass.Target.Group.Next(new Vector2(width, height == 0 ? MathF.Max(needed, style.MinHeight) : height)), text, isMultiLine: true);
     }
 
     // ---- What they share -------------------------------------------------------------------------------------
@@ -166,6 +173,7 @@ public static partial class Immediate
     {
         int control = ++window.ControlCount;
         isOver = IsUnderMouse(window, place);
+        if (isOver) GuiInput.TouchControl();
         if (isOver && Mouse.WasPressed(MouseButton.Left)) GuiInput.Hold(window, control);
         isHeld = GuiInput.IsHeld(window, control);
         return isHeld && isOver && Mouse.WasReleased(MouseButton.Left);
@@ -173,60 +181,6 @@ public static partial class Immediate
 
     private static Color Light(Color color, bool isOver, bool isHeld) =>
         isHeld ? Color.Lerp(color, Color.Black, 0.2f) : isOver ? Color.Lerp(color, Color.White, 0.1f) with { A = MathF.Max(color.A, 0.08f) } : color;
-
-    private static string Write(Rect place, string text, bool isMultiLine)
-    {
-        var window = GuiPass.Target;
-        string name = nextName;
-        nextName = "";
-        Press(window, place, out _, out bool isHeld);
-        int control = window.ControlCount;
-        if ((isHeld && Mouse.WasPressed(MouseButton.Left)) || GuiInput.TakeWish(name)) GuiInput.Focus(window, control, name, text, place);
-
-        bool isFocused = GuiInput.IsFocused(window, control);
-        var editor = GuiInput.Editor;
-        if (isFocused)
-        {
-            if (editor.Text != text) editor.Text = text;
-            editor.IsMultiLine = isMultiLine;
-            foreach (var stroke in Keyboard.Strokes) editor.Process(stroke);
-            text = editor.Text;
-        }
-
-        var style = GuiStyles.Field;
-        window.Painter.Box(place, style.Background * Tint, (isFocused ? GuiStyles.Accent : style.Line) * Tint, style.Radius);
-        window.Painter.PushClip(place);
-        WriteInside(window, place, text, style, isFocused, isHeld);
-        window.Painter.PopClip();
-        return text;
-    }
-
-    private static void WriteInside(GuiWindow window, Rect place, string text, GuiStyle style, bool isFocused, bool isHeld)
-    {
-        string composed = isFocused ? TextEntry.Composition : "";
-        var editor = GuiInput.Editor;
-        string shown = composed.Length > 0 ? text.Insert(editor.Caret, composed) : text;
-        var layout = TextSizes.Get(shown.Replace('<', '‹'), style, 0);
-        var corner = new Vector2(place.X + style.Padding.X, place.Y + style.Padding.Y);
-        if (isFocused)
-        {
-            if (isHeld)
-            {
-                var mouse = GuiInput.GetMouse(window) - corner;
-                editor.MoveTo(layout.FindIndex(new Vector2(mouse.X, -mouse.Y)), select: !Mouse.WasPressed(MouseButton.Left));
-            }
-
-            int caret = editor.Caret + composed.Length;
-            float x = layout.GetCaretX(caret), room = place.Width - (style.Padding.X * 2);
-            if (x > room) corner.X -= x - room;
-            var line = layout.Lines[layout.FindLine(caret)];
-            if (editor.HasSelection && layout.Lines.Length == 1)
-                window.Painter.Box(new Rect(corner.X + layout.GetCaretX(editor.SelectionStart), corner.Y, layout.GetEndX(editor.SelectionEnd) - layout.GetCaretX(editor.SelectionStart), line.Height), GuiStyles.Accent.WithAlpha(0.35f), Color.Clear, 0);
-            window.Painter.Box(new Rect(corner.X + x, corner.Y + line.Top, 1, line.Height), GuiStyles.Text, Color.Clear, 0);
-        }
-
-        window.Painter.Text(layout, corner, Tint);
-    }
 
     // ---- Scrolling -------------------------------------------------------------------------------------------
 

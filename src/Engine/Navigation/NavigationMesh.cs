@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Navigation;
 
 /// <summary>A way from one area to a neighbour: the line that both share, seen from inside the first.</summary>
@@ -141,21 +143,31 @@ internal sealed partial class NavigationMesh
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
         tile.Joints.Clear();
-        for (int i = 0; i < tile.Areas.Count; i++)
+        Join(tile, tile);
+        if (right is not null) Join(tile, right);
+        if (ahead is not null) Join(tile, ahead);
+    }
+
+    private void Join(Tile tile, Tile otherTile)
+    {
+        const float near = 0.01f;
+        var ones = CollectionsMarshal.AsSpan(tile.Areas);
+        var others = CollectionsMarshal.AsSpan(otherTile.Areas);
+        for (int i = 0; i < ones.Length; i++)
         {
-            for (int other = i + 1; other < tile.Areas.Count; other++) Join(tile, i, tile, other);
-            for (int other = 0; other < right?.Areas.Count; other++) Join(tile, i, right, other);
-            for (int other = 0; other < ahead?.Areas.Count; other++) Join(tile, i, ahead, other);
+            ref readonly var one = ref ones[i].Bounds;
+            for (int j = ReferenceEquals(tile, otherTile) ? i + 1 : 0; j < others.Length; j++)
+            {
+                ref readonly var other = ref others[j].Bounds;
+                if (one.Min.X <= other.Max.X + near && other.Min.X <= one.Max.X + near
+                    && one.Min.Z <= other.Max.Z + near && other.Min.Z <= one.Max.Z + near) Join(tile, i, otherTile, j);
+            }
         }
     }
 
     private void Join(Tile tile, int area, Tile otherTile, int other)
     {
-        const float near = 0.01f;
         var (one, two) = (tile.Areas[area], otherTile.Areas[other]);
-        if (one.Bounds.Min.X > two.Bounds.Max.X + near || two.Bounds.Min.X > one.Bounds.Max.X + near
-            || one.Bounds.Min.Z > two.Bounds.Max.Z + near || two.Bounds.Min.Z > one.Bounds.Max.Z + near) return;
-
         var from = one.Corners[^1];
         foreach (var to in one.Corners)
         {

@@ -33,11 +33,18 @@ public sealed class CharacterController : Collider
         var offset = Solid.Center - start;
         var at = Solid.Center;
 
-        var level = new Vector3(displacement.X, 0, displacement.Z);
-        if (level != Vector3.Zero) at = Walk(at, level);
+        // With nothing in the way, the figure goes exactly where it is sent.
         IsGrounded = false;
-        if (displacement.Y != 0) at = Rise(at, displacement.Y);
+        var free = Advance(at, displacement, out _, out bool blocked);
+        if (blocked)
+        {
+            float height = at.Y + displacement.Y;
+            var level = new Vector3(displacement.X, 0, displacement.Z);
+            if (level != Vector3.Zero) at = Walk(at, level);
+            free = Rise(at, height - at.Y);
+        }
 
+        at = free;
         Transform.Position = at - offset;
         return Transform.Position - start;
     }

@@ -49,10 +49,11 @@ internal static class CanvasRegistry
     /// <summary>One frame's work: sizes, layout, meshes.</summary>
     internal static void Update()
     {
-        foreach (var canvas in canvases) canvas.FitToScreen();
+        // What layout and meshes call may bring new canvases.
+        for (int i = 0; i < canvases.Count; i++) canvases[i].FitToScreen();
         LayoutSystem.Run();
-        foreach (var canvas in canvases)
-            if (canvas.IsDrawnAlone) canvas.Update();
+        for (int i = 0; i < canvases.Count; i++)
+            if (canvases[i].IsDrawnAlone) canvases[i].Update();
     }
 
     internal static void Refresh()

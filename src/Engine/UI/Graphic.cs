@@ -89,11 +89,20 @@ public abstract class Graphic : Behaviour
     internal void Build(UIMesh mesh)
     {
         mesh.Clear();
-        BuildMesh(mesh);
-        var components = GameObject.Components;
-        for (int i = 0; i < components.Count; i++)
-            if (components[i] is MeshEffect { IsActiveAndEnabled: true } effect) effect.ModifyMesh(mesh);
-        FinishMesh(mesh);
+        try
+        {
+            BuildMesh(mesh);
+            var components = GameObject.Components;
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is MeshEffect { IsActiveAndEnabled: true } effect) effect.ModifyMesh(mesh);
+            FinishMesh(mesh);
+        }
+        catch (Exception exception)
+        {
+            // The element stays away until it changes; its neighbours are drawn.
+            mesh.Clear();
+            Log.Exception(exception, this);
+        }
     }
 
     protected internal override void OnEnable()

@@ -31,7 +31,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
 
     /// <summary>Delegates can be called.</summary>
-    public void AddShape(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
+    public void AddCallback(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
 
     // ---- Objects and structs ---------------------------------------------------------------------------------
 
@@ -69,8 +69,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
     {
         if (!Frame.IsKnown && IsMethod(lua)) return 1;
         string owner = Texts.Get(lua, Lua.Upvalue(2));
-        string key = Lua.TypeOf(lua, 2) == LuaType.Text ? Texts.Get(lua, 2) : "";
-        if (Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(3))) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
+        string key = Reader.Get(state, lua, 2)?.ToString() ?? "nil";
+        if (IsObject(lua)) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
 
         string path = owner.Length == 0 ? key : $"{owner}.{key}";
         if (!TryPushName(lua, path))
@@ -97,26 +97,27 @@ internal sealed unsafe class BoundTypes(LuaState state)
     {
         if (shortNames.TryGetValue(owner, out string? full)) owner = full;
         if (IsName($"{owner}.{name}")) return true;
-        nint lua = state.Handle;
-        int top = state.Begin();
-        bool isType = exposed.ContainsKey(owner) && TryPushName(lua, owner);
-        bool found = isType && (Has(lua, boundByPath[owner].Class, name) || Has(lua, boundByPath[owner].ClassGetters, name));
-        Lua.SetTop(lua, top);
-        return found;
+        using var call = new ScriptCall(state);
+        return exposed.ContainsKey(owner) && TryPushName(state.Handle, owner)
+            && (Has(state.Handle, boundByPath[owner].Class, name) || Has(state.Handle, boundByPath[owner].ClassGetters, name));
     }
 
     /// <summary>Lets the table on top of the stack find the types and namespaces below a path.</summary>
     public void OpenNames(nint lua, string path)
     {
+        int nothing = Lua.Top(lua) + 1;
+        Lua.CreateTable(lua, 0, 0);
         Lua.CreateTable(lua, 0, 1);
         Texts.Push(lua, "__index");
-        Lua.CreateTable(lua, 0, 0);
-        Texts.Push(lua, path);
-        Lua.CreateTable(lua, 0, 0);
-        Lua.PushClosure(lua, &Entries.Get, 3);
+        Entries.Push(lua, &Entries.Get, nothing, path, nothing);
         Lua.RawSet(lua, -3);
-        Lua.SetMetatable(lua, -2);
+        Lua.SetMetatable(lua, nothing - 1);
+        Lua.Pop(lua, 1);
     }
+
+    /// <summary>Whether an object was asked, by itself or through the table of its methods, and not a class or namespace.</summary>
+    private static bool IsObject(nint lua) =>
+        Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(3));
 
     private static bool IsMethod(nint lua)
     {
@@ -165,7 +166,9 @@ internal sealed unsafe class BoundTypes(LuaState state)
     private BoundType Finish(nint lua, TypeBinder binder, string path)
     {
         var result = binder.Finish();
-        bound[binder.Type] = boundByPath[path] = result;
+        bound[binder.Type] = result;
+        // Others have no name in scripts, though their objects may get there.
+        if (exposed.ContainsKey(path)) boundByPath[path] = result;
         PushKept(lua, result.Class);
         typeOfClass[Lua.ToPointer(lua, -1)] = binder.Type;
         Lua.Pop(lua, 1);

@@ -7,14 +7,16 @@ namespace Scripting.Binding;
 /// <summary>The functions that Lua itself calls. They keep exceptions from passing into Lua.</summary>
 internal static unsafe class Entries
 {
+    private const int CacheUpvalue = 3;
+
     /// <summary>Calls the bound function whose address is the first upvalue.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Call(nint lua)
     {
         try
         {
-            nint address = Frame.IsKnown ? Frame.Upvalue(lua)->Address : (nint)Lua.ToUserData(lua, Lua.Upvalue(1));
-            return ((delegate*<LuaCall, int>)address)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)));
+            nint address = Frame.IsKnown ? Frame.Upvalues(lua)->Address : (nint)Lua.ToUserData(lua, Lua.Upvalue(1));
+            return ((delegate*<LuaCall, int>)address)(new LuaCall(lua, Handle.At(lua, 1)));
         }
         catch (Exception exception)
         {
@@ -29,8 +31,9 @@ internal static unsafe class Entries
         try
         {
             if (!Frame.IsKnown) return LookUpGetter(lua);
-            nint table = Frame.Upvalue(lua)->Address, name = Frame.Name(lua);
-            var known = AccessorCache.PlaceOf(table, name);
+            var upvalues = Frame.Upvalues(lua);
+            nint table = upvalues[0].Address, name = Frame.Name(lua);
+            var known = AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name);
             return known->Name == name && known->Table == table && Frame.HasShortName(lua)
                 ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, Frame.FindSelf(lua)))
                 : LookUpGetter(lua);
@@ -48,10 +51,11 @@ internal static unsafe class Entries
         try
         {
             if (!Frame.IsKnown) return LookUpSetter(lua);
-            nint table = Frame.Upvalue(lua)->Address, name = Frame.Name(lua);
-            var known = AccessorCache.PlaceOf(table, name);
+            var upvalues = Frame.Upvalues(lua);
+            nint table = upvalues[0].Address, name = Frame.Name(lua);
+            var known = AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name);
             return known->Name == name && known->Table == table && Frame.HasShortName(lua)
-                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)))
+                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, Handle.At(lua, 1)))
                 : LookUpSetter(lua);
         }
         catch (Exception exception)
@@ -60,20 +64,37 @@ internal static unsafe class Entries
         }
     }
 
+    /// <summary>Pushes <see cref="Get"/> or <see cref="Set"/> with what it needs.</summary>
+    /// <param name="lua">The thread of Lua to push to.</param>
+    /// <param name="entry">Which of the two.</param>
+    /// <param name="accessors">Where on the stack the addresses of the accessors are, by name.</param>
+    /// <param name="owner">The path of the type or namespace.</param>
+    /// <param name="methods">Where on the stack the methods are.</param>
+    public static void Push(nint lua, delegate* unmanaged[Cdecl]<nint, int> entry, int accessors, string owner, int methods)
+    {
+        Lua.PushValue(lua, accessors);
+        Texts.Push(lua, owner);
+        Lua.PushValue(lua, methods);
+        Lua.PushPointer(lua, (void*)LuaState.Of(lua).Accessors.Address);
+        Lua.PushClosure(lua, entry, CacheUpvalue + 1);
+    }
+
     /// <summary>Lua has thrown the handle of an object away.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Free(nint lua)
     {
-        LuaState.Of(lua).Objects.Free(((Handle*)Lua.ToUserData(lua, 1))->Slot);
+        var handle = (Handle*)Lua.ToUserData(lua, 1);
+        LuaState.Of(lua).Objects.Free(handle->Slot);
+        *handle = Handle.OfNothing;
         return 0;
     }
 
     private static int LookUpGetter(nint lua) => LookUpAccessor(lua) is not 0 and var getter
-        ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.IsKnown ? Frame.FindSelf(lua) : LuaCall.HandleAt(lua, 1)))
+        ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.IsKnown ? Frame.FindSelf(lua) : Handle.At(lua, 1)))
         : LuaState.Of(lua).Types.GetOther(lua);
 
     private static int LookUpSetter(nint lua) => LookUpAccessor(lua) is not 0 and var setter
-        ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, LuaCall.HandleAt(lua, 1)))
+        ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, Handle.At(lua, 1)))
         : LuaState.Of(lua).Types.SetOther(lua);
 
     private static nint LookUpAccessor(nint lua)
@@ -84,8 +105,9 @@ internal static unsafe class Entries
         Lua.Pop(lua, 1);
         if (address != 0 && Frame.IsKnown && Frame.HasShortName(lua))
         {
-            nint table = Frame.Upvalue(lua)->Address, name = Frame.Name(lua);
-            *AccessorCache.PlaceOf(table, name) = new AccessorCache.Entry(table, name, address);
+            var upvalues = Frame.Upvalues(lua);
+            nint table = upvalues[0].Address, name = Frame.Name(lua);
+            *AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name) = new AccessorCache.Entry(table, name, address);
         }
 
         return address;

@@ -92,7 +92,7 @@ public sealed unsafe class TypeBinder
     public void Callback<T>(Func<LuaFunction, T> make, delegate*<LuaCall, int> invoke) where T : class
     {
         CallbackType<T>.Make = make;
-        types.AddShape(typeof(T), invoke);
+        types.AddCallback(typeof(T), invoke);
     }
 
     public void List<T>()
@@ -199,10 +199,7 @@ public sealed unsafe class TypeBinder
     private void SetAccess(int table, string key, int accessors, delegate* unmanaged[Cdecl]<nint, int> entry)
     {
         Texts.Push(lua, key);
-        Lua.PushValue(lua, accessors);
-        Texts.Push(lua, name);
-        Lua.PushValue(lua, methods);
-        Lua.PushClosure(lua, entry, 3);
+        Entries.Push(lua, entry, accessors, name, methods);
         Lua.RawSet(lua, table);
     }
 

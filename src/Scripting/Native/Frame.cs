@@ -27,7 +27,7 @@ internal static unsafe class Frame
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static Value* Upvalue(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
+    public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
     /// <summary>The name that a look-up asks for, as Lua knows it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

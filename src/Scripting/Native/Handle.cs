@@ -8,6 +8,8 @@ internal unsafe struct Handle
 {
     public const int HeaderSize = 2 * sizeof(int);
 
+    private static readonly GCHandle<object?> nothing = new(null);
+
     /// <summary>0 for an object, else the number of the struct's type.</summary>
     public int Kind;
 
@@ -21,6 +23,18 @@ internal unsafe struct Handle
 
     /// <summary>Where the struct lies.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
+
+    /// <summary>What stays when the object's place was given up: other finalizers of Lua may still look at it.</summary>
+    public static Handle OfNothing => Of(0, nothing);
+
+    /// <summary>What stands on the stack for an object or a struct; null for anything else.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Handle* At(nint lua, int place)
+    {
+        if (!Frame.IsKnown) return Lua.TypeOf(lua, place) == LuaType.UserData ? (Handle*)Lua.ToUserData(lua, place) : null;
+        var argument = Frame.Argument(lua, place, Frame.Tag.UserData);
+        return argument == null ? null : argument->UserData->Handle;
+    }
 
     public static Handle Of(int slot, GCHandle<object?> target) => new() { Slot = slot, data = GCHandle<object?>.ToIntPtr(target) };
 }

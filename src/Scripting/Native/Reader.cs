@@ -78,11 +78,17 @@ internal static unsafe class Reader
         }
 
         value = default;
-        return type == LuaType.Table && !RuntimeHelpers.IsReferenceOrContainsReferences<T>() && StructType<T>.IsListOfFloats
-            && TryFloats(lua, index, new Span<float>(Unsafe.AsPointer(ref value!), Unsafe.SizeOf<T>() / sizeof(float)));
+        if (type != LuaType.Table || RuntimeHelpers.IsReferenceOrContainsReferences<T>() || !StructType<T>.IsListOfFloats) return false;
+
+        var floats = new Span<float>(Unsafe.AsPointer(ref value!), Unsafe.SizeOf<T>() / sizeof(float));
+        int given = ReadFloats(lua, index, floats);
+        // A colour without alpha covers all.
+        if (typeof(T) == typeof(Color) && given == 3) floats[given++] = 1;
+        return given == floats.Length;
     }
 
-    private static bool TryFloats(nint lua, int index, Span<float> floats)
+    /// <summary>Gives how many numbers there were before the first gap.</summary>
+    private static int ReadFloats(nint lua, int index, Span<float> floats)
     {
         index = Lua.Absolute(lua, index);
         for (int i = 0; i < floats.Length; i++)
@@ -91,10 +97,10 @@ internal static unsafe class Reader
             Lua.RawGetAt(lua, index, i + 1);
             floats[i] = (float)Lua.ToNumber(lua, -1, &isNumber);
             Lua.Pop(lua, 1);
-            if (isNumber == 0) return false;
+            if (isNumber == 0) return i;
         }
 
-        return true;
+        return floats.Length;
     }
 
     private static bool TryObject<T>(LuaState state, nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)

@@ -36,7 +36,7 @@ internal static unsafe class Prelude
     private static int Print(LuaCall call)
     {
         Log.Info(call.Text(1) ?? "");
-        return call.Return();
+        return 0;
     }
 
     private static int IsAlive(LuaCall call) => call.Return(call.Any(1) is not null);

@@ -112,11 +112,19 @@ public sealed class BodyTests : IDisposable
         for (int i = 0; i < 100; i++) figure.Move(new Vector3(-0.1f, -0.05f, 0));
         Assert.InRange(figure.Transform.Position.Y, 0, 0.02f);
 
-        static void Box(string name, Vector3 position, Vector3 size)
+        // Sent along a hillside, it comes just where it is sent.
+        Box("hill", new Vector3(-15, 0, 0), new Vector3(10, 0.2f, 40)).Transform.Rotation = Mathx.Euler(0, 0, -30);
+        PhysicsWorld.Raycast(new Vector3(-14, 5, 0), -Vector3.UnitY, 10, LayerMask.All, out var hill);
+        figure.Transform.Position = hill.Point + new Vector3(0, 0.1f, 0);
+        var way = Vector3.Cross(hill.Normal, Vector3.UnitZ) * 0.1f;
+        for (int i = 0; i < 10; i++) Assert.True(Vector3.Distance(way, figure.Move(way)) < 1e-5f);
+
+        static GameObject Box(string name, Vector3 position, Vector3 size)
         {
             var box = new GameObject(name);
             box.Transform.Position = position;
             box.AddComponent<BoxCollider>().Size = size;
+            return box;
         }
     }
 

@@ -87,6 +87,21 @@ public sealed class CanvasTests : GraphicsTest
         Assert.InRange(second - white, 28, 34);
     }
 
+    [Fact]
+    public void An_element_that_fails_is_named_and_leaves_the_others_drawn()
+    {
+        var failing = RectTransformTests.Create(canvas, new Vector2(64));
+        failing.GameObject.AddComponent<Failing>().Name = "broken badge";
+        Add(canvas, blue, new Rect(0, 0, 64, 64));
+        AssertColor(blue, Draw(), 32, 32);
+        Assert.Contains("broken badge", Assert.Single(Errors));
+    }
+
+    private sealed class Failing : Graphic
+    {
+        protected override void BuildMesh(UIMesh mesh) => throw new InvalidOperationException("on purpose");
+    }
+
     private static Texture2D Draw()
     {
         CanvasRegistry.Update();

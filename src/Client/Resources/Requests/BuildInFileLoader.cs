@@ -36,7 +36,7 @@ public sealed class BuildInFileLoader : AsyncRequest
 
     public override void OnStart()
     {
-        _www = WebCall.Get(path).Send();
+        _www = WebCall.Get(Path.IsPathFullyQualified(path) ? new Uri(path).AbsoluteUri : path).Send();
         state = RequestState.Loading;
     }
 

@@ -13,6 +13,9 @@ public class SceneTask : BaseTask
 
     private Operation<Scene>? asyncOperation;
 
+    /// <summary>The scene, from the moment in which it appears.</summary>
+    public Scene? scene { get; private set; }
+
     public static SceneTask Create(string path, int mode) => new() { path = path, mode = mode };
 
     public override float progress =>
@@ -43,10 +46,11 @@ public class SceneTask : BaseTask
             yield break;
         }
 
+        scene = loading.Result;
         var after = OnLoadSceneAsync();
         while (after.MoveNext()) yield return after.Current;
         asyncOperation = null;
-        SetDone(null);
+        if (!HasEnded) SetDone(null);
     }
 
     /// <summary>What is left to do when the scene is there, before the load counts as done.</summary>
@@ -68,6 +72,9 @@ public class SceneTask : BaseTask
     public override void Destroy()
     {
         base.Destroy();
+
+        // It has come, but those who wanted it gave up before it was ready.
+        if (!HasEnded && asyncOperation?.Result is { IsLoaded: true } unwanted) Scenes.Destroy(unwanted);
         CloseBundle();
         asyncOperation = null;
     }

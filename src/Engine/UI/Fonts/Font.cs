@@ -120,6 +120,8 @@ public sealed class Font : EngineObject
     {
         if (systemFaces.TryGetValue((family, weight), out var face)) return face;
         face = new FontFace(SKTypeface.FromFamilyName(family, weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
+        if (!string.Equals(face.Typeface.FamilyName, family, StringComparison.OrdinalIgnoreCase))
+            Log.Warning($"The font {family} is not installed; {face.Typeface.FamilyName} takes its place.");
         return systemFaces[(family, weight)] = face;
     }
 

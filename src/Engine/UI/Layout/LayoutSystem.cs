@@ -76,7 +76,7 @@ public static class LayoutSystem
             pass.AddRange(marked);
             marked.Clear();
             foreach (var root in pass)
-                if (root && root.GameObject.ActiveInHierarchy) RebuildNow(root);
+                if (root && root.GameObject.ActiveInHierarchy) Guarded.Run(root, RebuildNow);
             pass.Clear();
         }
     }

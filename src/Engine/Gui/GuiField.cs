@@ -1,0 +1,64 @@
+using Engine.Input;
+using Engine.UI.Fonts;
+
+namespace Engine.Gui;
+
+/// <summary>Fields that can be written in. The one with the keyboard keeps its caret and selection in <see cref="GuiInput.Editor"/>.</summary>
+internal static class GuiField
+{
+    public static string Draw(GuiWindow window, int control, string name, Rect place, string text, bool isMultiLine, bool isHeld)
+    {
+        bool isPressed = isHeld && Mouse.WasPressed(MouseButton.Left);
+        if (isPressed || GuiInput.TakeWish(name)) GuiInput.Focus(window, control, name, text, place);
+        bool isFocused = GuiInput.IsFocused(window, control);
+        if (isFocused) text = Write(text, isMultiLine);
+
+        var style = GuiStyles.Field;
+        window.Painter.Box(place, style.Background * Immediate.Tint, (isFocused ? GuiStyles.Accent : style.Line) * Immediate.Tint, style.Radius);
+        window.Painter.PushClip(place);
+        string shown = isFocused ? text.Insert(GuiInput.Editor.Caret, TextEntry.Composition) : text;
+        // What is written is shown as it is: tags have no meaning here.
+        var layout = TextSizes.Get(shown.Replace('<', '‹'), style, 0);
+        var corner = place.Min + style.Padding;
+        if (isFocused)
+        {
+            if (isHeld) MoveCaret(window, layout, corner, select: !isPressed);
+            corner.X -= MathF.Max(0, CaretX(layout) - (place.Width - (style.Padding.X * 2)));
+            DrawCaret(window, layout, corner);
+        }
+
+        window.Painter.Text(layout, corner, Immediate.Tint);
+        window.Painter.PopClip();
+        return text;
+    }
+
+    private static string Write(string text, bool isMultiLine)
+    {
+        var editor = GuiInput.Editor;
+        if (editor.Text != text) editor.Text = text;
+        editor.IsMultiLine = isMultiLine;
+        foreach (var stroke in Keyboard.Strokes) editor.Process(stroke);
+        return editor.Text;
+    }
+
+    private static void MoveCaret(GuiWindow window, TextLayout layout, Vector2 corner, bool select)
+    {
+        var way = GuiInput.GetMouse(window) - corner;
+        GuiInput.Editor.MoveTo(layout.FindIndex(way with { Y = -way.Y }), select);
+    }
+
+    private static float CaretX(TextLayout layout) => layout.GetCaretX(GuiInput.Editor.Caret + TextEntry.Composition.Length);
+
+    private static void DrawCaret(GuiWindow window, TextLayout layout, Vector2 corner)
+    {
+        var editor = GuiInput.Editor;
+        var line = layout.Lines[layout.FindLine(editor.Caret)];
+        if (editor.HasSelection && layout.Lines.Length == 1)
+        {
+            float start = layout.GetCaretX(editor.SelectionStart), end = layout.GetEndX(editor.SelectionEnd);
+            window.Painter.Box(new Rect(corner.X + start, corner.Y, end - start, line.Height), GuiStyles.Accent.WithAlpha(0.35f), Color.Clear, 0);
+        }
+
+        window.Painter.Box(new Rect(corner.X + CaretX(layout), corner.Y + line.Top, 1, line.Height), GuiStyles.Text, Color.Clear, 0);
+    }
+}

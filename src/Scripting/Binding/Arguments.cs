@@ -1,0 +1,108 @@
+using System.Collections;
+using Scripting.Native;
+
+namespace Scripting.Binding;
+
+/// <summary>Reads what a script passed. What doesn't fit is an error for the script.</summary>
+internal static unsafe class Arguments
+{
+    public static bool Bool(nint lua, int place) =>
+        Lua.TypeOf(lua, place) == LuaType.Boolean ? Lua.ToBoolean(lua, place) != 0 : Get<bool>(lua, place);
+
+    public static int Int(nint lua, int place)
+    {
+        long value = Long(lua, place);
+        return value == (int)value ? (int)value : throw Mistakes.Mismatch(lua, place, "a whole number of 32 bits");
+    }
+
+    public static long Long(nint lua, int place)
+    {
+        if (Frame.IsKnown)
+        {
+            var argument = Frame.Argument(lua, place, Frame.Tag.Integer);
+            if (argument != null) return argument->Integer;
+        }
+
+        int isInteger;
+        long value = Lua.ToInteger(lua, place, &isInteger);
+        return isInteger != 0 ? value : throw Mistakes.Mismatch(lua, place, "a whole number");
+    }
+
+    public static double Double(nint lua, int place)
+    {
+        if (Frame.IsKnown)
+        {
+            var argument = Frame.Argument(lua, place, Frame.Tag.Float);
+            if (argument != null) return argument->Number;
+            argument = Frame.Argument(lua, place, Frame.Tag.Integer);
+            if (argument != null) return argument->Integer;
+        }
+
+        int isNumber;
+        double value = Lua.ToNumber(lua, place, &isNumber);
+        return isNumber != 0 ? value : throw Mistakes.Mismatch(lua, place, "a number");
+    }
+
+    public static string? Text(nint lua, int place) => Lua.TypeOf(lua, place) switch
+    {
+        LuaType.Text => Texts.Get(lua, place),
+        <= LuaType.Nil => null,
+        LuaType.Number => Any(lua, place)!.ToString(),
+        _ => throw Mistakes.Mismatch(lua, place, "a text"),
+    };
+
+    public static ReadOnlySpan<byte> Bytes(nint lua, int place) =>
+        Lua.TypeOf(lua, place) == LuaType.Text ? Texts.View(lua, place) : throw Mistakes.Mismatch(lua, place, "a string");
+
+    public static object? Any(nint lua, int place) => Reader.Get(LuaState.Of(lua), lua, place);
+
+    public static T? OtherObject<T>(nint lua, int place) where T : class => Any(lua, place) switch
+    {
+        null => null,
+        T fitting => fitting,
+        _ => throw Mistakes.Mismatch(lua, place, "a " + typeof(T).Name),
+    };
+
+    public static T Get<T>(nint lua, int place)
+    {
+        if (Reader.TryRead(LuaState.Of(lua), lua, place, out T? value)) return value!;
+        return default(T) is null && Lua.TypeOf(lua, place) <= LuaType.Nil ? default! : throw Mistakes.Mismatch(lua, place, "a " + typeof(T).Name);
+    }
+
+    public static TItems? Items<TItems, T>(nint lua, int place) where TItems : class
+    {
+        if (Lua.TypeOf(lua, place) != LuaType.Table) return OtherObject<TItems>(lua, place);
+        var items = Reader.ReadArray<T>(LuaState.Of(lua), lua, place);
+        return items as TItems ?? (TItems)(object)new List<T>(items);
+    }
+
+    public static Dictionary<TKey, TValue>? Map<TKey, TValue>(nint lua, int place) where TKey : notnull => Lua.TypeOf(lua, place) == LuaType.Table
+        ? Reader.ReadMap<TKey, TValue>(LuaState.Of(lua), lua, place)
+        : OtherObject<Dictionary<TKey, TValue>>(lua, place);
+
+    public static IEnumerator? Steps(nint lua, int place) =>
+        Lua.TypeOf(lua, place) == LuaType.Function ? new ScriptSteps(Get<LuaFunction>(lua, place)) : OtherObject<IEnumerator>(lua, place);
+
+    public static T[] Rest<T>(nint lua, int place)
+    {
+        int count = Lua.Top(lua) - place + 1;
+        if (count <= 0) return [];
+        var rest = new T[count];
+        for (int i = 0; i < count; i++) rest[i] = Get<T>(lua, place + i);
+        return rest;
+    }
+
+    public static bool IsWholeNumber(nint lua, int place)
+    {
+        int isInteger;
+        Lua.ToInteger(lua, place, &isInteger);
+        return isInteger != 0 && Lua.TypeOf(lua, place) == LuaType.Number;
+    }
+
+    public static bool Is<T>(nint lua, int place) => Lua.TypeOf(lua, place) switch
+    {
+        LuaType.Nil => default(T) is null,
+        LuaType.Function => typeof(T) == typeof(LuaFunction) || typeof(T).IsSubclassOf(typeof(Delegate)),
+        _ => Reader.TryRead<T>(LuaState.Of(lua), lua, place, out _),
+    };
+}

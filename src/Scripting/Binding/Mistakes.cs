@@ -1,0 +1,32 @@
+using Scripting.Native;
+
+namespace Scripting.Binding;
+
+/// <summary>Tells a script what is wrong with its call.</summary>
+internal static unsafe class Mistakes
+{
+    public static LuaArgumentException WrongSelf<T>(Handle* self)
+    {
+        if (self == null) return new(0, "the object is missing: methods are called with a colon, as in 'thing:Act()'");
+        bool isGone = self->Kind == 0 && self->Target is null or EngineObject { IsDestroyed: true };
+        return new(0, isGone ? "the object is destroyed" : $"the object is no {typeof(T).Name}");
+    }
+
+    public static LuaArgumentException Mismatch(nint lua, int place, string expected) => new(place, $"should be {expected}, not {Describe(lua, place)}");
+
+    public static LuaArgumentException NoOverload(nint lua, int firstPlace)
+    {
+        var given = new List<string>();
+        for (int place = firstPlace; place <= Lua.Top(lua); place++) given.Add(Describe(lua, place));
+        return new(0, $"no form of this takes ({string.Join(", ", given)})");
+    }
+
+    private static string Describe(nint lua, int place) => Arguments.Any(lua, place) switch
+    {
+        null => "nil",
+        string text => $"\"{text}\"",
+        LuaTable => "a table",
+        LuaFunction => "a function",
+        var other => $"{other} ({other.GetType().Name})",
+    };
+}

@@ -1,0 +1,54 @@
+using System.Text;
+using Scripting.Native;
+
+namespace Scripting;
+
+/// <summary>A call from C# into Lua: begin it, push the function and perhaps arguments, run it, read what it gave. The end tidies the stack.</summary>
+internal readonly ref struct ScriptCall : IDisposable
+{
+    private const int RoomOnStack = 16;
+
+    private readonly LuaState state;
+    private readonly nint lua;
+    private readonly int top;
+
+    public ScriptCall(LuaState state)
+    {
+        state.CheckUse();
+        this.state = state;
+        lua = state.Handle;
+        top = Lua.Top(lua);
+        Lua.CheckStack(lua, RoomOnStack);
+        Lua.RawGetAt(lua, Lua.RegistryIndex, state.ReportKey);
+    }
+
+    /// <summary>Calls what was pushed, with more arguments. False when it failed, which is reported.</summary>
+    /// <param name="arguments">They go behind those that were pushed.</param>
+    /// <param name="results">How many to keep.</param>
+    public bool Run(ReadOnlySpan<LuaValue> arguments, int results)
+    {
+        if (arguments.Length > 0) Lua.CheckStack(lua, arguments.Length + RoomOnStack);
+        foreach (ref readonly var argument in arguments) argument.Push(state, lua);
+
+        nint caller = state.Whereabouts.Running;
+        state.Whereabouts.Running = lua;
+        int status = Lua.ProtectedCall(lua, Lua.Top(lua) - top - 2, results, top + 1);
+        state.Whereabouts.Running = caller;
+        if (status == 0) return true;
+
+        state.Failed(new LuaException(Encoding.UTF8.GetString(Texts.View(lua, -1))));
+        return false;
+    }
+
+    /// <summary>The last result, or the default when it can't be a <typeparamref name="T"/>.</summary>
+    public T? Result<T>() => Reader.TryRead(state, lua, -1, out T? value) ? value : default;
+
+    public object?[] Results()
+    {
+        var results = new object?[Lua.Top(lua) - top - 1];
+        for (int i = 0; i < results.Length; i++) results[i] = Reader.Get(state, lua, top + 2 + i);
+        return results;
+    }
+
+    public void Dispose() => Lua.SetTop(lua, top);
+}

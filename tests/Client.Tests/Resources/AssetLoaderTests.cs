@@ -1,0 +1,90 @@
+using Client.Tests.Core;
+using Engine.Assets;
+using Engine.Tests.Assets;
+using Framework;
+using KX.Manager;
+
+namespace Client.Tests.Resources;
+
+public sealed class AssetLoaderTests : IDisposable
+{
+    private readonly BundledGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void An_object_shows_the_asset_that_was_asked_for_last()
+    {
+        game.WithText("a").WithText("b").WithText("c").WithText("d").Start();
+        var shown = new List<string?>();
+        var loader = new GameObject("picture").AddComponent<AssetLoader>();
+        loader.loadCallback = asset => shown.Add((asset as TextAsset).OrNull()?.Text);
+
+        loader.LoadAsync("a", typeof(TextAsset), 0);
+        loader.LoadAsync("b", typeof(TextAsset), 0);
+        var last = loader.LoadAsync("c", typeof(TextAsset), 0);
+        Assert.Same(last, loader.LoadAsync("c", typeof(TextAsset), 0));
+        Assert.True(GameInFolder.RunUntil(() => shown.Count > 0));
+        Assert.Same(last, loader.LoadAsync("c", typeof(TextAsset), 0));
+        loader.Load("a", typeof(TextAsset), 0);
+        loader.Load("a", typeof(TextAsset), 0);
+        loader.Load("gone", typeof(TextAsset), 0);
+        Assert.Equal(["c", "a", null], shown);
+
+        loader.LoadAsync("d", typeof(TextAsset), 0);
+        EngineObject.DestroyNow(loader);
+        BundledGame.Run(3);
+        BundledGame.Sweep();
+        Assert.Equal((3, 0), (shown.Count, AssetMananger.taskes.Count));
+    }
+
+    [Fact]
+    public void A_small_bundle_gives_its_text_and_is_closed()
+    {
+        game.WithText("a").Start();
+        Assert.True(AssetUtility.LoadText(out string? text, AssetStore.OpenBundle(game.PathOf("a.bundle"))));
+        Assert.True(AssetUtility.LoadBinText(out byte[]? bytes, AssetStore.OpenBundle(game.PathOf("a.bundle"))));
+        Assert.Equal(("a", 1), (text, bytes.Length));
+        Assert.Empty(game.OpenBundles);
+        Assert.False(AssetUtility.LoadText(out _, null));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Sprite_records_come_back_from_archives_of_any_version(int version)
+    {
+        var written = new UISpriteInfo { name = "icon", outer = new Rect(1, 2, 3, 4), rotated = true, paddingTop = 5, m_nNameID = 6, m_szAtlasName = "common" };
+        using var to = CSerialize.WriteStream();
+        to.SetVersion(version);
+        written.Serailize(to);
+        using var from = CSerialize.ReadStream(to.GetBuffer(), to.GetBufferSize());
+        from.SetVersion(version);
+        var read = new UISpriteInfo();
+        read.Serailize(from);
+        Assert.Equal((written.name, written.outer, true, 5f, true, version * 6, "common"),
+            (read.name, read.outer, read.rotated, read.paddingTop, read.hasPadding, read.m_nNameID, read.m_szAtlasName));
+    }
+
+    [Fact]
+    public void The_cache_keeps_what_was_used_last_and_finds_what_others_use()
+    {
+        var cache = new ResourceCache(maxEntry: 10);
+        var assets = Enumerable.Range(0, 11).Select(i => new TextAsset([]) { Name = $"{i}" }).ToArray();
+        foreach (var asset in assets)
+        {
+            cache.Insert(asset.Name, asset);
+            Thread.Sleep(1);
+        }
+
+        game.Start();
+        cache.LookUp("0");
+        cache.TryFree();
+        cache.TryFree();
+        Assert.Same(assets[0], cache.LookUp("0")!.data);
+        Assert.Same(assets[3], cache.LookUp("3")!.data);
+        EngineObject.DestroyNow(assets[4]);
+        Assert.Null(cache.LookUp("4"));
+        Assert.Equal("x@folder/x.bundle", ResourceCache.GetCacheKey("folder/x.bundle", ""));
+    }
+}

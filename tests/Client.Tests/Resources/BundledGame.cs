@@ -1,0 +1,100 @@
+using Addons.Pooling;
+using Client.Tests.Core;
+using Engine.Assets;
+using Framework;
+using KX;
+using KX.Manager;
+
+namespace Client.Tests.Resources;
+
+/// <summary>A game that loads from small bundles of its own.</summary>
+internal sealed class BundledGame : IDisposable
+{
+    private readonly GameInFolder game = new();
+    private readonly string packagedBefore = Folders.Packaged;
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-bundles-").FullName;
+    private readonly Dictionary<string, string[]> needs = [];
+
+    public List<string> Errors { get; } = [];
+
+    public BundledGame() => Log.Written += Remember;
+
+    /// <summary>Other tests may have left bundles of the whole game open.</summary>
+    public IReadOnlyList<Bundle> OpenBundles => [.. AssetStore.OpenBundles.Where(bundle => bundle.Path.StartsWith(folder, StringComparison.Ordinal))];
+
+    public string PathOf(string bundle) => Path.Combine(folder, "bundles", bundle);
+
+    /// <summary>Writes the bundle of a path: "props/lamp.prefab" becomes "props/lamp.prefab.bundle".</summary>
+    public BundledGame With(string path, string[]? needs = null, params PackedAsset[] assets)
+    {
+        string name = $"{path}.bundle".ToLowerInvariant();
+        this.needs[name] = [.. (needs ?? []).Select(static other => $"{other}.bundle")];
+        Write(name, assets);
+        return this;
+    }
+
+    public BundledGame WithText(string path, params string[] needs) =>
+        With(path, needs, Engine.Tests.Assets.TestBundles.Text(Path.GetFileNameWithoutExtension(path), path));
+
+    /// <summary>Brings up the managers that load.</summary>
+    public BundledGame Start()
+    {
+        var list = new AssetWriter();
+        AssetKinds.Find("manifest")!.EncodeAny(new BundleManifest(needs), list);
+        Write("bundles", PackedAsset.Create("assetbundlemanifest", "manifest", list.Data.Written));
+        Folders.Packaged = folder;
+        game.Add<AsyncRequestManager>();
+        game.Add<ResourcesManager>();
+        game.Add<SpawnPool>();
+        AppFacade.resManager.handler = new ResourcesManagerHandler();
+        AppFacade.resManager.InitResourcesManager();
+        return this;
+    }
+
+    public static void Run(int frames = 1, double seconds = 0.02)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            GameLoop.RunFrame(seconds);
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Lets go of what nobody uses, as often as one thing still holds another.</summary>
+    public static void Sweep()
+    {
+        while (ResourceManager.isAssetLoading) Run();
+        for (int i = 0; i < 10; i++)
+        {
+            ResourceManager.ClearMemory();
+            Run();
+        }
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Remember;
+        game.Dispose();
+        AssetMananger.ClearMemory();
+        for (int i = 0; i < 5; i++) BundleManager.ClearMemory();
+        BundleManager.UnloadManifests();
+        foreach (var bundle in OpenBundles)
+            while (bundle) bundle.Unload(withAssets: true);
+        AssetMananger.taskes.Clear();
+        BundleManager.taskes.Clear();
+        Folders.Packaged = packagedBefore;
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private void Write(string name, params PackedAsset[] assets)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(PathOf(name))!);
+        using var file = File.Create(PathOf(name));
+        BundleWriter.Write(file, name, assets);
+    }
+
+    private void Remember(LogEntry entry)
+    {
+        if (entry.Level is LogLevel.Error or LogLevel.Exception) Errors.Add(entry.Message);
+    }
+}

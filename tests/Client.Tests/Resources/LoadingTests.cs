@@ -1,0 +1,171 @@
+using Client.Tests.Core;
+using Engine.Assets;
+using Engine.Tests.Assets;
+using Framework;
+using KX;
+
+namespace Client.Tests.Resources;
+
+public sealed class LoadingTests : IDisposable
+{
+    private readonly BundledGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void All_who_want_an_asset_share_one_load_and_it_goes_after_the_last_of_them()
+    {
+        game.WithText("a.txt").Start();
+        var first = ResourceManager.LoadAssetAsync("a.txt", typeof(TextAsset));
+        var second = ResourceManager.LoadAssetAsync("a.txt", typeof(TextAsset), cacheTime: 5);
+        var other = ResourceManager.LoadAssetAsync("a.txt", typeof(EngineObject));
+        Assert.Same(first.task, second.task);
+        Assert.NotSame(first.task, other.task);
+        int calls = 0;
+        first.AddAction(() => calls += 100);
+        second.AddAction(() => calls++);
+        first.Dispose();
+        Assert.Equal((true, true, "request canceled", 0f, ""), (first.isDone, first.isError, first.error, first.progress, first.path));
+
+        // A load within the call finishes the one that is on its way.
+        using var now = ResourceManager.LoadAsset("a.txt", typeof(TextAsset));
+        Assert.Equal("a.txt", Assert.IsType<TextAsset>(now.res).Text);
+        Assert.Equal(1, calls);
+        second.AddAction(() => calls++);
+        Assert.Equal(2, calls);
+
+        now.Dispose();
+        second.Dispose();
+        other.WaitForLoad();
+        other.Dispose();
+        BundledGame.Run(frames: 16, seconds: 0.25);
+        Assert.Single(AssetMananger.taskes);
+        BundledGame.Run(frames: 16, seconds: 0.25);
+        Assert.Empty(AssetMananger.taskes);
+        Assert.Empty(BundleManager.taskes);
+        Assert.Empty(game.OpenBundles);
+    }
+
+    [Fact]
+    public void A_bundle_opens_after_those_it_needs_and_keeps_them()
+    {
+        game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").WithText("ring", "ring2").WithText("ring2", "ring").Start();
+        var p = ResourceManager.LoadBundleAsync("P");
+        var q = ResourceManager.LoadBundle("q.bundle");
+        Assert.Equal(["deep.bundle", "p.bundle", "q.bundle", "shared.bundle"], game.OpenBundles.Select(bundle => bundle.Name).Order());
+        p.Dispose();
+        BundledGame.Sweep();
+        Assert.Equal(3, game.OpenBundles.Count);
+
+        using var ring = ResourceManager.LoadBundle("ring");
+        Assert.False(ring.isError);
+        q.Dispose();
+        ring.Dispose();
+        BundledGame.Sweep();
+        Assert.Empty(game.OpenBundles);
+    }
+
+    [Theory]
+    [InlineData("missing.txt", "file not exist, path:missing.txt.bundle, path:missing.txt")]
+    [InlineData("needy.txt", "file not exist, path:gone.bundle, path:needy.txt.bundle, path:needy.txt")]
+    [InlineData("a.txt:other", "asset not exist, path:a.txt:other")]
+    [InlineData("", "file not exist, path:")]
+    [InlineData("../outside.txt", "file not exist, path:../outside.txt.bundle, path:../outside.txt")]
+    [InlineData("half.txt", "file not exist, path:half.txt.bundle, path:half.txt")]
+    [InlineData("damaged.txt", "asset not exist, path:damaged.txt")]
+    public void A_load_that_fails_says_why_and_leaves_nothing(string path, string error)
+    {
+        game.WithText("a.txt").WithText("needy.txt", "gone").WithText("half.txt")
+            .With("damaged.txt", null, TestBundles.Text("damaged", string.Join(' ', Enumerable.Range(0, 1000)))).Start();
+        File.WriteAllText(game.PathOf("../outside.txt.bundle"), "");
+        Cut("half.txt.bundle", 40);
+        Cut("damaged.txt.bundle", (int)new FileInfo(game.PathOf("damaged.txt.bundle")).Length / 2);
+
+        string told = "";
+        foreach (bool async in (bool[])[true, false])
+        {
+            var request = async ? ResourceManager.LoadAssetAsync(path, typeof(TextAsset)) : ResourceManager.LoadAsset(path, typeof(TextAsset));
+            request.AddAction(() => told = request.error);
+            Assert.True(GameInFolder.RunUntil(() => request.isDone));
+            Assert.Equal((true, null, error, error), (request.isDone, request.res, request.error, told));
+            Assert.Contains(error, game.Errors);
+            request.Dispose();
+            BundledGame.Sweep();
+            Assert.Empty(AssetMananger.taskes);
+            Assert.Empty(BundleManager.taskes);
+        }
+    }
+
+    [Fact]
+    public void Releasing_what_is_gone_is_told_and_changes_nothing()
+    {
+        game.Start();
+        var task = BundleTask.Create("b");
+        task.Release();
+        task.Release();
+        Assert.Equal(0, task.refCount);
+        Assert.Equal(["task b is already destroyed!!!"], game.Errors);
+    }
+
+    [Fact]
+    public void A_level_replaces_the_last_one_only_once_it_is_there()
+    {
+        game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform())))
+            .With("level/two/two.scene", null, TestBundles.Scene("two", new GameObject("there", new Transform()))).Start();
+        Load("one", additive: false);
+        var kept = ResourceManager.LoadBundle("level/one/one.scene");
+        AppFacade.resManager.DisposeOnChangeScene(kept);
+
+        var failing = AppFacade.resManager.LoadLevel("none")!;
+        Assert.Equal((true, false), (failing.isError, kept.disposed));
+        failing.Dispose();
+        Assert.Null(AppFacade.resManager.LoadLevel(""));
+
+        Load("two", additive: true);
+        Assert.False(kept.disposed);
+        Assert.Equal(["one", "two"], Scenes.Loaded.Select(scene => scene.Name));
+        AppFacade.resManager.UnloadLevel("one");
+        BundledGame.Run(3);
+        Load("two", additive: false);
+        Assert.True(kept.disposed);
+        BundledGame.Sweep();
+        Assert.Equal(["two"], Scenes.Loaded.Select(scene => scene.Name));
+        Assert.Single(game.OpenBundles);
+
+        static void Load(string level, bool additive)
+        {
+            var request = AppFacade.resManager.LoadLevel(level, additive)!;
+            for (float last = 0; !request.isDone; last = request.progress)
+            {
+                Assert.InRange(request.progress, last, 1);
+                BundledGame.Run();
+            }
+
+            Assert.Equal("", request.error);
+        }
+    }
+
+    [Fact]
+    public void A_level_that_nobody_waits_for_any_more_does_not_appear()
+    {
+        game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform()))).Start();
+        for (int frames = 0; ; frames++)
+        {
+            var request = AppFacade.resManager.LoadLevel("one", additive: true)!;
+            BundledGame.Run(frames);
+            if (request.isDone) break;
+            if (frames % 2 == 0) request.Dispose();
+            else AppFacade.resManager.UnloadLevel("one");
+            BundledGame.Run(5);
+            Assert.Null(Scenes.Get("one"));
+            BundledGame.Sweep();
+            Assert.Empty(game.OpenBundles);
+        }
+    }
+
+    private void Cut(string bundle, int length)
+    {
+        using var file = File.OpenWrite(game.PathOf(bundle));
+        file.SetLength(length);
+    }
+}

@@ -1,0 +1,79 @@
+using Engine.Graphics;
+using Engine.Physics;
+using Engine.Tests.Assets;
+using KX;
+
+namespace Client.Tests.Resources;
+
+public sealed class MapTests : IDisposable
+{
+    private readonly BundledGame game = new();
+    private readonly MapCfgData data = new() { terrainHeight = new MapHeightInfo[257 * 257] };
+    private int entered;
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void The_ground_is_even_between_its_points_and_unknown_beyond_the_edge()
+    {
+        for (int i = 0; i < data.terrainHeight.Length; i++) data.terrainHeight[i].height = (i % 257 * 20) + (i / 257);
+        var map = Enter(data);
+        Assert.Equal((1, 1), (entered, ShaderGlobals.GetInt("_useHeightMap")));
+        foreach (var (x, z, height) in ((float, float, float)[])
+            [(2, 3, 43), (2.5f, 3, 53), (2.25f, 3.5f, 48.5f), (256.5f, 3, 5123), (0, 256.5f, 256), (-0.1f, 0, 7), (257, 0, 7)])
+            Assert.Equal(height, map.GetHeight(x, 7, z), 0.011f);
+    }
+
+    [Fact]
+    public void Without_heights_the_ground_is_felt_for()
+    {
+        var map = Enter(null);
+        Assert.Equal((1, 0), (entered, ShaderGlobals.GetInt("_useHeightMap")));
+        var floor = new GameObject("floor").AddComponent<BoxCollider>();
+        floor.Size = new Vector3(4, 1, 4);
+        BundledGame.Run();
+        Assert.Equal(0.5f, map.GetHeight(0, 1, 0), 0.001f);
+        Assert.Equal(9, map.GetHeight(50, 9, 0));
+    }
+
+    [Fact]
+    public void Small_things_are_there_only_near_the_camera()
+    {
+        data.mapConfig = [Stone("near", 12), Stone("far", 40), new MapConfig { name = "gone", prefabPath = "gone", pos = new Vector3(13, 0, 0) }];
+        var map = Enter(data);
+        map.SetShowPos(new Vector4(1, 0, 0, 0));
+        map.SetShowPos(new Vector4(4, 0, 0, 0));
+        BundledGame.Run(10);
+        Assert.Equal(["near"], Shown());
+        map.SetShowPos(new Vector4(35, 0, 0, 0));
+        BundledGame.Run(10);
+        Assert.Equal(["far"], Shown());
+        map.SetShowPos(new Vector4(20, 0, 0, 0));
+        Assert.Equal(["near"], Shown());
+
+        EngineObject.DestroyNow(map);
+        BundledGame.Run();
+        BundledGame.Sweep();
+        Assert.Empty(Framework.AssetMananger.taskes);
+
+        static MapConfig Stone(string name, float x) => new() { name = name, prefabPath = "stone.prefab", objPath = "stones", pos = new Vector3(x, 0, 0) };
+        static string[] Shown() => [.. Children().Where(child => child.GameObject.ActiveSelf).Select(child => child.GameObject.Name)];
+        static IEnumerable<Transform> Children()
+        {
+            var parent = GameObject.Find("root/stones")!.Transform;
+            for (int i = 0; i < parent.ChildCount; i++) yield return parent.GetChild(i);
+        }
+    }
+
+    private MapCfgMgr Enter(MapCfgData? data)
+    {
+        game.With("Art/NewSceneRes/common/mapTerrain.prefab", null, TestBundles.Template(new GameObject("mapTerrain", new Transform())))
+            .With("stone.prefab", null, TestBundles.Template(new GameObject("stone", new Transform()))).Start();
+        new GameObject("stones").Transform.SetParent(new GameObject("root").Transform);
+        GlobalGenerator.mapData = data;
+        var map = new GameObject("start").AddComponent<MapCfgMgr>();
+        map.enterGameAction = () => entered++;
+        map.Init();
+        return map;
+    }
+}

@@ -1,0 +1,136 @@
+using Engine.Tests.Assets;
+using Framework;
+using KX;
+
+namespace Client.Tests.Resources;
+
+public sealed class PoolTests : IDisposable
+{
+    private readonly BundledGame game = new();
+    private readonly Transform parent;
+
+    public PoolTests()
+    {
+        var lamp = new GameObject("lamp", new Transform());
+        lamp.Transform.LocalPosition = new Vector3(0, 1, 0);
+        new GameObject("bulb", new Transform()).Transform.JoinAsleep(lamp.Transform);
+        var candle = new GameObject("candle", new Transform());
+        candle.AddComponent<Burnt>();
+        game.With("lamp.prefab", null, TestBundles.Template(lamp)).With("candle.prefab", null, TestBundles.Template(candle)).Start();
+        parent = new GameObject("parent").Transform;
+        parent.Position = new Vector3(10, 0, 0);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void What_comes_back_last_is_used_again_first_and_stands_where_a_new_one_would()
+    {
+        var first = ResourceManager.Instantiate("lamp.prefab", new Vector3(1, 2, 3), Quaternion.Identity, parent)!;
+        var second = ResourceManager.Instantiate("lamp.prefab", parent, worldPositionStays: false)!;
+        Assert.Equal((new Vector3(1, 2, 3), new Vector3(10, 1, 0), "lamp"), (first.Transform.Position, second.Transform.Position, first.Name));
+        ResourceManager.Recycle(first);
+        ResourceManager.Recycle(second);
+        ResourceManager.Recycle(second);
+        Assert.False(first.ActiveInHierarchy || second.ActiveInHierarchy);
+
+        var waker = first.AddComponent<Waker>();
+        Assert.Same(second, ResourceManager.Instantiate("lamp.prefab"));
+        Assert.Equal((Scenes.Active, null), (second.Scene, second.Transform.Parent));
+        Assert.Same(first, ResourceManager.InstantiateAsync("lamp.prefab", new Vector3(4, 5, 6), Quaternion.Identity, parent)!.gameObject);
+        Assert.Equal((new Vector3(4, 5, 6), new Vector3(4, 5, 6)), (first.Transform.Position, waker.Place));
+        Assert.NotSame(second, ResourceManager.Instantiate("lamp.prefab"));
+    }
+
+    [Theory]
+    [InlineData(false, DisableMode.Disable)]
+    [InlineData(false, DisableMode.Position)]
+    [InlineData(false, DisableMode.Scale)]
+    [InlineData(true, DisableMode.Position)]
+    [InlineData(true, DisableMode.Scale)]
+    public void What_waits_is_out_of_sight_for_as_long_as_the_pool_says(bool hasRoot, DisableMode mode)
+    {
+        var pool = ResourceManager.CreatePool($"{hasRoot} {mode}", hasRoot, mode, cacheTime: 5);
+        var lamp = pool.Instantiate("lamp.prefab", parent, true, 0)!;
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.Equal((true, Vector3.One), (lamp.ActiveInHierarchy, lamp.Transform.WorldScale));
+            pool.Recycle(lamp);
+            Assert.True(!lamp.ActiveInHierarchy || lamp.Transform.WorldScale == default || lamp.Transform.Position.X < -1000);
+            BundledGame.Run(12, seconds: 0.25);
+            Assert.Same(lamp, pool.Instantiate("lamp.prefab", parent, true, 0));
+        }
+
+        pool.Recycle(lamp);
+        BundledGame.Run(26, seconds: 0.25);
+        Assert.False(lamp);
+        Assert.Throws<ArgumentException>(() => ResourceManager.CreatePool($"{hasRoot} {mode}", hasRoot, mode, 5));
+        ResourceManager.DestroyPool($"{hasRoot} {mode}");
+        Assert.Same(pool, ResourceManager.GetPool($"{hasRoot} {mode}"));
+    }
+
+    [Fact]
+    public void A_part_of_a_template_is_not_mistaken_for_the_whole()
+    {
+        var bulb = ResourceManager.Instantiate("lamp.prefab:bulb")!;
+        Assert.Equal("bulb", bulb.Name);
+        ResourceManager.Recycle(bulb);
+        Assert.Equal("lamp", ResourceManager.Instantiate("lamp.prefab")!.Name);
+        Assert.Same(bulb, ResourceManager.Instantiate("lamp.prefab:bulb"));
+        Assert.Null(ResourceManager.Instantiate("lamp.prefab:shade"));
+    }
+
+    [Fact]
+    public void What_can_be_used_only_once_or_is_of_no_pool_is_destroyed()
+    {
+        var candle = ResourceManager.Instantiate("candle.prefab")!;
+        var stray = new GameObject("stray");
+        ResourceManager.Recycle(candle);
+        ResourceManager.Recycle(stray);
+        BundledGame.Run();
+        Assert.False(candle || stray);
+    }
+
+    [Fact]
+    public void A_failure_is_no_reason_to_fail_for_ever()
+    {
+        string path = game.PathOf("lamp.prefab.bundle");
+        File.Move(path, $"{path}.away");
+        Assert.Null(ResourceManager.Instantiate("lamp.prefab"));
+        File.Move($"{path}.away", path);
+        BundledGame.Sweep();
+        Assert.NotNull(ResourceManager.Instantiate("lamp.prefab"));
+    }
+
+    [Fact]
+    public void Many_at_once_are_spread_over_frames()
+    {
+        using var kept = ResourceManager.LoadAsset("lamp.prefab", typeof(GameObject));
+        BundledGame.Run();
+        var requests = Enumerable.Range(0, 15).Select(_ => ResourceManager.InstantiateAsync("lamp.prefab", parent)!).ToArray();
+        Assert.Equal(10, requests.Count(request => request.isDone));
+        BundledGame.Run();
+        Assert.All(requests, request => Assert.NotNull(request.gameObject));
+    }
+
+    [Fact]
+    public void The_pool_of_the_application_loads_each_template_once()
+    {
+        var resources = AppFacade.resManager;
+        var lamp = resources.SpawnGameObject("lamp", "lamp.prefab");
+        resources.DespawnGameObject(lamp);
+        Assert.Same(lamp, resources.SpawnGameObject("lamp", "lamp.prefab"));
+        Assert.Null(resources.SpawnGameObject("none", "none.prefab"));
+        Assert.Equal("Load prefab failed! none", game.Errors[^1]);
+    }
+
+    public sealed class Burnt : Behaviour, IGameObjectPoolDontRecycle;
+
+    /// <summary>Remembers where it was when it last awoke.</summary>
+    private sealed class Waker : Behaviour
+    {
+        public Vector3 Place { get; private set; }
+
+        protected internal override void OnEnable() => Place = Transform.Position;
+    }
+}

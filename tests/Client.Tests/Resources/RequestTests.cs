@@ -1,0 +1,88 @@
+using System.Collections;
+using Client.Tests.Core;
+using Engine.Assets;
+using Engine.Tests.Assets;
+using KX;
+using KX.Manager;
+
+namespace Client.Tests.Resources;
+
+public sealed class RequestTests : IDisposable
+{
+    private readonly BundledGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_long_chain_of_bundles_opens_though_few_may_load_at_once()
+    {
+        for (int i = 0; i < 60; i++) game.WithText($"b{i}");
+        game.Start();
+        var chain = Enumerable.Range(0, 60).Select(i => new BundleRequest(game.PathOf($"b{i}.bundle"))).ToArray();
+        for (int i = 0; i + 1 < chain.Length; i++) chain[i].AddDependence(chain[i + 1]);
+        chain[^1].AddDependence(chain[0]);
+        Assert.Contains("need each other", game.Errors.Single());
+
+        int calls = 0;
+        var text = new AssetRequest(chain[0], "");
+        text.AddAction(() => calls++);
+        var routine = FrameworkFacade.asyncManager.StartRoutine(Wait());
+        Assert.True(GameInFolder.RunUntil(() => routine.IsDone));
+        Assert.Equal((AssetRequest.RequestState.Success, 1f, "b0", 1), (text.state, text.progress, ((TextAsset)text.asset!).Text, calls));
+        Assert.All(chain, request => Assert.Equal(BundleRequest.RequestState.Success, request.state));
+
+        IEnumerator Wait()
+        {
+            yield return FrameworkFacade.asyncManager.StartRequest(text);
+        }
+    }
+
+    [Fact]
+    public void Failures_reach_whoever_waits()
+    {
+        game.WithText("a").With("empty").Start();
+        string gone = game.PathOf("gone");
+        var needy = new BundleRequest(game.PathOf("a.bundle"));
+        needy.AddDependence(new BundleRequest(gone));
+        (AssetRequest Request, string Error)[] cases =
+        [
+            (new AssetRequest(new BundleRequest(gone), "a"), $"AssetBundle {gone} load null!"),
+            (new AssetRequest(needy, "a"), $"AssetBundle {gone} load null!"),
+            (new AssetRequest(new BundleRequest(gone, block: false), "a"), ""),
+            (new AssetRequest(new BundleRequest(game.PathOf("empty.bundle")), ""), "assetBundle.GetAllAssetNames is empty!"),
+            (new AssetRequest(new BundleRequest(game.PathOf("a.bundle")), typeof(TextAsset), "b"), "a.bundle has no TextAsset called b."),
+            (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "", true), "Level name is empty"),
+            (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "b", true), "There is no scene b in any open bundle."),
+        ];
+        foreach (var (request, _) in cases) request.Start();
+        Assert.True(GameInFolder.RunUntil(() => Array.TrueForAll(cases, one => one.Request.isDone)));
+        Assert.All(cases, one => Assert.Equal((AssetRequest.RequestState.Error, one.Error), (one.Request.state, one.Request.error)));
+    }
+
+    [Fact]
+    public void A_level_can_be_loaded_out_of_a_bundle_that_the_scripts_opened()
+    {
+        game.With("b", null, TestBundles.Scene("b", new GameObject("there", new Transform()))).Start();
+        var level = new LevelRequest(new BundleRequest(game.PathOf("b.bundle")), "b", additive: true);
+        level.Start();
+        Assert.True(GameInFolder.RunUntil(() => level.isDone));
+        Assert.Equal((AssetRequest.RequestState.Success, true), (level.state, Scenes.Get("b") is not null));
+    }
+
+    [Fact]
+    public void A_file_is_read_from_wherever_it_lies()
+    {
+        game.Start();
+        string file = game.PathOf("note.txt");
+        File.WriteAllText(file, "hello");
+        using var here = new BuildInFileLoader(file);
+        using var packaged = new BuildInFileLoader($"{PackagedFiles.Address}/bundles/note.txt");
+        using var gone = new BuildInFileLoader($"{file}.gone");
+        foreach (var loader in (BuildInFileLoader[])[here, packaged, gone]) loader.Start();
+        Assert.True(GameInFolder.RunUntil(() => here.isDone && packaged.isDone && gone.isDone));
+        Assert.Equal(("hello", "hello", BuildInFileLoader.RequestState.Error), (here.text, packaged.text, gone.state));
+        Assert.NotEqual("", gone.error);
+        here.Dispose();
+        Assert.Equal((true, null), (here.isDone, here.data));
+    }
+}

@@ -1,0 +1,101 @@
+using System.Collections;
+using KX.Game;
+
+namespace Client.Tests.Resources;
+
+public sealed class SchedulerTests : IDisposable
+{
+    private readonly List<string> log = [];
+    private readonly TaskQueuedScheduler queue = new GameObject("owner").AddComponent<TaskQueuedScheduler>();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Work_is_done_in_its_order_and_one_task_begins_in_a_frame()
+    {
+        queue.PushAction(() => log.Add("first"));
+        queue.PushTask(new Work(log, frames: 2), null, _ => log.Add($"after {queue.IsAllTaskFinished()}"));
+        queue.PushTask(new Work(log), _ => false, _ => log.Add("never"));
+        queue.PushAsyncAction(Steps());
+        queue.PushAction(() => log.Add("last"));
+        Assert.Empty(log);
+        Assert.Equal(["first", "run"], LogOfFrame());
+        Assert.Equal(["update"], LogOfFrame());
+        queue.GameObject.SetActive(false);
+        Assert.Empty(LogOfFrame());
+        queue.GameObject.SetActive(true);
+        Assert.Equal(["update", "after False"], LogOfFrame());
+        Assert.Equal(["step 1"], LogOfFrame());
+        Assert.Equal(["step 2"], LogOfFrame());
+        Assert.Equal(["last"], LogOfFrame());
+        Assert.True(queue.IsAllTaskFinished());
+
+        IEnumerator Steps()
+        {
+            log.Add("step 1");
+            yield return new WaitSeconds(100);
+            log.Add("step 2");
+            yield return null;
+        }
+    }
+
+    [Fact]
+    public void A_task_that_fails_holds_nobody_up()
+    {
+        queue.PushTask(new Work(log, fails: true), null, _ => log.Add("after"));
+        queue.PushAction(() => throw new InvalidOperationException("on purpose"));
+        queue.PushAction(() => log.Add("next"));
+        LogOfFrame();
+        Assert.Equal(["after", "next"], LogOfFrame());
+    }
+
+    [Fact]
+    public void Stopping_ends_what_runs_and_drops_the_rest()
+    {
+        queue.PushTask(new Work(log, frames: 9));
+        queue.PushAction(() => log.Add("never"));
+        LogOfFrame();
+        log.Clear();
+        queue.StopAllTask();
+        Assert.Equal(["destroy"], log);
+        Assert.Equal(0, queue.GetTaskCount());
+        log.Clear();
+        Assert.Empty(LogOfFrame());
+    }
+
+    [Fact]
+    public void Schedulers_that_go_leave_no_gap()
+    {
+        var others = Enumerable.Range(0, 2).Select(_ => new GameObject("other").AddComponent<TaskQueuedScheduler>()).ToArray();
+        queue.Enabled = false;
+        Assert.Equal((0, 1), (others[1].index, others[0].index));
+        others[0].PushAction(() => log.Add("done"));
+        Assert.Equal(["done"], LogOfFrame());
+    }
+
+    private string[] LogOfFrame()
+    {
+        log.Clear();
+        GameLoop.RunFrame(0.02);
+        return [.. log];
+    }
+
+    private sealed class Work(List<string> log, int frames = 1, bool fails = false) : ITaskBody
+    {
+        private int left = frames;
+
+        public void Run()
+        {
+            log.Add("run");
+            if (fails) throw new InvalidOperationException("on purpose");
+        }
+
+        public bool Update()
+        {
+            log.Add("update");
+            return --left == 0;
+        }
+
+        public void Destroy() => log.Add("destroy");
+    }
+}

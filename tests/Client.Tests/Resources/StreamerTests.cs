@@ -1,0 +1,135 @@
+using DynamicScene;
+using Engine.Tests.Assets;
+using KX;
+using KX.Entites;
+using KX.Manager;
+
+namespace Client.Tests.Resources;
+
+public sealed class StreamerTests : IDisposable
+{
+    private const int Size = 60;
+
+    private readonly BundledGame game = new();
+    private readonly SceneCollection split = new() { sectionID = 1, xSize = Size, zSize = Size };
+
+    /// <summary>A row of sub-scenes along x, the level that brings them, and a hero in the first.</summary>
+    public StreamerTests()
+    {
+        for (int i = 0; i < 5; i++)
+        {
+            var top = new GameObject($"top {i}", new Transform());
+            (top.AddComponent<SceneSplitInfo>().id, top.GetComponent<SceneSplitInfo>()!.sectionID) = (StreamerUtility.GetPosID(i, 0, 0), i == 3 ? 9 : 1);
+            if (i != 2) game.With($"level/part{i}/part{i}.scene", null, TestBundles.Scene($"part{i}", top));
+        }
+
+        split.sceneData = [.. Enumerable.Range(0, 5).Select(i => new SceneData
+        {
+            id = StreamerUtility.GetPosID(i, 0, 0),
+            sceneType = 2,
+            sceneName = $"part{i}.scene",
+            posX = i,
+            minX = i * Size,
+            maxX = (i + 1) * Size,
+            maxZ = Size,
+            LoadDistance = 30,
+            UnLoadDistance = 50,
+        })];
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Sub_scenes_come_and_go_around_the_player()
+    {
+        var body = Enter(useDistance: true);
+        Assert.Equal(["part0"], PartsAt(10));
+        Assert.Equal(["part0", "part1"], PartsAt(40));
+        Assert.Equal(["part0", "part1"], PartsAt(100));
+        Assert.Equal(["part1"], PartsAt(115));
+        Assert.Equal(["part3", "part4"], PartsAt(270));
+        BundledGame.Sweep();
+        Assert.Equal(2, game.OpenBundles.Count);
+
+        // Who turns back at once must not meet what he has left.
+        body.Position = new Vector3(10, 0, 30);
+        BundledGame.Run(1);
+        Assert.Equal(["part3", "part4"], PartsAt(270));
+
+        string[] PartsAt(float x)
+        {
+            body.Position = new Vector3(x, 0, 30);
+            BundledGame.Run(12);
+            return Parts();
+        }
+    }
+
+    [Fact]
+    public void Cells_come_and_go_around_the_player_one_by_one()
+    {
+        var body = Enter(useDistance: false);
+        BundledGame.Run(30);
+        Assert.Equal(["part0", "part1"], Parts());
+        body.Position = new Vector3(290, 0, 30);
+        BundledGame.Run(30);
+        Assert.Equal(["part3", "part4"], Parts());
+    }
+
+    [Fact]
+    public void A_level_counts_as_loaded_when_all_that_is_near_has_come_or_failed()
+    {
+        game.With("level/whole/whole.scene", null, TestBundles.Scene("whole", CreateLevel(useDistance: true))).Start();
+        Assert.Equal((0f, false), (Streamer.Progress, Streamer.IsAllDone));
+        var body = CreateHero();
+        body.Position = new Vector3(150, 0, 30);
+
+        var request = AppFacade.resManager.StreamLoadLevel("whole", additive: true)!;
+        for (float last = 0; !request.isDone; last = request.progress)
+        {
+            Assert.InRange(request.progress, last, 1);
+            BundledGame.Run();
+        }
+
+        Assert.Equal(["part1", "part3"], Parts());
+        Assert.Equal(1, request.progress);
+        Assert.Contains(game.Errors, error => error.Contains("part2"));
+        Assert.Contains("No object of the sub-scene part3.scene says that it is number 12288.", game.Errors);
+
+        AppFacade.resManager.UnloadLevel("whole");
+        BundledGame.Run(5);
+        BundledGame.Sweep();
+        Assert.Empty(game.OpenBundles);
+        Assert.Empty(Parts());
+    }
+
+    private Transform Enter(bool useDistance)
+    {
+        game.Start();
+        var body = CreateHero();
+        body.Position = new Vector3(10, 0, 30);
+        var level = GameObject.Instantiate(CreateLevel(useDistance));
+        GameObject.KeepAcrossScenes(level);
+        return body;
+    }
+
+    private GameObject CreateLevel(bool useDistance)
+    {
+        var level = new GameObject("level", new Transform());
+        var collection = level.AddComponent<SceneCollection>();
+        collection.Copy(split);
+        var streamer = level.AddComponent<Streamer>();
+        (streamer.sceneCollection, streamer.UseDistance, streamer.positionCheckTime) = (collection, useDistance, 0);
+        streamer.loadingRange = streamer.deloadingRange = new Vector3(1);
+        return level;
+    }
+
+    private static Transform CreateHero()
+    {
+        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>();
+        var body = new GameObject("PlayerBody").Transform;
+        body.SetParent(hero.Transform);
+        return body;
+    }
+
+    private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];
+}

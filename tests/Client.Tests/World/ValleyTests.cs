@@ -1,0 +1,31 @@
+using Client.Tests.Core;
+using Engine.Assets;
+using Engine.Navigation;
+
+namespace Client.Tests.World;
+
+/// <summary>The valley of the sample game, with all its districts, as players find it.</summary>
+public sealed class ValleyTests(PackedGame packed) : IClassFixture<PackedGame>, IDisposable
+{
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        foreach (var bundle in AssetStore.OpenBundles.ToArray()) bundle.Unload(withAssets: true);
+    }
+
+    [Fact]
+    public void Its_places_are_reached_on_foot()
+    {
+        packed.Use();
+        foreach (string file in Directory.GetFiles(Path.Combine(Folders.Packaged, "bundles"), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);
+        SceneLoader.Load("valley");
+        var places = GameObject.Find("Spawn points")!.Transform;
+        var path = new NavigationPath();
+        for (int i = 1; i < places.ChildCount; i++)
+        {
+            var (from, to) = (places.GetChild(0).Position, places.GetChild(i).Position);
+            Assert.True(NavigationWorld.FindPath(from, to, path) && path.Status == PathStatus.Complete, $"There is no way to {places.GetChild(i).Name}.");
+            Assert.True(Vector3.Distance(to, path.Corners[^1]) < 0.5f, $"{places.GetChild(i).Name} is not on walkable ground.");
+        }
+    }
+}
