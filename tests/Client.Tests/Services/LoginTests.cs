@@ -53,9 +53,10 @@ public sealed class LoginTests : IDisposable
         using var pass = JsonDocument.Parse((string)game.Run("return kx.bodies.SDK_QUEUE_SERVER_FINISH")!);
         Assert.Equal("11", pass.RootElement.GetProperty("zoneid").GetString());
 
-        Assert.Contains("OnLoginRet", game.LogText);
-        Assert.DoesNotContain(token, game.LogText);
-        Assert.DoesNotContain(pass.RootElement.GetProperty("queueToken").GetString()!, game.LogText);
+        string written = game.LogText + string.Concat(Directory.EnumerateFiles(Folders.Lasting, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+        Assert.Contains("OnLoginRet", written);
+        Assert.DoesNotContain(token, written);
+        Assert.DoesNotContain(pass.RootElement.GetProperty("queueToken").GetString()!, written);
     }
 
     [Fact]
@@ -103,7 +104,7 @@ public sealed class LoginTests : IDisposable
     {
         public object? Call(string export, params object?[] arguments) => null;
 
-        public void SetHostCallback(Func<int, string, string> callback)
+        public void setHostCallback(Func<int, string, string> callback)
         {
         }
     }
