@@ -175,9 +175,9 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()));
 
-    /// <summary>The name that the player typed; that of the machine's user when there is none.</summary>
+    /// <summary>The name that the player typed; one for this installation when there is none.</summary>
     private static string NameIn(string extraJson) =>
-        extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : Environment.UserName;
+        extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : $"Guest {Device.UniqueId[..4]}";
 
     /// <summary>The same player has the same id on every machine.</summary>
     private static string OpenIdOf(string channel, string name) =>

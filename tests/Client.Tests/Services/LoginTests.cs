@@ -100,6 +100,32 @@ public sealed class LoginTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Servers_are_asked_for_until_they_are_there()
+    {
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Write("directory.json", """{ "1": [ { "id": 11, "parent": 1, "name": "Brook", "url": "127.0.0.1:7350" } ] }""");
+        Assert.Equal("SDK_VANTKIT_Dir_SUCCESS", game.Hear(1));
+        Assert.Equal("Brook", PUtil.serverLeafList[1].Single().name);
+    }
+
+    [Fact]
+    public void Pictures_are_shared_only_where_the_player_has_friends()
+    {
+        game.Write("users.json", """{ "token_lifetime": 9, "channels": { "Guest": 3, "Zoffa": 2 } }""");
+        const string share = "KX.AppFacade.gameManager:ShareOrSendPicture(1, 'friend', 'a.png', 'title', 'words')";
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Run(share);
+        Assert.DoesNotContain("Share infoJson", game.LogText);
+
+        game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Zoffa', 'Ada')");
+        game.Hear(2);
+        game.Run(share);
+        Assert.Contains("""Share infoJson={"type":10002,"user":"friend","title":"title","desc":"words","imagePath":"a.png"} channel=Zoffa""", game.LogText);
+    }
+
     private sealed class SilentKit : IVantkitAdapter
     {
         public object? Call(string export, params object?[] arguments) => null;
