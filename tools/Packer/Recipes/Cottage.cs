@@ -115,7 +115,7 @@ public sealed class Cottage : Recipe<GameObject>
     private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, Dice dice)
     {
         float walls = Storey * storeys, stone = storeys > 1 ? Storey : Sill;
-        var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, _, _) => Plaster);
+        var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, facing, _) => facing.Y > 0.2f ? Timber * 0.5f : Plaster);
         body.Color = Stone;
         body.Crease = 20;
         body.Box(new Vector3(0, (stone / 2) - 0.3f, 0), new Vector3(width + 0.14f, stone + 0.6f, depth + 0.14f));

@@ -30,6 +30,9 @@ public sealed class Meadow : Recipe<GameObject>
     /// <summary>Flowers grow in groups of one colour.</summary>
     public Color[] Flowers = [];
 
+    /// <summary>How much of the land has flowers: 0 for none, 1 for all.</summary>
+    public float Bloom = 0.25f;
+
     public Material? Surface;
 
     protected override GameObject Build(RecipeContext context)
@@ -77,8 +80,8 @@ public sealed class Meadow : Recipe<GameObject>
             var color = ground.Paint.ColorAt(foot, normal);
             plants.Slope = new Vector2(normal.X, normal.Z);
             plants.AddTuft(foot, color, Height * (1 + (patch * 0.4f)));
-            if (Flowers.Length > 0 && noise.At(new Vector3(place.X / 9, 7, place.Y / 9)) > 0.24f && dice.Between(0f, 1) < 0.6f)
-                plants.AddFlower(foot, color, FlowerAt(place, noise), Height * 1.35f);
+            if (Flowers.Length > 0 && noise.At(new Vector3(place.X / 9, 7, place.Y / 9)) > 0.5f - Bloom && dice.Between(0f, 1) < 0.5f)
+                plants.AddFlower(foot, color, FlowerAt(place, noise), Height * 1.5f);
         }
 
         return (middle, plants.ToMesh());

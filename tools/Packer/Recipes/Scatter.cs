@@ -29,6 +29,9 @@ public sealed class Scatter : Recipe<GameObject>
     public float FromPaths = 1.6f;
     public float FromWater = 1.2f;
 
+    /// <summary>How deep the water may be where things stand in it.</summary>
+    public float Shallow = 0.3f;
+
     /// <summary>Whether things stand on top of the cliffs around the land, where nobody walks, and not within.</summary>
     public bool IsBeyond;
 
@@ -66,6 +69,7 @@ public sealed class Scatter : Recipe<GameObject>
     {
         if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
         if (ground.Relief.Cliffs.Outside(place) is var outside && (IsBeyond ? outside < 6.5f : outside > -1.5f)) return false;
+        if (ground.Relief.Shore.LeastDistance(place) == 0 && ground.HeightAt(place) < -Shallow) return false;
         var normal = ground.NormalAt(place);
         return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
             && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
@@ -106,6 +110,7 @@ public sealed class ScatterKind
 
     /// <summary>Throws the shadow in place of the mesh. It should be a little smaller.</summary>
     public Mesh? Shadow;
+    public bool ThrowsShadow = true;
 
     public Material? Surface;
 
@@ -130,9 +135,12 @@ public sealed class ScatterKind
     internal void Dress(GameObject thing)
     {
         var near = AddRenderer(thing, Mesh);
-        near.ShadowCasting = Shadow is null ? ShadowCasting.On : ShadowCasting.Off;
-        if (Shadow is not null) AddRenderer(thing, Shadow).ShadowCasting = ShadowCasting.ShadowsOnly;
-        if (Far is not null || GoneBelow > 0) AddLevels(thing, near);
+        near.ShadowCasting = Shadow is null && ThrowsShadow ? ShadowCasting.On : ShadowCasting.Off;
+        var shadow = Shadow is null ? null : AddRenderer(thing, Shadow);
+        if (shadow is not null) shadow.ShadowCasting = ShadowCasting.ShadowsOnly;
+
+        // What disappears with the distance throws its shadow only from near.
+        if (Far is not null || GoneBelow > 0) AddLevels(thing, GoneBelow > 0 && shadow is not null ? [near, shadow] : [near]);
         if (Trunk <= 0) return;
         var post = thing.AddComponent<CapsuleCollider>();
         post.Radius = Trunk;
@@ -140,14 +148,14 @@ public sealed class ScatterKind
         post.Center = new Vector3(0, 1.6f, 0);
     }
 
-    private void AddLevels(GameObject thing, MeshRenderer near)
+    private void AddLevels(GameObject thing, MeshRenderer[] near)
     {
         var group = thing.AddComponent<DetailGroup>();
         group.Size = Height;
-        group.Levels = [new DetailLevel { ScreenHeight = Far is null ? GoneBelow : FarBelow, Renderers = [near] }];
+        group.Levels = [new DetailLevel { ScreenHeight = Far is null ? GoneBelow : FarBelow, Renderers = near }];
         if (Far is null) return;
         var far = AddRenderer(thing, Far);
-        far.ShadowCasting = near.ShadowCasting;
+        far.ShadowCasting = near[0].ShadowCasting;
         group.Levels = [.. group.Levels, new DetailLevel { ScreenHeight = GoneBelow, Renderers = [far] }];
     }
 
