@@ -80,7 +80,7 @@ internal sealed class GroundPoints
 
     private float RoomAt(Vector2 place)
     {
-        if (relief.Cliffs.Outside(place) is > 7 and < float.MaxValue) return 6;
+        if (relief.BeyondCliffs(place) > 7) return 6;
         return relief.Shore.LeastDistance(place) == 0 && relief.Shore.Outside(place) < -4 ? 6.5f : 3.1f;
     }
 

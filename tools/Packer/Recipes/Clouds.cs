@@ -32,10 +32,7 @@ public sealed class Clouds : Recipe<GameObject>
             // Three layers, the nearest lowest, give a bank its depth.
             var cloud = new MeshBuilder();
             for (int layer = 0; layer < 3; layer++) AddLayer(cloud, bank, layer / 2f, dice);
-            var renderer = context.CreateObject("Bank", all).AddComponent<MeshRenderer>();
-            renderer.Mesh = cloud.ToMesh("Bank");
-            renderer.SharedMaterial = Surface;
-            renderer.ShadowCasting = ShadowCasting.Off;
+            context.AddMesh(context.CreateObject("Bank", all), cloud.ToMesh("Bank"), Surface, ShadowCasting.Off);
         }
 
         return all;

@@ -46,10 +46,7 @@ public sealed class Mountains : Recipe<GameObject>
             var rocks = new MeshBuilder { Crease = 22 };
             foreach (var (a, b, c) in square) rocks.Triangle(corners[a], corners[b], corners[c]);
             rocks.PaintFaces((place, facing, _) => ColorAt(place, facing, noise));
-            var renderer = context.CreateObject($"Mountains {square.Key.X} {square.Key.Y}", all).AddComponent<MeshRenderer>();
-            renderer.Mesh = rocks.ToMesh(nameof(Mountains));
-            renderer.SharedMaterial = Surface;
-            renderer.ShadowCasting = ShadowCasting.Off;
+            context.AddMesh(context.CreateObject($"Mountains {square.Key.X} {square.Key.Y}", all), rocks.ToMesh(nameof(Mountains)), Surface, ShadowCasting.Off);
         }
 
         return all;

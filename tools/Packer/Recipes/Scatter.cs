@@ -1,6 +1,3 @@
-using Engine.Graphics;
-using Engine.Physics;
-using Engine.Rendering;
 using Packer.Landscape;
 using Packer.Shapes;
 
@@ -68,7 +65,7 @@ public sealed class Scatter : Recipe<GameObject>
     private bool IsFree(Vector2 place, Ground ground)
     {
         if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
-        if (ground.Relief.Cliffs.Outside(place) is var outside && (IsBeyond ? outside < 6.5f : outside > -1.5f)) return false;
+        if (IsBeyond ? ground.Relief.BeyondCliffs(place) < 6.5f : ground.Relief.BeyondCliffs(place) > -1.5f) return false;
         if (ground.Relief.Shore.LeastDistance(place) == 0 && ground.HeightAt(place) < -Shallow) return false;
         var normal = ground.NormalAt(place);
         return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
@@ -90,80 +87,6 @@ public sealed class Scatter : Recipe<GameObject>
         var thing = context.CreateObject(kind.Name, all, place - new Vector3(0, kind.Sunk, 0));
         thing.Transform.LocalRotation = Mathx.Euler(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
         thing.Transform.LocalScale = new Vector3(dice.Between(kind.Size.X, kind.Size.Y));
-        kind.Dress(thing);
-    }
-}
-
-/// <summary>One kind of thing that is strewn: how it looks from near and far, and what one bumps into.</summary>
-[Record]
-public sealed class ScatterKind
-{
-    public string Name = "Thing";
-
-    /// <summary>How often it comes, beside the others.</summary>
-    public float Share = 1;
-
-    public Mesh? Mesh;
-
-    /// <summary>Takes the place of the mesh from farther away.</summary>
-    public Mesh? Far;
-
-    /// <summary>Throws the shadow in place of the mesh. It should be a little smaller.</summary>
-    public Mesh? Shadow;
-    public bool ThrowsShadow = true;
-
-    public Material? Surface;
-
-    /// <summary>The smallest and the largest size, as factors.</summary>
-    public Vector2 Size = new(0.8f, 1.2f);
-
-    /// <summary>The height of the mesh, by which it is chosen when to show which.</summary>
-    public float Height = 8;
-
-    /// <summary>The share of the picture's height below which the far form is shown, and below which nothing is.</summary>
-    public float FarBelow = 0.75f;
-    public float GoneBelow;
-
-    /// <summary>How thick the post is that one bumps into; 0 for none.</summary>
-    public float Trunk;
-
-    public float Lean = 3;
-
-    /// <summary>How deep it stands in the ground.</summary>
-    public float Sunk = 0.05f;
-
-    internal void Dress(GameObject thing)
-    {
-        var near = AddRenderer(thing, Mesh);
-        near.ShadowCasting = Shadow is null && ThrowsShadow ? ShadowCasting.On : ShadowCasting.Off;
-        var shadow = Shadow is null ? null : AddRenderer(thing, Shadow);
-        if (shadow is not null) shadow.ShadowCasting = ShadowCasting.ShadowsOnly;
-
-        // What disappears with the distance throws its shadow only from near.
-        if (Far is not null || GoneBelow > 0) AddLevels(thing, GoneBelow > 0 && shadow is not null ? [near, shadow] : [near]);
-        if (Trunk <= 0) return;
-        var post = thing.AddComponent<CapsuleCollider>();
-        post.Radius = Trunk;
-        post.Height = 4;
-        post.Center = new Vector3(0, 1.6f, 0);
-    }
-
-    private void AddLevels(GameObject thing, MeshRenderer[] near)
-    {
-        var group = thing.AddComponent<DetailGroup>();
-        group.Size = Height;
-        group.Levels = [new DetailLevel { ScreenHeight = Far is null ? GoneBelow : FarBelow, Renderers = near }];
-        if (Far is null) return;
-        var far = AddRenderer(thing, Far);
-        far.ShadowCasting = near[0].ShadowCasting;
-        group.Levels = [.. group.Levels, new DetailLevel { ScreenHeight = GoneBelow, Renderers = [far] }];
-    }
-
-    private MeshRenderer AddRenderer(GameObject thing, Mesh? mesh)
-    {
-        var renderer = thing.AddComponent<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.SharedMaterial = Surface;
-        return renderer;
+        kind.Dress(thing, context);
     }
 }
