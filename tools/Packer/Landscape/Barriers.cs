@@ -46,14 +46,8 @@ internal sealed class Barriers(Ground ground, float ford, Vector3[] gaps)
     private float FindFord()
     {
         float out_ = 0;
-        while (ground.Relief.Shore is { IsEmpty: false } shore && out_ < 10 && ground.Relief.HeightAt(shore.Points[0] + (InwardAt(shore, 0) * out_)) > -ford) out_ += 0.2f;
+        while (ground.Relief.Shore is { IsEmpty: false } shore && out_ < 10 && ground.Relief.HeightAt(shore.Points[0] + (shore.Left(0) * out_)) > -ford) out_ += 0.2f;
         return out_;
-    }
-
-    private static Vector2 InwardAt(Course line, int point)
-    {
-        var left = line.Left(point);
-        return line.Contains(line.Points[point] + (left * 0.5f)) ? left : -left;
     }
 
     /// <summary>Adds a wall along a closed line, that one bumps into from both sides.</summary>
@@ -65,7 +59,7 @@ internal sealed class Barriers(Ground ground, float ford, Vector3[] gaps)
         var feet = new List<Vector3>();
         for (int i = 0; i < line.Points.Length; i += Step)
         {
-            var place = line.Points[i] + (InwardAt(line, i) * aside);
+            var place = line.Points[i] + (line.Left(i) * aside);
             feet.Add(new Vector3(place.X, ground.HeightAt(place) - Sunk, place.Y));
         }
 
