@@ -48,7 +48,7 @@ public sealed class Clouds : Recipe<GameObject>
             return new Billow(at * width, thick * full * dice.Between(0.05f, 0.7f), MathF.Max(thick * (0.1f + (0.16f * full)), width * 0.045f) * dice.Between(0.5f, 1.3f));
         }).ToArray();
 
-        const int Columns = 130;
+        const int Columns = 84;
         var light = Color.Lerp(Shady, Sunny, 0.55f + (near * 0.45f));
         for (int i = 0; i < Columns; i++)
         {

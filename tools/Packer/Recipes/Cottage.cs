@@ -37,7 +37,14 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>What it is painted with. The colours come from the mesh.</summary>
     public Material? Surface;
 
+    /// <summary>Rises from the chimney; without it, the hearth is cold.</summary>
+    public Material? Smoke;
+
     private float WallHeight => Storey * Storeys;
+
+    private Vector3 Chimney => new(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f);
+
+    private float ChimneyHeight => RoofHeight * 0.95f;
 
     protected override GameObject Build(RecipeContext context)
     {
@@ -47,6 +54,7 @@ public sealed class Cottage : Recipe<GameObject>
         var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         context.AddCollider(house, shell, "Walls");
+        if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
         return house;
     }
 
@@ -66,7 +74,7 @@ public sealed class Cottage : Recipe<GameObject>
         var house = BuildBody(Width, Depth, Storeys, RoofHeight, dice);
         if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, dice), PlaceOfWing);
         AddDoor(house, new Vector3(Wing > 0 ? -Width * 0.14f : 0, 0, -Depth / 2));
-        AddChimney(house, new Vector3(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f), RoofHeight * 0.95f, dice);
+        AddChimney(house, Chimney, ChimneyHeight, dice);
         return house.Occlude(reach: 1.8f, strength: 0.66f, rays: 36);
     }
 

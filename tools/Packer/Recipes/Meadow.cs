@@ -22,7 +22,7 @@ public sealed class Meadow : Recipe<GameObject>
     public float DensityAtPaths = 3;
 
     /// <summary>How far away the grass is shown, for a view of ordinary width.</summary>
-    public float Reach = 40;
+    public float Reach = 32;
 
     public float Height = 0.3f;
     public int Seed = 1;

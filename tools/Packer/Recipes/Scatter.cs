@@ -9,8 +9,8 @@ public sealed class Scatter : Recipe<GameObject>
     /// <summary>The file that says how the land lies.</summary>
     public string Plan = "";
 
-    /// <summary>The name of an area of the plan. An outline of its own goes before it.</summary>
-    public string Area = "";
+    /// <summary>The names of areas of the plan. An outline of its own goes before them.</summary>
+    public string[] Areas = [];
     public Vector2[] Outline = [];
 
     public ScatterKind[] Kinds = [];
@@ -39,21 +39,22 @@ public sealed class Scatter : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context)
     {
-        if (Kinds.Length == 0) throw new RecipeException("it needs something to strew, in \"kinds\".");
+        if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs something to strew in \"kinds\", and \"areas\" or an \"outline\" to strew it over.");
         var ground = Ground.Of(context, Plan);
-        var area = Outline.Length > 0 ? new Course(Outline, isClosed: true) : ground.Paint.FindArea(Area) ?? throw new RecipeException($"{Plan} has no area called {Area}.");
+        var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
         var dice = new Dice(Seed);
         var noise = new Noise(Seed);
         var taken = new List<Vector2>();
         var all = context.CreateObject(nameof(Scatter));
-        var (from, to) = (area.Points.ToArray().Aggregate(Vector2.Min), area.Points.ToArray().Aggregate(Vector2.Max));
+        var edge = areas.SelectMany(static area => area.Points.ToArray()).ToArray();
+        var (from, to) = (edge.Aggregate(Vector2.Min), edge.Aggregate(Vector2.Max));
         int throws = (int)((to.X - from.X) * (to.Y - from.Y) / (Spacing * Spacing) * 9);
         for (int i = 0; i < throws; i++)
         {
             var place = new Vector2(dice.Between(from.X, to.X), dice.Between(from.Y, to.Y));
             float crowd = noise.Fractal(new Vector3(place.X, 0, place.Y) / (Spacing * 5), 2) * 2;
             float room = Spacing * (1 - (crowd * Clumping * 0.7f));
-            if (crowd < (Clumping * 1.3f) - 1.3f || !area.Contains(place) || !IsFree(place, ground)) continue;
+            if (crowd < (Clumping * 1.3f) - 1.3f || !Array.Exists(areas, area => area.Contains(place)) || !IsFree(place, ground)) continue;
             if (taken.Exists(other => Vector2.DistanceSquared(other, place) < room * room)) continue;
             taken.Add(place);
             Place(context, all, Choose(dice), new Vector3(place.X, ground.HeightAt(place), place.Y), dice);
