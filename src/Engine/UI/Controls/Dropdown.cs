@@ -1,4 +1,5 @@
 using Engine.UI.Events;
+using Engine.UI.Layout;
 
 namespace Engine.UI.Controls;
 
@@ -87,7 +88,10 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
 
         var firstItem = FindCopy(template, item.Transform, list.Transform);
         for (int i = 0; i < options.Count; i++) AddItem(firstItem, i);
+        // Taken before it appears, because it may come with a movement of its own.
+        float top = FindHeights((RectTransform)list.Transform, (RectTransform)cover.Transform).Top;
         list.SetActive(true);
+        KeepInView((RectTransform)list.Transform, top);
         Refresh();
     }
 
@@ -152,6 +156,22 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
         rect.SizeDelta = size;
         rect.SetParent(newParent);
     }
+
+    /// <summary>Opens upwards where there is no room below.</summary>
+    private void KeepInView(RectTransform opened, float top)
+    {
+        LayoutSystem.RebuildNow(opened);
+        var view = (RectTransform)opened.Parent!;
+        float bottom = top - opened.Rect.Height;
+        if (bottom >= view.Rect.Y) return;
+        var (ownBottom, ownTop) = FindHeights(RectTransform, view);
+        opened.AnchoredPosition += new Vector2(0, ownTop + (ownBottom - top) - bottom);
+    }
+
+    /// <summary>The lower and the upper edge of a rectangle, as seen from another.</summary>
+    private static (float Bottom, float Top) FindHeights(RectTransform rect, RectTransform from) => (
+        from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Min, 0))).Y,
+        from.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Max, 0))).Y);
 
     private Canvas FindRootCanvas() => GetComponentInParent<Canvas>()!.RootCanvas;
 
