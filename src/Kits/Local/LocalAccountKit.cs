@@ -1,6 +1,6 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using Nimbrel.Vantkit;
 using static Nimbrel.Vantkit.VantkitMethodNameID;
@@ -32,6 +32,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["sendMessageAdapter"] = VANTKIT_FRIEND_SEND_MESSAGE,
         ["queryFriendsAdapter"] = VANTKIT_FRIEND_QUERY_FRIEND,
         ["addFriendAdapter"] = VANTKIT_FRIEND_ADD_FRIEND,
+        ["openQuilletCenterAdapter"] = VANTKIT_WEBVIEW_CLOSE,
         ["createGroupAdapter"] = VANTKIT_GROUP_CREATE,
         ["bindGroupAdapter"] = VANTKIT_GROUP_BIND,
         ["getGroupListAdapter"] = VANTKIT_GROUP_GET_GROUP_LIST,
@@ -60,11 +61,53 @@ public sealed class LocalAccountKit : IVantkitAdapter
         ["getIPInfoAdapter"] = VANTKIT_LBS_GETIPINFO,
     };
 
+    private readonly Dictionary<string, Func<string[], object?>> operations;
     private readonly AnsweringThread thread = new();
-    private readonly Dictionary<string, string> changedSettings = [];
+    private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
-    private string loginRet = "";
+    private volatile string loginRet = "";
     private int noticeRequests;
+
+    public LocalAccountKit() => operations = new()
+    {
+        ["loginAdapter"] = texts => Later(() => Login(VANTKIT_LOGIN_LOGIN, texts[0], NameIn(texts[3]))),
+        ["autoLoginAdapter"] = _ => Later(AutoLogin),
+        ["logoutAdapter"] = _ => Later(Logout),
+        ["queryUserInfoAdapter"] = _ => Later(TellUser),
+        ["getLoginRetAdapter"] = _ => loginRet,
+        ["getConnectRetAdapter"] = _ => null,
+        ["switchUserAdapter"] = _ => false,
+
+        ["loadNoticeDataAdapter"] = texts => LoadNotices(texts[0], texts[1]),
+
+        ["getConfigAdapter"] = texts => Setting(texts[0]),
+        ["getConfigChannelAdapter"] = _ => Setting("CHANNEL"),
+        ["updateConfigAdapter"] = texts => ChangeSettings(texts[0]),
+
+        ["reportInitAdapter"] = _ => true,
+        ["reportEventAdapter"] = texts => Later(() => Report($"{texts[2]} {texts[0]} {texts[1]}")),
+        ["reportSetPushTokenAdapter"] = _ => null,
+        ["logInfoAdapter"] = _ => null,
+        ["setUserValueAdapter"] = _ => null,
+        ["setUserIdAdapter"] = _ => null,
+        ["hostCrashCallback"] = _ => null,
+        // The program is ending: what is left for another thread would not be written any more.
+        ["reportExceptionAdapter"] = texts => Report($"{texts[1]}: {texts[2]}\n{texts[3]}"),
+
+        ["openUrlAdapter"] = texts => OpenPage(texts[0], VANTKIT_WEBVIEW_CLOSE),
+        ["openDeepLinkAdapter"] = texts => OpenPage(texts[0], VANTKIT_TOOLS_OPEN_DEEPLINK),
+        ["getEncodeUrlAdapter"] = texts => Uri.TryCreate(texts[0], UriKind.Absolute, out var address) ? address.AbsoluteUri : "",
+        ["callJSAdapter"] = _ => null,
+        ["closeAdapter"] = _ => null,
+
+        ["isAppInstalledAdapter"] = _ => false,
+        ["convertShortUrlAdapter"] = _ => false,
+        ["getFreeFlowInfoAdapter"] = _ => false,
+        ["openSorquinWebViewAdapter"] = _ => null,
+        ["reportSorquinAdapter"] = _ => null,
+        ["showRatingAlertAdapter"] = _ => null,
+        ["extendInvokeAdapter"] = _ => null,
+    };
 
     /// <summary>Who was logged in last, for the next start. There is no token in it: every log-in makes a new one.</summary>
     private static string SessionFile => Path.Combine(Folders.Lasting, "account.json");
@@ -72,63 +115,12 @@ public sealed class LocalAccountKit : IVantkitAdapter
     /// <summary>The events that the game reported.</summary>
     private static string ReportFile => Path.Combine(Folders.Lasting, "reports.txt");
 
-    public void SetHostCallback(Func<int, string, string> callback) => this.callback = callback;
+    public void setHostCallback(Func<int, string, string> callback) => this.callback = callback;
 
     public object? Call(string export, params object?[] arguments)
     {
-        if (unsupported.TryGetValue(export, out int id))
-        {
-            Answer(id, VantkitError.NOT_SUPPORT);
-            return null;
-        }
-
-        string Text(int place) => arguments[place] as string ?? "";
-        switch (export)
-        {
-            case "loginAdapter":
-                string channel = Text(0), extra = Text(3);
-                thread.Run(() => Login(VANTKIT_LOGIN_LOGIN, channel, NameIn(extra)));
-                return null;
-            case "autoLoginAdapter":
-                thread.Run(AutoLogin);
-                return null;
-            case "queryUserInfoAdapter":
-                thread.Run(() => Tell(VANTKIT_LOGIN_QUERYUSERINFO, loginRet.Length > 0 ? KitFiles.Parse(loginRet) : Failure(VantkitError.NEED_LOGIN)));
-                return null;
-            case "logoutAdapter":
-                thread.Run(Logout);
-                return null;
-            case "getLoginRetAdapter":
-                return loginRet;
-            case "loadNoticeDataAdapter":
-                return LoadNotices(Text(0), Text(1));
-            case "getConfigAdapter":
-                return Setting(Text(0));
-            case "getConfigChannelAdapter":
-                return Setting("CHANNEL");
-            case "updateConfigAdapter":
-                foreach (var (key, value) in KitFiles.Parse(Text(0))) changedSettings[key] = (string)value!;
-                return true;
-            case "reportInitAdapter":
-                return true;
-            case "reportEventAdapter":
-                Report($"{Text(2)} {Text(0)} {Text(1)}");
-                return null;
-            case "reportExceptionAdapter":
-                // The program is ending: nothing that is left for another thread would be written.
-                File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Text(1)}: {Text(2)}\n{Text(3)}\n");
-                return null;
-            case "openUrlAdapter":
-                OpenPage(Text(0), VANTKIT_WEBVIEW_CLOSE);
-                return null;
-            case "openDeepLinkAdapter":
-                OpenPage(Text(0), VANTKIT_TOOLS_OPEN_DEEPLINK);
-                return null;
-            case "getEncodeUrlAdapter":
-                return Uri.TryCreate(Text(0), UriKind.Absolute, out var address) ? address.AbsoluteUri : "";
-            default:
-                return null;
-        }
+        if (!unsupported.TryGetValue(export, out int id)) return operations[export](Array.ConvertAll(arguments, static argument => argument as string ?? ""));
+        return Answer(id, VantkitError.NOT_SUPPORT);
     }
 
     // ---- Logging in ------------------------------------------------------------------------------------------
@@ -145,8 +137,13 @@ public sealed class LocalAccountKit : IVantkitAdapter
             return;
         }
 
+        if ((int?)files["channels"]?[channel] is not { } channelId)
+        {
+            Tell(id, Failure(VantkitError.EMPTY_CHANNEL));
+            return;
+        }
+
         long expires = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ((long?)files["token_lifetime"] ?? 0);
-        int channelId = (int?)files["channels"]?[channel] ?? 0;
         Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
         user["user_name"] = name;
         user["openid"] ??= OpenIdOf(channel, name);
@@ -174,11 +171,13 @@ public sealed class LocalAccountKit : IVantkitAdapter
         Tell(VANTKIT_LOGIN_LOGOUT, []);
     }
 
+    private void TellUser() => Tell(VANTKIT_LOGIN_QUERYUSERINFO, loginRet.Length > 0 ? KitFiles.Parse(loginRet) : Failure(VantkitError.NEED_LOGIN));
+
     private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()));
 
-    /// <summary>The name that the player typed; that of the machine's user when there is none.</summary>
+    /// <summary>The name that the player typed; one for this installation when there is none.</summary>
     private static string NameIn(string extraJson) =>
-        extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : Environment.UserName;
+        extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : $"Guest {Device.UniqueId[..4]}";
 
     /// <summary>The same player has the same id on every machine.</summary>
     private static string OpenIdOf(string channel, string name) =>
@@ -208,18 +207,34 @@ public sealed class LocalAccountKit : IVantkitAdapter
     private string Setting(string key) =>
         changedSettings.TryGetValue(key, out string? changed) ? changed : (string?)KitFiles.Read("settings.json")[key] ?? "";
 
-    private void Report(string line) => thread.Run(() => File.AppendAllText(ReportFile, $"{DateTime.Now:s} {line}\n"));
+    private bool ChangeSettings(string json)
+    {
+        foreach (var (key, value) in KitFiles.Parse(json)) changedSettings[key] = (string?)value ?? "";
+        return true;
+    }
+
+    private static object? Report(string line)
+    {
+        File.AppendAllText(ReportFile, $"{DateTime.Now:s} {line}\n");
+        return null;
+    }
 
     /// <summary>Opens a page in the browser, and nothing else: an address could also name a program.</summary>
-    private void OpenPage(string address, int id)
+    private object? OpenPage(string address, int id)
     {
         bool isPage = Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
-        Answer(id, isPage && Application.OpenAddress(address) ? VantkitError.SUCCESS : VantkitError.INVALID_ARGUMENT);
+        return Answer(id, isPage && Application.OpenAddress(address) ? VantkitError.SUCCESS : VantkitError.INVALID_ARGUMENT);
     }
 
     // ---- Answers ---------------------------------------------------------------------------------------------
 
-    private void Answer(int id, int code) => thread.Run(() => Tell(id, Failure(code)));
+    private object? Answer(int id, int code) => Later(() => Tell(id, Failure(code)));
+
+    private object? Later(Action answer)
+    {
+        thread.Run(answer);
+        return null;
+    }
 
     private static JsonObject Failure(int code) => new() { ["retCode"] = code };
 

@@ -147,16 +147,18 @@ public sealed class LocalCloudKit : INimbrelLibrary
     {
         nimbrel_queue_exit();
         waiting = new CancellationTokenSource();
-        _ = Wait(waiting.Token);
+        var leave = waiting.Token;
+        _ = Task.Run(() => Wait(leave), CancellationToken.None);
         return true;
     }
 
     public bool nimbrel_queue_exit()
     {
-        bool wasWaiting = waiting is { IsCancellationRequested: false };
-        waiting?.Cancel();
+        if (waiting is null) return false;
+        waiting.Cancel();
         waiting = null;
-        return wasWaiting;
+        Answer(nameof(QueueService), "OnQueueStatusProc", ErrorCode.Success, new QueueStatusInfo { Type = QueueStatusType.ExitQueue });
+        return true;
     }
 
     /// <summary>Moves the player up, place by place, and lets them in.</summary>

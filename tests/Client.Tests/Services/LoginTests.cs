@@ -53,9 +53,10 @@ public sealed class LoginTests : IDisposable
         using var pass = JsonDocument.Parse((string)game.Run("return kx.bodies.SDK_QUEUE_SERVER_FINISH")!);
         Assert.Equal("11", pass.RootElement.GetProperty("zoneid").GetString());
 
-        Assert.Contains("OnLoginRet", game.LogText);
-        Assert.DoesNotContain(token, game.LogText);
-        Assert.DoesNotContain(pass.RootElement.GetProperty("queueToken").GetString()!, game.LogText);
+        string written = game.LogText + string.Concat(Directory.EnumerateFiles(Folders.Lasting, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+        Assert.Contains("OnLoginRet", written);
+        Assert.DoesNotContain(token, written);
+        Assert.DoesNotContain(pass.RootElement.GetProperty("queueToken").GetString()!, written);
     }
 
     [Fact]
@@ -99,11 +100,37 @@ public sealed class LoginTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Servers_are_asked_for_until_they_are_there()
+    {
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Write("directory.json", """{ "1": [ { "id": 11, "parent": 1, "name": "Brook", "url": "127.0.0.1:7350" } ] }""");
+        Assert.Equal("SDK_VANTKIT_Dir_SUCCESS", game.Hear(1));
+        Assert.Equal("Brook", PUtil.serverLeafList[1].Single().name);
+    }
+
+    [Fact]
+    public void Pictures_are_shared_only_where_the_player_has_friends()
+    {
+        game.Write("users.json", """{ "token_lifetime": 9, "channels": { "Guest": 3, "Zoffa": 2 } }""");
+        const string share = "KX.AppFacade.gameManager:ShareOrSendPicture(1, 'friend', 'a.png', 'title', 'words')";
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Run(share);
+        Assert.DoesNotContain("Share infoJson", game.LogText);
+
+        game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Zoffa', 'Ada')");
+        game.Hear(2);
+        game.Run(share);
+        Assert.Contains("""Share infoJson={"type":10002,"user":"friend","title":"title","desc":"words","imagePath":"a.png"} channel=Zoffa""", game.LogText);
+    }
+
     private sealed class SilentKit : IVantkitAdapter
     {
         public object? Call(string export, params object?[] arguments) => null;
 
-        public void SetHostCallback(Func<int, string, string> callback)
+        public void setHostCallback(Func<int, string, string> callback)
         {
         }
     }

@@ -9,6 +9,12 @@ namespace Client.Tests.Services;
 /// <summary>A game whose scripts talk to the local stand-ins of the publisher's services, with files of its own behind them.</summary>
 internal sealed class ServedGame : IDisposable
 {
+    private static readonly string[] messages =
+    [
+        "SDK_LOGIN_SUCCESS", "SDK_EMPOWER_FAIL", "SDK_AUTOLOGIN_FAIL", "SDK_LOGOUT_SUCCESS", "SDK_VANTKIT_Dir_SUCCESS",
+        "SDK_VANTKIT_NOTICE_DATA", "SDK_QUEUE_SERVER_DATA", "SDK_QUEUE_SERVER_FINISH", "SDK_VANTKIT_WEB_CLOSE",
+    ];
+
     private readonly string packagedBefore = Folders.Packaged;
     private readonly GameInFolder game = new();
     private readonly List<string> log = [];
@@ -28,19 +34,20 @@ internal sealed class ServedGame : IDisposable
               kx.heard[#kx.heard + 1] = name
               kx.bodies[name] = body
             end
+            function kx.all() return table.concat(kx.heard, " ") end
             function kx.take()
-              local heard = table.concat(kx.heard, " ")
+              local heard = kx.all()
               kx.heard = {}
               return heard
             end
             function main()
-              KX.AppFacade.instance:RegisterLuaCommand {
-                "SDK_LOGIN_SUCCESS", "SDK_EMPOWER_FAIL", "SDK_AUTOLOGIN_FAIL", "SDK_LOGOUT_SUCCESS",
-                "SDK_VANTKIT_Dir_SUCCESS", "SDK_VANTKIT_NOTICE_DATA", "SDK_QUEUE_SERVER_DATA", "SDK_QUEUE_SERVER_FINISH", "SDK_VANTKIT_WEB_CLOSE",
-              }
             end
             """);
-        Start();
+        game.Add<AsyncRequestManager>();
+        game.Add<LuaManager>();
+        game.Add<GameManager>();
+        LuaResManager.SignLuaScriptAsInited();
+        AppFacade.instance.RegisterLuaCommand(messages);
     }
 
     /// <summary>All lines of the log, with their stack traces.</summary>
@@ -50,14 +57,6 @@ internal sealed class ServedGame : IDisposable
         {
             lock (log) return string.Join('\n', log);
         }
-    }
-
-    private void Start()
-    {
-        game.Add<AsyncRequestManager>();
-        game.Add<LuaManager>();
-        game.Add<GameManager>();
-        LuaResManager.SignLuaScriptAsInited();
     }
 
     public void Write(string file, string json) => game.Write($"kits/{file}", json);
@@ -73,8 +72,7 @@ internal sealed class ServedGame : IDisposable
 
     public void Dispose()
     {
-        foreach (string name in new[] { "SDK_LOGIN_SUCCESS", "SDK_EMPOWER_FAIL", "SDK_AUTOLOGIN_FAIL", "SDK_LOGOUT_SUCCESS", "SDK_VANTKIT_Dir_SUCCESS", "SDK_VANTKIT_NOTICE_DATA", "SDK_QUEUE_SERVER_DATA", "SDK_QUEUE_SERVER_FINISH", "SDK_VANTKIT_WEB_CLOSE" })
-            AppFacade.instance.RemoveCommand(name);
+        foreach (string name in messages) AppFacade.instance.RemoveCommand(name);
         PUtil.vantkitRegChannel = 0;
         ClientSettings.Current = new ClientSettings();
         Log.Written -= Remember;

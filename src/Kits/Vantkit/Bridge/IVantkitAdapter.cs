@@ -10,5 +10,5 @@ public interface IVantkitAdapter
     object? Call(string export, params object?[] arguments);
 
     /// <summary>Takes who gets the answers: an id of <see cref="VantkitMethodNameID"/> and a JSON object. They may come on any thread.</summary>
-    void SetHostCallback(Func<int, string, string> callback);
+    void setHostCallback(Func<int, string, string> callback);
 }

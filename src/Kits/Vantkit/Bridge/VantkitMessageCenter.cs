@@ -32,7 +32,7 @@ public sealed class VantkitMessageCenter : Behaviour
 
     public void Init()
     {
-        Vantkit.Adapter.SetHostCallback(OnVantkitRet);
+        Vantkit.Adapter.setHostCallback(OnVantkitRet);
         VantkitLog.Log("The callback of the adapter is set.");
     }
 
