@@ -20,17 +20,9 @@ public sealed class Waters : Recipe<GameObject>
     {
         var ground = Ground.Of(context, Plan);
         var waters = context.CreateObject(nameof(Waters));
-        Show(context, waters, "Lake", BuildLake(ground), Lake);
-        foreach (var stream in ground.Relief.Streams) Show(context, waters, stream.Name, BuildStream(stream), Streams);
+        context.AddMesh(context.CreateObject("Lake", waters), BuildLake(ground), Lake, ShadowCasting.Off);
+        foreach (var stream in ground.Relief.Streams) context.AddMesh(context.CreateObject(stream.Name, waters), BuildStream(stream), Streams, ShadowCasting.Off);
         return waters;
-    }
-
-    private static void Show(RecipeContext context, GameObject waters, string name, Mesh mesh, Material? surface)
-    {
-        var renderer = context.CreateObject(name, waters).AddComponent<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.SharedMaterial = surface;
-        renderer.ShadowCasting = ShadowCasting.Off;
     }
 
     /// <summary>The ground below the lake once more, lifted to its surface, so that the depth is known at every corner.</summary>
