@@ -73,13 +73,6 @@ public sealed class RenderTexture : Texture
     /// <summary>Gives a target back to the pool.</summary>
     public static void ReleaseTemporary(RenderTexture? texture) => RenderTexturePool.GiveBack(texture);
 
-    /// <summary>Whether this device can draw into a format.</summary>
-    public static bool Supports(TextureFormat format)
-    {
-        GraphicsDevice.Gl.GetInternalformat(TextureTarget.Texture2D, FormatTable.Of(format).Plain, InternalFormatPName.FramebufferRenderable, 1, out int support);
-        return support != (int)GLEnum.None;
-    }
-
     /// <summary>Takes the memory now rather than at the first use.</summary>
     public void Create()
     {

@@ -52,7 +52,7 @@ public static class CoreUtils
     public static bool SupportsRenderTextureFormat(TextureFormat format)
     {
         if (supportedFormats.TryGetValue(format, out bool known)) return known;
-        bool supported = RenderTexture.Supports(format);
+        bool supported = GraphicsDevice.Supports(format);
         if (!supported) GameLog.LogError($"Error!,Current Platform DO NOT support RenderTextureFormat: {format} !");
         return supportedFormats[format] = supported;
     }
