@@ -63,7 +63,7 @@ public unsafe class StreamingBenchmark
         body.SetParent(hero.Transform);
         body.Position = way[0];
 
-        var level = AppFacade.resManager.StreamLoadLevel("valley_play")!;
+        var level = AppFacade.resManager.StreamLoadLevel("valley_walk")!;
         while (!level.isDone) RunFrame();
         for (int i = 0; i + 1 < way.Length; i++)
         {

@@ -5,19 +5,10 @@ local messages = require "core.messages"
 local scenes = {
   --- The scene that is shown, as the client last told.
   current = nil,
-
-  --- The name of the scene that was opened last.
-  name = nil,
-}
-
---- Scenes that others bring along, to be seen around them.
-local surroundings = {
-  login = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin" },
 }
 
 --- Leaves the scene for another one.
 function scenes.open(name)
-  scenes.name = name
   KX.AppFacade.resManager:LoadLevel(name, false)
 end
 
@@ -29,7 +20,6 @@ scenes.adapter = {}
 
 function scenes.adapter.start(view)
   scenes.current = view
-  for _, name in ipairs(surroundings[scenes.name] or {}) do KX.AppFacade.resManager:LoadLevel(name, true) end
 end
 
 function scenes.adapter.onDestroy(view)

@@ -11,10 +11,9 @@ public static class GraphicsDevice
     private static readonly ConcurrentQueue<GlHandle> abandoned = new();
     private static readonly HashSet<TextureFormat> unsupported = [];
     private static DebugProc? listener;
-    private static bool hasStarted;
 
-    /// <summary>Whether this thread can draw.</summary>
-    public static bool IsReady => hasStarted && Window.HasContext;
+    /// <summary>Whether there is something to draw with.</summary>
+    public static bool IsReady { get; internal set; }
 
     /// <summary>What the driver calls itself, for logs and device facts.</summary>
     public static string Name { get; private set; } = "";
@@ -49,11 +48,12 @@ public static class GraphicsDevice
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
         MaxSamples = Gl.GetInteger(GLEnum.MaxSamples);
         UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
+        if (Name.StartsWith("llvmpipe", StringComparison.Ordinal)) DriverMemory.Keep();
         FindUnsupportedFormats();
         Listen();
         SetScreenSize(width, height);
         RenderState.Reset();
-        hasStarted = true;
+        IsReady = true;
     }
 
     /// <summary>Tells the size of the window's picture.</summary>

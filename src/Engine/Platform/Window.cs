@@ -35,9 +35,6 @@ public sealed unsafe class Window : IDisposable
     /// <summary>The picture changed its size; <see cref="Width"/> and <see cref="Height"/> are the new ones.</summary>
     public event Action? Resized;
 
-    /// <summary>Whether the calling thread has a window to draw in.</summary>
-    public static bool HasContext => SDL_GL_GetCurrentContext() is not null;
-
     /// <summary>The player asked to close the window. It stays open until it is disposed.</summary>
     public event Action? CloseRequested;
 
@@ -107,6 +104,9 @@ public sealed unsafe class Window : IDisposable
 
     /// <summary>Makes this window's context the one that is drawn in, on the calling thread.</summary>
     public void MakeCurrent() => Require(SDL_GL_MakeCurrent(handle, context), "The drawing context could not be taken up");
+
+    /// <summary>Leaves the context to whichever thread takes it up next.</summary>
+    internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
 
     /// <summary>The address of an OpenGL function, or 0: what the drawing device is built from.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);

@@ -15,6 +15,7 @@ public sealed class PlainPipeline : RenderPipeline
     private const int ShadowResolution = 1024;
 
     private static readonly PropertyId time = "_Time";
+    private static readonly PropertyId linearTarget = "_LinearTarget";
     private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
 
     private readonly SunShadows shadows = new();
@@ -40,6 +41,7 @@ public sealed class PlainPipeline : RenderPipeline
             if (!cameras[i].TargetTexture) DrawOnScreen(context, cameras[i]);
 
         Finish();
+        ShaderGlobals.SetFloat(linearTarget, 0);
         context.Submit();
     }
 
@@ -75,6 +77,7 @@ public sealed class PlainPipeline : RenderPipeline
         shadows.Draw(context, seen, sun, Quality.Current.ShadowCascades, ShadowResolution);
 
         context.SetCamera(camera);
+        ShaderGlobals.SetFloat(linearTarget, target ? 1 : 0);
         Clear(camera, target);
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.FrontToBack) { LastQueue = DrawSettings.LastSolidQueue, WithLights = true });
         context.DrawProjectors(seen, forward);
@@ -108,7 +111,8 @@ public sealed class PlainPipeline : RenderPipeline
 
     private void Begin()
     {
-        var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24, Samples);
+        // Half floats: the packed format is smaller, but its few steps of blue show as bands in a clear sky.
+        var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgba16F, 24, Samples);
         picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
         (drawnFrom, drawnTo) = (new Vector2(float.MaxValue), Vector2.Zero);
         Targets.Bind(picture);

@@ -5,22 +5,10 @@ namespace Engine.Rendering;
 /// <summary>Draws the shadows of the sun into one map: a square for each part of the view, side by side.</summary>
 internal sealed class SunShadows
 {
-    private const int MostParts = 3;
-
-    /// <summary>The share of the shadow distance over which shadows fade at its end.</summary>
-    private const float Fade = 0.15f;
-
-    private static readonly PropertyId map = "_ShadowMap";
-    private static readonly PropertyId parameters = "_ShadowParams";
-    private static readonly PropertyId axes = "_ShadowAxes";
-    private static readonly PropertyId scales = "_ShadowScales";
-    private static readonly PropertyId offsets = "_ShadowOffsets";
-    private static readonly PropertyId ends = "_ShadowEnds";
+    private static readonly PropertyId map = "_MainLightShadowmapTexture";
     private static readonly PropertyId bias = "_ShadowBias";
 
-    private readonly Vector4[] axis = new Vector4[3];
-    private readonly Vector4[] scale = new Vector4[MostParts];
-    private readonly Vector4[] offset = new Vector4[MostParts];
+    private readonly ShadowValues values = new();
     private RenderTexture? texture;
 
     /// <summary>Draws the map for what a camera sees, or tells the shaders that nothing throws shadows.</summary>
@@ -28,25 +16,24 @@ internal sealed class SunShadows
     {
         float distance = seen.Parameters.ShadowDistance;
         var kind = sun < 0 || distance <= 0 ? LightShadows.None : seen.VisibleLights[sun].Light.Shadows;
-        ShaderGlobals.SetKeyword("SHADOWS_HARD", kind == LightShadows.Hard);
-        ShaderGlobals.SetKeyword("SHADOWS_SOFT", kind == LightShadows.Soft);
+        ShaderGlobals.SetKeyword("_MAIN_LIGHT_SHADOWS", kind != LightShadows.None);
+        ShaderGlobals.SetKeyword("_SHADOWS_SOFT", kind == LightShadows.Soft);
         if (kind == LightShadows.None) return;
 
-        parts = Math.Clamp(parts, 1, MostParts);
+        parts = Math.Clamp(parts, 1, ShadowValues.MostParts);
         Targets.Bind(Map(parts * resolution, resolution));
         Targets.Clear(depth: true, color: false, default);
         ShaderGlobals.SetVector(bias, Vector4.Zero);
         var splits = SplitsFor(parts);
-        var reach = new Vector4(distance);
         for (int i = 0; i < parts; i++)
         {
             seen.ComputeShadowSplit(sun, i, parts, splits, resolution, seen.VisibleLights[sun].Light.ShadowNearPlane, out var view, out var projection, out var split);
             DrawPart(context, seen, sun, i, resolution, view, projection, split);
-            Remember(i, parts, view, projection);
-            if (i < parts - 1) reach[i] = splits[i] * distance;
+            values.Set(i, parts, i < parts - 1 ? splits[i] * distance : distance, view, projection);
         }
 
-        Publish(seen.VisibleLights[sun].Light, reach, distance, resolution);
+        ShaderGlobals.SetTexture(map, texture);
+        values.Publish(seen.VisibleLights[sun].Light.ShadowStrength, distance, resolution);
     }
 
     public void Free()
@@ -69,28 +56,6 @@ internal sealed class SunShadows
         context.SetViewProjection(view, projection);
         context.DrawShadows(seen, sun, split);
         RenderState.DisableScissor();
-    }
-
-    /// <summary>Takes the matrices of a part apart into the axes that all share, and its own scale and offset into its square.</summary>
-    private void Remember(int index, int parts, in Matrix4x4 view, in Matrix4x4 projection)
-    {
-        axis[0] = new Vector4(view.M11, view.M21, view.M31, 0);
-        axis[1] = new Vector4(view.M12, view.M22, view.M32, 0);
-        axis[2] = new Vector4(view.M13, view.M23, view.M33, 0);
-        var toSquare = new Vector3(0.5f / parts, 0.5f, 0.5f);
-        var size = new Vector3(projection.M11, projection.M22, projection.M33);
-        scale[index] = new Vector4(size * toSquare, 0);
-        offset[index] = new Vector4((((view.Translation * size) + projection.Translation) * toSquare) + new Vector3((index + 0.5f) / parts, 0.5f, 0.5f), 0);
-    }
-
-    private void Publish(Light light, Vector4 reach, float distance, int resolution)
-    {
-        ShaderGlobals.SetTexture(map, texture);
-        ShaderGlobals.SetVector(parameters, new Vector4(light.ShadowStrength, 1 / (distance * Fade), distance, 1f / resolution));
-        ShaderGlobals.SetVectors(axes, axis);
-        ShaderGlobals.SetVectors(scales, scale);
-        ShaderGlobals.SetVectors(offsets, offset);
-        ShaderGlobals.SetVector(ends, reach);
     }
 
     private RenderTexture Map(int width, int height)

@@ -6,7 +6,7 @@ namespace Engine.UI;
 internal sealed class CanvasLook(CanvasMesh source)
 {
     private static readonly PropertyId[] textures = [.. Enumerable.Range(0, CanvasBatch.MostTextures).Select(static slot => (PropertyId)$"_Texture{slot}")];
-    private static readonly PropertyId linearTarget = "_LinearTarget", depthTest = "_ZTest", colorMask = "_ColorMask";
+    private static readonly PropertyId depthTest = "_ZTest", colorMask = "_ColorMask";
     private static readonly PropertyId stencil = "_Stencil", stencilWriteMask = "_StencilWriteMask", stencilPass = "_StencilPass";
 
     private readonly List<Material> own = [];
@@ -15,9 +15,6 @@ internal sealed class CanvasLook(CanvasMesh source)
 
     /// <summary>One for each batch, in order.</summary>
     public Material?[] Materials { get; private set; } = [];
-
-    /// <summary>What is drawn into holds amounts of light rather than colours for the display.</summary>
-    public bool IsLinear { get; init; }
 
     /// <summary>Lets things in front hide the interface.</summary>
     public bool TestsDepth { get; init; }
@@ -52,6 +49,7 @@ internal sealed class CanvasLook(CanvasMesh source)
         for (int slot = 0; slot < batch.TextureCount; slot++)
             if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
 
+        material.SetKeyword("MANY_TEXTURES", batch.TextureCount > 2);
         if (batch.Material.OrNull() is not null) return material;
         Set(material, colorMask, batch.StencilValue != 0 ? 0 : 15);
         Set(material, stencil, batch.StencilValue);
@@ -63,7 +61,6 @@ internal sealed class CanvasLook(CanvasMesh source)
     private Material Create()
     {
         var material = new Material(Shader.Find("Engine/Interface")!);
-        material.SetFloat(linearTarget, IsLinear ? 1 : 0);
         material.SetFloat(depthTest, (float)(TestsDepth ? Comparison.LessEqual : Comparison.Always));
         return material;
     }

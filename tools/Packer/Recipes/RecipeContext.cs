@@ -1,5 +1,7 @@
 using Engine.Graphics;
+using Engine.Physics;
 using Engine.Rendering;
+using Packer.Shapes;
 
 namespace Packer.Recipes;
 
@@ -36,6 +38,23 @@ public sealed class RecipeContext
         return made;
     }
 
+    /// <summary>Shows a mesh at an object's place.</summary>
+    public MeshRenderer AddMesh(GameObject owner, Mesh? mesh, Material? surface, ShadowCasting shadows = ShadowCasting.On)
+    {
+        var renderer = owner.AddComponent<MeshRenderer>();
+        renderer.Mesh = mesh;
+        renderer.SharedMaterial = surface;
+        renderer.ShadowCasting = shadows;
+        return renderer;
+    }
+
+    /// <summary>Lets one bump into a body, which itself is not seen.</summary>
+    public void AddCollider(GameObject owner, MeshBuilder body, string name)
+    {
+        var mesh = body.ToMesh();
+        owner.AddComponent<MeshCollider>().Mesh = new CollisionMesh(mesh.Vertices, mesh.Indices) { Name = name };
+    }
+
     /// <summary>A layer by its name in "layers.json".</summary>
     public int FindLayer(string name) => source.FindLayer(name);
 
@@ -49,15 +68,24 @@ public sealed class RecipeContext
         return renderer;
     }
 
-    /// <summary>Creates a data asset or component of the game's own code, which recipes know by name only.</summary>
+    /// <summary>Creates a data asset of the game's own code, which recipes know by name only.</summary>
     /// <remarks>Records of that code are given as dictionaries, by the names of their fields.</remarks>
-    public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject
+    public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
+        (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);
+
+    /// <summary>Adds a component of the game's own code to an object.</summary>
+    public Component AddComponent(GameObject owner, string typeName, params ReadOnlySpan<(string Member, object? Value)> values) =>
+        (Component)Fill(owner.AddComponent(FindType(typeName, typeof(Component))), values);
+
+    private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
+
+    private Type FindType(string name, Type kind) => source.FindType(name, kind) ?? throw new RecipeException($"it needs the type {name}.");
+
+    private static EngineObject Fill(EngineObject made, ReadOnlySpan<(string Member, object? Value)> values)
     {
-        if (source.FindType(typeName, typeof(T)) is not { } type) throw new RecipeException($"it needs the type {typeName}.");
-        var made = (T)Activator.CreateInstance(type)!;
         foreach (var (name, value) in values)
         {
-            var member = TypeModel.Of(type).Find(name) ?? throw new RecipeException($"{typeName} stores no {name}.");
+            var member = TypeModel.Of(made.GetType()).Find(name) ?? throw new RecipeException($"{made.GetType().Name} stores no {name}.");
             member.SetValue(made, Fit(value, member.Type));
         }
 
@@ -78,8 +106,6 @@ public sealed class RecipeContext
         foreach (var (name, content) in fields) TypeModel.Of(type).Find(name)!.SetValue(record, content);
         return record;
     }
-
-    private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
 }
 
 /// <summary>A recipe that can't be followed, and why.</summary>
