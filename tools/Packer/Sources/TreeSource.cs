@@ -36,12 +36,13 @@ internal sealed class TreeSource(Source source)
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    private StoredObject ReadObject(JsonElement json, string defaultName, string parent)
+    /// <param name="known">The object of a nested template that is written about.</param>
+    private StoredObject ReadObject(JsonElement json, string defaultName, string parent, StoredObject? known = null)
     {
-        string? name = json.TryGetProperty("name", out var given) ? given.ToString() : null;
+        string? name = NameOf(json);
         string path = parent + (name ?? defaultName);
         source.Enter(path);
-        var item = (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
+        var item = known ?? (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
         if (name is not null) item = item with { Name = name };
         foreach (var field in json.EnumerateObject()) ReadField(field, item, path);
         source.Leave();
@@ -83,7 +84,7 @@ internal sealed class TreeSource(Source source)
                     foreach (var component in field.Value.EnumerateObject()) AddComponent(component, item, path);
                     break;
                 case "children":
-                    foreach (var child in field.Value.EnumerateArray()) item.Children.Add(ReadObject(child, "GameObject", path + "/"));
+                    ReadChildren(field.Value, item, path);
                     break;
                 default:
                     source.Report($"an object has no such field{NearestName.Hint(field.Name, objectFields)}");
@@ -97,6 +98,20 @@ internal sealed class TreeSource(Source source)
 
         source.Leave();
     }
+
+    /// <summary>Children that a nested template brought along are known by their names; all others are new.</summary>
+    private void ReadChildren(JsonElement json, StoredObject item, string path)
+    {
+        var brought = item.Children.ToList();
+        foreach (var child in json.EnumerateArray())
+        {
+            var known = brought.Find(part => part.Name == NameOf(child));
+            var read = ReadObject(child, "GameObject", path + "/", known);
+            if (known is null) item.Children.Add(read);
+        }
+    }
+
+    private static string? NameOf(JsonElement json) => json.TryGetProperty("name", out var name) ? name.ToString() : null;
 
     private void ReadPlacement(JsonElement json, StoredObject item, string memberName)
     {
