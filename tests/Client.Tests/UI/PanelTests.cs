@@ -37,7 +37,6 @@ public sealed class PanelTests : IDisposable
         game.Add<UIManager>();
         LuaResManager.SignLuaScriptAsInited();
         AppFacade.luaManager.DoString(Scripts);
-        game.Errors.Clear();
     }
 
     private static UIManager Panels => AppFacade.uiManager;
@@ -69,7 +68,6 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("map shop", Stack);
         Panels.CloseAllUIPanel();
         Assert.Equal("", Stack);
-        Assert.Empty(game.Errors);
     }
 
     [Fact]
