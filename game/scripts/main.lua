@@ -1,15 +1,19 @@
 -- The scripts of the game. The client runs this file, then the function main, and from then on calls what stands in kx.
 
 local messages = require "core.messages"
-local packets = require "core.packets"
-local panels = require "ui.panels"
+local server = require "net.server"
+local settings = require "core.settings"
 local scenes = require "scene.scenes"
+local panels = require "ui.panels"
+local road = require "game.road"
+
+UIConst = require "cfg.ui_const"
 
 kx = {
   configs = require "cfg.configs",
-  settings = require "core.settings",
+  settings = settings,
   onMessageOld = messages.deliver,
-  onMessageNew = packets.deliver,
+  onMessageNew = server.deliver,
   SceneAdapter = scenes.adapter,
   UIAdapter = panels.adapter,
 }
@@ -20,6 +24,8 @@ local steps = 5
 function main()
   -- From now on, a main thread that stands still is noted with the last name that was given here.
   KX.Utility.MainThreadDeadDetector.OnMethod("main")
+  settings.restore()
   scenes.start()
+  road.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end

@@ -1,6 +1,15 @@
 -- The way from one scene to the next.
 
 local messages = require "core.messages"
+local signal = require "core.signal"
+
+local valley = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin" }
+
+--- Scenes that others bring along, to be seen around them.
+local surroundings = {
+  login = valley,
+  world = valley,
+}
 
 local scenes = {
   --- The scene that is shown, as the client last told.
@@ -8,17 +17,34 @@ local scenes = {
 
   --- The name of the scene that was opened last.
   name = nil,
+
+  --- A scene is about to be left for another one.
+  leaving = signal.new(),
+
+  --- A scene is there with all that lies around it.
+  ready = signal.new(),
+
+  --- A scene can't be shown; with its name and the reason.
+  failed = signal.new(),
 }
 
---- Scenes that others bring along, to be seen around them.
-local surroundings = {
-  login = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin" },
-}
+local levels = KX.AppFacade.resManager
 
---- Leaves the scene for another one.
+local function whenDone(name, request, action)
+  request:AddAction(function()
+    if request.isError then scenes.failed:tell(name, request.error) else action() end
+  end)
+end
+
+--- Leaves the scene for another one. What lies around both stays where it is.
 function scenes.open(name)
+  local old = scenes.name
+  local isNear = old ~= nil and surroundings[old] == surroundings[name]
+  scenes.leaving:tell(name)
   scenes.name = name
-  KX.AppFacade.resManager:LoadLevel(name, false)
+  whenDone(name, levels:LoadLevel(name, isNear), function()
+    if isNear then levels:UnloadLevel(old) end
+  end)
 end
 
 function scenes.start()
@@ -28,8 +54,17 @@ end
 scenes.adapter = {}
 
 function scenes.adapter.start(view)
-  scenes.current = view
-  for _, name in ipairs(surroundings[scenes.name] or {}) do KX.AppFacade.resManager:LoadLevel(name, true) end
+  local name = scenes.name
+  local around = scenes.around ~= surroundings[name] and surroundings[name] or {}
+  scenes.current, scenes.around = view, surroundings[name]
+  local missing = #around
+  if missing == 0 then scenes.ready:tell(name) end
+  for _, level in ipairs(around) do
+    whenDone(level, levels:LoadLevel(level, true), function()
+      missing = missing - 1
+      if missing == 0 then scenes.ready:tell(name) end
+    end)
+  end
 end
 
 function scenes.adapter.onDestroy(view)

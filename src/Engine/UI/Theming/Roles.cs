@@ -42,4 +42,10 @@ public enum TextRole
 
     /// <summary>In an empty field.</summary>
     Hint = 6,
+
+    /// <summary>The name of the game.</summary>
+    Wordmark = 7,
+
+    /// <summary>Whoever says what stands beside it.</summary>
+    Speaker = 8,
 }

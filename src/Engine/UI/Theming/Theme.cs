@@ -43,6 +43,7 @@ public sealed class Theme
         TextRole.Caption => 13,
         TextRole.Heading => 20,
         TextRole.Title => 34,
+        TextRole.Wordmark => 104,
         _ => 16,
     };
 
@@ -82,6 +83,7 @@ public sealed class Theme
         var color = role switch
         {
             TextRole.OnAccent => OnAccent,
+            TextRole.Speaker => Accent,
             TextRole.Caption or TextRole.Hint => Shade(0.58f),
             TextRole.Button when isOn => Accent,
             TextRole.Button => Shade(state is ControlState.Hover or ControlState.Pressed or ControlState.Focused ? 1 : 0.82f),

@@ -1,0 +1,75 @@
+-- The title screen.
+
+local parts = require "ui.parts"
+local panels = require "ui.panels"
+local session = require "game.session"
+local road = require "game.road"
+local servers = require "cfg.servers"
+
+local prefs = KX.Utility.PrefsUtil
+local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
+
+local login = {}
+local view
+
+local function say(text)
+  parts.show(view, "Notice", text ~= nil)
+  if text then parts.write(view, "Notice/Text", text) end
+end
+
+local function setBusy(isBusy)
+  parts.get(view, "Entrance/Name/Field", InputField).Interactable = not isBusy
+  parts.get(view, "Entrance/Server/List", Dropdown).Interactable = not isBusy
+  parts.get(view, "Entrance/Enter", UIButton).Interactable = not isBusy
+  parts.write(view, "Entrance/Enter/Text", isBusy and "Entering…" or "Enter")
+end
+
+local function enter()
+  local field = parts.get(view, "Entrance/Name/Field", InputField)
+  local name = field.Text:match "^%s*(.-)%s*$"
+  if name == "" then
+    say "Tell us your name first."
+    EventSystem.Current:Select(field.GameObject)
+    return
+  end
+
+  local server = servers[parts.get(view, "Entrance/Server/List", Dropdown).Value + 1]
+  prefs.SetString(lastName, name)
+  prefs.SetString(lastServer, server.name)
+  say(nil)
+  setBusy(true)
+  session.login(name, server)
+end
+
+local function onFailure(reason)
+  setBusy(false)
+  say(road.explain(reason))
+end
+
+function login.onCreate(panel)
+  view = panel
+  local names, chosen = {}, 0
+  for i, server in ipairs(servers) do
+    names[i] = server.name
+    if server.name == prefs.GetString(lastServer, "") then chosen = i - 1 end
+  end
+  local list = parts.get(view, "Entrance/Server/List", Dropdown)
+  list.Options = names
+  list.Value = chosen
+
+  local field = parts.get(view, "Entrance/Name/Field", InputField)
+  field.Text = prefs.GetString(lastName, "")
+  field:add_Submitted(enter)
+  parts.onClick(view, "Entrance/Enter", enter)
+  parts.onClick(view, "Corner/Settings", function() panels.open "settings_panel" end)
+  parts.onClick(view, "Corner/Quit", KX.Utility.PUtil.QuitGame)
+  session.refused:on(onFailure)
+  session.lost:on(onFailure)
+end
+
+function login.onDestroy()
+  session.refused:off(onFailure)
+  session.lost:off(onFailure)
+end
+
+return login
