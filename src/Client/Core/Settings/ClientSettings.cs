@@ -45,6 +45,17 @@ public sealed record ClientSettings
     /// <summary>A part of the name of the one device model whose pictures are not graded.</summary>
     public string UngradedModel { get; init; } = "";
 
+    // ---- The game server -------------------------------------------------------------------------------------
+
+    /// <summary>Encrypts what the server gets before there is a session. Base64, like every key here.</summary>
+    public string RsaServerPublicKey { get; init; } = "";
+
+    /// <summary>Reads what servers encrypt for all clients before there is a session. Some never do.</summary>
+    public string RsaClientPrivateKey { get; init; } = "";
+
+    /// <summary>Whether a line is written for every frame that is sent or received.</summary>
+    public bool LogTraffic { get; init; }
+
     // ---- The developer's console -----------------------------------------------------------------------------
 
     /// <summary>Whether a developer may talk to the scripts through a socket.</summary>
