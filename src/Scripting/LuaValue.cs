@@ -13,9 +13,17 @@ public readonly struct LuaValue
 
     private LuaValue(Kind kind, object? reference) => (this.kind, this.reference) = (kind, reference);
 
-    private LuaValue(long integer) => (kind, bits.Low) = (Kind.Integer, integer);
+    private LuaValue(Kind kind, long bits) => (this.kind, this.bits.Low) = (kind, bits);
 
-    private LuaValue(double number) => (kind, bits.Low) = (Kind.Number, BitConverter.DoubleToInt64Bits(number));
+    private LuaValue(StructType type, Bits bits) => (kind, reference, this.bits) = (Kind.Struct, type, bits);
+
+    private LuaValue(long integer) : this(Kind.Integer, integer)
+    {
+    }
+
+    private LuaValue(double number) : this(Kind.Number, BitConverter.DoubleToInt64Bits(number))
+    {
+    }
 
     private enum Kind : byte
     {
@@ -70,10 +78,6 @@ public readonly struct LuaValue
             return new LuaValue(StructType<T>.Instance, Bits.Of(value));
         return new LuaValue(Kind.Object, value);
     }
-
-    private LuaValue(Kind kind, long low) => (this.kind, bits.Low) = (kind, low);
-
-    private LuaValue(StructType type, Bits bits) => (kind, reference, this.bits) = (Kind.Struct, type, bits);
 
     internal unsafe void Push(LuaState state, nint lua)
     {

@@ -13,6 +13,10 @@ public sealed class StateTests : IDisposable
 
     public void Dispose() => lua.Dispose();
 
+    /// <summary>With a new release of the library the frame's layout must be compared and its number renewed, or calls take twice as long.</summary>
+    [Fact]
+    public void The_frame_of_the_shipped_Lua_is_known() => Assert.True(Native.Frame.IsKnown);
+
     [Fact]
     public void Functions_are_found_by_path_and_called()
     {

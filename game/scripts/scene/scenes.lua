@@ -3,7 +3,7 @@
 local messages = require "core.messages"
 local signal = require "core.signal"
 
-local valley = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin" }
+local valley = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk" }
 
 --- Scenes that others bring along, to be seen around them.
 local surroundings = {

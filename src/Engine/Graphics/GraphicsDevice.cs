@@ -47,6 +47,7 @@ public static class GraphicsDevice
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
         MaxSamples = Gl.GetInteger(GLEnum.MaxSamples);
         UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
+        if (Name.StartsWith("llvmpipe", StringComparison.Ordinal)) DriverMemory.Keep();
         FindUnsupportedFormats();
         Listen();
         SetScreenSize(width, height);

@@ -56,7 +56,7 @@ public sealed class CullingResults
         (view, projection, split) = (Matrix4x4.Identity, Matrix4x4.Identity, default);
         if (light < 0 || light >= lights.Count || lights[light] is not { Kind: LightKind.Directional } sun || sun.Light.Shadows == LightShadows.None) return false;
         if (Parameters.ShadowDistance <= 0) return false;
-        split = ShadowFit.Fit(Parameters, sun, index, count, ratios, resolution, nearOffset, out view, out projection);
+        split = ShadowFit.Fit(ShadowFit.Enclose(Parameters, index, count, ratios), sun.Matrix, resolution, nearOffset, out view, out projection);
         return true;
     }
 

@@ -113,7 +113,8 @@ public sealed class PlainPipeline : RenderPipeline
 
     private void Begin()
     {
-        var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.R11G11B10F, 24, Samples);
+        // Half floats: the packed format is smaller, but its few steps of blue show as bands in a clear sky.
+        var description = new RenderTextureDescription(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight, TextureFormat.Rgba16F, 24, Samples);
         picture = RenderTexture.GetTemporary(description, TextureFilter.Point, "World");
         (drawnFrom, drawnTo) = (new Vector2(float.MaxValue), Vector2.Zero);
         Targets.Bind(picture);

@@ -3,18 +3,23 @@ namespace Engine.Rendering;
 /// <summary>Places the eye of a shadow map so that its pixels are spent on what the camera sees, and stay still when it moves.</summary>
 internal static class ShadowFit
 {
-    public static ShadowSplit Fit(in CullingParameters seen, in VisibleLight sun, int index, int count, Vector3 ratios, int resolution, float nearOffset,
-        out Matrix4x4 view, out Matrix4x4 projection)
+    /// <summary>A sphere around one part of a view: centre and radius.</summary>
+    /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
+    public static Vector4 Enclose(in CullingParameters seen, int index, int count, Vector3 ratios)
     {
         float from = index == 0 ? 0 : RatioAt(ratios, index - 1), to = index == count - 1 ? 1 : RatioAt(ratios, index);
-        var (center, radius) = Enclose(seen, from * seen.ShadowDistance, to * seen.ShadowDistance);
+        return Enclose(seen, from * seen.ShadowDistance, to * seen.ShadowDistance);
+    }
 
+    /// <summary>Looks along the light at a sphere that fills the map.</summary>
+    public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, out Matrix4x4 view, out Matrix4x4 projection)
+    {
         // A sphere has the same size from all sides, so turning the camera changes nothing. Moving it does, by whole pixels.
-        var turn = Quaternion.CreateFromRotationMatrix(Unscaled(sun.Matrix));
-        var local = Vector3.Transform(center, Quaternion.Conjugate(turn));
-        float pixel = radius * 2 / resolution;
+        var turn = Quaternion.CreateFromRotationMatrix(Unscaled(sun));
+        var local = Vector3.Transform(sphere.AsVector3(), Quaternion.Conjugate(turn));
+        float radius = sphere.W, pixel = radius * 2 / resolution;
         local = new Vector3(MathF.Floor(local.X / pixel) * pixel, MathF.Floor(local.Y / pixel) * pixel, local.Z);
-        center = Vector3.Transform(local, turn);
+        var center = Vector3.Transform(local, turn);
 
         float back = radius + nearOffset;
         view = Projection.View(center - (Vector3.Transform(Vector3.UnitZ, turn) * back), turn);
@@ -24,8 +29,8 @@ internal static class ShadowFit
 
     private static float RatioAt(Vector3 ratios, int index) => index switch { 0 => ratios.X, 1 => ratios.Y, _ => ratios.Z };
 
-    /// <summary>A sphere around the part of the view between two distances, rounded so that it does not breathe.</summary>
-    private static (Vector3 Center, float Radius) Enclose(in CullingParameters seen, float near, float far)
+    /// <summary>Rounds the radius, so that it does not breathe.</summary>
+    private static Vector4 Enclose(in CullingParameters seen, float near, float far)
     {
         Matrix4x4.Invert(seen.View, out var world);
         Matrix4x4.Invert(seen.Projection, out var back);
@@ -42,7 +47,7 @@ internal static class ShadowFit
         float length = far - near;
         float middle = length <= 0 ? near : near + Math.Clamp((length / 2) + (((farSpread * farSpread) - (nearSpread * nearSpread)) / (2 * length)), 0, length);
         float radius = MathF.Max(new Vector2(middle - near, nearSpread).Length(), new Vector2(far - middle, farSpread).Length());
-        return (eye + (forward * middle), MathF.Ceiling(MathF.Max(radius, 0.1f) * 16) / 16);
+        return new Vector4(eye + (forward * middle), MathF.Ceiling(MathF.Max(radius, 0.1f) * 16) / 16);
     }
 
     private static Matrix4x4 Unscaled(in Matrix4x4 matrix)

@@ -3,12 +3,22 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Draws the shadows of the sun into one map: a square for each part of the view, side by side.</summary>
+/// <remarks>
+/// Only the nearest part is drawn in every frame. The others take turns, with some room around them for the camera to move;
+/// when it leaves that, they are drawn at once.
+/// </remarks>
 internal sealed class SunShadows
 {
     private const int MostParts = 3;
 
     /// <summary>The share of the shadow distance over which shadows fade at its end.</summary>
     private const float Fade = 0.15f;
+
+    /// <summary>How much farther than the view the parts reach that take turns.</summary>
+    private const float Room = 1.12f;
+
+    /// <summary>The sun may move on by a tenth of a degree before its shadows do.</summary>
+    private const float SameDirection = 0.9999985f;
 
     private static readonly PropertyId map = "_ShadowMap";
     private static readonly PropertyId parameters = "_ShadowParams";
@@ -21,6 +31,11 @@ internal sealed class SunShadows
     private readonly Vector4[] axis = new Vector4[3];
     private readonly Vector4[] scale = new Vector4[MostParts];
     private readonly Vector4[] offset = new Vector4[MostParts];
+
+    /// <summary>What the squares show: a sphere of the world each; a radius of 0 for nothing yet.</summary>
+    private readonly Vector4[] shown = new Vector4[MostParts];
+    private Camera? shownTo;
+    private Matrix4x4 shownSun;
     private RenderTexture? texture;
 
     /// <summary>Draws the map for what a camera sees, or tells the shaders that nothing throws shadows.</summary>
@@ -34,15 +49,15 @@ internal sealed class SunShadows
 
         parts = Math.Clamp(parts, 1, MostParts);
         Targets.Bind(Map(parts * resolution, resolution));
-        Targets.Clear(depth: true, color: false, default);
+        Forget(seen, seen.VisibleLights[sun]);
         ShaderGlobals.SetVector(bias, Vector4.Zero);
         var splits = SplitsFor(parts);
         var reach = new Vector4(distance);
         for (int i = 0; i < parts; i++)
         {
-            seen.ComputeShadowSplit(sun, i, parts, splits, resolution, seen.VisibleLights[sun].Light.ShadowNearPlane, out var view, out var projection, out var split);
-            DrawPart(context, seen, sun, i, resolution, view, projection, split);
-            Remember(i, parts, view, projection);
+            var sphere = ShadowFit.Enclose(seen.Parameters, i, parts, splits);
+            bool isDue = i == 0 || (Time.FrameCount % (parts - 1)) == i - 1;
+            if (isDue || !Holds(shown[i], sphere)) DrawPart(context, seen, sun, i, parts, resolution, i == 0 ? sphere : sphere with { W = sphere.W * Room });
             if (i < parts - 1) reach[i] = splits[i] * distance;
         }
 
@@ -61,14 +76,31 @@ internal sealed class SunShadows
         _ => new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1),
     };
 
-    private static void DrawPart(RenderContext context, CullingResults seen, int sun, int index, int resolution, in Matrix4x4 view, in Matrix4x4 projection, in ShadowSplit split)
+    /// <summary>Another camera or another light begins afresh.</summary>
+    private void Forget(CullingResults seen, in VisibleLight sun)
+    {
+        bool isSame = shownTo == seen.Parameters.Camera && Vector3.Dot(sun.Forward, Vector3.Normalize(new Vector3(shownSun.M31, shownSun.M32, shownSun.M33))) > SameDirection;
+        if (isSame) return;
+        (shownTo, shownSun) = (seen.Parameters.Camera, sun.Matrix);
+        Array.Clear(shown);
+    }
+
+    private static bool Holds(Vector4 outer, Vector4 inner) => Vector3.Distance(outer.AsVector3(), inner.AsVector3()) + inner.W <= outer.W;
+
+    private void DrawPart(RenderContext context, CullingResults seen, int sun, int index, int parts, int resolution, Vector4 sphere)
     {
         RenderState.SetViewport(index * resolution, 0, resolution, resolution);
+        RenderState.SetScissor(index * resolution, 0, resolution, resolution);
+        Targets.Clear(depth: true, color: false, default);
+
         // The edge stays empty: samples that reach over it find light, not the next part.
         RenderState.SetScissor((index * resolution) + 2, 2, resolution - 4, resolution - 4);
+        var split = ShadowFit.Fit(sphere, shownSun, resolution, seen.VisibleLights[sun].Light.ShadowNearPlane, out var view, out var projection);
         context.SetViewProjection(view, projection);
         context.DrawShadows(seen, sun, split);
         RenderState.DisableScissor();
+        shown[index] = split.CullingSphere;
+        Remember(index, parts, view, projection);
     }
 
     /// <summary>Takes the matrices of a part apart into the axes that all share, and its own scale and offset into its square.</summary>
@@ -96,6 +128,7 @@ internal sealed class SunShadows
     private RenderTexture Map(int width, int height)
     {
         if (texture && (texture!.Width != width || texture.Height != height)) Free();
+        if (!texture) Array.Clear(shown);
         return texture = texture.OrNull() ?? new RenderTexture(new RenderTextureDescription(width, height, TextureFormat.ShadowMap, 16)) { Name = "Sun shadows" };
     }
 }

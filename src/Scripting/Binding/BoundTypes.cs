@@ -31,7 +31,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public void AddShape(Type type, delegate*<TypeBinder, void> bind) => shapes[type] = (nint)bind;
 
     /// <summary>Delegates can be called.</summary>
-    public void AddShape(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
+    public void AddCallback(Type type, delegate*<LuaCall, int> invoke) => callbacks[type] = (nint)invoke;
 
     // ---- Objects and structs ---------------------------------------------------------------------------------
 
@@ -69,8 +69,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
     {
         if (!Frame.IsKnown && IsMethod(lua)) return 1;
         string owner = Texts.Get(lua, Lua.Upvalue(2));
-        string key = Lua.TypeOf(lua, 2) == LuaType.Text ? Texts.Get(lua, 2) : "";
-        if (Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(3))) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
+        string key = Reader.Get(state, lua, 2)?.ToString() ?? "nil";
+        if (IsObject(lua)) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
 
         string path = owner.Length == 0 ? key : $"{owner}.{key}";
         if (!TryPushName(lua, path))
@@ -114,6 +114,10 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Lua.SetMetatable(lua, nothing - 1);
         Lua.Pop(lua, 1);
     }
+
+    /// <summary>Whether an object was asked, by itself or through the table of its methods, and not a class or namespace.</summary>
+    private static bool IsObject(nint lua) =>
+        Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(3));
 
     private static bool IsMethod(nint lua)
     {
@@ -162,7 +166,9 @@ internal sealed unsafe class BoundTypes(LuaState state)
     private BoundType Finish(nint lua, TypeBinder binder, string path)
     {
         var result = binder.Finish();
-        bound[binder.Type] = boundByPath[path] = result;
+        bound[binder.Type] = result;
+        // Others have no name in scripts, though their objects may get there.
+        if (exposed.ContainsKey(path)) boundByPath[path] = result;
         PushKept(lua, result.Class);
         typeOfClass[Lua.ToPointer(lua, -1)] = binder.Type;
         Lua.Pop(lua, 1);

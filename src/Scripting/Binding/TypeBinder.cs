@@ -92,7 +92,7 @@ public sealed unsafe class TypeBinder
     public void Callback<T>(Func<LuaFunction, T> make, delegate*<LuaCall, int> invoke) where T : class
     {
         CallbackType<T>.Make = make;
-        types.AddShape(typeof(T), invoke);
+        types.AddCallback(typeof(T), invoke);
     }
 
     public void List<T>()

@@ -54,11 +54,12 @@ public sealed class Land : Recipe<GameObject>
 
     private void AddColliders(RecipeContext context, Ground ground, GameObject land)
     {
-        var within = ground.Triangles.Where(triangle => ground.Relief.Cliffs.Outside(MiddleOf(ground, triangle)) < 4 || ground.Relief.Cliffs.IsEmpty).ToLookup(triangle => IsDeep(ground, triangle));
+        var within = ground.Triangles.Where(triangle => ground.Relief.Cliffs.Outside(MiddleOf(ground, triangle)) < 4 || ground.Relief.Cliffs.IsEmpty).ToLookup(triangle => IsDeep(ground, triangle) || IsStream(ground, MiddleOf(ground, triangle)));
         land.AddComponent<MeshCollider>().Mesh = Collide("Ground", ground.Corners, within[false]);
-        var bed = context.CreateObject("Lake bed", land);
+        // Who finds a way by himself keeps out of the water and takes the bridge.
+        var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
-        bed.AddComponent<MeshCollider>().Mesh = Collide("Lake bed", ground.Corners, within[true]);
+        bed.AddComponent<MeshCollider>().Mesh = Collide("Beds", ground.Corners, within[true]);
 
         var walls = new MeshBuilder();
         AddWall(walls, ground, ground.Relief.Cliffs, aside: -1.2f, height: 14);
@@ -87,6 +88,9 @@ public sealed class Land : Recipe<GameObject>
     private bool IsDeep(Ground ground, (int A, int B, int C) triangle) =>
         MathF.Min(ground.Corners[triangle.A].Y, MathF.Min(ground.Corners[triangle.B].Y, ground.Corners[triangle.C].Y)) < -Ford
         && ground.Relief.Shore.Contains(MiddleOf(ground, triangle));
+
+    private static bool IsStream(Ground ground, Vector2 place) =>
+        ground.Relief.Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
 
     /// <summary>How far out from the shore the lake gets too deep.</summary>
     private float FindFord(Ground ground)

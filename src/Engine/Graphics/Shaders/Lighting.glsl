@@ -37,7 +37,7 @@ vec4 shadowPlace(vec3 world)
     return vec4(dot(_ShadowAxes[0], at), dot(_ShadowAxes[1], at), dot(_ShadowAxes[2], at), viewDepth(world));
 }
 
-// How much of the sun reaches a place: 0 to 1. Four samples around it make a soft edge.
+// How much of the sun reaches a place: 0 to 1. Two samples beside it, each between four pixels, make a soft edge.
 float sunReaches(vec4 place)
 {
 #if defined(SHADOWS_HARD) || defined(SHADOWS_SOFT)
@@ -46,10 +46,8 @@ float sunReaches(vec4 place)
     vec3 offset = first ? _ShadowOffsets[0].xyz : second ? _ShadowOffsets[1].xyz : _ShadowOffsets[2].xyz;
     vec3 at = place.xyz * scale + offset;
 #ifdef SHADOWS_SOFT
-    vec2 near = _ShadowParams.w * vec2(0.9, 0.4) * vec2(scale.x / scale.y, 1.0);
-    vec2 far = _ShadowParams.w * vec2(0.4, 0.9) * vec2(scale.x / scale.y, 1.0);
-    float lit = 0.25 * (texture(_ShadowMap, vec3(at.x - near.x, at.y - near.y, at.z)) + texture(_ShadowMap, vec3(at.x + far.x, at.y - far.y, at.z))
-        + texture(_ShadowMap, vec3(at.x + near.x, at.y + near.y, at.z)) + texture(_ShadowMap, vec3(at.x - far.x, at.y + far.y, at.z)));
+    vec2 aside = _ShadowParams.w * vec2(0.35 * scale.x / scale.y, 0.75);
+    float lit = 0.5 * (texture(_ShadowMap, vec3(at.xy + aside, at.z)) + texture(_ShadowMap, vec3(at.xy - aside, at.z)));
 #else
     float lit = texture(_ShadowMap, at);
 #endif
