@@ -6,6 +6,7 @@ local settings = require "core.settings"
 local scenes = require "scene.scenes"
 local panels = require "ui.panels"
 local road = require "game.road"
+local console = require "core.console"
 
 UIConst = require "cfg.ui_const"
 
@@ -27,5 +28,6 @@ function main()
   settings.restore()
   scenes.start()
   road.start()
+  console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end

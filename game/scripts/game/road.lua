@@ -2,12 +2,17 @@
 
 local scenes = require "scene.scenes"
 local session = require "game.session"
+local characters = require "game.characters"
+local hero = require "game.hero"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 
 local road = {}
 
 local reasons = {
+  NAME_IS_TAKEN = "Somebody of that name is in the valley already.",
+  NAME_IS_NOT_ALLOWED = "That name can't be used. Take letters and digits.",
+  SERVER_IS_FULL = "The server is full. Try again in a moment.",
   UNREACHABLE = "The server does not answer.",
   LOST = "The connection to the server was lost.",
   NOT_UNDERSTOOD = "The server does not understand this version of the game.",
@@ -16,7 +21,7 @@ local reasons = {
   SERVER_CLOSES = "The server has closed.",
 }
 
---- What happened to a connection, in words.
+--- Why one is not in the valley, in words.
 function road.explain(reason)
   return reasons[reason] or "The connection has ended."
 end
@@ -24,6 +29,7 @@ end
 --- Goes back to the title screen.
 function road.leave()
   session.leave()
+  characters.clear()
   scenes.open "login"
 end
 
@@ -55,6 +61,9 @@ function road.start()
   end)
   session.entered:on(function() panels.openFixed("hud_panel", "World") end)
   session.lost:on(onLost)
+  session.refused:on(onLost)
+  characters.start()
+  hero.start()
 end
 
 return road

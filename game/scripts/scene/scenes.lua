@@ -43,7 +43,9 @@ function scenes.open(name)
   scenes.leaving:tell(name)
   scenes.name = name
   whenDone(name, levels:LoadLevel(name, isNear), function()
-    if isNear then levels:UnloadLevel(old) end
+    if not isNear then return end
+    levels:ActivateLevel(name)
+    levels:UnloadLevel(old)
   end)
 end
 

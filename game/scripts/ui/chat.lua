@@ -17,9 +17,8 @@ local rows, lines = {}, {}
 local field, log
 
 local function show()
-  local now = Time.RealTime
-  local isRead = not field.IsFocused and (#lines == 0 or now - lines[#lines].time > secondsToRead)
-  if log.ActiveSelf == isRead then log:SetActive(not isRead) end
+  local isFresh = #lines > 0 and (field.IsFocused or Time.RealTime - lines[#lines].time < secondsToRead)
+  if log.ActiveSelf ~= isFresh then log:SetActive(isFresh) end
 end
 
 local function write()
@@ -47,11 +46,13 @@ local function send(text)
   if text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text }) end
 end
 
+-- Looks at the keys when the field has had them: the Return that opens it must not end it, nor the one that ends it open it anew.
+local hasSent = false
+
 local function update()
-  if Keyboard.WasPressed(Key.Return) and not field.IsFocused and not chat.hasSent and not EventSystem.Current.Selected then
-    EventSystem.Current:Select(field.GameObject)
-  end
-  chat.hasSent = false
+  local isFree = not field.IsFocused and not hasSent and not manager:GetNormalListLast()
+  if isFree and Keyboard.WasPressed(Key.Return) then EventSystem.Current:Select(field.GameObject) end
+  hasSent = false
   show()
 end
 
@@ -60,20 +61,17 @@ function chat.start(view)
   log = parts.find(view, "Chat/Lines").GameObject
   local template = parts.find(view, "Chat/Lines/Line")
   rows = { template }
-  for i = 2, mostLines do
-    rows[i] = manager:InsObj(template.GameObject).Transform
-    rows[i]:SetParent(template.Parent, false)
-  end
+  for i = 2, mostLines do rows[i] = parts.copy(template) end
   field:add_Submitted(function(text)
-    chat.hasSent = true
+    hasSent = true
     send(text)
   end)
   write()
-  OnFrame:Add(update)
+  OnLateFrame:Add(update)
 end
 
 function chat.stop()
-  OnFrame:Remove(update)
+  OnLateFrame:Remove(update)
   field, rows, lines = nil, {}, {}
 end
 

@@ -5,21 +5,20 @@ local panels = require "ui.panels"
 local chat = require "ui.chat"
 local plates = require "ui.plates"
 
-local manager = KX.AppFacade.uiManager
-
 local hud = {}
 
 function hud.onCreate(view)
   chat.start(view)
   plates.start(view)
   parts.onClick(view, "Corner/Menu", function() panels.open "menu_panel" end)
+  -- What was clicked last on the title screen must not hear of Return any more.
+  EventSystem.Current:Select(nil)
 end
 
 --- Escape comes here first, since this panel is always open.
 function hud.onEscape()
   if chat.isWriting() then return true end
-  local top = manager:GetNormalListLast()
-  if top then top:OnEscape() else panels.open "menu_panel" end
+  if not panels.escape() then panels.open "menu_panel" end
   return true
 end
 

@@ -41,9 +41,15 @@ local function enter()
   session.login(name, server)
 end
 
-local function onFailure(reason)
+local function onLost(reason)
   setBusy(false)
   say(road.explain(reason))
+end
+
+--- Another name may do.
+local function onRefused(reason)
+  onLost(reason)
+  EventSystem.Current:Select(parts.find(view, "Entrance/Name/Field").GameObject)
 end
 
 function login.onCreate(panel)
@@ -63,13 +69,13 @@ function login.onCreate(panel)
   parts.onClick(view, "Entrance/Enter", enter)
   parts.onClick(view, "Corner/Settings", function() panels.open "settings_panel" end)
   parts.onClick(view, "Corner/Quit", KX.Utility.PUtil.QuitGame)
-  session.refused:on(onFailure)
-  session.lost:on(onFailure)
+  session.refused:on(onRefused)
+  session.lost:on(onLost)
 end
 
 function login.onDestroy()
-  session.refused:off(onFailure)
-  session.lost:off(onFailure)
+  session.refused:off(onRefused)
+  session.lost:off(onLost)
 end
 
 return login

@@ -42,6 +42,13 @@ local function forward(moment)
   return function(view, ...) return tell(view, moment, ...) end
 end
 
+--- Hands Escape on to the panel on top. False when there is none.
+function panels.escape()
+  local top = manager:GetNormalListLast()
+  if top then tell(top, "onEscape") end
+  return top ~= nil
+end
+
 -- What the client calls.
 panels.adapter = {
   onCreate = forward "onCreate",

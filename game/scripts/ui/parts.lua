@@ -22,4 +22,12 @@ function parts.onClick(view, path, action)
   parts.get(view, path, UIButton).actionClick = action
 end
 
+--- Puts a copy of a part beside it, as the last one.
+function parts.copy(part)
+  local copy = KX.AppFacade.uiManager:InsObj(part.GameObject).Transform
+  copy:SetParent(part.Parent, false)
+  copy.LocalScale = part.LocalScale
+  return copy
+end
+
 return parts

@@ -176,6 +176,13 @@ public class ResourcesManager : View
             unloading.Completed += _ => Drop(level => level.path == path && SceneOf(level) is { IsLoaded: false });
     }
 
+    /// <summary>Makes a level the one whose air and light hold, and in which new objects appear.</summary>
+    [Exposed]
+    public void ActivateLevel(string levelName)
+    {
+        if (Scenes.Get(levelName) is { } scene) Scenes.SetActive(scene);
+    }
+
     /// <summary>Switches all objects of a scene on or off.</summary>
     [Exposed]
     public void SetSceneEnabled(string sceneName, bool enabled)

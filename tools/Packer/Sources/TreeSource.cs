@@ -19,9 +19,11 @@ internal sealed class TreeSource(Source source)
     /// <summary>Reads one object with everything below it.</summary>
     public StoredObject ReadTemplate(JsonElement json)
     {
-        ReadRoots([json], Path.GetFileName(source.Name));
+        string ownName = Path.GetFileName(source.Name);
+        ReadRoots([json], ownName);
         if (standing.Count > 0) source.Report("a position has three numbers here: only scenes with a \"land\" have ground to stand on.");
-        return roots[0];
+        // A template that another one begins with is still called like its own file.
+        return roots[0] with { Name = NameOf(json) ?? ownName };
     }
 
     /// <summary>Reads several objects that may refer to each other.</summary>
