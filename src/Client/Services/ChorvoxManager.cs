@@ -1,4 +1,5 @@
 using KX.Core;
+using KX.Utility;
 
 namespace KX.Manager;
 
@@ -6,4 +7,6 @@ namespace KX.Manager;
 [Exposed]
 public class ChorvoxManager : View
 {
+    /// <summary>Is told who plays. There is no voice service behind it yet.</summary>
+    public void ChorvoxInit(string openid, int msOut) => GameLog.Log("There are no voice messages in this build.");
 }

@@ -16,7 +16,8 @@ public sealed class Material : EngineObject
     public Material(Shader? shader)
     {
         this.shader = shader;
-        Name = shader.OrNull()?.Name ?? "";
+        Name = shader.OrNull()?.Name ?? "Without shader";
+        if (!shader) Log.Error("A material was made for a shader that is not there. What wears it shows in pink.");
     }
 
     /// <summary>Copies another material whole.</summary>

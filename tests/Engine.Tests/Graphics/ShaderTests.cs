@@ -25,9 +25,10 @@ public sealed class ShaderTests : GraphicsTest
         var material = new Material(shader);
         AssertColor(new Color(1, 0, 0.6f), DrawOver(material), 32, 32);
         AssertColor(new Color(1, 0, 0.6f), DrawOver(material), 32, 32);
+        Assert.Contains("Part:2", Assert.Single(Errors), StringComparison.Ordinal);
+
         AssertColor(new Color(1, 0, 0.6f), DrawOver(new Material((Shader?)null)), 32, 32);
-        string error = Assert.Single(Errors);
-        Assert.Contains("Part:2", error, StringComparison.Ordinal);
+        Assert.Equal(2, Errors.Count);
     }
 
     [Fact]

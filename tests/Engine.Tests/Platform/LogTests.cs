@@ -52,6 +52,7 @@ public sealed class LogTests : IDisposable
     [InlineData("""{"body":"{\"accessToken\":\"abc\",\"n\":1}"}""", """{"body":"{\"accessToken\":\"***\",\"n\":1}"}""")]
     [InlineData("http://host/a?id=1&access_token=abc&b=2", "http://host/a?id=1&access_token=***&b=2")]
     [InlineData("Authorization: Bearer abc.def", "Authorization: Bearer ***")]
+    [InlineData("""{"pfKey":"abc","confirm_code":"123"}""", """{"pfKey":"***","confirm_code":"***"}""")]
     [InlineData("""{"ossAccessKeySecret": 123}""", """{"ossAccessKeySecret": ***}""")]
     public void Secrets_are_masked_in_texts(string text, string masked) => Assert.Equal(masked, Secrets.MaskFields(text));
 

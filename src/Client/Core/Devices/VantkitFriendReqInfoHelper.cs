@@ -9,28 +9,23 @@ namespace KX.Utility;
 /// <summary>Fills in what the friend module sends when the player shares or invites.</summary>
 public static class VantkitFriendReqInfoHelper
 {
-    private const int Link = 10001;
-    private const int Picture = 10002;
-    private const int Invitation = 10003;
-    private const int Card = 10008;
-
     /// <summary>Chinese text stays readable.</summary>
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_LINK(string channel, string userid, string link) =>
-        new() { Type = Link, Title = "链接分享", Link = link, User = userid, ExtraJson = ExtraOf(channel, "") };
+        new() { Type = (int)FriendReqType.Friend_REQ_LINK, Title = "链接分享", Link = link, User = userid, ExtraJson = ExtraOf(channel, "") };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_IMG(string channel, string subChannel, string userid, string picture, string title, string desc) =>
-        new() { Type = Picture, Title = title, Desc = desc, User = userid, ImagePath = picture, ExtraJson = ExtraOf(channel, subChannel) };
+        new() { Type = (int)FriendReqType.Friend_REQ_IMG, Title = title, Desc = desc, User = userid, ImagePath = picture, ExtraJson = ExtraOf(channel, subChannel) };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_INVITE(string channel, string subChannel, string userid, string title, string desc) =>
         new()
         {
-            Type = Invitation,
+            Type = (int)FriendReqType.Friend_REQ_INVITE,
             Title = title,
             Desc = desc,
             User = userid,
-            Link = channel == "Zoffa" ? ClientSettings.Current.ZoffaInvitation : "",
+            Link = channel == "Zoffa" ? ClientSettings.Current.ZoffaInvitation : null,
             ExtraJson = channel == "Mirrin" ? Write(new JsonObject { ["game_data"] = "Vantkit" }) : ExtraOf(channel, subChannel),
         };
 
@@ -58,16 +53,16 @@ public static class VantkitFriendReqInfoHelper
                 },
             },
         };
-        return new() { Type = Card, Title = title, Desc = desc, Link = link, ImagePath = image, ExtraJson = Write(card) };
+        return new() { Type = (int)FriendReqType.Friend_REQ_ARK, Title = title, Desc = desc, Link = link, ImagePath = image, ExtraJson = Write(card) };
     }
 
     public static VantkitFriendReqInfo GetAdd_Friend(string userId, string title) => new() { User = userId, Title = title };
 
     /// <summary>The regional publisher wants to know where a share comes from; no other channel does.</summary>
-    private static string ExtraOf(string channel, string subChannel) =>
+    private static string? ExtraOf(string channel, string subChannel) =>
         channel.Length > 0 && channel == ClientSettings.Current.RegionalChannel
             ? Write(new JsonObject { ["mediaTagName"] = "Vantkit", ["caption"] = "Vantkit", ["subChannel"] = subChannel })
-            : "";
+            : null;
 
     private static string Write(JsonObject json) => json.ToJsonString(plain);
 }

@@ -10,7 +10,7 @@ namespace KX.Manager;
 
 /// <summary>Keeps what the whole game asks for: the device and its platform, the server's clock, the frame rate, the blend of the fog.</summary>
 [Exposed]
-public class GameManager : View
+public partial class GameManager : View
 {
     private const double SecondsBetweenNetworkChecks = 3;
 
@@ -109,6 +109,7 @@ public class GameManager : View
         screenScale = PrefsUtil.GetInt("_SCREEN_SCALE", 100);
         Screen.NeverSleeps = true;
         OutputLogFile.recordLogFile = true;
+        StartServices();
     }
 
     /// <summary>Asks the device whose build this is. Only now is it known whether errors are to be reported.</summary>
@@ -135,6 +136,7 @@ public class GameManager : View
     {
         gameFps = (int)(1 / Time.UnscaledDeltaTime);
         if (tFogLerp <= 1) BlendFog();
+        UpdateServices();
         if (Time.RealTime >= nextTime) CheckNetwork();
     }
 

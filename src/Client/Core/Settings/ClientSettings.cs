@@ -69,6 +69,24 @@ public sealed record ClientSettings
     /// <summary>What a console has to send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
 
+    // ---- Accounts and servers --------------------------------------------------------------------------------
+
+    /// <summary>Seconds after which a log-in without an answer counts as failed. The player may be typing meanwhile.</summary>
+    public double LoginPatience { get; init; } = 60;
+
+    /// <summary>The game's number and key with the publisher's cloud kit.</summary>
+    public long CloudGameId { get; init; }
+
+    public string CloudGameKey { get; init; } = "";
+
+    /// <summary>Where the kit finds the servers of the released game, and those that are tried out before.</summary>
+    public string DirectoryHost { get; init; } = "";
+
+    public string DirectoryPreReleaseHost { get; init; } = "";
+
+    /// <summary>Where players wait for a full server.</summary>
+    public string QueueHost { get; init; } = "";
+
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
     /// <summary>The channel that wants to know where a share comes from.</summary>

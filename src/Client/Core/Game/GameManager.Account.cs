@@ -1,0 +1,87 @@
+using System.Text.Json;
+using KX.Const;
+using KX.Utility;
+using Nimbrel;
+using VantkitVelmora;
+
+namespace KX.Manager;
+
+// The scripts' way to the publisher's services. What comes of a call is told by a message, such as "SDK_LOGIN_SUCCESS".
+public partial class GameManager
+{
+    private const string LastPlayer = "Auto";
+
+    private static VantkitModulManager Services => VantkitModulManager.Instance;
+
+    private static void StartServices()
+    {
+        var settings = ClientSettings.Current;
+        var started = INimbrel.Instance.Initialize(new InitializeInfo
+        {
+            PluginName = NimbrelCommon.PluginName,
+            GameId = settings.CloudGameId,
+            GameKey = settings.CloudGameKey,
+        });
+        if (!started.IsSuccess) GameLog.LogError($"The cloud kit does not start: {started}");
+        Tx.Instance.Initialize();
+        Services.InitVantkit(PUtil.isDebugServer());
+    }
+
+    private static void UpdateServices()
+    {
+        if (!Services.isFinish) return;
+        Services.mVantkitLogin.UpdateMethod();
+        if (PUtil.vantkitRegChannel < 1) return;
+        Services.mVantkitModuleDir.UpdateMethod();
+        Services.nimbrelQueueService.QueueUpdate();
+    }
+
+    // ---- Logging in and out ----------------------------------------------------------------------------------
+
+    /// <summary>Logs in through a channel such as "Guest", or with "Auto" whoever was logged in last.</summary>
+    /// <param name="userName">Who wants to log in, where the channel doesn't ask the player itself.</param>
+    [Exposed]
+    public void OnLoginByPlatform(string channel, string userName = "")
+    {
+        if (channel == LastPlayer)
+        {
+            Services.mVantkitLogin.AutoLogin();
+            return;
+        }
+
+        Services.mVantkitNotice.LoadNotices(channel);
+        string extraJson = userName.Length > 0 ? JsonSerializer.Serialize(new { user_name = userName }) : "";
+        Services.mVantkitLogin.Login(channel, "", "", extraJson);
+    }
+
+    [Exposed] public void OnLogoutByPlatform() => Services.mVantkitLogin.Logout();
+
+    /// <summary>Waits for a place on a full server.</summary>
+    [Exposed] public void JoinQueueServer(string zoneId, string queflag) => Services.nimbrelQueueService.JoinQueueServer(zoneId, queflag);
+
+    [Exposed] public void ExitQueueServer() => Services.nimbrelQueueService.ExitQueueServer();
+
+    // ---- Sharing, reports, pages -----------------------------------------------------------------------------
+
+    [Exposed]
+    public void ShareOrSendPicture(int type, string userid, string picture, string title, string desc) =>
+        Services.mVantkitFriend.ShareOrSendPicture(type, userid, picture, title, desc);
+
+    [Exposed] public void Send_Friend_REQ_LINK(string userid, string link) => Services.mVantkitFriend.Send_Friend_REQ_LINK(userid, link);
+
+    [Exposed]
+    public void Send_Friend_REQ_INVITE(string userid, string title, string desc) =>
+        Services.mVantkitFriend.Send_Friend_REQ_INVITE(userid, title, desc);
+
+    [Exposed]
+    public void ZoffaArkFriends(string link, string imagePath, string title, string desc) =>
+        Services.mVantkitFriend.ZoffaArkFriends(link, imagePath, title, desc);
+
+    [Exposed]
+    public void ReportEvent(string eventName, Dictionary<string, string> paramsDic, string spChannels, bool isRealTime) =>
+        Services.mVantkitReport.ReportEvent(eventName, paramsDic, spChannels, isRealTime);
+
+    [Exposed]
+    public void OpenUrl(string url, int screenType, bool isFullScreen, bool isUseURLEncode, string extraJson, bool isBrowser) =>
+        Services.mVantkitWebView.OpenUrl(url, screenType, isFullScreen, isUseURLEncode, extraJson, isBrowser);
+}

@@ -1,0 +1,131 @@
+using System.Globalization;
+using KX.Const;
+using KX.Manager;
+using KX.Utility;
+using Nimbrel;
+using Nimbrel.Vantkit;
+
+namespace VantkitVelmora;
+
+/// <summary>Fetches the list of servers after every log-in.</summary>
+public sealed class VantkitModuleDir : VantkitModuleBase
+{
+    private const double SecondsBetweenQueries = 1;
+
+    private IRoutlan? routlan;
+    private double nextQuery;
+
+    /// <summary>The list of this log-in is there.</summary>
+    private bool isGetDir;
+
+    public void Init(VantkitLoginRet result)
+    {
+        WendrelGlobalConf.TreeId = PUtil.serverMapTreeId;
+        if (routlan is null)
+        {
+            routlan = RoutlanFactory.CreateInstance();
+            routlan.QueryTreeEvent += QueryTreeEvent;
+            routlan.QueryLeafEvent += QueryLeafEvent;
+        }
+
+        isGetDir = false;
+        var settings = ClientSettings.Current;
+        string url = PUtil.vantkitDirReleaseUrl != 0 ? settings.DirectoryHost : settings.DirectoryPreReleaseHost;
+        routlan.Initialize(new RoutlanInitInfo
+        {
+            Url = url,
+            OpenID = result.OpenId ?? "",
+            EnableManualUpdate = WendrelGlobalConf.EnableManualUpdate,
+            MaxIdleTime = WendrelGlobalConf.MaxIdleTime,
+        });
+        GameLog.Log($"VantkitModuleDir.Init OpenId:{result.OpenId}");
+        GameLog.Log($"VantkitModuleDir.Init Url:{url}");
+        QueryTree();
+    }
+
+    /// <summary>Every frame: lets the directory work until the list is there, and asks again when none came.</summary>
+    public void UpdateMethod()
+    {
+        if (routlan is null || isGetDir) return;
+        routlan.Update();
+        if (Time.RealTime >= nextQuery && routlan.IsConnected()) QueryTree();
+    }
+
+    public void QueryTree()
+    {
+        nextQuery = Time.RealTime + SecondsBetweenQueries;
+        routlan!.QueryTree(WendrelGlobalConf.TreeId);
+        GameLog.Log($"VantkitModuleDir --IsConnected:{IsConnected()}");
+        GameLog.Log($"VantkitModuleDir --QueryTree:{WendrelGlobalConf.TreeId}");
+    }
+
+    public void QueryLeaf() => routlan!.QueryLeaf(WendrelGlobalConf.TreeId, WendrelGlobalConf.LeafId);
+
+    public static bool IsConnected() => RoutlanFactory.CreateInstance().IsConnected();
+
+    // ---- The answer ------------------------------------------------------------------------------------------
+
+    private void QueryTreeEvent(Result result, TreeInfo tree)
+    {
+        if (!result.IsSuccess || tree.Nodes.Count == 0 || isGetDir) return;
+        isGetDir = true;
+        PUtil.serverLeafList.Clear();
+        PUtil.serverNodelist.Clear();
+        foreach (var node in tree.Nodes)
+        {
+            if (node.Node is LeafNode leaf) Add(leaf);
+            else Add((CategoryNode)node.Node);
+        }
+
+        facade.SendMessageCommand("SDK_VANTKIT_Dir_SUCCESS");
+    }
+
+    private static void Add(LeafNode leaf)
+    {
+        var (ip, port) = AddressOf(leaf);
+        if (!PUtil.serverLeafList.TryGetValue(leaf.ParentId, out var servers)) PUtil.serverLeafList[leaf.ParentId] = servers = [];
+        servers.Add(new VantkitServerleft
+        {
+            name = leaf.Name,
+            ip = ip,
+            port = port,
+            sid = leaf.Id,
+            state = (int)leaf.Flag,
+            tag = (int)leaf.Tag,
+            attr2 = leaf.CustomData?.Attr2 ?? 0,
+            userData = leaf.CustomData?.UserData,
+        });
+        GameLog.Log($"VantkitModuleDir-Tree:Node: id:{leaf.Id}, pid:{leaf.ParentId}, name:{leaf.Name}, type:{leaf.Type}, tag:{leaf.Tag}, ip:{ip}");
+    }
+
+    private static void Add(CategoryNode category)
+    {
+        PUtil.serverNodelist[category.Id] = new VantkitServernode
+        {
+            id = category.Id,
+            name = category.Name,
+            tag = (int)category.Tag,
+            channel = category.CustomData?.Attr2 ?? 0,
+        };
+        GameLog.Log($"VantkitModuleDir-Tree:Node: id:{category.Id}, pid:{category.ParentId}, name:{category.Name}, type:{category.Type}, tag:{category.Tag}");
+    }
+
+    /// <summary>The port stands behind the host, or else in the first attribute. An address of the sixth version has colons of its own.</summary>
+    private static (string Ip, int Port) AddressOf(LeafNode leaf)
+    {
+        int otherwise = leaf.CustomData?.Attr1 ?? 0;
+        int colon = leaf.Url.IndexOf(':');
+        if (colon < 0) return (leaf.Url, otherwise);
+        if (colon == leaf.Url.LastIndexOf(':') && ushort.TryParse(leaf.Url.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port))
+            return (leaf.Url[..colon], port);
+        GameLog.LogWarning($"The server {leaf.Id} has no port in its address \"{leaf.Url}\"; {otherwise} is taken.");
+        return (leaf.Url, otherwise);
+    }
+
+    private static void QueryLeafEvent(Result result, LeafNode node)
+    {
+        if (!result.IsSuccess) return;
+        GameLog.Log($"VantkitModuleDir-Leaf:Node: id:{node.Id}, pid:{node.ParentId}, name:{node.Name}, type:{node.Type}, flag:{node.Flag}, url:{node.Url}, "
+            + $"attr1:{node.CustomData?.Attr1}, attr1:{node.CustomData?.Attr2}, userdata:{node.CustomData?.UserData}");
+    }
+}

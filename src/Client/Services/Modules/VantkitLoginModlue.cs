@@ -1,0 +1,230 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json;
+using Engine.Graphics;
+using KX;
+using KX.Const;
+using KX.Manager;
+using KX.Utility;
+using Nimbrel.Vantkit;
+using static Nimbrel.Vantkit.VantkitMethodNameID;
+
+namespace VantkitVelmora;
+
+/// <summary>Logs the player in and out, and starts what needs to know who plays.</summary>
+public sealed class VantkitLoginModlue : VantkitModuleBase
+{
+    private const string AccountTag = "异账号";
+    private const string ReportChannel = VantkitChannel.Orvisk;
+    private const int VoicePatience = 20000;
+
+    /// <summary>When a log-in that got no answer counts as failed, and the message that tells so.</summary>
+    private double answerDue = double.MaxValue;
+    private string failure = "";
+
+    /// <summary>The last log-in that succeeded.</summary>
+    public LoginData? mLoginData { get; private set; }
+
+    /// <summary>The last answer to a log-in; a failed automatic one leaves it as it is.</summary>
+    public VantkitLoginRet? mLoginRet { get; private set; }
+
+    protected override void RegisterLoginObserver()
+    {
+        VantkitLogin.LoginRetEvent += OnLoginRetEvent;
+        VantkitLogin.LoginBaseRetEvent += OnLoginBaseRetEvent;
+        VantkitExtend.ExtendRetEvent += OnExtendRetEvent;
+    }
+
+    protected override void UnregisterLoginObserver()
+    {
+        VantkitLogin.LoginRetEvent -= OnLoginRetEvent;
+        VantkitLogin.LoginBaseRetEvent -= OnLoginBaseRetEvent;
+        VantkitExtend.ExtendRetEvent -= OnExtendRetEvent;
+    }
+
+    // ---- What the game asks for ------------------------------------------------------------------------------
+
+    public void Login(string channel, string permissions, string subChannel, string extraJson)
+    {
+        if (channel == VantkitChannel.Mirrin && !DeviceInfo.IsCheckMirrinInstall()) extraJson = """{"QRCode":true}""";
+        ExpectAnswer("SDK_EMPOWER_FAIL");
+        VantkitLogin.Login(channel, permissions, subChannel, extraJson);
+        Report("REPORT_START_AUTH", "");
+    }
+
+    /// <summary>Logs in whoever was logged in last.</summary>
+    public void AutoLogin()
+    {
+        ExpectAnswer("SDK_AUTOLOGIN_FAIL");
+        VantkitLogin.AutoLogin();
+    }
+
+    public void LoginWithConfirmCode(int actionType, string confirmCode, string extraJson) =>
+        VantkitLogin.LoginWithConfirmCode(actionType, confirmCode, extraJson);
+
+    public void SwitchUser(bool useLaunchUser) => VantkitLogin.SwitchUser(useLaunchUser);
+
+    public void Bind(string channel, string permissions, string subChannel, string extraJson) =>
+        VantkitLogin.Bind(channel, permissions, subChannel, extraJson);
+
+    public void QueryUserInfo() => VantkitLogin.QueryUserInfo();
+
+    public void ResetGuest() => VantkitLogin.ResetGuest();
+
+    public void LoginUI(string extraJson) => VantkitLogin.LoginUI(extraJson);
+
+    public void Logout() => Logout("", "", false);
+
+    public void Logout(string channel, string subChannel, bool channelOnly) => VantkitLogin.Logout(channel, subChannel, channelOnly);
+
+    /// <summary>The last answer to a log-in, as the kit tells it; it holds the token.</summary>
+    public string? GetLoginRet() => VantkitLogin.GetLoginRet()?.ToString();
+
+    /// <summary>Gives up on a kit that doesn't answer. A late answer still counts.</summary>
+    public void UpdateMethod()
+    {
+        if (Time.RealTime < answerDue) return;
+        answerDue = double.MaxValue;
+        GameLog.LogError("The account kit does not answer.");
+        facade.SendMessageCommand(failure);
+    }
+
+    private void ExpectAnswer(string messageOtherwise) =>
+        (answerDue, failure) = (Time.RealTime + ClientSettings.Current.LoginPatience, messageOtherwise);
+
+    // ---- What the kit answers --------------------------------------------------------------------------------
+
+    private void OnLoginRetEvent(VantkitLoginRet result)
+    {
+        GameLog.Log("OnLoginRetNotify in Ligin");
+        GameLog.Log($"loginRet: methodNameID:{result.MethodNameId}, openid:{result.OpenId}, token:{Secrets.Mask(result.Token)}, token_expire_time:{result.TokenExpire}, "
+            + $"user_name:{result.UserName}, Gender:{result.Gender}, birthdate:{result.Birthdate}, pf:{result.Pf}");
+        bool isLoggedIn = !string.IsNullOrEmpty(result.OpenId) && !string.IsNullOrEmpty(result.Token);
+        switch (result.MethodNameId)
+        {
+            case VANTKIT_LOGIN_LOGIN:
+                answerDue = double.MaxValue;
+                mLoginRet = result;
+                if (isLoggedIn) BeginSession(result);
+                else facade.SendMessageCommand("SDK_EMPOWER_FAIL");
+                break;
+            case VANTKIT_LOGIN_AUTOLOGIN when isLoggedIn:
+                answerDue = double.MaxValue;
+                mLoginRet = result;
+                VantkitModulManager.Instance.mVantkitNotice.LoadNotices(result.Channel ?? "");
+                BeginSession(result);
+                break;
+            case VANTKIT_LOGIN_AUTOLOGIN or VANTKIT_METHODNAMEID_UNDEFINE:
+                answerDue = double.MaxValue;
+                facade.SendMessageCommand("SDK_AUTOLOGIN_FAIL");
+                break;
+            case VANTKIT_LOGIN_BIND when result.RetCode == VantkitError.SUCCESS && result.Channel == ClientSettings.Current.RegionalChannel:
+                VantkitExtend.Invoke(result.Channel, "resetGuest", "");
+                break;
+        }
+    }
+
+    /// <summary>Everything that waits for the player's identity, and at last the scripts.</summary>
+    private void BeginSession(VantkitLoginRet result)
+    {
+        var modules = VantkitModulManager.Instance;
+        string openId = result.OpenId!;
+        mLoginData = new LoginData(openId, result.Token!, result.ChannelId, result.Channel ?? "");
+        GameManager.openId = openId;
+        PUtil.vantkit_user_name = result.UserName;
+        PUtil.vantkitRegChannel = PUtil.vantkit_channelid = result.ChannelId;
+        PUtil.vantkit_reg_channel = NumberOf(result.RegChannelDis, "registration");
+        PUtil.vantkit_install_channel = NumberOf(VantkitTools.GetConfigChannel(), "installation");
+        PUtil.vantkit_gameCenter_login = VantkitGameCenterType();
+        Report("REPORT_END_AUTH", openId);
+        modules.mVantkitModuleDir.Init(result);
+        modules.nimbrelQueueService.Init(result);
+        AppFacade.voiceManager.OrNull()?.ChorvoxInit(openId, VoicePatience);
+        if (!string.IsNullOrEmpty(result.PictureUrl)) UICoroutineManager.instance.RunCoroutine(FetchPicture(result.PictureUrl));
+        facade.SendMessageCommand("SDK_LOGIN_SUCCESS", result.ToJsonString());
+    }
+
+    private static int NumberOf(string? channel, string what)
+    {
+        if (int.TryParse(channel, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number)) return number;
+        GameLog.LogWarning($"The channel of the {what}, \"{channel}\", is not a number.");
+        return 0;
+    }
+
+    private static IEnumerator FetchPicture(string address)
+    {
+        using var call = WebCall.Get(address);
+        yield return call.Send();
+        if (call.Error is null && Texture2D.Decode(call.Data.Span) is { } picture) PUtil.vantkit_pitcute = picture;
+    }
+
+    private static void Report(string name, string openId) => VantkitModulManager.Instance.mVantkitReport
+        .ReportEvent(name, new Dictionary<string, string> { ["uesrId"] = openId }, ReportChannel, true);
+
+    private void OnLoginBaseRetEvent(VantkitBaseRet result)
+    {
+        GameLog.Log("OnBaseRetNotify in Login");
+        if (result.MethodNameId == VANTKIT_LOGIN_WAKEUP) CheckAccount(result.RetCode);
+        else if (result.MethodNameId == VANTKIT_LOGIN_LOGOUT) facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
+    }
+
+    /// <summary>Another application opened the game, perhaps for another account.</summary>
+    private void CheckAccount(int code)
+    {
+        switch (code)
+        {
+            case VantkitError.SUCCESS:
+                GameLog.Log(AccountTag, "使用原有票据登录，游戏无需处理");
+                break;
+            case VantkitError.LOGIN_URL_USER_LOGIN:
+                GameLog.Log(AccountTag, "本地无openid，拉起有票据，使用新票据登录，将自动触发切换游戏账号逻辑（SwitchUser），游戏需监控登录的回调结果");
+                break;
+            case VantkitError.LOGIN_NEED_LOGIN:
+                GameLog.Log(AccountTag, "票据均无效，进入登录页面");
+                facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
+                break;
+            case VantkitError.LOGIN_NEED_SELECT_ACCOUNT:
+                GameLog.Log(AccountTag, " 需要弹出异帐号提示");
+                facade.SendMessageCommand("SDK_LOGIN_NEED_SELECT_ACCOUNT");
+                break;
+            case VantkitError.LOGIN_ACCOUNT_REFRESH:
+                GameLog.Log(AccountTag, "新旧 openid 相同，票据不同。刷新登录票据，游戏无需处理");
+                break;
+        }
+
+        GameLog.Log($"{AccountTag}:---{code}");
+    }
+
+    private static void OnExtendRetEvent(VantkitExtendRet result) => GameLog.Log($"Answer of {result.ExtendMethodName}.");
+
+    // ---- Game centres ----------------------------------------------------------------------------------------
+
+    /// <summary>The channel whose game centre the player came from, or 0.</summary>
+    public int VantkitGameCenterType()
+    {
+        int channel = mLoginRet?.ChannelId ?? 0;
+        return (channel == 1 ? GetMirrinGameCenter() : GetZoffaGameCenter()) ? channel : 0;
+    }
+
+    private bool GetMirrinGameCenter() => LaunchValue("_mirrinobject_message_ext") == "Mirrin_GameCenter";
+
+    private bool GetZoffaGameCenter() => LaunchValue("launchfrom") == "zf_gamecenter";
+
+    /// <summary>What the application that opened the game passed on: JSON within JSON.</summary>
+    private string? LaunchValue(string key)
+    {
+        if (string.IsNullOrEmpty(mLoginRet?.ExtraJson)) return null;
+        try
+        {
+            using var extra = JsonDocument.Parse(mLoginRet.ExtraJson);
+            if (!extra.RootElement.TryGetProperty("params", out var text)) return null;
+            using var parameters = JsonDocument.Parse(text.GetString() ?? "{}");
+            return parameters.RootElement.TryGetProperty(key, out var value) ? value.GetString() : null;
+        }
+        catch (Exception exception) when (exception is JsonException or InvalidOperationException)
+        {
+            GameLog.LogWarning($"What the game was opened with can't be read: {exception.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,67 @@
+using KX.Utility;
+using Nimbrel.Vantkit;
+
+namespace VantkitVelmora;
+
+/// <summary>Holds the modules that stand between the publisher's kits and the game.</summary>
+public sealed class VantkitModulManager
+{
+    private VantkitModulManager()
+    {
+    }
+
+    /// <summary>Has no modules before <see cref="InitVantkit"/>.</summary>
+    public static VantkitModulManager Instance { get; } = new();
+
+    public VantkitLoginModlue mVantkitLogin { get; private set; } = null!;
+
+    public VantkitFriendModlue mVantkitFriend { get; private set; } = null!;
+
+    public VantkitGroupMoudle mVantkitGroup { get; private set; } = null!;
+
+    public VantkitLBSModule mVantkitLBS { get; private set; } = null!;
+
+    public VantkitFaultraModule mVantkitFaultra { get; private set; } = null!;
+
+    public VantkitPushModule mVantkitPush { get; private set; } = null!;
+
+    public VantkitReportModule mVantkitReport { get; private set; } = null!;
+
+    public VantkitWebViewModule mVantkitWebView { get; private set; } = null!;
+
+    public VantkitModuleDir mVantkitModuleDir { get; private set; } = null!;
+
+    public VantkitNoticeModule mVantkitNotice { get; private set; } = null!;
+
+    public NimbrelQueueService nimbrelQueueService { get; private set; } = null!;
+
+    /// <summary>The modules are there.</summary>
+    public bool isFinish { get; private set; }
+
+    /// <summary>Starts the account kit and the modules over it, before the first log-in.</summary>
+    public void InitVantkit(bool isdebug)
+    {
+        GameLog.Log("VantkitModulManager - InitVantkit");
+        Vantkit.isDebug = isdebug;
+        VantkitLog.SetLevel(isdebug ? VantkitLog.Level.Log : VantkitLog.Level.Error);
+        if (!isFinish) InitVantkitModule();
+        Vantkit.Init();
+        isFinish = true;
+    }
+
+    /// <summary>Each module begins to listen when it is made, so the order is that in which they hear.</summary>
+    private void InitVantkitModule()
+    {
+        mVantkitLogin = new VantkitLoginModlue();
+        mVantkitFriend = new VantkitFriendModlue();
+        mVantkitGroup = new VantkitGroupMoudle();
+        mVantkitLBS = new VantkitLBSModule();
+        mVantkitFaultra = new VantkitFaultraModule();
+        mVantkitPush = new VantkitPushModule();
+        mVantkitReport = new VantkitReportModule();
+        mVantkitWebView = new VantkitWebViewModule();
+        mVantkitModuleDir = new VantkitModuleDir();
+        mVantkitNotice = new VantkitNoticeModule();
+        nimbrelQueueService = new NimbrelQueueService();
+    }
+}

@@ -1,0 +1,61 @@
+using KX.Manager;
+using KX.Utility;
+using Nimbrel.Vantkit;
+
+namespace VantkitVelmora;
+
+/// <summary>Fetches the publisher's notices for the scripts.</summary>
+public sealed class VantkitNoticeModule : VantkitModuleBase
+{
+    private const int China = 156;
+
+    protected override void RegisterLoginObserver() => VantkitNotice.NoticeRetEvent += OnNoticeRetEvent;
+
+    protected override void UnregisterLoginObserver() => VantkitNotice.NoticeRetEvent -= OnNoticeRetEvent;
+
+    /// <summary>Fetches the notices for the players of a channel.</summary>
+    public void LoadNotices(string channel) =>
+        LoadNotice(channel == VantkitChannel.Apple ? "GuestGroup" : $"{channel}Group", $"{PUtil.serverMapTreeId}", "zh-CN", China, "");
+
+    public void LoadNotice(string noticeGroup, string partition, string language, int region, string extra)
+    {
+        GameLog.Log($"VantkitNoticeModule noticeGroup:{noticeGroup}--partition--{partition}");
+        VantkitNotice.LoadNoticeData(noticeGroup, language, region, partition, extra);
+    }
+
+    private void OnNoticeRetEvent(VantkitNoticeRet result)
+    {
+        GameLog.Log($"VantkitNoticeModule -Count:{Secrets.MaskFields(result.ToJsonString())}");
+        PUtil.vantkitNoticeDatas.Clear();
+        foreach (var notice in result.NoticeInfoList ?? []) PUtil.vantkitNoticeDatas.Add(DataOf(notice));
+        facade.SendMessageCommand("SDK_VANTKIT_NOTICE_DATA");
+    }
+
+    private static VantkitNoticeData DataOf(VantkitNoticeInfo notice) => new()
+    {
+        noticeID = notice.NoticeId,
+        noticeType = notice.NoticeType,
+        noticeGroup = notice.NoticeGroup,
+        beginTime = notice.BeginTime,
+        endTime = notice.EndTime,
+        updateTime = notice.UpdateTime,
+        order = notice.Order,
+        contentType = notice.ContentType,
+        language = notice.Language,
+        textInfo = new VantkitNoticeTextData
+        {
+            noticeTitle = notice.TextInfo?.NoticeTitle,
+            noticeContent = notice.TextInfo?.NoticeContent,
+            noticeRedirectUrl = notice.TextInfo?.NoticeRedirectUrl,
+        },
+        picUrlList = [.. (notice.PicUrlList ?? []).Select(static picture => new VantkitNoticePictureData
+        {
+            noticePicUrl = picture.NoticePicUrl,
+            noticePicHashcode = picture.NoticePicHashcode,
+            noticePicTitle = picture.NoticePicTitle,
+            noticePicSize = picture.NoticePicSize,
+        })],
+        webUrl = notice.WebUrl,
+        extraJson = notice.ExtraJson,
+    };
+}

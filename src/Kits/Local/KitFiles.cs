@@ -1,0 +1,27 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Nimbrel.Local;
+
+/// <summary>The files from which the local stand-ins answer: JSON with comments, read afresh for every question.</summary>
+internal static class KitFiles
+{
+    private static readonly JsonDocumentOptions forPeople = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
+    /// <summary>An empty object when the file is missing or damaged.</summary>
+    public static JsonObject Read(string name)
+    {
+        if (!PackagedFiles.TryFind($"kits/{name}", out string? file)) return [];
+        try
+        {
+            return Parse(File.ReadAllText(file));
+        }
+        catch (Exception exception) when (exception is JsonException or IOException or InvalidOperationException)
+        {
+            Log.Error($"{file} can't be read: {exception.Message}");
+            return [];
+        }
+    }
+
+    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: forPeople)!.AsObject();
+}

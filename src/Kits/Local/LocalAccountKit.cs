@@ -1,0 +1,249 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Nimbrel.Vantkit;
+using static Nimbrel.Vantkit.VantkitMethodNameID;
+
+namespace Nimbrel.Local;
+
+/// <summary>Stands in for the account kit: it knows the users, notices and settings of the files in "kits".</summary>
+/// <remarks>What nobody can honestly play, such as friends in another application, is answered with "not supported".</remarks>
+public sealed class LocalAccountKit : IVantkitAdapter
+{
+    /// <summary>What asks for a service that isn't here, and the number of its answer.</summary>
+    private static readonly Dictionary<string, int> unsupported = new()
+    {
+        ["bindAdapter"] = VANTKIT_LOGIN_BIND,
+        ["canBindAdapter"] = VANTKIT_LOGIN_CANBIND,
+        ["connectAdapter"] = VANTKIT_LOGIN_CONNECT,
+        ["unconnectAdapter"] = VANTKIT_LOGIN_UNCONNECT,
+        ["loginWithConfirmcodeAdapter"] = VANTKIT_LOGIN_LOGINWITHCONFIRMCODE,
+        ["resetGuestAdapter"] = VANTKIT_LOGIN_RESETGUEST,
+        ["loginUIAdapter"] = VANTKIT_LOGIN_LOGINUI,
+        ["bindUIAdapter"] = VANTKIT_LOGIN_BINDUI,
+        ["requestVerifyCodeAdapter"] = VANTKIT_ACCOUNT_VERIFY_CODE,
+        ["resetPasswordAdapter"] = VANTKIT_ACCOUNT_RESET_PASSWORD,
+        ["modifyAdapter"] = VANTKIT_ACCOUNT_MODIFY,
+        ["getRegisterStatusAdapter"] = VANTKIT_ACCOUNT_REGISTER_STATUS,
+        ["getVerifyCodeStatusAdapter"] = VANTKIT_ACCOUNT_VERIFY_CODE_STATUS,
+        ["getReceiveEmailAdapter"] = VANTKIT_ACCOUNT_GET_RECEIVE_EMAIL,
+        ["shareAdapter"] = VANTKIT_FRIEND_SHARE,
+        ["sendMessageAdapter"] = VANTKIT_FRIEND_SEND_MESSAGE,
+        ["queryFriendsAdapter"] = VANTKIT_FRIEND_QUERY_FRIEND,
+        ["addFriendAdapter"] = VANTKIT_FRIEND_ADD_FRIEND,
+        ["openQuilletCenterAdapter"] = VANTKIT_WEBVIEW_CLOSE,
+        ["createGroupAdapter"] = VANTKIT_GROUP_CREATE,
+        ["bindGroupAdapter"] = VANTKIT_GROUP_BIND,
+        ["getGroupListAdapter"] = VANTKIT_GROUP_GET_GROUP_LIST,
+        ["getGroupStateAdapter"] = VANTKIT_GROUP_GET_GROUP_STATE,
+        ["joinGroupAdapter"] = VANTKIT_GROUP_JOIN,
+        ["unbindGroupAdapter"] = VANTKIT_GROUP_UNBIND,
+        ["remindToBindGroupAdapter"] = VANTKIT_GROUP_REMIND_TO_BIND,
+        ["sendGroupMessageAdapter"] = VANTKIT_GROUP_SEND_GROUP_MESSAGE,
+        ["getGroupRelationAdapter"] = VANTKIT_GROUP_GET_GROUP_RELATION,
+        ["setupAdapter"] = VANTKIT_GAME_SETUP,
+        ["showLeaderBoardAdapter"] = VANTKIT_GAME_SHOW_LEADER_BOARD,
+        ["setScoreAdapter"] = VANTKIT_GAME_SET_SCORE,
+        ["showAchievementAdapter"] = VANTKIT_GAME_SHOW_ACHIEVEMENT,
+        ["unlockAchievementAdapter"] = VANTKIT_GAME_UNLOCK_ACHIEVE,
+        ["registerPushAdapter"] = VANTKIT_PUSH_REGISTER_PUSH,
+        ["unregisterPushAdapter"] = VANTKIT_PUSH_UNREGISTER_PUSH,
+        ["setTagAdapter"] = VANTKIT_PUSH_SET_TAG,
+        ["deleteTagAdapter"] = VANTKIT_PUSH_DELETE_TAG,
+        ["setAccountAdapter"] = VANTKIT_PUSH_SET_ACCOUNT,
+        ["deleteAccountAdapter"] = VANTKIT_PUSH_DELETE_ACCOUNT,
+        ["addLocalNotificationAdapter"] = VANTKIT_PUSH_ADD_LOCAL_NOTIFICATION,
+        ["clearLocalNotificationsAdapter"] = VANTKIT_PUSH_CLEAR_LOCAL_NOTIFICATION,
+        ["getLocationAdapter"] = VANTKIT_LBS_GETLOCATION,
+        ["clearLocationAdapter"] = VANTKIT_LBS_CLEARLOCATION,
+        ["getNearbyAdapter"] = VANTKIT_LBS_GETNEARBY,
+        ["getIPInfoAdapter"] = VANTKIT_LBS_GETIPINFO,
+    };
+
+    private readonly Dictionary<string, Func<string[], object?>> operations;
+    private readonly AnsweringThread thread = new();
+    private readonly ConcurrentDictionary<string, string> changedSettings = [];
+    private Func<int, string, string>? callback;
+    private volatile string loginRet = "";
+    private int noticeRequests;
+
+    public LocalAccountKit() => operations = new()
+    {
+        ["loginAdapter"] = texts => Later(() => Login(VANTKIT_LOGIN_LOGIN, texts[0], NameIn(texts[3]))),
+        ["autoLoginAdapter"] = _ => Later(AutoLogin),
+        ["logoutAdapter"] = _ => Later(Logout),
+        ["queryUserInfoAdapter"] = _ => Later(TellUser),
+        ["getLoginRetAdapter"] = _ => loginRet,
+        ["getConnectRetAdapter"] = _ => null,
+        ["switchUserAdapter"] = _ => false,
+
+        ["loadNoticeDataAdapter"] = texts => LoadNotices(texts[0], texts[1]),
+
+        ["getConfigAdapter"] = texts => Setting(texts[0]),
+        ["getConfigChannelAdapter"] = _ => Setting("CHANNEL"),
+        ["updateConfigAdapter"] = texts => ChangeSettings(texts[0]),
+
+        ["reportInitAdapter"] = _ => true,
+        ["reportEventAdapter"] = texts => Later(() => Report($"{texts[2]} {texts[0]} {texts[1]}")),
+        ["reportSetPushTokenAdapter"] = _ => null,
+        ["logInfoAdapter"] = _ => null,
+        ["setUserValueAdapter"] = _ => null,
+        ["setUserIdAdapter"] = _ => null,
+        ["hostCrashCallback"] = _ => null,
+        // The program is ending: what is left for another thread would not be written any more.
+        ["reportExceptionAdapter"] = texts => Report($"{texts[1]}: {texts[2]}\n{texts[3]}"),
+
+        ["openUrlAdapter"] = texts => OpenPage(texts[0], VANTKIT_WEBVIEW_CLOSE),
+        ["openDeepLinkAdapter"] = texts => OpenPage(texts[0], VANTKIT_TOOLS_OPEN_DEEPLINK),
+        ["getEncodeUrlAdapter"] = texts => Uri.TryCreate(texts[0], UriKind.Absolute, out var address) ? address.AbsoluteUri : "",
+        ["callJSAdapter"] = _ => null,
+        ["closeAdapter"] = _ => null,
+
+        ["isAppInstalledAdapter"] = _ => false,
+        ["convertShortUrlAdapter"] = _ => false,
+        ["getFreeFlowInfoAdapter"] = _ => false,
+        ["openSorquinWebViewAdapter"] = _ => null,
+        ["reportSorquinAdapter"] = _ => null,
+        ["showRatingAlertAdapter"] = _ => null,
+        ["extendInvokeAdapter"] = _ => null,
+    };
+
+    /// <summary>Who was logged in last, for the next start. There is no token in it: every log-in makes a new one.</summary>
+    private static string SessionFile => Path.Combine(Folders.Lasting, "account.json");
+
+    /// <summary>The events that the game reported.</summary>
+    private static string ReportFile => Path.Combine(Folders.Lasting, "reports.txt");
+
+    public void setHostCallback(Func<int, string, string> callback) => this.callback = callback;
+
+    public object? Call(string export, params object?[] arguments)
+    {
+        if (!unsupported.TryGetValue(export, out int id)) return operations[export](Array.ConvertAll(arguments, static argument => argument as string ?? ""));
+        return Answer(id, VantkitError.NOT_SUPPORT);
+    }
+
+    // ---- Logging in ------------------------------------------------------------------------------------------
+
+    /// <summary>Finds the player among the users. Whoever isn't there comes as a new one, as guests do.</summary>
+    private void Login(int id, string channel, string name)
+    {
+        var files = KitFiles.Read("users.json");
+        var user = files["users"]?.AsArray()
+            .FirstOrDefault(user => (string?)user!["user_name"] == name)?.DeepClone().AsObject() ?? [];
+        if ((int?)user["retCode"] is { } refusal and not VantkitError.SUCCESS)
+        {
+            Tell(id, user);
+            return;
+        }
+
+        if ((int?)files["channels"]?[channel] is not { } channelId)
+        {
+            Tell(id, Failure(VantkitError.EMPTY_CHANNEL));
+            return;
+        }
+
+        long expires = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ((long?)files["token_lifetime"] ?? 0);
+        Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
+        user["user_name"] = name;
+        user["openid"] ??= OpenIdOf(channel, name);
+        user["token"] = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        user["token_expire_time"] = expires;
+        user["channel"] = channel;
+        user["channelid"] = channelId;
+        user["reg_channel_dis"] ??= Setting("CHANNEL");
+        loginRet = Tell(id, user);
+    }
+
+    private void AutoLogin()
+    {
+        var session = File.Exists(SessionFile) ? KitFiles.Parse(File.ReadAllText(SessionFile)) : [];
+        if ((string?)session["channel"] is not { } channel) Tell(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_NO_CACHED_DATA));
+        else if ((long?)session["expires"] <= DateTimeOffset.UtcNow.ToUnixTimeSeconds())
+            Tell(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_CACHED_DATA_EXPIRED));
+        else Login(VANTKIT_LOGIN_AUTOLOGIN, channel, (string?)session["user_name"] ?? "");
+    }
+
+    private void Logout()
+    {
+        loginRet = "";
+        File.Delete(SessionFile);
+        Tell(VANTKIT_LOGIN_LOGOUT, []);
+    }
+
+    private void TellUser() => Tell(VANTKIT_LOGIN_QUERYUSERINFO, loginRet.Length > 0 ? KitFiles.Parse(loginRet) : Failure(VantkitError.NEED_LOGIN));
+
+    private static void Remember(JsonObject session) => SafeFile.Write(SessionFile, Encoding.UTF8.GetBytes(session.ToJsonString()));
+
+    /// <summary>The name that the player typed; one for this installation when there is none.</summary>
+    private static string NameIn(string extraJson) =>
+        extraJson.Length > 0 && (string?)KitFiles.Parse(extraJson)["user_name"] is { Length: > 0 } name ? name : $"Guest {Device.UniqueId[..4]}";
+
+    /// <summary>The same player has the same id on every machine.</summary>
+    private static string OpenIdOf(string channel, string name) =>
+        Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{channel}/{name}")), 0, 12);
+
+    // ---- Notices, settings, reports, pages -------------------------------------------------------------------
+
+    private string LoadNotices(string group, string language)
+    {
+        string request = $"notice-{++noticeRequests}";
+        thread.Run(() =>
+        {
+            var notices = KitFiles.Read("notices.json")["notice_list"]?.AsArray() ?? [];
+            var fitting = notices.Where(notice => Fits(notice!["notice_group"], group) && Fits(notice["language"], language));
+            Tell(VANTKIT_NOTICE_LOAD_DATA, new JsonObject
+            {
+                ["reqID"] = request,
+                ["notice_list"] = new JsonArray([.. fitting.Select(static notice => notice!.DeepClone())]),
+            });
+        });
+        return request;
+    }
+
+    /// <summary>A notice that names no group or language is for all.</summary>
+    private static bool Fits(JsonNode? wanted, string given) => wanted is null || (string?)wanted == given;
+
+    private string Setting(string key) =>
+        changedSettings.TryGetValue(key, out string? changed) ? changed : (string?)KitFiles.Read("settings.json")[key] ?? "";
+
+    private bool ChangeSettings(string json)
+    {
+        foreach (var (key, value) in KitFiles.Parse(json)) changedSettings[key] = (string?)value ?? "";
+        return true;
+    }
+
+    private static object? Report(string line)
+    {
+        File.AppendAllText(ReportFile, $"{DateTime.Now:s} {line}\n");
+        return null;
+    }
+
+    /// <summary>Opens a page in the browser, and nothing else: an address could also name a program.</summary>
+    private object? OpenPage(string address, int id)
+    {
+        bool isPage = Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttp || uri.Scheme == Uri.UriSchemeHttps);
+        return Answer(id, isPage && Application.OpenAddress(address) ? VantkitError.SUCCESS : VantkitError.INVALID_ARGUMENT);
+    }
+
+    // ---- Answers ---------------------------------------------------------------------------------------------
+
+    private object? Answer(int id, int code) => Later(() => Tell(id, Failure(code)));
+
+    private object? Later(Action answer)
+    {
+        thread.Run(answer);
+        return null;
+    }
+
+    private static JsonObject Failure(int code) => new() { ["retCode"] = code };
+
+    private string Tell(int id, JsonObject answer)
+    {
+        answer["methodNameID"] = id;
+        answer["retCode"] ??= VantkitError.SUCCESS;
+        string json = answer.ToJsonString();
+        callback?.Invoke(id, json);
+        return json;
+    }
+}

@@ -1,0 +1,101 @@
+using System.Collections;
+using System.Numerics;
+using System.Text;
+
+namespace Nimbrel;
+
+/// <summary>Writes values as the cloud kit reads them: numbers with the highest byte first, texts and lists behind their count.</summary>
+public sealed class CorvaleBufferWriter
+{
+    private byte[] buffer = new byte[128];
+
+    public int Length { get; private set; }
+
+    public int Capacity => buffer.Length;
+
+    public byte[] GetBufferData() => buffer[..Length];
+
+    public void Write(bool value) => Write((byte)(value ? 1 : 0));
+
+    public void Write<T>(T number) where T : struct, IBinaryInteger<T> => number.WriteBigEndian(Take(number.GetByteCount()));
+
+    /// <summary>Writes the first bytes of an array, or all of them.</summary>
+    public void Write(byte[]? bytes, int len = -1)
+    {
+        var content = len < 0 ? bytes : bytes.AsSpan(0, len);
+        Put(content.Length, Take(sizeof(int) + content.Length), content);
+    }
+
+    public void Write(string? text)
+    {
+        int size = Encoding.UTF8.GetByteCount(text ?? "");
+        var space = Take(sizeof(int) + size);
+        Put(size, space, []);
+        Encoding.UTF8.GetBytes(text, space[sizeof(int)..]);
+    }
+
+    /// <summary>Writes a record in place, without its length; nothing for none.</summary>
+    public void Write(CorvaleBufferBase? record)
+    {
+        record?.BeforeEncode(this);
+        record?.WriteTo(this);
+    }
+
+    public void Write(ICollection? list) => Write(list, list?.Count ?? 0);
+
+    /// <summary>Writes the first items of a list.</summary>
+    public void Write(ICollection? list, int count)
+    {
+        Write(count);
+        if (list is null) return;
+        foreach (object item in list)
+            if (count-- > 0) Write(item);
+    }
+
+    public void Write(IDictionary? map)
+    {
+        Write(map?.Count ?? 0);
+        if (map is null) return;
+        foreach (DictionaryEntry entry in map)
+        {
+            Write(entry.Key);
+            Write(entry.Value);
+        }
+    }
+
+    /// <summary>Writes a value by its kind. A number without sign takes the next larger size here, as the kit expects it.</summary>
+    public void Write(object? value)
+    {
+        switch (value)
+        {
+            case byte number: Write(number); break;
+            case bool flag: Write(flag); break;
+            case short number: Write(number); break;
+            case ushort number: Write((int)number); break;
+            case int number: Write(number); break;
+            case uint number: Write((long)number); break;
+            case long number: Write(number); break;
+            case ulong number: Write(number); break;
+            case Enum choice: Write(Convert.ToInt32(choice)); break;
+            case string text: Write(text); break;
+            case CorvaleBufferBase record: Write(record); break;
+            case byte[] bytes: Write(bytes); break;
+            case IDictionary map: Write(map); break;
+            case ICollection list: Write(list); break;
+            default: throw new NotSupportedException($"write object error: unsupport type. {value?.GetType()}\n");
+        }
+    }
+
+    private static void Put(int count, Span<byte> space, ReadOnlySpan<byte> content)
+    {
+        ((IBinaryInteger<int>)count).WriteBigEndian(space);
+        content.CopyTo(space[sizeof(int)..]);
+    }
+
+    private Span<byte> Take(int count)
+    {
+        if (Capacity - Length < count) Array.Resize(ref buffer, (Capacity + count) * 2);
+        Length += count;
+        return buffer.AsSpan(Length - count, count);
+    }
+}

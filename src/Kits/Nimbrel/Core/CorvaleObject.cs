@@ -1,0 +1,54 @@
+namespace Nimbrel;
+
+/// <summary>An object that the cloud kit knows by number and can call back.</summary>
+public abstract class CorvaleObject
+{
+    private static ulong lastId;
+
+    public ulong ObjectId { get; } = Interlocked.Increment(ref lastId);
+
+    /// <summary>Wants to be told of every frame.</summary>
+    public bool AcceptUpdate { get; init; }
+
+    /// <summary>The kit may call its methods by name.</summary>
+    public bool Reflectible { get; init; }
+
+    /// <summary>Seconds until <see cref="OnTimeOut"/>; -1 for never.</summary>
+    public float UpdateTimeLeft { get; set; } = -1;
+
+    /// <summary>Is forgotten after this frame.</summary>
+    public bool Removable { get; set; }
+
+    public virtual void OnUpdate()
+    {
+    }
+
+    public virtual void OnTimeOut()
+    {
+    }
+
+    public virtual void OnApplicationPause(bool paused)
+    {
+    }
+
+    /// <summary>Makes the object known to the kit.</summary>
+    protected void init() => CorvaleObjectManager.Instance.Add(this);
+
+    /// <summary>Hands an answer of the kit to whoever waits for it. A record that can't be read is an error of its own.</summary>
+    private protected static void Raise<T>(Action<Result, T>? handlers, int error, byte[] record) where T : CorvaleBufferBase, new()
+    {
+        var answer = new T();
+        bool isSound = answer.Decode(record);
+        handlers?.Invoke(isSound || error != 0 ? new Result((ErrorCode)error) : Result.InnerError, answer);
+    }
+
+    internal void Update(float seconds)
+    {
+        OnUpdate();
+        if (UpdateTimeLeft < 0) return;
+        UpdateTimeLeft = Math.Max(UpdateTimeLeft - seconds, 0);
+        if (UpdateTimeLeft > 0) return;
+        UpdateTimeLeft = -1;
+        OnTimeOut();
+    }
+}

@@ -1,0 +1,10 @@
+namespace Nimbrel;
+
+/// <summary>How the device reaches the network.</summary>
+public enum NetworkState
+{
+    NotReachable,
+    ReachableViaWWAN,
+    ReachableViaWiFi,
+    ReachableViaOthers,
+}

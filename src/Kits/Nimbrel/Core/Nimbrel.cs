@@ -1,0 +1,33 @@
+using Nimbrel.Local;
+
+namespace Nimbrel;
+
+/// <summary>The cloud kit itself.</summary>
+public sealed class Nimbrel : INimbrel
+{
+    internal Nimbrel()
+    {
+    }
+
+    /// <summary>What answers for the kit; the local stand-in until another is set, before the start.</summary>
+    public static INimbrelLibrary Library { get; set; } = new LocalCloudKit();
+
+    public Result Initialize(InitializeInfo? info)
+    {
+        ArgumentNullException.ThrowIfNull(info);
+        return info.Encode(out byte[]? bytes) ? new Result((ErrorCode)Library.nimbrel_init(bytes!)) : Result.InnerError;
+    }
+
+    public void SetLogger(LogPriority priority, Action<LogPriority, string> handler)
+    {
+        Library.nimbrel_setLogLevel((int)priority);
+        Library.nimbrel_setCorvaleLogger((level, text) => handler((LogPriority)level, text));
+    }
+
+    public bool SwitchPlugin(string name) => Library.nimbrel_switchplugin(name);
+
+    public void SetUserInfo(UserInfo info)
+    {
+        if (info.Encode(out byte[]? bytes)) Library.nimbrel_setUserInfo(bytes!);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Nimbrel;
+
+/// <summary>Settings that the publisher keeps for running games.</summary>
+public sealed class RemoteConfig
+{
+    private RemoteConfig()
+    {
+    }
+
+    public static RemoteConfig Instance { get; } = new();
+
+    public int GetInt(string key, int defaultValue) => Nimbrel.Library.tolbase_remoteconfig_GetInt(key, defaultValue);
+
+    public long GetLong(string key, long defaultValue) => Nimbrel.Library.tolbase_remoteconfig_GetLong(key, defaultValue);
+
+    public bool GetBool(string key, bool defaultValue) => Nimbrel.Library.tolbase_remoteconfig_GetBool(key, defaultValue);
+
+    public double GetDouble(string key, double defaultValue) => Nimbrel.Library.tolbase_remoteconfig_GetDouble(key, defaultValue);
+
+    /// <summary>Empty when there is no such value.</summary>
+    public string GetString(string key) => Nimbrel.Library.tolbase_remoteconfig_GetString(key) ?? "";
+}

@@ -1,0 +1,11 @@
+namespace Nimbrel;
+
+/// <summary>What a token is for.</summary>
+public enum TokenType
+{
+    None = 0,
+    Access = 1,
+    Refresh = 2,
+    Pf = 4,
+    PfKey = 5,
+}

@@ -1,0 +1,32 @@
+namespace Nimbrel;
+
+/// <summary>Carries a node behind the number of its kind.</summary>
+public sealed class NodeWrapper : CorvaleBufferBase
+{
+    public TreeNodeType Type;
+    public TreeNodeBase Node = new CategoryNode();
+
+    public NodeWrapper()
+    {
+    }
+
+    public NodeWrapper(TreeNodeBase node) => (Type, Node) = (node.Type, node);
+
+    public override void WriteTo(CorvaleBufferWriter writer)
+    {
+        writer.Write(Type);
+        writer.Write(Node);
+    }
+
+    public override void ReadFrom(CorvaleBufferReader reader)
+    {
+        reader.ReadEnum(ref Type);
+        Node = Type switch
+        {
+            TreeNodeType.Category => new CategoryNode(),
+            TreeNodeType.Leaf => new LeafNode(),
+            _ => throw new InvalidDataException($"There is no node of kind {Type}."),
+        };
+        reader.Read(Node);
+    }
+}

@@ -1,0 +1,95 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Nimbrel.Vantkit;
+
+/// <summary>The fields of a record type that take part in JSON, in their order; those of its base come first.</summary>
+public sealed class JsonInfo
+{
+    private static readonly ConcurrentDictionary<Type, JsonInfo> known = [];
+
+    private readonly Field[] fields;
+
+    private JsonInfo(Type type) => fields =
+    [
+        .. type.GetProperties()
+            .Select(static property => (property, wire: property.GetCustomAttribute<WireAttribute>()))
+            .Where(static pair => pair.wire is not null)
+            .OrderBy(static pair => DepthOf(pair.property.DeclaringType!))
+            .Select(static pair => new Field(pair.property, pair.wire!.Key)),
+    ];
+
+    /// <summary>May be asked from any thread.</summary>
+    public static JsonInfo GetInfo(JsonSerializable record) => known.GetOrAdd(record.GetType(), static type => new JsonInfo(type));
+
+    /// <summary>Makes a record of a type from a JSON object; null from anything else.</summary>
+    public static JsonSerializable? InstantiateType(Type type, JsonElement value)
+    {
+        if (value.ValueKind != JsonValueKind.Object) return null;
+        var record = (JsonSerializable)Activator.CreateInstance(type)!;
+        record.Fill(value);
+        return record;
+    }
+
+    internal void Read(JsonElement json, JsonSerializable into)
+    {
+        foreach (var field in fields)
+            if (json.TryGetProperty(field.Key, out var value)) field.Read(value, into);
+    }
+
+    internal JsonObject Write(JsonSerializable record, bool withWireKeys)
+    {
+        var json = new JsonObject();
+        foreach (var field in fields)
+            if (field.Property.GetValue(record) is { } value)
+                json[withWireKeys ? field.Key : field.Property.Name] = NodeOf(value, withWireKeys);
+        return json;
+    }
+
+    private static JsonNode? NodeOf(object value, bool withWireKeys) => value switch
+    {
+        JsonSerializable record => GetInfo(record).Write(record, withWireKeys),
+        string text => text,
+        IEnumerable items => new JsonArray([.. items.Cast<object>().Select(item => NodeOf(item, withWireKeys))]),
+        _ => JsonValue.Create(value),
+    };
+
+    private static int DepthOf(Type type) => type.BaseType is { } parent ? 1 + DepthOf(parent) : 0;
+
+    private sealed record Field(PropertyInfo Property, string Key)
+    {
+        private readonly Type? element = Property.PropertyType.IsGenericType ? Property.PropertyType.GetGenericArguments()[0] : null;
+
+        public void Read(JsonElement value, JsonSerializable into)
+        {
+            if (element is null) Property.SetValue(into, Convert(value, Property.PropertyType));
+            else if (value.ValueKind == JsonValueKind.Array && Property.GetValue(into) is null) Property.SetValue(into, ListOf(value, element));
+        }
+
+        private IList ListOf(JsonElement array, Type element)
+        {
+            var list = (IList)Activator.CreateInstance(Property.PropertyType)!;
+            foreach (var item in array.EnumerateArray()) list.Add(Convert(item, element));
+            return list;
+        }
+
+        /// <summary>The kit is free with its kinds: a number may come as a text or a flag.</summary>
+        private static object? Convert(JsonElement value, Type type) => type.IsSubclassOf(typeof(JsonSerializable))
+            ? InstantiateType(type, value)
+            : System.Convert.ChangeType(PlainValueOf(value), type, CultureInfo.InvariantCulture);
+
+        private static object? PlainValueOf(JsonElement value) => value.ValueKind switch
+        {
+            JsonValueKind.Null => null,
+            JsonValueKind.True => true,
+            JsonValueKind.False => false,
+            JsonValueKind.String => value.GetString(),
+            JsonValueKind.Number => value.TryGetInt64(out long whole) ? whole : value.GetDouble(),
+            _ => value.GetRawText(),
+        };
+    }
+}

@@ -1,0 +1,47 @@
+using EngineLog = Engine.Platform.Log;
+
+namespace Nimbrel.Vantkit;
+
+/// <summary>The log of the account kit. Tokens, keys and codes are masked in every line.</summary>
+public static class VantkitLog
+{
+    private const string Prefix = "Vantkit : ";
+    private const int SliceLength = 512;
+
+    /// <summary>The least that is written.</summary>
+    public enum Level
+    {
+        None,
+        Log,
+        Warning,
+        Error,
+    }
+
+    private static Level current = Level.Log;
+
+    public static void SetLevel(Level level) => current = level;
+
+    public static void Log(string text)
+    {
+        if (current <= Level.Log) EngineLog.Info(Prefix + Secrets.MaskFields(text));
+    }
+
+    public static void LogWarning(string text)
+    {
+        if (current <= Level.Warning) EngineLog.Warning(Prefix + Secrets.MaskFields(text));
+    }
+
+    public static void LogError(string text)
+    {
+        if (current <= Level.Error) EngineLog.Error(Prefix + Secrets.MaskFields(text));
+    }
+
+    /// <summary>Writes a long text in slices, at any level.</summary>
+    public static void FullLog(string text)
+    {
+        foreach (char[] slice in Secrets.MaskFields(text).Chunk(SliceLength)) EngineLog.Info(Prefix + new string(slice));
+    }
+
+    internal static void LogFailure(string operation, Exception exception) =>
+        LogError($"{operation} with unknown error = \n{exception.Message}\n{exception.StackTrace}");
+}

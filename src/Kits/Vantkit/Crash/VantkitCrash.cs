@@ -1,0 +1,78 @@
+using System.Reflection;
+using System.Text.Json;
+
+namespace Nimbrel.Vantkit;
+
+/// <summary>Starts the crash reporters that the configuration names, and gives them what helps to understand a crash.</summary>
+public static class VantkitCrash
+{
+    /// <summary>Asks for a text that goes with a crash report. It comes on the kit's thread, and can't wait for the main one.</summary>
+    public static event OnVantkitStringRetEventHandler<VantkitBaseRet>? CrashBaseRetEvent;
+
+    public static void InitCrash() => CallChannels("Init Crash", nameof(InitCrash), "Init");
+
+    public static void SetAutoReportLogLevel(int level)
+    {
+        VantkitLog.Log($"SetAutoReportLogLevel, level= {level}");
+        CallChannels("Set report level", nameof(SetAutoReportLogLevel), nameof(SetAutoReportLogLevel), level);
+    }
+
+    public static void LogInfo(VantkitCrashLevel level, string tag, string log) =>
+        Vantkit.Call($"LogInfo  level={(int)level} tag={tag} log={log}", "logInfoAdapter", [(int)level, tag, log]);
+
+    public static void SetUserValue(string k, string v) => Vantkit.Call($"SetUserValue  key={k} value={v}", "setUserValueAdapter", [k, v]);
+
+    public static void SetUserId(string userId) => Vantkit.Call($"SetUserId userId = {userId}", "setUserIdAdapter", [userId]);
+
+    public static void ReportException(int type, string exceptionName, string exceptionMsg, string exceptionStack, Dictionary<string, string> extInfo) =>
+        Vantkit.Call("", "reportExceptionAdapter", [type, exceptionName, exceptionMsg, exceptionStack, JsonSerializer.Serialize(extInfo)]);
+
+    /// <summary>Lets the kit ask for texts when it reports a crash.</summary>
+    public static void SetCrashCallback() => Vantkit.Adapter.Call("hostCrashCallback");
+
+    internal static string OnCrashCallbackData(string json) => Answer(json, nameof(OnCrashCallbackData));
+
+    internal static string OnCrashCallbackMessage(string json) => Answer(json, nameof(OnCrashCallbackMessage));
+
+    private static string Answer(string json, string question)
+    {
+        VantkitLog.Log($"{question}  json= {json}");
+        if (CrashBaseRetEvent is not { } asked)
+        {
+            VantkitLog.LogError($"No callback for {question} !");
+            return "";
+        }
+
+        var ret = JsonSerializable.Read<VantkitBaseRet>(json);
+        try
+        {
+            return asked(ret);
+        }
+        catch (Exception exception)
+        {
+            VantkitLog.LogError(exception.ToString());
+            return "";
+        }
+    }
+
+    /// <summary>Calls an operation of every channel in the configuration. Each channel is a class of this folder.</summary>
+    private static void CallChannels(string line, string caller, string operation, params object[] arguments)
+    {
+        if (!VantkitTools.GetConfig("CRASH_REPORT_ENABLE", false)) return;
+        foreach (string channel in VantkitTools.GetConfig("CRASH_REPORT_CHANNEL", VantkitChannel.Faultra).Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            try
+            {
+                string name = $"Nimbrel.Vantkit.Vantkit{channel}Crash";
+                Log.Info($"{line}, channel= {name}");
+                var type = typeof(VantkitCrash).Assembly.GetType(name, throwOnError: true, ignoreCase: true)!;
+                if (type.GetMethod(operation, BindingFlags.Public | BindingFlags.Static) is { } method) method.Invoke(null, arguments);
+                else VantkitLog.LogError($"cannot get this method, methodName={operation}");
+            }
+            catch (Exception exception)
+            {
+                VantkitLog.LogError($"{caller} failed {exception}");
+            }
+        }
+    }
+}

@@ -1,0 +1,31 @@
+namespace Nimbrel.Vantkit;
+
+/// <summary>The crash channel "Faultra".</summary>
+public static class VantkitFaultraCrash
+{
+    public static void Init()
+    {
+        FaultraAgent.ConfigCrashReporter(1, 1);
+        FaultraAgent.ConfigDebugMode(Vantkit.isDebug);
+        FaultraAgent.EnableExceptionHandler();
+        VantkitLog.Log("InitCrash of Faultra finished");
+    }
+
+    /// <summary>Takes a number of <see cref="VantkitCrashLevel"/>.</summary>
+    public static void SetAutoReportLogLevel(int level)
+    {
+        int severity = (VantkitCrashLevel)level switch
+        {
+            VantkitCrashLevel.FaultraLogLevelSilent => 6,
+            VantkitCrashLevel.FaultraLogLevelError => 5,
+            VantkitCrashLevel.FaultraLogLevelWarn => 3,
+            VantkitCrashLevel.FaultraLogLevelInfo => 2,
+            VantkitCrashLevel.FaultraLogLevelDebug => 1,
+            VantkitCrashLevel.FaultraLogLevelVerbose => 0,
+            _ => -1,
+        };
+        if (severity < 0) return;
+        FaultraAgent.ConfigAutoReportLogLevel(severity);
+        if (level == (int)VantkitCrashLevel.FaultraLogLevelSilent) FaultraAgent.ConfigDebugMode(false);
+    }
+}

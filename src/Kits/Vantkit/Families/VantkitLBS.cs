@@ -1,0 +1,27 @@
+namespace Nimbrel.Vantkit;
+
+/// <summary>Where the player is, and who is near.</summary>
+public static class VantkitLBS
+{
+    public static event OnVantkitRetEventHandler<VantkitLBSLocationRet>? LBSLocationRetEvent;
+    public static event OnVantkitRetEventHandler<VantkitLBSRelationRet>? LBSRelationRetEvent;
+    public static event OnVantkitRetEventHandler<VantkitLBSIPInfoRet>? LBSIPInfoRetEvent;
+    public static event OnVantkitRetEventHandler<VantkitBaseRet>? LBSRetEvent;
+
+    public static void GetLocation() => Vantkit.Call("GetLocation", "getLocationAdapter");
+
+    public static void ClearLocation() => Vantkit.Call("ClearLocation ", "clearLocationAdapter");
+
+    public static void GetNearby() => Vantkit.Call("GetNearby ", "getNearbyAdapter");
+
+    /// <summary>Asks for the country of the client's address.</summary>
+    public static void GetIPInfo() => Vantkit.Call("GetIPInfo jsonJsParam=", "getIPInfoAdapter");
+
+    internal static void OnLBSLocationRet(string json) => Vantkit.Raise(json, LBSLocationRetEvent);
+
+    internal static void OnLBSBaseRet(string json) => Vantkit.Raise(json, LBSRetEvent);
+
+    internal static void OnLBSRelationRet(string json) => Vantkit.Raise(json, LBSRelationRetEvent);
+
+    internal static void OnLBSIPInfoRet(string json) => Vantkit.Raise(json, LBSIPInfoRetEvent);
+}

@@ -1,0 +1,9 @@
+namespace Nimbrel.Vantkit;
+
+/// <summary>The notices that were asked for.</summary>
+public class VantkitNoticeRet : VantkitBaseRet
+{
+    [Wire("notice_list")] public List<VantkitNoticeInfo>? NoticeInfoList { get; set; }
+
+    [Wire("reqID")] public string? ReqID { get; set; }
+}

@@ -1,0 +1,64 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Nimbrel.Vantkit;
+
+/// <summary>Small services of the kit; among them its configuration, which the start, the interface and the crash reports ask.</summary>
+public static class VantkitTools
+{
+    public static event OnVantkitRetEventHandler<VantkitToolsRet>? ToolsRetEvent;
+    public static event OnVantkitRetEventHandler<VantkitToolsFreeFlowRet>? ToolsFreeFlowRetEvent;
+
+    public static bool IsAppInstalled(string channel, string extra) =>
+        Vantkit.Ask<bool>($"IsAppInstalled channel={channel}", "isAppInstalledAdapter", [channel, extra]);
+
+    public static void OpenDeepLink(string link) => Vantkit.Call($"OpenDeepLink link={link}", "openDeepLinkAdapter", [link]);
+
+    /// <summary>True when an answer will come.</summary>
+    public static bool ConvertShortUrl(string url, string typeMark) =>
+        Vantkit.Ask<bool>($"ConvertShortUrl url={url} typeMark={typeMark}", "convertShortUrlAdapter", [url, typeMark]);
+
+    /// <summary>True when an answer will come.</summary>
+    public static bool GetFreeFlowInfo(string key, string extra) =>
+        Vantkit.Ask<bool>($"getFreeFlowInfo key={Secrets.Mask(key)}", "getFreeFlowInfoAdapter", [key, extra]);
+
+    public static void OpenSorquinWebView(string jsonStr) => Vantkit.Call("OpenSorquinWebView", "openSorquinWebViewAdapter", [jsonStr]);
+
+    public static void ReportSorquin(string serialNumber) => Vantkit.Call("ReportSorquin", "reportSorquinAdapter", [serialNumber]);
+
+    public static void ShowRatingAlert() => Vantkit.Call("ShowRatingAlert", "showRatingAlertAdapter");
+
+    // ---- Configuration ---------------------------------------------------------------------------------------
+
+    /// <summary>The number of the shop that this build came from.</summary>
+    public static string GetConfigChannel()
+    {
+        string channel = Vantkit.Ask<string>("", "getConfigChannelAdapter") ?? "";
+        VantkitLog.Log($"GetConfigChannel ={channel}");
+        return channel;
+    }
+
+    /// <summary>A value of the configuration, or the default when it has none. A flag is set by "1" alone.</summary>
+    /// <exception cref="FormatException">The value is no number where one is asked for.</exception>
+    public static T GetConfig<T>(string key, T defValue)
+    {
+        string? value = Vantkit.Adapter.Call("getConfigAdapter", key) as string;
+        Log.Info(Secrets.MaskFields($"GetConfig {key}={value} defValue={defValue} typeof(T)={typeof(T).FullName}"));
+        if (string.IsNullOrEmpty(value)) return defValue;
+        return typeof(T) == typeof(bool)
+            ? (T)(object)(value == "1")
+            : (T)Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
+    }
+
+    public static bool UpdateConfig(Dictionary<string, string> configsDic)
+    {
+        string json = JsonSerializer.Serialize(configsDic);
+        return Vantkit.Ask<bool>($"UpdateConfig config = {json}", "updateConfigAdapter", [json]);
+    }
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    internal static void OnToolsRet(string json) => Vantkit.Raise(json, ToolsRetEvent);
+
+    internal static void OnToolsFreeFlowRet(string json) => Vantkit.Raise(json, ToolsFreeFlowRetEvent);
+}

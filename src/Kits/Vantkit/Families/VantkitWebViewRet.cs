@@ -1,0 +1,13 @@
+namespace Nimbrel.Vantkit;
+
+/// <summary>What happened in a web page.</summary>
+public class VantkitWebViewRet : VantkitBaseRet
+{
+    [Wire("msgType")] public int MsgType { get; set; }
+
+    [Wire("msgJsonData")] public string? MsgJsonData { get; set; }
+
+    [Wire("embedProgress")] public float EmbedProgress { get; set; }
+
+    [Wire("embedUrl")] public string? EmbedUrl { get; set; }
+}

@@ -1,0 +1,108 @@
+using System.Reflection;
+using System.Text;
+using Client.Tests.Core;
+using KX;
+using Nimbrel.Vantkit;
+
+namespace Client.Tests.Services;
+
+public sealed class KitTests : IDisposable
+{
+    private readonly ServedGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Answers_reach_their_events_one_a_frame_in_their_order()
+    {
+        var heard = new List<int>();
+        void Hear(VantkitBaseRet ret) => heard.Add(ret.MethodNameId);
+        VantkitFriend.FriendRetEvent += Hear;
+        try
+        {
+            Parallel.Invoke(() => VantkitMessageCenter.OnVantkitRet(211, """{"methodNameID":211}"""));
+            VantkitMessageCenter.OnVantkitRet(214, """{"methodNameID":null}""");
+            VantkitMessageCenter.OnVantkitMessage(Convert.ToBase64String(Encoding.UTF8.GetBytes("""212@&@{"methodNameID":"212","retMsg":"a@&@b"}""")));
+            VantkitMessageCenter.OnVantkitMessage("no message");
+            Assert.Empty(heard);
+            GameLoop.RunFrame(0.02);
+            Assert.Equal([211], heard);
+            GameLoop.RunFrame(0.02);
+            Assert.Equal([211], heard);
+            GameLoop.RunFrame(0.02);
+            Assert.Equal([211, 212], heard);
+        }
+        finally
+        {
+            VantkitFriend.FriendRetEvent -= Hear;
+        }
+    }
+
+    [Fact]
+    public void A_wake_up_is_told_and_kept()
+    {
+        VantkitMessageCenter.OnWakeLogin("""119@&@{"methodNameID":119,"retCode":1012,"openid":"a@&@b"}""");
+        Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
+        Assert.Equal("a@&@b", VantkitLogin.GetWakeUpLoginRet()!.OpenId);
+        VantkitLogin.ClearWakeUpLoginRet();
+        Assert.Null(VantkitLogin.GetWakeUpLoginRet());
+    }
+
+    [Fact]
+    public void A_closed_page_tells_the_scripts_what_its_script_said_last()
+    {
+        VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"first"}""");
+        VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"last"}""");
+        VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413}""");
+        game.Run("KX.AppFacade.gameManager:OpenUrl('file:///bin/sh', 1, false, false, '', true)");
+        Assert.Equal("SDK_VANTKIT_WEB_CLOSE", game.Hear(1));
+        Assert.Equal("last", game.Run("return kx.bodies.SDK_VANTKIT_WEB_CLOSE"));
+    }
+
+    [Fact]
+    public void Records_take_the_kinds_that_the_kit_sends_and_write_both_sets_of_names()
+    {
+        var ret = JsonSerializable.Read<VantkitFriendRet>("""
+            { "retCode": "3", "ret": 2.5, "msg": 7, "extraJson": true, "lists": [ { "openid": "a", "gender": true }, { "openid": "b" } ] }
+            """);
+        Assert.Equal((3, 2, "7", "True"), (ret.RetCode, ret.ThirdCode, ret.ThirdMsg, ret.ExtraJson));
+        Assert.Equal([("a", 1), ("b", 0)], ret.FriendInfoList!.Select(static friend => (friend.Openid!, friend.Gender)));
+
+        ret.Fill("""{ "retMsg": "later", "lists": [] }""");
+        Assert.Equal((3, "later", 2), (ret.RetCode, ret.RetMsg, ret.FriendInfoList!.Count));
+        Assert.Equal(ret.ToString(), JsonSerializable.Read<VantkitFriendRet>(ret.ToString()).ToString());
+        Assert.Equal("""{"Type":1,"Title":"节"}""", new VantkitFriendReqInfo { Type = 1, Title = "节" }.ToJsonString());
+        Assert.Equal("""{"type":1,"title":"节"}""", new VantkitFriendReqInfo { Type = 1, Title = "节" }.ToString());
+        Assert.ThrowsAny<Exception>(() => ret.Fill("""{ "retCode": 3000000000 }"""));
+    }
+
+    [Fact]
+    public void Every_operation_reaches_the_kit()
+    {
+        var families = typeof(VantkitLogin).Assembly.GetTypes()
+            .Where(static type => type.Namespace == "Nimbrel.Vantkit" && type is { IsAbstract: true, IsSealed: true } && type.Name.StartsWith("Vantkit", StringComparison.Ordinal))
+            .Except([typeof(Vantkit), typeof(VantkitLog), typeof(VantkitFaultraCrash)]);
+        var operations = families.SelectMany(static type => type.GetMethods(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly))
+            .Where(static method => method is { IsSpecialName: false, IsGenericMethod: false }).ToList();
+        Assert.True(operations.Count > 60);
+        foreach (var operation in operations) operation.Invoke(null, [.. operation.GetParameters().Select(static parameter => Some(parameter.ParameterType))]);
+
+        // The kit answers in the order of the questions, so this comes last.
+        VantkitLogin.Logout("", "", false);
+        Assert.True(GameInFolder.RunUntil(() => game.Run("return select(2, kx.all():gsub('SDK_LOGOUT_SUCCESS', ''))") is 2L));
+        Assert.DoesNotContain("unknown error", game.LogText);
+    }
+
+    [Theory]
+    [InlineData("1", true)]
+    [InlineData("true", false)]
+    [InlineData("", true)]
+    public void A_flag_of_the_configuration_is_set_by_1_alone(string value, bool expected)
+    {
+        game.Write("settings.json", $$"""{ "FLAG": "{{value}}", "NUMBER": "12" }""");
+        Assert.Equal(expected, VantkitTools.GetConfig("FLAG", true));
+        Assert.Equal(12, VantkitTools.GetConfig("NUMBER", 0));
+    }
+
+    private static object Some(Type type) => type == typeof(string) ? "" : Activator.CreateInstance(type)!;
+}

@@ -1,0 +1,137 @@
+using System.Text.Json;
+using KX.Manager;
+using KX.Utility;
+using Nimbrel.Vantkit;
+using VantkitVelmora;
+
+namespace Client.Tests.Services;
+
+public sealed class LoginTests : IDisposable
+{
+    private const string LogInAsAda = "KX.AppFacade.gameManager:OnLoginByPlatform('Guest', 'Ada')";
+    private const string LogInAgain = "KX.AppFacade.gameManager:OnLoginByPlatform('Auto')";
+    private const string LogOut = "KX.AppFacade.gameManager:OnLogoutByPlatform()";
+
+    private readonly ServedGame game = new();
+
+    public void Dispose()
+    {
+        game.Run(LogOut);
+        game.Hear(1);
+        game.Dispose();
+    }
+
+    [Fact]
+    public void Scripts_log_a_player_in_and_get_notices_and_servers_and_no_secret_is_logged()
+    {
+        game.Write("notices.json", """
+            { "notice_list": [ { "notice_id": 7, "notice_text_obj": { "notice_title": "News" }, "notice_pic_list": [ { "pic_url": "a" }, { "pic_url": "b" } ] }, { "notice_id": 8, "notice_group": "ZoffaGroup" } ] }
+            """);
+        game.Write("directory.json", """
+            { "1": [
+              { "id": 1, "name": "Valley", "attr2": 3 },
+              { "id": 11, "parent": 1, "name": "Brook", "url": "127.0.0.1:7350", "tag": "New" },
+              { "id": 12, "parent": 1, "name": "Six", "url": "::1", "attr1": 7351, "flag": "Heavy" } ] }
+            """);
+        game.Write("queue.json", """{ "length": 2, "seconds_each": 0.01 }""");
+
+        game.Run(LogInAsAda);
+        Assert.Equal("SDK_VANTKIT_NOTICE_DATA SDK_LOGIN_SUCCESS SDK_VANTKIT_Dir_SUCCESS", game.Hear(3));
+        using var answer = JsonDocument.Parse((string)game.Run("return kx.bodies.SDK_LOGIN_SUCCESS")!);
+        string token = answer.RootElement.GetProperty("Token").GetString()!;
+        Assert.Equal(("100001", "Ada", 3, 9999), (GameManager.openId, PUtil.vantkit_user_name, PUtil.vantkitRegChannel, PUtil.vantkit_install_channel));
+        Assert.Equal("News b", game.Run("local notice = KX.Utility.PUtil.vantkitNoticeDatas[1] return notice.textInfo.noticeTitle .. ' ' .. notice.picUrlList[2].noticePicUrl"));
+        Assert.Equal("Valley Brook 127.0.0.1:7350 4 Six ::1 7351 16", game.Run("""
+            local servers = KX.Utility.PUtil.serverLeafList[1]
+            local a, b = servers[1], servers[2]
+            return ("%s %s %s:%d %d %s %s %d %d"):format(KX.Utility.PUtil.serverNodelist[1].name, a.name, a.ip, a.port, a.tag, b.name, b.ip, b.port, b.state)
+            """));
+
+        game.Run("KX.AppFacade.gameManager:JoinQueueServer('11', '')");
+        Assert.Equal("SDK_QUEUE_SERVER_DATA SDK_QUEUE_SERVER_DATA SDK_QUEUE_SERVER_FINISH", game.Hear(3));
+        Assert.Equal("""{"curPosition":1,"estimatedTime":1}""", game.Run("return kx.bodies.SDK_QUEUE_SERVER_DATA"));
+        using var pass = JsonDocument.Parse((string)game.Run("return kx.bodies.SDK_QUEUE_SERVER_FINISH")!);
+        Assert.Equal("11", pass.RootElement.GetProperty("zoneid").GetString());
+
+        string written = game.LogText + string.Concat(Directory.EnumerateFiles(Folders.Lasting, "*", SearchOption.AllDirectories).Select(File.ReadAllText));
+        Assert.Contains("OnLoginRet", written);
+        Assert.DoesNotContain(token, written);
+        Assert.DoesNotContain(pass.RootElement.GetProperty("queueToken").GetString()!, written);
+    }
+
+    [Fact]
+    public void The_next_start_logs_in_by_itself_until_the_player_logs_out_or_the_log_in_expires()
+    {
+        game.Run(LogInAsAda);
+        Assert.Equal("SDK_VANTKIT_NOTICE_DATA SDK_LOGIN_SUCCESS", game.Hear(2));
+        game.Run(LogInAgain);
+        Assert.Equal("SDK_LOGIN_SUCCESS SDK_VANTKIT_NOTICE_DATA", game.Hear(2));
+        game.Run(LogOut);
+        Assert.Equal("SDK_LOGOUT_SUCCESS", game.Hear(1));
+        game.Run(LogInAgain);
+        Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
+
+        game.Write("users.json", """{ "token_lifetime": 0, "channels": { "Guest": 3 } }""");
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Run(LogInAgain);
+        Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
+        Assert.Equal("Ada", VantkitModulManager.Instance.mVantkitLogin.mLoginRet!.UserName);
+    }
+
+    [Fact]
+    public void A_refused_log_in_and_a_kit_that_never_answers_are_told()
+    {
+        game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Guest', 'Mallory')");
+        Assert.Equal("SDK_VANTKIT_NOTICE_DATA SDK_EMPOWER_FAIL", game.Hear(2));
+
+        var kit = Vantkit.Adapter;
+        Vantkit.Adapter = new SilentKit();
+        try
+        {
+            game.Run(LogInAsAda);
+            Assert.Equal("SDK_EMPOWER_FAIL", game.Hear(1));
+            game.Run(LogInAgain);
+            Assert.Equal("SDK_AUTOLOGIN_FAIL", game.Hear(1));
+        }
+        finally
+        {
+            Vantkit.Adapter = kit;
+        }
+    }
+
+    [Fact]
+    public void Servers_are_asked_for_until_they_are_there()
+    {
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Write("directory.json", """{ "1": [ { "id": 11, "parent": 1, "name": "Brook", "url": "127.0.0.1:7350" } ] }""");
+        Assert.Equal("SDK_VANTKIT_Dir_SUCCESS", game.Hear(1));
+        Assert.Equal("Brook", PUtil.serverLeafList[1].Single().name);
+    }
+
+    [Fact]
+    public void Pictures_are_shared_only_where_the_player_has_friends()
+    {
+        game.Write("users.json", """{ "token_lifetime": 9, "channels": { "Guest": 3, "Zoffa": 2 } }""");
+        const string share = "KX.AppFacade.gameManager:ShareOrSendPicture(1, 'friend', 'a.png', 'title', 'words')";
+        game.Run(LogInAsAda);
+        game.Hear(2);
+        game.Run(share);
+        Assert.DoesNotContain("Share infoJson", game.LogText);
+
+        game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Zoffa', 'Ada')");
+        game.Hear(2);
+        game.Run(share);
+        Assert.Contains("""Share infoJson={"type":10002,"user":"friend","title":"title","desc":"words","imagePath":"a.png"} channel=Zoffa""", game.LogText);
+    }
+
+    private sealed class SilentKit : IVantkitAdapter
+    {
+        public object? Call(string export, params object?[] arguments) => null;
+
+        public void setHostCallback(Func<int, string, string> callback)
+        {
+        }
+    }
+}

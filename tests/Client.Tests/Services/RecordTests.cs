@@ -1,0 +1,50 @@
+using Nimbrel;
+
+namespace Client.Tests.Services;
+
+public sealed class RecordTests
+{
+    [Fact]
+    public void Values_are_written_as_the_cloud_kit_reads_them()
+    {
+        (object? Value, string Bytes)[] cases =
+        [
+            (true, "01"), ((byte)7, "07"), ((short)-2, "FFFE"), (1, "00000001"), (-1L, "FFFFFFFFFFFFFFFF"), ((ushort)5, "00000005"), (5u, "0000000000000005"),
+            ("abc", "00000003616263"), ("", "00000000"), (new byte[] { 1, 2 }, "000000020102"), (TreeNodeTag.New, "00000004"),
+            (new List<string> { "a" }, "000000010000000161"), (new[] { 1, 2 }, "000000020000000100000002"),
+            (new Dictionary<int, bool> { [3] = true }, "000000010000000301"),
+            (new UserInfo { ChannelID = 3, OpenID = "é" }, "0000000300000002C3A9"),
+        ];
+        foreach (var (value, bytes) in cases)
+        {
+            var writer = new CorvaleBufferWriter();
+            writer.Write(value);
+            Assert.Equal(bytes, Convert.ToHexString(writer.GetBufferData()));
+        }
+
+        var growing = new CorvaleBufferWriter();
+        growing.Write(new string('x', 196));
+        Assert.Equal(656, growing.Capacity);
+        Assert.Throws<NotSupportedException>(() => growing.Write((object)1.5));
+    }
+
+    [Fact]
+    public void A_tree_of_servers_comes_back_whole_and_a_damaged_one_is_refused()
+    {
+        var leaf = new LeafNode { Id = 11, ParentId = 1, Name = "Brook", Url = "::1", Flag = TreeNodeFlag.Crown, CustomData = new RoutlanCustomData { Attr1 = 7 } };
+        leaf.RoleCollection.RoleInfos.Add(new RoutlanRoleInfo { RoleId = ulong.MaxValue, RoleName = "Ada" });
+        var tree = new TreeInfo { Nodes = { new NodeWrapper(new CategoryNode { Id = 1 }), new NodeWrapper(leaf) } };
+        Assert.True(tree.Encode(out byte[]? bytes));
+
+        var read = new TreeInfo();
+        Assert.True(read.Decode(bytes));
+        Assert.True(read.Encode(out byte[]? again));
+        Assert.Equal(bytes, again);
+        Assert.Equal("Ada", Assert.IsType<LeafNode>(read.Nodes[1].Node).RoleCollection.RoleInfos[0].RoleName);
+
+        Assert.True(new TreeInfo().Decode([]));
+        Assert.False(new TreeInfo().Decode((byte[]?)null));
+        Assert.False(new TreeInfo().Decode(bytes![..^3]));
+        Assert.False(new TreeInfo().Decode([0x7F, 0xFF, 0xFF, 0xFF, 0]));
+    }
+}
