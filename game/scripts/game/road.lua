@@ -2,6 +2,7 @@
 
 local scenes = require "scene.scenes"
 local session = require "game.session"
+local account = require "game.account"
 local characters = require "game.characters"
 local hero = require "game.hero"
 local panels = require "ui.panels"
@@ -10,6 +11,7 @@ local boxes = require "ui.boxes"
 local road = {}
 
 local reasons = {
+  ACCOUNT_IS_REFUSED = "This account can't play.",
   NAME_IS_TAKEN = "Somebody of that name is in the valley already.",
   NAME_IS_NOT_ALLOWED = "That name can't be used. Take letters and digits.",
   SERVER_IS_FULL = "The server is full. Try again in a moment.",
@@ -45,6 +47,7 @@ local function onReady(name)
 end
 
 function road.start()
+  account.start()
   scenes.leaving:on(function()
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()

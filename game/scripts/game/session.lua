@@ -2,6 +2,7 @@
 
 local pb = require "pb"
 local signal = require "core.signal"
+local account = require "game.account"
 local connection = require "net.connection"
 local server = require "net.server"
 
@@ -25,12 +26,17 @@ local session = {
   lost = signal.new(),
 }
 
-function session.login(name, place)
-  session.name, session.place = name, place
-  connection.open(place.address, place.port, {
-    opened = function() server.send("Login", { name = name }) end,
+local function connect()
+  connection.open(session.place.ip, session.place.port, {
+    opened = function() server.send("Login", { name = session.name }) end,
     lost = function(reason) session.lost:tell(reason) end,
   })
+end
+
+--- Logs in with the publisher first, then with the server.
+function session.login(name, place)
+  session.name, session.place = name, place
+  account.login(name, connect, function() session.refused:tell "ACCOUNT_IS_REFUSED" end)
 end
 
 function session.enterWorld()

@@ -4,7 +4,7 @@ local parts = require "ui.parts"
 local panels = require "ui.panels"
 local session = require "game.session"
 local road = require "game.road"
-local servers = require "cfg.servers"
+local account = require "game.account"
 
 local prefs = KX.Utility.PrefsUtil
 local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
@@ -33,7 +33,11 @@ local function enter()
     return
   end
 
-  local server = servers[parts.get(view, "Entrance/Server/List", Dropdown).Value + 1]
+  local server = account.servers[parts.get(view, "Entrance/Server/List", Dropdown).Value + 1]
+  if not server then
+    say "No server is known yet. Try again in a moment."
+    return
+  end
   prefs.SetString(lastName, name)
   prefs.SetString(lastServer, server.name)
   say(nil)
@@ -52,16 +56,22 @@ local function onRefused(reason)
   EventSystem.Current:Select(parts.find(view, "Entrance/Name/Field").GameObject)
 end
 
-function login.onCreate(panel)
-  view = panel
+local function showServers()
   local names, chosen = {}, 0
-  for i, server in ipairs(servers) do
+  for i, server in ipairs(account.servers) do
     names[i] = server.name
     if server.name == prefs.GetString(lastServer, "") then chosen = i - 1 end
   end
   local list = parts.get(view, "Entrance/Server/List", Dropdown)
   list.Options = names
   list.Value = chosen
+end
+
+function login.onCreate(panel)
+  view = panel
+  showServers()
+  account.listed:on(showServers)
+  account.lookAround()
 
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   field.Text = prefs.GetString(lastName, "")
@@ -74,6 +84,7 @@ function login.onCreate(panel)
 end
 
 function login.onDestroy()
+  account.listed:off(showServers)
   session.refused:off(onRefused)
   session.lost:off(onLost)
 end
