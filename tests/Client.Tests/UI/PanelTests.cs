@@ -77,7 +77,8 @@ public sealed class PanelTests : IDisposable
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
         BundledGame.Run(20);
-        Assert.Equal("map made, map shown, hud made, hud shown", Said());
+        // Whichever was loaded first.
+        Assert.Equal(["hud made", "hud shown", "map made", "map shown"], Said().Split(", ").Order());
 
         PressEscape();
         Panels.CloseUIPanel(GameObject.Find("UICanvas/Common/hud")!.GetComponent<UIView>(), false);
