@@ -54,7 +54,7 @@ internal sealed partial class Server : IDisposable
     public void Dispose()
     {
         foreach (var session in sessions) Dismiss(session, Kick.Types.Reason.ServerCloses);
-        if (sessions.Count > 0) Thread.Sleep(farewell);
+        for (var end = DateTime.UtcNow + farewell; sessions.Count > 0 && DateTime.UtcNow < end; Thread.Sleep(5)) Update();
         foreach (var session in sessions) session.Close();
         listener.Dispose();
         udp?.Dispose();

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text.Json;
 
 namespace GameServer;
 
@@ -11,26 +10,21 @@ internal static class ServerKey
 
     public static RSA LoadOrCreate(string folder)
     {
-        string file = Path.Combine(folder, "server_key.pem");
+        Directory.CreateDirectory(folder);
+        string own = Path.Combine(folder, "server_key.pem"), forClients = Path.Combine(folder, "client_settings.json");
         var key = RSA.Create(Bits);
-        if (File.Exists(file)) key.ImportFromPem(File.ReadAllText(file));
-        else Save(file, key.ExportPkcs8PrivateKeyPem());
-        TellClients(folder, key);
+        if (File.Exists(own)) key.ImportFromPem(File.ReadAllText(own));
+        else Save(own, key.ExportPkcs8PrivateKeyPem());
+        string settings = $$"""{ "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""";
+        if (!File.Exists(forClients) || File.ReadAllText(forClients) != settings) File.WriteAllText(forClients, settings);
         return key;
     }
 
     private static void Save(string file, string key)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        var forOwner = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite };
-        using var writer = new StreamWriter(file, forOwner);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var writer = new StreamWriter(file, options);
         writer.Write(key);
-    }
-
-    /// <summary>Writes the settings with which clients find this server trustworthy.</summary>
-    private static void TellClients(string folder, RSA key)
-    {
-        var settings = new Dictionary<string, string> { ["RsaServerPublicKey"] = Convert.ToBase64String(key.ExportSubjectPublicKeyInfo()) };
-        File.WriteAllText(Path.Combine(folder, "client_settings.json"), JsonSerializer.Serialize(settings));
     }
 }

@@ -10,7 +10,14 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Options options) : 
 
     public nint Peer => peer;
 
-    public override void Close() => udp.ClosePeer(peer);
+    // Once a session is over, its peer may be that of a new one.
+    public override void Close()
+    {
+        if (!IsOver) udp.ClosePeer(peer);
+    }
 
-    protected override void Send(ReadOnlySpan<byte> frame) => udp.SendDataReliable(peer, [Plain, .. frame]);
+    protected override void Send(ReadOnlySpan<byte> frame)
+    {
+        if (!IsOver) udp.SendDataReliable(peer, [Plain, .. frame]);
+    }
 }

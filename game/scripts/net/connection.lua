@@ -7,7 +7,9 @@ local session_key = require "net.session_key"
 
 local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
-local patience = 15
+
+-- How long a server may take to answer the first time, and later on.
+local firstPatience, patience = 5, 15
 
 local connection = {
   --- Over TCP, or over reliable UDP.
@@ -70,7 +72,8 @@ end)
 OnFrame:Add(function()
   if not owner then return end
   local now = Time.RealTime
-  if now - lastAnswer > patience then problem = problem or isOpen and "LOST" or "UNREACHABLE" end
+  if not isOpen and now - lastAnswer > firstPatience then problem = problem or "UNREACHABLE" end
+  if now - lastAnswer > patience then problem = problem or "LOST" end
   if problem then
     local last = owner
     connection.close()

@@ -147,21 +147,6 @@ public class NetworkManager : View, INetworkEventHandler
         traffic.Received(length, message.Length + Frame.HeaderSize, Frame.GetMsgCompress(buffer), Frame.GetMsgEncrpty(buffer));
     }
 
-    /// <summary>A key that can't be read counts as none, which shows as soon as it is needed.</summary>
-    private static RSA? Load(string text, Func<string, RSA> read)
-    {
-        if (text.Length == 0) return null;
-        try
-        {
-            return read(text);
-        }
-        catch (Exception exception) when (exception is FormatException or CryptographicException)
-        {
-            GameLog.LogError($"A key of the game server in the settings can't be read: {exception.Message}");
-            return null;
-        }
-    }
-
     private void Tell(INetworkConnection conn, string name, int body)
     {
         lock (netCmdList) netCmdList.Enqueue((conn, name, body));
@@ -261,5 +246,20 @@ public class NetworkManager : View, INetworkEventHandler
         if (pingTime <= PingInterval) return;
         pingTime = 0;
         pingConnection.Update();
+    }
+
+    /// <summary>A key that can't be read counts as none, which shows as soon as it is needed.</summary>
+    private static RSA? Load(string text, Func<string, RSA> read)
+    {
+        if (text.Length == 0) return null;
+        try
+        {
+            return read(text);
+        }
+        catch (Exception exception) when (exception is FormatException or CryptographicException)
+        {
+            GameLog.LogError($"A key of the game server in the settings can't be read: {exception.Message}");
+            return null;
+        }
     }
 }

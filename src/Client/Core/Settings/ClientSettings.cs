@@ -6,7 +6,7 @@ namespace KX.Const;
 /// <summary>What each deployment decides for itself: addresses, keys and developer switches.</summary>
 /// <remarks>
 /// A file "client_settings.json" comes with the game. One in the folder for lasting data goes over it, value by value:
-/// that is the place for keys, which never belong in the package.
+/// that is the place for keys, which never belong in the package. The option "--settings FILE" puts one more over both, for this run.
 /// </remarks>
 public sealed record ClientSettings
 {
@@ -109,6 +109,9 @@ public sealed record ClientSettings
         if (PackagedFiles.TryFind(FileName, out string? packaged)) Take(packaged, values);
         string own = Path.Combine(Folders.Lasting, FileName);
         if (File.Exists(own)) Take(own, values);
+        var options = Application.Options.ForGame;
+        for (int i = 1; i < options.Count; i++)
+            if (options[i - 1] == "--settings") Take(options[i], values);
         return values.Deserialize<ClientSettings>(form)!;
     }
 

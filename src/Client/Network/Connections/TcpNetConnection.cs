@@ -77,14 +77,10 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
             await socket.ConnectAsync(addresses, port, givingUp.Token).ConfigureAwait(false);
             Begin(new FrameStream(socket, Frame.MaxLength, (frame, length) => eventHandler.OnData(this, frame, length)));
         }
-        catch (SocketException exception)
+        catch (Exception exception)
         {
             socket.Dispose();
-            GameLog.LogError($"The server {ip}:{port} can't be reached: {exception.SocketErrorCode}");
-        }
-        catch (OperationCanceledException)
-        {
-            socket.Dispose();
+            if (!givingUp.IsCancellationRequested) GameLog.LogError($"The server {ip}:{port} can't be reached: {exception.Message}");
         }
     }
 

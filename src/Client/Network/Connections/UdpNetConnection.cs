@@ -101,22 +101,18 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     private async Task ConnectAsync(string ip, int port)
     {
-        IPAddress? address = null;
         try
         {
-            address = (await Dns.GetHostAddressesAsync(ip, AddressFamily.InterNetwork).ConfigureAwait(false)).FirstOrDefault();
+            var addresses = await Dns.GetHostAddressesAsync(ip, AddressFamily.InterNetwork).ConfigureAwait(false);
+            lock (turn)
+                if (!isClosed) peer = library.Value?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
         }
-        catch (SocketException exception)
+        catch (Exception exception) when (exception is SocketException or ArgumentException)
         {
             GameLog.LogError(exception.Message);
         }
 
-        lock (turn)
-        {
-            if (isClosed) return;
-            if (address is not null) peer = library.Value?.ConnectServer(new IPEndPoint(address, port)) ?? 0;
-            if (peer == 0) GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
-        }
+        if (peer == 0 && !isClosed) GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
     }
 
     /// <summary>Works on a copy, because the frame is decrypted where it lies.</summary>

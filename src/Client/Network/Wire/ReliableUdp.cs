@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using static KX.Network.Enet;
 
 namespace KX.Network;
@@ -14,7 +15,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
 
     /// <param name="listenOn">Where others can find this end; without it, it can only call them.</param>
     /// <exception cref="DllNotFoundException">The library is not installed.</exception>
-    /// <exception cref="IOException">The address is taken.</exception>
+    /// <exception cref="IOException">The address is taken, or none of IPv4.</exception>
     public ReliableUdp(int peers, IPEndPoint? listenOn = null)
     {
         if (Initialize() != 0) throw new IOException("Reliable UDP can't be started.");
@@ -91,5 +92,7 @@ internal sealed unsafe class ReliableUdp : IDisposable
         }
     }
 
-    private static Address Of(IPEndPoint address) => new() { Host = BitConverter.ToUInt32(address.Address.GetAddressBytes()), Port = (ushort)address.Port };
+    private static Address Of(IPEndPoint address) => address.AddressFamily == AddressFamily.InterNetwork
+        ? new Address { Host = BitConverter.ToUInt32(address.Address.GetAddressBytes()), Port = (ushort)address.Port }
+        : throw new IOException($"Reliable UDP has no IPv6, so it can't use {address}.");
 }

@@ -1,7 +1,7 @@
 namespace KX.Network;
 
 /// <summary>Unpacks snappy blocks: runs of new bytes, and copies of what came before.</summary>
-/// <remarks>The library that packs them takes ten times as long to unpack a short message, and allocates for each.</remarks>
+/// <remarks>The library that packs them allocates for every message that it unpacks, and takes many times as long for a short one.</remarks>
 internal static class SnappyBlock
 {
     /// <summary>Takes the unpacked length from the front of a block. False when there is none.</summary>
