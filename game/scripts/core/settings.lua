@@ -13,8 +13,8 @@ local chosen = {
   quality = { key = "VELMORA_QUALITY", kind = "Int", default = Quality.Level, use = function(level) Quality.SetLevel(level) end },
   volume = { key = "VELMORA_VOLUME", kind = "Float", default = 0.8, use = function(volume) Sounds.GetBus("bus:/").Volume = volume end },
   frameRate = {
-    key = "VELMORA_FRAME_RATE", kind = "Bool", default = false,
-    use = function(isShown) KX.AppFacade.instance:LuaSendMessageCommand("showFPS", isShown and 1 or 0) end,
+    key = "PROFILER_OVERLAY_STATE", kind = "Bool", default = false,
+    use = function(isShown) KX.AppFacade.uiManager:SetProfilerOverlay(isShown) end,
   },
   fullScreen = {
     key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false,

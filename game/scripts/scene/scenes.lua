@@ -30,19 +30,55 @@ local scenes = {
 
 local levels = KX.AppFacade.resManager
 
-local function whenDone(name, request, action)
+-- Milliseconds for loading in each frame: in play, and while nobody sees the world.
+local unnoticed, covered = levels.loadTimePerFrame, 60
+
+-- What would draw a world that is half there.
+local camera
+
+-- The scenes around the present one, once they are asked for.
+local around
+
+-- One missing level is told; those after it say nothing new.
+local hasFailed
+
+--- Loads as fast as it goes, and draws nothing meanwhile.
+local function cover()
+  levels.loadTimePerFrame = covered
+  local object = GameObject.FindWithTag "MainCamera"
+  camera = object and object:GetComponent(Camera)
+  if camera then camera.Enabled = false end
+end
+
+local function uncover()
+  levels.loadTimePerFrame = unnoticed
+  if camera and alive(camera) then camera.Enabled = true end
+end
+
+local function finish(name)
+  uncover()
+  scenes.ready:tell(name)
+end
+
+local function load(name, isAdded, action)
+  local request = levels:LoadLevel(name, isAdded)
   request:AddAction(function()
-    if request.isError then scenes.failed:tell(name, request.error) else action() end
+    if not request.isError then return action() end
+    if hasFailed then return end
+    hasFailed, around = true, nil
+    uncover()
+    scenes.failed:tell(name, request.error)
   end)
 end
 
 --- Leaves the scene for another one. What lies around both stays where it is.
 function scenes.open(name)
   local old = scenes.name
-  local isNear = old ~= nil and surroundings[old] == surroundings[name]
+  local isNear = around ~= nil and around == surroundings[name]
   scenes.leaving:tell(name)
-  scenes.name = name
-  whenDone(name, levels:LoadLevel(name, isNear), function()
+  scenes.name, hasFailed = name, false
+  cover()
+  load(name, isNear, function()
     if not isNear then return end
     levels:ActivateLevel(name)
     levels:UnloadLevel(old)
@@ -57,14 +93,16 @@ scenes.adapter = {}
 
 function scenes.adapter.start(view)
   local name = scenes.name
-  local around = scenes.around ~= surroundings[name] and surroundings[name] or {}
-  scenes.current, scenes.around = view, surroundings[name]
+  scenes.current = view
+  if around == surroundings[name] then return finish(name) end
+
+  cover()
+  around = surroundings[name]
   local missing = #around
-  if missing == 0 then scenes.ready:tell(name) end
   for _, level in ipairs(around) do
-    whenDone(level, levels:LoadLevel(level, true), function()
+    load(level, true, function()
       missing = missing - 1
-      if missing == 0 then scenes.ready:tell(name) end
+      if missing == 0 then finish(name) end
     end)
   end
 end

@@ -5,8 +5,10 @@ local fade = {}
 local function run(view, from, to, seconds, done)
   local group = view:GetComponent(CanvasGroup) or view.GameObject:AddComponent(CanvasGroup)
   group.Alpha = from
-  local start = Time.UnscaledTime
   view:StartRoutine(function()
+    -- The first frames of a new scene take long, and would swallow the fading.
+    for _ = 1, 3 do coroutine.yield() end
+    local start = Time.UnscaledTime
     repeat
       coroutine.yield()
       local share = math.min(1, (Time.UnscaledTime - start) / seconds)

@@ -5,6 +5,7 @@ using Engine.UI;
 using KX.Const;
 using KX.Core;
 using KX.Game;
+using KX.Utility;
 
 namespace KX.Manager;
 
@@ -13,6 +14,8 @@ public partial class UIManager
 {
     /// <summary>From this shape on, a wider screen shows more at its sides; below it, more above and below.</summary>
     private const float WidestToFill = 1.6f;
+
+    private const string OverlayKey = "PROFILER_OVERLAY_STATE";
 
     private readonly List<Canvas> canvases = [];
     private Canvas? rootCanvas;
@@ -46,6 +49,7 @@ public partial class UIManager
                 rootCanvas = FindOrMake(GameConst.ROOT_CANVAS_GO_NAME, GameConst.ROOT_CANVAS_PREFAB);
                 canvasScaler = rootCanvas.GetComponent<CanvasScaler>();
                 InitScaler();
+                InitDebuggerWin();
             }
 
             return rootCanvas!;
@@ -102,6 +106,17 @@ public partial class UIManager
 
     /// <param name="maxShowCount">Without a meaning any more, like <paramref name="isCollapse"/>.</param>
     [Exposed] public void SetShowLog(bool isOpen, int maxShowCount, bool isCollapse) => isOpenDebugger = OutputLogFile.recordLogFile = isOpen;
+
+    /// <summary>Developers see their window from the start.</summary>
+    [Exposed] public void InitDebuggerWin() => SetShowLog(PUtil.isDebugServer(), 20, true);
+
+    /// <summary>Shows the frame rate over everything, and keeps to it in later games.</summary>
+    [Exposed]
+    public void SetProfilerOverlay(bool isOpen)
+    {
+        PrefsUtil.SetBool(OverlayKey, isOpen);
+        facade.SendMessageCommand("showFPS", isOpen ? 1 : 0);
+    }
 
     /// <summary>Takes the logo away that the first scene may show until the launcher is there.</summary>
     [Exposed]

@@ -45,8 +45,9 @@ internal sealed class TreeSource(Source source)
         string path = parent + (name ?? defaultName);
         source.Enter(path);
         var item = known ?? (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
-        if (name is not null) item = item with { Name = name };
-        foreach (var field in json.EnumerateObject()) ReadField(field, item, path);
+        if (name is not null && known is null) item = item with { Name = name };
+        // Components first: one of them may be another kind of transform, which then gets the place.
+        foreach (var field in json.EnumerateObject().OrderBy(static field => field.Name != "components")) ReadField(field, item, path);
         source.Leave();
         return item;
     }

@@ -27,6 +27,9 @@ public enum SkinRole
     Switch = 14,
     Row = 15,
     Bar = 16,
+
+    /// <summary>A control that lies on the world itself, without a panel.</summary>
+    Floating = 17,
 }
 
 /// <summary>What a text is there for; the theme knows its size and colour.</summary>
