@@ -1,15 +1,93 @@
 -- The way from one scene to the next.
 
 local messages = require "core.messages"
+local signal = require "core.signal"
+
+--- The land around each scene. It comes district by district, where somebody is near.
+local surroundings = {
+  login = "valley",
+  world = "valley",
+}
 
 local scenes = {
   --- The scene that is shown, as the client last told.
   current = nil,
+
+  --- The name of the scene that was opened last.
+  name = nil,
+
+  --- A scene is about to be left for another one.
+  leaving = signal.new(),
+
+  --- A scene is there with all that lies around it.
+  ready = signal.new(),
+
+  --- A scene can't be shown; with its name and the reason.
+  failed = signal.new(),
 }
 
---- Leaves the scene for another one.
+local levels = KX.AppFacade.resManager
+
+-- Milliseconds for loading in each frame: in play, and while nobody sees the world.
+local unnoticed, covered = levels.loadTimePerFrame, 60
+
+-- What would draw a world that is half there.
+local camera
+
+-- The land around the present scene, and its load.
+local around, land
+
+-- The load of the scene itself.
+local stage
+
+--- Loads as fast as it goes, and draws nothing meanwhile.
+local function cover()
+  levels.loadTimePerFrame = covered
+  local object = GameObject.FindWithTag "MainCamera"
+  camera = object and object:GetComponent(Camera)
+  if camera then camera.Enabled = false end
+end
+
+local function uncover()
+  levels.loadTimePerFrame = unnoticed
+  if camera and alive(camera) then camera.Enabled = true end
+end
+
+local function fail(name, problem)
+  around = nil
+  uncover()
+  scenes.failed:tell(name, problem)
+end
+
+--- Waits until all of the land that is near is there.
+local function watch()
+  if not land.isDone then return end
+  OnFrame:Remove(watch)
+  if land.isError then return fail(around, land.error) end
+  uncover()
+  scenes.ready:tell(scenes.name)
+end
+
+--- How much of the scene and its land is there, from 0 to 1.
+function scenes.progress()
+  if not stage or not stage.isDone then return 0 end
+  return land and land.progress or 0
+end
+
+--- Leaves the scene for another one. What lies around both stays where it is.
 function scenes.open(name)
-  KX.AppFacade.resManager:LoadLevel(name, false)
+  local old = scenes.name
+  local isNear = around ~= nil and around == surroundings[name]
+  scenes.leaving:tell(name)
+  scenes.name = name
+  cover()
+  stage = levels:LoadLevel(name, isNear)
+  stage:AddAction(function()
+    if stage.isError then return fail(name, stage.error) end
+    if not isNear then return end
+    levels:ActivateLevel(name)
+    levels:UnloadLevel(old)
+  end)
 end
 
 function scenes.start()
@@ -20,6 +98,14 @@ scenes.adapter = {}
 
 function scenes.adapter.start(view)
   scenes.current = view
+  local wanted = surroundings[scenes.name]
+  if around ~= wanted then
+    cover()
+    around = wanted
+    land = levels:StreamLoadLevel(wanted, true)
+  end
+  OnFrame:Remove(watch)
+  OnFrame:Add(watch)
 end
 
 function scenes.adapter.onDestroy(view)

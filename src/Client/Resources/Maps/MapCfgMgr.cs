@@ -50,10 +50,10 @@ public class MapCfgMgr : View
 
     // ---- The beginning ---------------------------------------------------------------------------------------
 
-    /// <summary>Takes up the map of the active scene. Without one the ground is felt for, and the game goes on.</summary>
+    /// <summary>Takes up the map of the scene. Without one the ground is felt for, and the game goes on.</summary>
     public void Init()
     {
-        sceneName = Scenes.Active.Name;
+        sceneName = GameObject.Scene!.Name;
         AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
         GameLog.Log($"进入地图------------{sceneName}");
         if (!FindMap())
@@ -86,7 +86,7 @@ public class MapCfgMgr : View
             return false;
         }
 
-        mapRoot = Scenes.Active.Roots.LastOrDefault(static root => root.Name == "root");
+        mapRoot = GameObject.Scene!.Roots.LastOrDefault(static root => root.Name == "root");
         if (mapRoot) return true;
         GameLog.Log($"The map {sceneName} has no object called root.");
         return false;
@@ -137,7 +137,7 @@ public class MapCfgMgr : View
         mapConfigs.Clear();
         EngineObject.Destroy(mapTerrain);
         terrainRequest?.Dispose();
-        GlobalGenerator.mapData = null;
+        if (GlobalGenerator.mapData == mapData) GlobalGenerator.mapData = null;
     }
 
     // ---- What lies near the camera ---------------------------------------------------------------------------
