@@ -1,9 +1,9 @@
+using System.Collections;
 using Addons.Pooling;
 using Framework;
 using KX.Core;
 using KX.Utility;
 using Scripting;
-using System.Collections;
 
 namespace KX.Manager;
 

@@ -1,0 +1,3 @@
+// Figures and things with pictures on them.
+
+include "SimplePBR.glsl"
