@@ -12,7 +12,8 @@ public static class GraphicsDevice
     private static readonly HashSet<TextureFormat> unsupported = [];
     private static DebugProc? listener;
 
-    public static bool IsReady { get; private set; }
+    /// <summary>Whether there is something to draw with.</summary>
+    public static bool IsReady { get; internal set; }
 
     /// <summary>What the driver calls itself, for logs and device facts.</summary>
     public static string Name { get; private set; } = "";
