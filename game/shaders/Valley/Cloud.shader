@@ -8,6 +8,7 @@ include "LitProperties"
 code
 {
     #include "Air"
+    global vec4 _AmbientSky;
 }
 
 pass "UniversalForward"
@@ -28,6 +29,7 @@ pass "UniversalForward"
             vec3 world = toWorld(vertexPosition);
             vec3 direction = normalize(world - eyePosition.xyz);
             look = vertexLight() * _Color;
+            look.rgb *= _AmbientSky.rgb * 0.75 + _SunColor.rgb * 0.3;
             look.rgb = mix(look.rgb, skyAt(direction.y), 0.25) + sunHaze(direction) * 1.5;
             gl_Position = toClip(world);
         }

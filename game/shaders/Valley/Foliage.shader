@@ -32,7 +32,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 world = inWind(vertexPosition, vertexColor.a);
-            vec3 normal = normalToWorld(vertexNormal);
+            vec3 normal = normalize(directionToWorld(vertexNormal));
             vec4 paint = vertexLight();
             float loose = 1.0 - paint.a;
 

@@ -24,7 +24,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 world = toWorld(placed(vertexPosition));
-            vec3 normal = normalToWorld(placed(vertexNormal));
+            vec3 normal = normalize(directionToWorld(placed(vertexNormal)));
             vec4 paint = vertexLight();
             lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
             shade += paint.rgb * (1.0 - paint.a) * 3.0;

@@ -52,6 +52,7 @@ internal sealed class CanvasLook(CanvasMesh source)
         for (int slot = 0; slot < batch.TextureCount; slot++)
             if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
 
+        material.SetKeyword("MANY_TEXTURES", batch.TextureCount > 2);
         if (batch.Material.OrNull() is not null) return material;
         Set(material, colorMask, batch.StencilValue != 0 ? 0 : 15);
         Set(material, stencil, batch.StencilValue);

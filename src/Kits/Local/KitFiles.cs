@@ -9,9 +9,12 @@ internal static class KitFiles
     private static readonly JsonDocumentOptions forPeople = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
     /// <summary>An empty object when the file is missing or damaged.</summary>
-    public static JsonObject Read(string name)
+    public static JsonObject Read(string name) => PackagedFiles.TryFind($"kits/{name}", out string? file) ? ReadFile(file) : [];
+
+    /// <summary>The same for a file of the player's own.</summary>
+    public static JsonObject ReadFile(string file)
     {
-        if (!PackagedFiles.TryFind($"kits/{name}", out string? file)) return [];
+        if (!File.Exists(file)) return [];
         try
         {
             return Parse(File.ReadAllText(file));

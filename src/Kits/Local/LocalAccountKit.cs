@@ -152,12 +152,13 @@ public sealed class LocalAccountKit : IVantkitAdapter
         user["channel"] = channel;
         user["channelid"] = channelId;
         user["reg_channel_dis"] ??= Setting("CHANNEL");
-        loginRet = Tell(id, user);
+        loginRet = Complete(id, user);
+        callback?.Invoke(id, loginRet);
     }
 
     private void AutoLogin()
     {
-        var session = File.Exists(SessionFile) ? KitFiles.Parse(File.ReadAllText(SessionFile)) : [];
+        var session = KitFiles.ReadFile(SessionFile);
         if ((string?)session["channel"] is not { } channel) Tell(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_NO_CACHED_DATA));
         else if ((long?)session["expires"] <= DateTimeOffset.UtcNow.ToUnixTimeSeconds())
             Tell(VANTKIT_LOGIN_AUTOLOGIN, Failure(VantkitError.LOGIN_CACHED_DATA_EXPIRED));
@@ -238,12 +239,12 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private static JsonObject Failure(int code) => new() { ["retCode"] = code };
 
-    private string Tell(int id, JsonObject answer)
+    private void Tell(int id, JsonObject answer) => callback?.Invoke(id, Complete(id, answer));
+
+    private static string Complete(int id, JsonObject answer)
     {
         answer["methodNameID"] = id;
         answer["retCode"] ??= VantkitError.SUCCESS;
-        string json = answer.ToJsonString();
-        callback?.Invoke(id, json);
-        return json;
+        return answer.ToJsonString();
     }
 }

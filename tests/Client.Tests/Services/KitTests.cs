@@ -60,6 +60,24 @@ public sealed class KitTests : IDisposable
     }
 
     [Fact]
+    public void Crashes_are_reported_on_the_channels_of_the_configuration_with_the_games_own_text()
+    {
+        game.Write("settings.json", """{ "CRASH_REPORT_ENABLE": "1", "CRASH_REPORT_CHANNEL": "faultra,,Nobody" }""");
+        VantkitCrash.InitCrash();
+        Assert.Equal((1, 1), FaultraAgent.Reporter);
+        Assert.Contains("InitCrash failed", game.LogText);
+        Assert.Equal("VANTKIT_CRASH_CALLBACK_EXTRA_DATA", VantkitMessageCenter.OnVantkitRet(1011, """{"methodNameID":1011}"""));
+
+        Log.Exception(new InvalidOperationException("""broken {"token":"abc"}"""));
+        VantkitCrash.SetAutoReportLogLevel((int)VantkitCrashLevel.FaultraLogLevelSilent);
+        Log.Error("no exception");
+        FaultraAgent.ConfigAutoReportLogLevel(int.MaxValue);
+        string reports = File.ReadAllText(Path.Combine(Folders.Lasting, "reports.txt"));
+        Assert.Contains("""broken {"token":"***"}""", reports);
+        Assert.DoesNotContain("no exception", reports);
+    }
+
+    [Fact]
     public void Records_take_the_kinds_that_the_kit_sends_and_write_both_sets_of_names()
     {
         var ret = JsonSerializable.Read<VantkitFriendRet>("""

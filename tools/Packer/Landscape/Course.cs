@@ -1,6 +1,8 @@
+using Packer.Shapes;
+
 namespace Packer.Landscape;
 
-/// <summary>A soft line through given points on the map: a path, a stream, a shore.</summary>
+/// <summary>A soft line through given points on the map: a path, a stream, a shore. Closed ones run so that their inside lies to the left.</summary>
 internal sealed class Course
 {
     /// <summary>The line is kept as points about this far apart.</summary>
@@ -12,6 +14,7 @@ internal sealed class Course
     public Course(Vector2[] corners, bool isClosed = false)
     {
         IsClosed = isClosed;
+        if (isClosed && Outline.SignedArea(corners) < 0) corners = [.. corners.Reverse()];
         points = corners.Length < 2 ? corners : Soften(corners, isClosed);
         box = points.Length == 0 ? default : Rect.FromMinMax(points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max));
     }

@@ -36,7 +36,7 @@ internal sealed class GroundPoints
         foreach (var path in relief.Paths) AddAlong(path.Course, spacing: 1.9f, -path.HalfWidth, path.HalfWidth);
         foreach (var stream in relief.Streams) AddAlong(stream.Course, 2, -stream.HalfWidth - 1.4f, -stream.HalfWidth, 0, stream.HalfWidth, stream.HalfWidth + 1.4f);
         AddAlong(relief.Shore, 2.2f, -1.6f, 0, 1.5f);
-        AddAlong(relief.Cliffs, 2.6f, -0.3f, 2, 3.9f, 6.2f);
+        AddAlong(relief.Cliffs, 2.6f, 0.3f, -2, -3.9f, -6.2f);
         foreach (var platform in plan.Platforms)
             for (int i = 0; i < 9; i++) Add(platform.At + (Around(i / 9f) * platform.Radius), 1.2f);
         foreach (var area in plan.Areas)
@@ -80,7 +80,7 @@ internal sealed class GroundPoints
 
     private float RoomAt(Vector2 place)
     {
-        if (relief.Cliffs.Outside(place) is > 7 and < float.MaxValue) return 6;
+        if (relief.BeyondCliffs(place) > 7) return 6;
         return relief.Shore.LeastDistance(place) == 0 && relief.Shore.Outside(place) < -4 ? 6.5f : 3.1f;
     }
 

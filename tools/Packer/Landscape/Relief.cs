@@ -54,6 +54,9 @@ internal sealed class Relief
         return share * share * (3 - (2 * share));
     }
 
+    /// <summary>The distance from the foot of the cliffs, below 0 on the land within. Without cliffs, everything is within.</summary>
+    public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.Outside(place);
+
     private float HillsAt(Vector2 place) => hills.At(place) + (noise.Fractal(new Vector3(place.X, 0, place.Y) / 11, 3) * plan.Roughness * 2);
 
     /// <summary>Hills with cliffs, level places and the lake, without ways.</summary>
@@ -68,8 +71,8 @@ internal sealed class Relief
     /// <summary>Two steps of rock, then a slope that goes on. Where a path leaves the land, the cliffs leave a gap.</summary>
     private float RiseOfCliffs(Vector2 place)
     {
-        float outside = Cliffs.Outside(place);
-        if (outside is < 0 or float.MaxValue) return 0;
+        float outside = BeyondCliffs(place);
+        if (outside < 0) return 0;
         float uneven = 1 + (noise.Fractal(new Vector3(place.X, 40, place.Y) / 34, 3) * 1.5f);
         float rise = plan.Cliffs.Height * uneven * ((0.6f * Ease(0, 2.2f, outside)) + (0.4f * Ease(3.8f, 6.2f, outside)));
         foreach (var path in Paths)

@@ -1,6 +1,4 @@
 using Engine.Graphics;
-using Engine.Physics;
-using Engine.Rendering;
 using Packer.Landscape;
 using Packer.Shapes;
 
@@ -37,11 +35,8 @@ public sealed class Bridge : Recipe<GameObject>
         float length = new Vector2(way.X, way.Z).Length();
         bridge.Transform.LocalRotation = Mathx.Euler(0, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees, 0);
 
-        var renderer = bridge.AddComponent<MeshRenderer>();
-        renderer.Mesh = BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge));
-        renderer.SharedMaterial = Surface;
-        var deck = BuildDeck(length, way.Y).ToMesh("Deck");
-        bridge.AddComponent<MeshCollider>().Mesh = new CollisionMesh(deck.Vertices, deck.Indices) { Name = "Deck" };
+        context.AddMesh(bridge, BuildStones(length, way.Y).Occlude(reach: 1.2f, strength: 0.4f, onGround: false).ToMesh(nameof(Bridge)), Surface);
+        context.AddCollider(bridge, BuildDeck(length, way.Y), "Deck");
         return bridge;
     }
 

@@ -25,17 +25,14 @@ public sealed class Clouds : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context)
     {
-        var dice = new Dice(Seed);
         var all = context.CreateObject(nameof(Clouds));
         foreach (var bank in Banks)
         {
             // Three layers, the nearest lowest, give a bank its depth.
             var cloud = new MeshBuilder();
+            var dice = new Dice(Seed + (int)(bank.X * 10));
             for (int layer = 0; layer < 3; layer++) AddLayer(cloud, bank, layer / 2f, dice);
-            var renderer = context.CreateObject("Bank", all).AddComponent<MeshRenderer>();
-            renderer.Mesh = cloud.ToMesh("Bank");
-            renderer.SharedMaterial = Surface;
-            renderer.ShadowCasting = ShadowCasting.Off;
+            context.AddMesh(context.CreateObject("Bank", all), cloud.ToMesh("Bank"), Surface, ShadowCasting.Off);
         }
 
         return all;
@@ -48,10 +45,10 @@ public sealed class Clouds : Recipe<GameObject>
         var billows = Enumerable.Range(0, 34).Select(_ =>
         {
             float at = dice.Between(-0.5f, 0.5f), full = 1 - (4 * at * at);
-            return new Billow(at * width, thick * full * dice.Between(0.05f, 0.7f), thick * (0.1f + (0.16f * full)) * dice.Between(0.5f, 1.3f));
+            return new Billow(at * width, thick * full * dice.Between(0.05f, 0.7f), MathF.Max(thick * (0.1f + (0.16f * full)), width * 0.045f) * dice.Between(0.5f, 1.3f));
         }).ToArray();
 
-        const int Columns = 130;
+        const int Columns = 84;
         var light = Color.Lerp(Shady, Sunny, 0.55f + (near * 0.45f));
         for (int i = 0; i < Columns; i++)
         {

@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Engine.Physics;
 using Engine.Rendering;
 using Packer.Shapes;
 
@@ -11,7 +10,6 @@ public sealed class Cottage : Recipe<GameObject>
 {
     private const float Beam = 0.17f;
     private const float Sill = 0.35f;
-    private const float Overhang = 0.55f;
 
     public float Width = 7;
     public float Depth = 5.4f;
@@ -39,24 +37,24 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>What it is painted with. The colours come from the mesh.</summary>
     public Material? Surface;
 
+    /// <summary>Rises from the chimney; without it, the hearth is cold.</summary>
+    public Material? Smoke;
+
     private float WallHeight => Storey * Storeys;
+
+    private Vector3 Chimney => new(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f);
+
+    private float ChimneyHeight => RoofHeight * 0.95f;
 
     protected override GameObject Build(RecipeContext context)
     {
         var house = context.CreateObject(nameof(Cottage));
-        var renderer = house.AddComponent<MeshRenderer>();
-        renderer.Mesh = BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage));
-        renderer.SharedMaterial = Surface;
-        renderer.ShadowCasting = ShadowCasting.Off;
-
+        context.AddMesh(house, BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage)), Surface, ShadowCasting.Off);
+        context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly);
         var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
-        var walls = shell.ToMesh("Walls");
-        var shadow = house.AddComponent<MeshRenderer>();
-        shadow.Mesh = BuildShadow().ToMesh("Shadow");
-        shadow.SharedMaterial = Surface;
-        shadow.ShadowCasting = ShadowCasting.ShadowsOnly;
-        house.AddComponent<MeshCollider>().Mesh = new CollisionMesh(walls.Vertices, walls.Indices) { Name = "Walls" };
+        context.AddCollider(house, shell, "Walls");
+        if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
         return house;
     }
 
@@ -76,7 +74,7 @@ public sealed class Cottage : Recipe<GameObject>
         var house = BuildBody(Width, Depth, Storeys, RoofHeight, dice);
         if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, dice), PlaceOfWing);
         AddDoor(house, new Vector3(Wing > 0 ? -Width * 0.14f : 0, 0, -Depth / 2));
-        AddChimney(house, new Vector3(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f), RoofHeight * 0.95f, dice);
+        AddChimney(house, Chimney, ChimneyHeight, dice);
         return house.Occlude(reach: 1.8f, strength: 0.66f, rays: 36);
     }
 
@@ -88,25 +86,17 @@ public sealed class Cottage : Recipe<GameObject>
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
 
-    /// <summary>Walls a little within the real ones, so that they don't shade those, under the outlines of the roofs.</summary>
     private MeshBuilder BuildShadow()
     {
-        const float Within = 0.5f;
-        var shadow = BuildShell(Width - Within, Depth - Within, WallHeight, RoofHeight - Within).Add(BuildEaves(Width, Depth, WallHeight, RoofHeight - 0.15f));
-        if (Wing <= 0) return shadow;
-        var wing = BuildShell(WingDepth + Wing - Within, WingWidth - Within, Storey, WingRoof - Within).Add(BuildEaves(WingDepth + Wing, WingWidth, Storey, WingRoof - 0.15f));
-        return shadow.Add(wing, PlaceOfWing);
+        var shadow = BuildShadow(Width, Depth, WallHeight, RoofHeight);
+        return Wing > 0 ? shadow.Add(BuildShadow(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing) : shadow;
     }
 
-    /// <summary>The outline of a roof.</summary>
-    private static MeshBuilder BuildEaves(float width, float depth, float walls, float roof)
+    /// <summary>Walls a little within the real ones, so that they don't shade those, under the outline of the roof.</summary>
+    private static MeshBuilder BuildShadow(float width, float depth, float walls, float roof)
     {
-        float over = (width / 2) + (Overhang * 0.8f), half = (depth / 2) + Overhang, low = walls - (roof * Overhang / (depth / 2));
-        var (ridge, eaves) = (new Vector3(over, walls + roof, 0), new Vector3(over, low, half));
-        Vector3 Mirror(Vector3 point, float x, float z) => new(point.X * x, point.Y, point.Z * z);
-        return new MeshBuilder()
-            .Quad(Mirror(eaves, -1, -1), Mirror(ridge, -1, 1), ridge, Mirror(eaves, 1, -1))
-            .Quad(eaves, ridge, Mirror(ridge, -1, 1), Mirror(eaves, -1, 1));
+        const float Within = 0.5f;
+        return BuildShell(width - Within, depth - Within, walls, roof - Within).Add(new ShingledRoof(width, depth, roof - 0.15f).BuildOutline(), new Vector3(0, walls, 0));
     }
 
     /// <summary>Lays what was extruded upwards along x, with its outline upright.</summary>
@@ -115,7 +105,7 @@ public sealed class Cottage : Recipe<GameObject>
     private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, Dice dice)
     {
         float walls = Storey * storeys, stone = storeys > 1 ? Storey : Sill;
-        var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, _, _) => Plaster);
+        var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, facing, _) => facing.Y > 0.2f ? Timber * 0.5f : Plaster);
         body.Color = Stone;
         body.Crease = 20;
         body.Box(new Vector3(0, (stone / 2) - 0.3f, 0), new Vector3(width + 0.14f, stone + 0.6f, depth + 0.14f));
@@ -123,7 +113,7 @@ public sealed class Cottage : Recipe<GameObject>
         AddFrame(body, width, depth, stone, walls, roof);
         for (int storey = 0; storey < storeys; storey++) AddWindows(body, width, depth, (storey * Storey) + (Storey * 0.58f), dice);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) body.Add(BuildWindow(0.62f, 0.7f, dice), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90);
-        return body.Add(BuildRoof(width, depth, roof, dice), new Vector3(0, walls, 0));
+        return body.Add(new ShingledRoof(width, depth, roof) { Tiles = Tiles, Timber = Timber }.Build(dice), new Vector3(0, walls, 0));
     }
 
     /// <summary>Shows single stones here and there on the walls of stone.</summary>
@@ -221,56 +211,5 @@ public sealed class Cottage : Recipe<GameObject>
 
         chimney.Color = Stone * 0.8f;
         house.Add(chimney.Box(new Vector3(0, height, 0), new Vector3(0.98f, 0.16f, 0.98f)), foot);
-    }
-
-    // ---- Roof ----------------------------------------------------------------------------------------------------
-
-    /// <summary>Rows of shingles on both sides of a ridge that has settled a little, with eaves that flare.</summary>
-    private MeshBuilder BuildRoof(float width, float depth, float height, Dice dice)
-    {
-        float half = (depth / 2) + Overhang, fall = height * half / (depth / 2), length = MathF.Sqrt((half * half) + (fall * fall)), over = (width / 2) + (Overhang * 0.8f);
-        var side = new MeshBuilder { Crease = 20 };
-        int rows = (int)MathF.Round(length / 0.52f);
-        for (int row = 0; row < rows; row++)
-        {
-            float from = row * length / rows, to = (row + 1.12f) * length / rows;
-            for (float left = -over; left < over - 0.2f;)
-            {
-                float right = MathF.Min(left + dice.Between(0.5f, 0.95f), over);
-                if (over - right < 0.3f) right = over;
-                side.Color = dice.Shade(Tiles, 0.13f);
-                bool isOverhanging = row >= rows - 2 || left < -width / 2 || right > width / 2;
-                AddShingle(side, left, right, from, MathF.Min(to + dice.Between(-0.04f, 0.05f), length + 0.05f), isOverhanging);
-                left = right;
-            }
-        }
-
-        side.Color = Timber * 0.9f;
-        foreach (float end in (ReadOnlySpan<float>)[-over, over])
-            for (int i = 0; i < 4; i++) side.Box(new Vector3(end, -0.03f, -(i + 0.5f) * length / 4), new Vector3(0.09f, 0.26f, length / 4));
-
-        var roof = new MeshBuilder { Crease = 20 };
-        float slope = MathF.Atan2(fall, half) * Mathx.RadiansToDegrees;
-        for (int i = 0; i < 2; i++)
-            roof.Add(side, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, i * 180, 0) * Mathx.Euler(-slope, 0, 0)) * Matrix4x4.CreateTranslation(0, height + 0.1f, 0));
-        roof.Color = Tiles * 0.82f;
-        for (int i = 0; i < 6; i++) roof.Beam(new Vector3(Mathx.Lerp(-over, over, i / 6f), height + 0.19f, 0), new Vector3(Mathx.Lerp(-over, over, (i + 1) / 6f), height + 0.19f, 0), 0.36f, 0.16f);
-        return roof.Bend(point =>
-        {
-            float along = point.X / over, out_ = MathF.Abs(point.Z) / half;
-            return point + new Vector3(0, (0.28f * out_ * out_ * out_) - (0.16f * (1 - (along * along)) * (1 - out_)), 0);
-        });
-    }
-
-    /// <summary>A shingle seen from above and from its lower end; from below only where the roof reaches over the walls.</summary>
-    private static void AddShingle(MeshBuilder side, float left, float right, float from, float to, bool isOverhanging)
-    {
-        var (a, b) = (new Vector3(left, 0.02f, -from), new Vector3(right, 0.02f, -from));
-        var (c, d) = (new Vector3(right, 0.1f, -to), new Vector3(left, 0.1f, -to));
-        var down = new Vector3(0, -0.09f, 0);
-        side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
-        if (!isOverhanging) return;
-        side.Color *= 0.6f;
-        side.Quad(d + down, c + down, b + down, a + down);
     }
 }

@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using Engine.Physics;
-using Engine.Rendering;
 using Packer.Landscape;
 using Packer.Shapes;
 
@@ -45,9 +44,7 @@ public sealed class Fence : Recipe<GameObject>
             AddCollider(context, fence, before, foot);
         }
 
-        var renderer = fence.AddComponent<MeshRenderer>();
-        renderer.Mesh = wood.Occlude(reach: 0.6f, strength: 0.5f, rays: 20, onGround: false).ToMesh(nameof(Fence));
-        renderer.SharedMaterial = Surface;
+        context.AddMesh(fence, wood.Occlude(reach: 0.6f, strength: 0.5f, rays: 20, onGround: false).ToMesh(nameof(Fence)), Surface);
         return fence;
     }
 

@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Engine.Physics;
 using Engine.Rendering;
 using Packer.Landscape;
 using Packer.Shapes;
@@ -34,95 +33,18 @@ public sealed class Land : Recipe<GameObject>
         var ground = Ground.Of(context, Plan);
         var land = context.CreateObject(nameof(Land));
         land.Layer = context.FindLayer("Ground");
-        AddColliders(context, ground, land);
+        new Barriers(ground, Ford, Gaps).AddTo(context, land);
         var slopes = FindSlopes(ground);
         var squares = ground.Triangles.GroupBy(triangle => SquareOf(ground.Corners[triangle.A])).OrderBy(static square => square.Key);
         foreach (var square in squares)
         {
             var part = context.CreateObject($"Ground {square.Key.X} {square.Key.Y}", land);
             part.Layer = land.Layer;
-            var renderer = part.AddComponent<MeshRenderer>();
-            renderer.Mesh = BuildSquare(ground, slopes, [.. square]);
-            renderer.SharedMaterial = Surface;
-            renderer.ShadowCasting = ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off;
+            context.AddMesh(part, BuildSquare(ground, slopes, [.. square]), Surface, ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off);
         }
 
         return land;
     }
-
-    // ---- Where one can go ----------------------------------------------------------------------------------------
-
-    private void AddColliders(RecipeContext context, Ground ground, GameObject land)
-    {
-        var within = ground.Triangles.Where(triangle => ground.Relief.Cliffs.Outside(MiddleOf(ground, triangle)) < 4 || ground.Relief.Cliffs.IsEmpty).ToLookup(triangle => IsDeep(ground, triangle));
-        land.AddComponent<MeshCollider>().Mesh = Collide("Ground", ground.Corners, within[false]);
-        var bed = context.CreateObject("Lake bed", land);
-        bed.Layer = context.FindLayer("Water");
-        bed.AddComponent<MeshCollider>().Mesh = Collide("Lake bed", ground.Corners, within[true]);
-
-        var walls = new MeshBuilder();
-        AddWall(walls, ground, ground.Relief.Cliffs, aside: -1.2f, height: 14);
-        AddWall(walls, ground, ground.Relief.Shore, aside: FindFord(ground), height: 5);
-        if (walls.TriangleCount == 0) return;
-        var air = context.CreateObject("Air walls", land);
-        air.Layer = context.FindLayer("AirWall");
-        var mesh = walls.ToMesh();
-        air.AddComponent<MeshCollider>().Mesh = new CollisionMesh(mesh.Vertices, mesh.Indices) { Name = "Air walls" };
-    }
-
-    private static CollisionMesh Collide(string name, Vector3[] corners, IEnumerable<(int A, int B, int C)> triangles)
-    {
-        int[] indices = [.. triangles.SelectMany(static triangle => new[] { triangle.A, triangle.B, triangle.C })];
-        int[] used = [.. indices.Distinct()];
-        var numbers = used.Index().ToDictionary(static item => item.Item, static item => item.Index);
-        return new CollisionMesh(Array.ConvertAll(used, corner => corners[corner]), Array.ConvertAll(indices, corner => numbers[corner])) { Name = name };
-    }
-
-    private static Vector2 MiddleOf(Ground ground, (int A, int B, int C) triangle)
-    {
-        var middle = (ground.Corners[triangle.A] + ground.Corners[triangle.B] + ground.Corners[triangle.C]) / 3;
-        return new Vector2(middle.X, middle.Z);
-    }
-
-    private bool IsDeep(Ground ground, (int A, int B, int C) triangle) =>
-        MathF.Min(ground.Corners[triangle.A].Y, MathF.Min(ground.Corners[triangle.B].Y, ground.Corners[triangle.C].Y)) < -Ford
-        && ground.Relief.Shore.Contains(MiddleOf(ground, triangle));
-
-    /// <summary>How far out from the shore the lake gets too deep.</summary>
-    private float FindFord(Ground ground)
-    {
-        float out_ = 0;
-        while (ground.Relief.Shore is { IsEmpty: false } shore && out_ < 10 && ground.Relief.HeightAt(shore.Points[0] + (InwardAt(shore, 0) * out_)) > -Ford) out_ += 0.2f;
-        return out_;
-    }
-
-    private static Vector2 InwardAt(Course line, int point)
-    {
-        var left = line.Left(point);
-        return line.Contains(line.Points[point] + (left * 0.5f)) ? left : -left;
-    }
-
-    /// <summary>A wall along a closed line, that one bumps into from both sides.</summary>
-    /// <param name="aside">How far within the line it stands.</param>
-    private void AddWall(MeshBuilder walls, Ground ground, Course line, float aside, float height)
-    {
-        const int Step = 4;
-        var feet = new List<Vector3>();
-        for (int i = 0; i < line.Points.Length; i += Step)
-        {
-            var place = line.Points[i] + (InwardAt(line, i) * aside);
-            feet.Add(new Vector3(place.X, ground.HeightAt(place) - 3, place.Y));
-        }
-
-        for (int i = 0; i < feet.Count; i++)
-        {
-            var (from, to, up) = (feet[i], feet[(i + 1) % feet.Count], new Vector3(0, height + 3, 0));
-            if (Array.Exists(Gaps, gap => Vector2.Distance(new Vector2(from.X + to.X, from.Z + to.Z) / 2, new Vector2(gap.X, gap.Y)) < gap.Z)) continue;
-            walls.Quad(from, from + up, to + up, to).Quad(to, to + up, from + up, from);
-        }
-    }
-
-    // ---- What one sees -------------------------------------------------------------------------------------------
 
     private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
 

@@ -22,7 +22,9 @@ public sealed class Mountains : Recipe<GameObject>
     public Vector3[] Peaks = [];
 
     public float SnowLine = 190;
-    public int Sectors = 8;
+
+    /// <summary>The side of the squares that are drawn one by one.</summary>
+    public float Square = 280;
     public int Seed = 1;
     public Color Forest = new(0.3f, 0.42f, 0.36f);
     public Color Meadow = new(0.5f, 0.56f, 0.36f);
@@ -35,19 +37,16 @@ public sealed class Mountains : Recipe<GameObject>
         var noise = new Noise(Seed);
         var places = SpreadPoints();
         var corners = places.Select(place => new Vector3(place.X, HeightAt(place, noise), place.Y)).ToArray();
-        var sectors = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle))
-            .GroupBy(triangle => SectorOf(places[triangle.A])).OrderBy(static sector => sector.Key);
+        var squares = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle))
+            .GroupBy(triangle => SquareOf(places[triangle.A])).OrderBy(static square => square.Key);
 
         var all = context.CreateObject(nameof(Mountains));
-        foreach (var sector in sectors)
+        foreach (var square in squares)
         {
             var rocks = new MeshBuilder { Crease = 22 };
-            foreach (var (a, b, c) in sector) rocks.Triangle(corners[a], corners[b], corners[c]);
+            foreach (var (a, b, c) in square) rocks.Triangle(corners[a], corners[b], corners[c]);
             rocks.PaintFaces((place, facing, _) => ColorAt(place, facing, noise));
-            var renderer = context.CreateObject($"Mountains {sector.Key}", all).AddComponent<MeshRenderer>();
-            renderer.Mesh = rocks.ToMesh(nameof(Mountains));
-            renderer.SharedMaterial = Surface;
-            renderer.ShadowCasting = ShadowCasting.Off;
+            context.AddMesh(context.CreateObject($"Mountains {square.Key.X} {square.Key.Y}", all), rocks.ToMesh(nameof(Mountains)), Surface, ShadowCasting.Off);
         }
 
         return all;
@@ -102,11 +101,7 @@ public sealed class Mountains : Recipe<GameObject>
         return height > SnowLine && facing.Y > 0.5f ? Snow : color;
     }
 
-    private int SectorOf(Vector2 place)
-    {
-        var way = place - Center;
-        return (int)Mathx.Repeat(MathF.Atan2(way.Y, way.X) / MathF.Tau * Sectors, Sectors);
-    }
+    private (int X, int Y) SquareOf(Vector2 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Y / Square));
 
     /// <summary>False for the triangles that close the hole in the middle.</summary>
     private bool IsWithin(Vector2[] places, (int A, int B, int C) triangle) =>

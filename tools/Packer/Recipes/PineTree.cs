@@ -11,6 +11,9 @@ public sealed class PineTree : Recipe<Mesh>
     /// <summary>How far the lowest branches reach, as a share of the height.</summary>
     public float Spread = 0.27f;
 
+    /// <summary>Where the branches begin, as a share of the height.</summary>
+    public float Clear = 0.2f;
+
     public int Tiers = 6;
 
     /// <summary>How many branches reach out of a tier, more or less.</summary>
@@ -36,7 +39,7 @@ public sealed class PineTree : Recipe<Mesh>
         {
             float share = tier / (float)Tiers;
             float reach = Height * Spread * MathF.Pow(1 - share, 0.8f);
-            tree.Add(BuildTier(reach, Height * 1.15f / Tiers, dice), Along(0.2f + (share * 0.72f)), dice.Between(0f, 360));
+            tree.Add(BuildTier(reach, Height * 1.15f / Tiers, dice), Along(Clear + (share * (0.92f - Clear))), dice.Between(0f, 360));
         }
 
         return tree.Occlude(reach: Height * 0.25f, strength: 0.6f).ToMesh();

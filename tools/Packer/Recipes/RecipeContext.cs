@@ -1,5 +1,7 @@
 using Engine.Graphics;
+using Engine.Physics;
 using Engine.Rendering;
+using Packer.Shapes;
 
 namespace Packer.Recipes;
 
@@ -34,6 +36,23 @@ public sealed class RecipeContext
         made.Transform.LocalPosition = position;
         made.Transform.LocalRotation = Mathx.Euler(0, yaw, 0);
         return made;
+    }
+
+    /// <summary>Shows a mesh at an object's place.</summary>
+    public MeshRenderer AddMesh(GameObject owner, Mesh? mesh, Material? surface, ShadowCasting shadows = ShadowCasting.On)
+    {
+        var renderer = owner.AddComponent<MeshRenderer>();
+        renderer.Mesh = mesh;
+        renderer.SharedMaterial = surface;
+        renderer.ShadowCasting = shadows;
+        return renderer;
+    }
+
+    /// <summary>Lets one bump into a body, which itself is not seen.</summary>
+    public void AddCollider(GameObject owner, MeshBuilder body, string name)
+    {
+        var mesh = body.ToMesh();
+        owner.AddComponent<MeshCollider>().Mesh = new CollisionMesh(mesh.Vertices, mesh.Indices) { Name = name };
     }
 
     /// <summary>A layer by its name in "layers.json".</summary>

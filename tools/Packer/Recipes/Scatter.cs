@@ -1,6 +1,3 @@
-using Engine.Graphics;
-using Engine.Physics;
-using Engine.Rendering;
 using Packer.Landscape;
 using Packer.Shapes;
 
@@ -12,8 +9,8 @@ public sealed class Scatter : Recipe<GameObject>
     /// <summary>The file that says how the land lies.</summary>
     public string Plan = "";
 
-    /// <summary>The name of an area of the plan. An outline of its own goes before it.</summary>
-    public string Area = "";
+    /// <summary>The names of areas of the plan. An outline of its own goes before them.</summary>
+    public string[] Areas = [];
     public Vector2[] Outline = [];
 
     public ScatterKind[] Kinds = [];
@@ -29,6 +26,9 @@ public sealed class Scatter : Recipe<GameObject>
     public float FromPaths = 1.6f;
     public float FromWater = 1.2f;
 
+    /// <summary>How deep the water may be where things stand in it.</summary>
+    public float Shallow = 0.3f;
+
     /// <summary>Whether things stand on top of the cliffs around the land, where nobody walks, and not within.</summary>
     public bool IsBeyond;
 
@@ -39,21 +39,22 @@ public sealed class Scatter : Recipe<GameObject>
 
     protected override GameObject Build(RecipeContext context)
     {
-        if (Kinds.Length == 0) throw new RecipeException("it needs something to strew, in \"kinds\".");
+        if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs something to strew in \"kinds\", and \"areas\" or an \"outline\" to strew it over.");
         var ground = Ground.Of(context, Plan);
-        var area = Outline.Length > 0 ? new Course(Outline, isClosed: true) : ground.Paint.FindArea(Area) ?? throw new RecipeException($"{Plan} has no area called {Area}.");
+        var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
         var dice = new Dice(Seed);
         var noise = new Noise(Seed);
         var taken = new List<Vector2>();
         var all = context.CreateObject(nameof(Scatter));
-        var (from, to) = (area.Points.ToArray().Aggregate(Vector2.Min), area.Points.ToArray().Aggregate(Vector2.Max));
+        var edge = areas.SelectMany(static area => area.Points.ToArray()).ToArray();
+        var (from, to) = (edge.Aggregate(Vector2.Min), edge.Aggregate(Vector2.Max));
         int throws = (int)((to.X - from.X) * (to.Y - from.Y) / (Spacing * Spacing) * 9);
         for (int i = 0; i < throws; i++)
         {
             var place = new Vector2(dice.Between(from.X, to.X), dice.Between(from.Y, to.Y));
             float crowd = noise.Fractal(new Vector3(place.X, 0, place.Y) / (Spacing * 5), 2) * 2;
             float room = Spacing * (1 - (crowd * Clumping * 0.7f));
-            if (crowd < (Clumping * 1.3f) - 1.3f || !area.Contains(place) || !IsFree(place, ground)) continue;
+            if (crowd < (Clumping * 1.3f) - 1.3f || !Array.Exists(areas, area => area.Contains(place)) || !IsFree(place, ground)) continue;
             if (taken.Exists(other => Vector2.DistanceSquared(other, place) < room * room)) continue;
             taken.Add(place);
             Place(context, all, Choose(dice), new Vector3(place.X, ground.HeightAt(place), place.Y), dice);
@@ -65,7 +66,8 @@ public sealed class Scatter : Recipe<GameObject>
     private bool IsFree(Vector2 place, Ground ground)
     {
         if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
-        if (ground.Relief.Cliffs.Outside(place) is var outside && (IsBeyond ? outside < 6.5f : outside > -1.5f)) return false;
+        if (IsBeyond ? ground.Relief.BeyondCliffs(place) < 6.5f : ground.Relief.BeyondCliffs(place) > -1.5f) return false;
+        if (ground.Relief.Shore.LeastDistance(place) == 0 && ground.HeightAt(place) < -Shallow) return false;
         var normal = ground.NormalAt(place);
         return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
             && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
@@ -86,76 +88,6 @@ public sealed class Scatter : Recipe<GameObject>
         var thing = context.CreateObject(kind.Name, all, place - new Vector3(0, kind.Sunk, 0));
         thing.Transform.LocalRotation = Mathx.Euler(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
         thing.Transform.LocalScale = new Vector3(dice.Between(kind.Size.X, kind.Size.Y));
-        kind.Dress(thing);
-    }
-}
-
-/// <summary>One kind of thing that is strewn: how it looks from near and far, and what one bumps into.</summary>
-[Record]
-public sealed class ScatterKind
-{
-    public string Name = "Thing";
-
-    /// <summary>How often it comes, beside the others.</summary>
-    public float Share = 1;
-
-    public Mesh? Mesh;
-
-    /// <summary>Takes the place of the mesh from farther away.</summary>
-    public Mesh? Far;
-
-    /// <summary>Throws the shadow in place of the mesh. It should be a little smaller.</summary>
-    public Mesh? Shadow;
-
-    public Material? Surface;
-
-    /// <summary>The smallest and the largest size, as factors.</summary>
-    public Vector2 Size = new(0.8f, 1.2f);
-
-    /// <summary>The height of the mesh, by which it is chosen when to show which.</summary>
-    public float Height = 8;
-
-    /// <summary>The share of the picture's height below which the far form is shown, and below which nothing is.</summary>
-    public float FarBelow = 0.75f;
-    public float GoneBelow;
-
-    /// <summary>How thick the post is that one bumps into; 0 for none.</summary>
-    public float Trunk;
-
-    public float Lean = 3;
-
-    /// <summary>How deep it stands in the ground.</summary>
-    public float Sunk = 0.05f;
-
-    internal void Dress(GameObject thing)
-    {
-        var near = AddRenderer(thing, Mesh);
-        near.ShadowCasting = Shadow is null ? ShadowCasting.On : ShadowCasting.Off;
-        if (Shadow is not null) AddRenderer(thing, Shadow).ShadowCasting = ShadowCasting.ShadowsOnly;
-        if (Far is not null || GoneBelow > 0) AddLevels(thing, near);
-        if (Trunk <= 0) return;
-        var post = thing.AddComponent<CapsuleCollider>();
-        post.Radius = Trunk;
-        post.Height = 4;
-        post.Center = new Vector3(0, 1.6f, 0);
-    }
-
-    private void AddLevels(GameObject thing, MeshRenderer near)
-    {
-        var group = thing.AddComponent<DetailGroup>();
-        group.Size = Height;
-        group.Levels = [new DetailLevel { ScreenHeight = Far is null ? GoneBelow : FarBelow, Renderers = [near] }];
-        if (Far is null) return;
-        var far = AddRenderer(thing, Far);
-        far.ShadowCasting = near.ShadowCasting;
-        group.Levels = [.. group.Levels, new DetailLevel { ScreenHeight = GoneBelow, Renderers = [far] }];
-    }
-
-    private MeshRenderer AddRenderer(GameObject thing, Mesh? mesh)
-    {
-        var renderer = thing.AddComponent<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.SharedMaterial = Surface;
-        return renderer;
+        kind.Dress(thing, context);
     }
 }

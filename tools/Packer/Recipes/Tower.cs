@@ -1,6 +1,4 @@
 using Engine.Graphics;
-using Engine.Physics;
-using Engine.Rendering;
 using Packer.Landscape;
 using Packer.Shapes;
 
@@ -27,11 +25,8 @@ public sealed class Tower : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var tower = context.CreateObject(nameof(Tower));
-        var renderer = tower.AddComponent<MeshRenderer>();
-        renderer.Mesh = BuildRings().ToMesh(nameof(Tower));
-        renderer.SharedMaterial = Surface;
-        var walls = BuildWalls().ToMesh("Walls");
-        tower.AddComponent<MeshCollider>().Mesh = new CollisionMesh(walls.Vertices, walls.Indices) { Name = "Walls" };
+        context.AddMesh(tower, BuildRings().ToMesh(nameof(Tower)), Surface);
+        context.AddCollider(tower, BuildWalls(), "Walls");
         return tower;
     }
 
@@ -44,7 +39,7 @@ public sealed class Tower : Recipe<GameObject>
         var rings = new MeshBuilder { Crease = 20 };
         for (int row = 0; row * Course < Height; row++)
         {
-            float low = (row * Course) - (row == 0 ? 1.2f : 0), high = (row + 1) * Course;
+            float low = (row * Course) - (row == 0 ? 2.4f : 0), high = (row + 1) * Course;
             for (int i = 0; i < Stones; i++)
             {
                 float from = (i + (row % 2 * 0.5f)) * 360f / Stones, to = from + (360f / Stones);
@@ -54,7 +49,7 @@ public sealed class Tower : Recipe<GameObject>
                 if (high > Height * 0.9f && i % 2 == 0) continue;
                 float taper = (isTop ? 1.06f : 1) - (0.12f * high / Height), out_ = (Radius * taper) + dice.Between(-0.07f, 0.09f) + (row == 0 ? 0.25f : 0);
                 rings.Color = Color.Lerp(dice.Shade(Stone, 0.12f), Moss, Relief.Ease(4, 0, high) * 0.5f * dice.Between(0f, 1));
-                AddStone(rings, from + 0.5f, to - 0.5f, low, high - 0.03f, (Radius * taper) - Thickness, out_);
+                AddStone(rings, from + 0.25f, to - 0.25f, low, high, (Radius * taper) - Thickness, out_);
             }
         }
 
@@ -83,7 +78,7 @@ public sealed class Tower : Recipe<GameObject>
 
         var (a, b, c, d) = (At(from, outer, low), At(to, outer, low), At(to, outer, high), At(from, outer, high));
         var (e, f, g, h) = (At(from, inner, low), At(to, inner, low), At(to, inner, high), At(from, inner, high));
-        rings.Quad(a, d, c, b).Quad(f, g, h, e).Quad(d, h, g, c).Quad(e, h, d, a).Quad(b, c, g, f);
+        rings.Quad(a, d, c, b).Quad(f, g, h, e).Quad(d, h, g, c).Quad(e, h, d, a).Quad(b, c, g, f).Quad(a, b, f, e);
     }
 
     /// <summary>Plain walls to bump into, with the gate open.</summary>

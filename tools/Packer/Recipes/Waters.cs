@@ -20,17 +20,16 @@ public sealed class Waters : Recipe<GameObject>
     {
         var ground = Ground.Of(context, Plan);
         var waters = context.CreateObject(nameof(Waters));
-        Show(context, waters, "Lake", BuildLake(ground), Lake);
-        foreach (var stream in ground.Relief.Streams) Show(context, waters, stream.Name, BuildStream(stream), Streams);
+        Add(context, waters, "Lake", BuildLake(ground), Lake);
+        foreach (var stream in ground.Relief.Streams) Add(context, waters, stream.Name, BuildStream(stream), Streams);
         return waters;
     }
 
-    private static void Show(RecipeContext context, GameObject waters, string name, Mesh mesh, Material? surface)
+    private static void Add(RecipeContext context, GameObject waters, string name, Mesh mesh, Material? surface)
     {
-        var renderer = context.CreateObject(name, waters).AddComponent<MeshRenderer>();
-        renderer.Mesh = mesh;
-        renderer.SharedMaterial = surface;
-        renderer.ShadowCasting = ShadowCasting.Off;
+        var water = context.CreateObject(name, waters);
+        water.Layer = context.FindLayer("Water");
+        context.AddMesh(water, mesh, surface, ShadowCasting.Off);
     }
 
     /// <summary>The ground below the lake once more, lifted to its surface, so that the depth is known at every corner.</summary>

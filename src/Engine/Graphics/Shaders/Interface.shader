@@ -28,6 +28,8 @@ properties
 
 pass "UniversalForward"
 {
+    variants MANY_TEXTURES
+
     varyings
     {
         vec2 place;
@@ -56,20 +58,23 @@ pass "UniversalForward"
     {
         out vec4 color;
 
-        vec4 readTexture(int slot, vec2 at, vec2 across, vec2 up)
+        // A software renderer pays for every read in sight, so a batch with few textures names only those.
+        vec4 readTexture(int slot, vec2 at)
         {
+            vec4 first = texture(_Texture0, at), second = texture(_Texture1, at);
+            #ifdef MANY_TEXTURES
+            vec2 across = dFdx(at), up = dFdy(at);
             switch (slot)
             {
-                case 0: return textureGrad(_Texture0, at, across, up);
-                case 1: return textureGrad(_Texture1, at, across, up);
                 case 2: return textureGrad(_Texture2, at, across, up);
                 case 3: return textureGrad(_Texture3, at, across, up);
                 case 4: return textureGrad(_Texture4, at, across, up);
                 case 5: return textureGrad(_Texture5, at, across, up);
                 case 6: return textureGrad(_Texture6, at, across, up);
                 case 7: return textureGrad(_Texture7, at, across, up);
-                default: return vec4(1.0);
             }
+            #endif
+            return slot < 0 ? vec4(1.0) : slot == 0 ? first : second;
         }
 
         vec3 encode(vec3 light)
@@ -100,22 +105,13 @@ pass "UniversalForward"
         void main()
         {
             vec2 across = dFdx(uv), up = dFdy(uv);
+            vec4 texel = readTexture(reading.y, uv);
             if (any(lessThan(place, clip.xy)) || any(greaterThan(place, clip.zw))) discard;
 
             color = tint;
-            if (reading.x == 0)
-            {
-                vec4 texel = readTexture(reading.y, uv, across, up);
-                color *= vec4(encode(texel.rgb), texel.a);
-            }
-            else if (reading.x == 1)
-            {
-                color.a *= readTexture(reading.y, uv, across, up).r;
-            }
-            else
-            {
-                color.a *= coverBox(uv, max(length(vec2(across.x, up.x)), length(vec2(across.y, up.y))));
-            }
+            if (reading.x == 0) color *= vec4(encode(texel.rgb), texel.a);
+            else if (reading.x == 1) color.a *= texel.r;
+            else color.a *= coverBox(uv, max(length(vec2(across.x, up.x)), length(vec2(across.y, up.y))));
 
             if (_LinearTarget > 0.5) color.rgb = decode(color.rgb);
         }

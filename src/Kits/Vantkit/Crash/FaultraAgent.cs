@@ -1,28 +1,27 @@
 namespace Nimbrel.Vantkit;
 
-/// <summary>The agent of the crash kit: it keeps its settings, and reports exceptions that nobody caught.</summary>
+/// <summary>The agent of the crash kit: it reports exceptions that nobody caught, and what is logged from a severity on.</summary>
 public static class FaultraAgent
 {
+    private const int Exceptions = 6;
+
     private static bool isListening;
 
-    public static int Reporter { get; private set; }
+    /// <summary>The least severe lines that are reported: 0 all, 3 warnings, 5 errors, 6 exceptions.</summary>
+    private static int autoReportLevel = Exceptions;
 
-    public static int LogLevel { get; private set; }
+    /// <summary>What it reports is logged too when that fails, and must not be reported again.</summary>
+    [ThreadStatic]
+    private static bool isReporting;
 
-    public static bool IsDebug { get; private set; }
+    /// <summary>The kind of the reporter, and how much the kit itself logs.</summary>
+    public static (int Type, int LogLevel) Reporter { get; private set; }
 
-    /// <summary>The least severe lines that are reported: 0 all, 1 debug, 2 information, 3 warnings, 5 errors, 6 exceptions.</summary>
-    public static int AutoReportLevel { get; private set; } = 6;
+    public static void ConfigCrashReporter(int type, int logLevel) => Reporter = (type, logLevel);
 
-    public static void ConfigCrashReporter(int type, int logLevel) => (Reporter, LogLevel) = (type, logLevel);
+    public static void ConfigDebugMode(bool enable) => Log.Info($"{(enable ? "Enable" : "Disable")} the log message print to console");
 
-    public static void ConfigDebugMode(bool enable)
-    {
-        IsDebug = enable;
-        Log.Info($"{(enable ? "Enable" : "Disable")} the log message print to console");
-    }
-
-    public static void ConfigAutoReportLogLevel(int level) => AutoReportLevel = level;
+    public static void ConfigAutoReportLogLevel(int level) => autoReportLevel = level;
 
     public static void EnableExceptionHandler()
     {
@@ -34,12 +33,26 @@ public static class FaultraAgent
 
         isListening = true;
         Log.Info("Only the exception handler of the crash agent is enabled.");
-        AppDomain.CurrentDomain.UnhandledException += Report;
+        AppDomain.CurrentDomain.UnhandledException += static (_, crash) => Report(crash.ExceptionObject.GetType().Name, $"{crash.ExceptionObject}", "");
+        Log.Written += static entry =>
+        {
+            if (SeverityOf(entry.Level) >= autoReportLevel) Report($"{entry.Level}", entry.Message, entry.StackTrace);
+        };
     }
 
-    private static void Report(object sender, UnhandledExceptionEventArgs crash)
+    private static int SeverityOf(LogLevel level) => level switch
     {
-        var exception = (Exception)crash.ExceptionObject;
-        VantkitCrash.ReportException(0, exception.GetType().Name, exception.Message, exception.StackTrace ?? "", []);
+        LogLevel.Log => 0,
+        LogLevel.Warning => 3,
+        LogLevel.Exception => Exceptions,
+        _ => 5,
+    };
+
+    private static void Report(string name, string message, string stackTrace)
+    {
+        if (isReporting) return;
+        isReporting = true;
+        VantkitCrash.ReportException(0, name, Secrets.MaskFields(message), stackTrace, []);
+        isReporting = false;
     }
 }

@@ -3,14 +3,16 @@ using Engine.Graphics;
 namespace Packer.Recipes;
 
 /// <summary>Smoke out of a chimney: puffs that the shader lets rise, one after the other.</summary>
-public sealed class Smoke : Recipe<Mesh>
+public sealed class ChimneySmoke : Recipe<Mesh>
 {
     public int Puffs = 9;
 
     /// <summary>How high they rise before they are gone.</summary>
     public float Height = 7;
 
-    protected override Mesh Build(RecipeContext context)
+    protected override Mesh Build(RecipeContext context) => Build();
+
+    internal Mesh Build()
     {
         ReadOnlySpan<Vector2> corners = [new(-1, -1), new(-1, 1), new(1, 1), new(1, -1)];
         var (places, uvs, triangles) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
@@ -25,7 +27,7 @@ public sealed class Smoke : Recipe<Mesh>
             }
         }
 
-        var mesh = new Mesh { Name = nameof(Smoke), Vertices = [.. places], Uvs = [.. uvs] };
+        var mesh = new Mesh { Name = nameof(ChimneySmoke), Vertices = [.. places], Uvs = [.. uvs] };
         mesh.SetTriangles([.. triangles]);
         mesh.Bounds = Bounds.FromCenter(new Vector3(Height * 0.25f, Height / 2, 0), new Vector3(Height));
         return mesh;
