@@ -1,7 +1,7 @@
 -- The scripts of the game. The client runs this file, then the function main, and from then on calls what stands in kx.
 
 local messages = require "core.messages"
-local packets = require "core.packets"
+local server = require "net.server"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
@@ -9,7 +9,7 @@ kx = {
   configs = require "cfg.configs",
   settings = require "core.settings",
   onMessageOld = messages.deliver,
-  onMessageNew = packets.deliver,
+  onMessageNew = server.deliver,
   SceneAdapter = scenes.adapter,
   UIAdapter = panels.adapter,
 }

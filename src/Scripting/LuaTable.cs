@@ -52,6 +52,16 @@ public sealed class LuaTable : LuaReference
         Fields.Write(State);
     }
 
+    /// <summary>Puts a new table into a field, and gives it.</summary>
+    public LuaTable AddTable(LuaValue key)
+    {
+        using var call = new ScriptCall(State);
+        Lua.CreateTable(State.Handle, 0, 0);
+        var table = State.References.Get<LuaTable>(State.Handle, -1);
+        Set(key, table);
+        return table;
+    }
+
     /// <summary>All keys and values as they are now, in the table's own order.</summary>
     public List<KeyValuePair<object, object?>> Pairs()
     {

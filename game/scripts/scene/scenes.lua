@@ -12,7 +12,8 @@ local scenes = {
 
 --- Scenes that others bring along, to be seen around them.
 local surroundings = {
-  login = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin" },
+  login = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk" },
+  valley_walk = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk" },
 }
 
 --- Leaves the scene for another one.

@@ -1,9 +1,265 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+using KX.Const;
 using KX.Core;
+using KX.Utility;
 
 namespace KX.Network;
 
-/// <summary>The one link to the game server.</summary>
+/// <summary>The one link to the game server. Scripts connect and send through it, and hear of everything else by messages.</summary>
 [Exposed]
-public class NetworkManager : View
+public class NetworkManager : View, INetworkEventHandler
 {
+    public const string NET_CONNECTED = "NET_CONNECTED";
+    public const string NET_DISCONNECTED = "NET_DISCONNECTED";
+    public const string NET_SERVER_DATA = "NET_SERVER_DATA";
+
+    /// <summary>The delay to a server that is out of reach, in milliseconds.</summary>
+    public const uint MAX_NETWORK_DELAY = 9999;
+
+    /// <summary>The delay that is taken for granted until it is measured.</summary>
+    public const uint MIN_NETWORK_DELAY = 10;
+
+    private const float PingInterval = 5;
+    private const int UpdateInterval = 10;
+
+    private readonly Queue<(INetworkConnection Connection, string Name, int Body)> netCmdList = [];
+    private readonly MessageQueue netDataList = new();
+    private readonly IcmpNetConnection pingConnection = new();
+    private readonly FrameReader reader = new(Load(ClientSettings.Current.RsaClientPrivateKey, Utils.GetRSAPrivateKey));
+    private readonly FrameWriter writer = new(Load(ClientSettings.Current.RsaServerPublicKey, Utils.GetRSAPublicKey));
+    private readonly Traffic traffic = new(ClientSettings.Current.LogTraffic);
+    private readonly Thread netPackThread;
+    private volatile bool netPackThreadStopped;
+    private volatile INetworkConnection? connection;
+    private volatile AES? session;
+    private float pingTime;
+
+    public NetworkManager() => netPackThread = new Thread(NetPackThreadFunc) { IsBackground = true, Name = "Network" };
+
+    /// <summary>What connects to the server when the caller does not say it.</summary>
+    [Exposed] public bool usingTCP { get; set; }
+
+    // ---- What scripts do -------------------------------------------------------------------------------------
+
+    [Exposed] public void ConnectServer(string ip, uint port) => ConnectServer(ip, port, usingTCP);
+
+    /// <summary>Leaves the last server, and sets out for this one. "NET_CONNECTED" tells that it is reached; nothing tells that it never will be.</summary>
+    [Exposed]
+    public void ConnectServer(string ip, uint port, bool useTcp)
+    {
+        ClosePeer();
+        ResetAesPriviteKey();
+        // What the last server still had to say would pass for the word of the new one.
+        netDataList.Clear();
+
+        connection = useTcp ? new TcpNetConnection(this) : new UdpNetConnection(this);
+        connection.ConnectServer(ip, port);
+        pingConnection.ipAddr = ip;
+    }
+
+    /// <summary>Leaves the server. Nothing tells of it, since the scripts wanted it.</summary>
+    [Exposed]
+    public void ClosePeer()
+    {
+        connection?.Close();
+        connection = null;
+        pingConnection.ipAddr = null;
+    }
+
+    /// <summary>Sends a request: two bytes that mean something to scripts only, then the message.</summary>
+    /// <param name="length">Not needed: the buffer goes as it is.</param>
+    /// <param name="encrypt">Counts once there is a session key; before, everything is encrypted for the server.</param>
+    [Exposed]
+    public void SendPackedDataReliable(byte[] buffer, int length, bool encrypt = true)
+    {
+        if (connection is null) return;
+        byte[] frame = EncryptAndHandleLength(buffer, ref length, encrypt);
+        connection.SendDataReliable(frame, length);
+    }
+
+    /// <summary>Encrypts the rest of this connection with a key of sixteen characters, in both directions.</summary>
+    [Exposed]
+    public void SetAesPriviteKey(string key)
+    {
+        if (AES.IsKey(key)) session = new AES(key);
+        else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
+    }
+
+    /// <summary>The way to the server and back, in milliseconds.</summary>
+    [Exposed] public uint GetNetworkDelay() => pingConnection.rtt;
+
+    [Exposed] public void SetKcpEnable(bool enable) => UdpNetConnection.SetKcpEnable(enable);
+
+    // ---- What the rest of the game does ----------------------------------------------------------------------
+
+    /// <summary>Sends a request that may be lost on the way, where that is faster.</summary>
+    public void SendPackedDataUnreliable(byte[] buffer, int length)
+    {
+        if (connection is null) return;
+        byte[] frame = EncryptAndHandleLength(buffer, ref length, true);
+        connection.SendDataUnreliable(frame, length);
+    }
+
+    public bool HasConnectedPeer() => connection?.HasConnected() ?? false;
+
+    /// <inheritdoc cref="INetworkConnection.SetTimeout"/>
+    public void SetTimeout(uint min, uint max) => connection?.SetTimeout(min, max);
+
+    public void ResetAesPriviteKey() => session = null;
+
+    /// <summary>Puts a request into a frame. That is as long as <paramref name="length"/> then says, and holds until the next one.</summary>
+    public byte[] EncryptAndHandleLength(byte[] content, ref int length, bool encrypt)
+    {
+        if (session is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
+        ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
+        var frame = writer.Write(content.AsSpan(sizeof(ushort)), session, encrypt, sequence);
+        length = frame.Count;
+        traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, encrypt);
+        return frame.Array!;
+    }
+
+    // ---- What connections tell, from the thread that updates them --------------------------------------------
+
+    void INetworkEventHandler.OnConnected(INetworkConnection conn) => Tell(conn, NET_CONNECTED, 0);
+
+    void INetworkEventHandler.OnDisconnected(INetworkConnection conn, int error)
+    {
+        if (conn == connection) ResetAesPriviteKey();
+        Tell(conn, NET_DISCONNECTED, error);
+    }
+
+    void INetworkEventHandler.OnData(INetworkConnection conn, byte[] buffer, int length)
+    {
+        if (conn != connection)
+        {
+            GameLog.LogWarning("由于conn ！= connection,拒绝了收到的消息");
+            return;
+        }
+
+        if (reader.Read(buffer, length, session, out var message) is { } problem)
+        {
+            GameLog.LogWarning(problem);
+            return;
+        }
+
+        netDataList.Add(message);
+        traffic.Received(length, message.Length + Frame.HeaderSize, Frame.GetMsgCompress(buffer), Frame.GetMsgEncrpty(buffer));
+    }
+
+    private void Tell(INetworkConnection conn, string name, int body)
+    {
+        lock (netCmdList) netCmdList.Enqueue((conn, name, body));
+    }
+
+    private void NetPackThreadFunc()
+    {
+        while (!netPackThreadStopped)
+        {
+            try
+            {
+                if (!netDataList.IsFull) connection?.OnUpdate();
+            }
+            catch (Exception exception)
+            {
+                GameLog.LogException(exception);
+            }
+
+            Thread.Sleep(UpdateInterval);
+        }
+    }
+
+    // ---- What the frame does ---------------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        netPackThread.Start();
+    }
+
+    /// <summary>Comes late, so that all that moved in this frame has moved when the server has its say.</summary>
+    protected override void OnLateFrame()
+    {
+        if (Facade.instance is null)
+        {
+            GameLog.LogError("Facade.instance 没初始化");
+            return;
+        }
+
+        PostEvents();
+        PostMessages();
+        MeasureDelay();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        netPackThreadStopped = true;
+        if (netPackThread.IsAlive) netPackThread.Join(1000);
+        ClosePeer();
+        ResetAesPriviteKey();
+    }
+
+    private void PostEvents()
+    {
+        while (TryTakeEvent(out var happened))
+        {
+            if (happened.Connection != connection) continue;
+            bool isConnected = happened.Name == NET_CONNECTED;
+            pingConnection.ResetPing(isConnected ? MIN_NETWORK_DELAY : MAX_NETWORK_DELAY);
+            if (!isConnected) pingConnection.ipAddr = null;
+            try
+            {
+                facade.SendMessageCommand(happened.Name, happened.Body);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, this);
+            }
+        }
+    }
+
+    private bool TryTakeEvent(out (INetworkConnection Connection, string Name, int Body) happened)
+    {
+        lock (netCmdList) return netCmdList.TryDequeue(out happened);
+    }
+
+    private void PostMessages()
+    {
+        netDataList.TakeTurn();
+        while (netDataList.TryRead(out int id, out nint body, out int bodySize))
+        {
+            try
+            {
+                facade.SendMessageCommand(NET_SERVER_DATA, body, bodySize, id);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, this);
+            }
+        }
+    }
+
+    private void MeasureDelay()
+    {
+        pingTime += Time.UnscaledDeltaTime;
+        if (pingTime <= PingInterval) return;
+        pingTime = 0;
+        pingConnection.Update();
+    }
+
+    /// <summary>A key that can't be read counts as none, which shows as soon as it is needed.</summary>
+    private static RSA? Load(string text, Func<string, RSA> read)
+    {
+        if (text.Length == 0) return null;
+        try
+        {
+            return read(text);
+        }
+        catch (Exception exception) when (exception is FormatException or CryptographicException)
+        {
+            GameLog.LogError($"A key of the game server in the settings can't be read: {exception.Message}");
+            return null;
+        }
+    }
 }

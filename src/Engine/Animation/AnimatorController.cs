@@ -49,6 +49,9 @@ public sealed class AnimatorLayer
     /// <summary>How much of it shows at the start, 0 to 1. The first layer always shows whole.</summary>
     public float Weight = 1;
 
+    /// <summary>Adds its movement to what lies below, as far as it leaves the pose at rest, instead of covering it: a head that looks aside while the body walks.</summary>
+    public bool Adds;
+
     /// <summary>The parts that it moves, with all below them; none for the whole figure.</summary>
     public List<string> Parts = [];
 

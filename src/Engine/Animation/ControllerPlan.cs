@@ -36,7 +36,7 @@ internal sealed class ControllerPlan
     {
         var states = layer.States.ConvertAll(state => CreateState(state, layer));
         foreach (var (plan, state) in states.Zip(layer.States)) plan.Next = CreateTransitions(state.Next, layer);
-        return new LayerPlan(layer.Name, layer.Weight, layer.Parts, [.. states], CreateTransitions(layer.Always, layer));
+        return new LayerPlan(layer.Name, layer.Weight, layer.Adds, layer.Parts, [.. states], CreateTransitions(layer.Always, layer));
     }
 
     private StatePlan CreateState(AnimatorState state, AnimatorLayer layer)
@@ -85,7 +85,7 @@ internal sealed class ControllerPlan
     private void Report(string mistake) => Log.Error($"{controller.Name}: {mistake}");
 }
 
-internal sealed record LayerPlan(string Name, float Weight, List<string> Parts, StatePlan[] States, TransitionPlan[] Always);
+internal sealed record LayerPlan(string Name, float Weight, bool Adds, List<string> Parts, StatePlan[] States, TransitionPlan[] Always);
 
 /// <param name="X">The parameter that chooses among the clips, or -1; <paramref name="Y"/> is the second.</param>
 internal sealed record StatePlan(string Name, ClipPlan[] Clips, int X, int Y, float Speed, int SpeedBy, StateBehaviour[] Behaviours)

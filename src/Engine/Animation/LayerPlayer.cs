@@ -127,7 +127,8 @@ internal sealed class LayerPlayer
         if (Weight <= 0) return;
         var mixture = puppet.BeginMixture();
         for (int i = 0; i < count; i++) playing[i].AddTo(mixture);
-        puppet.Lay(mixture, Weight, mask);
+        if (plan.Adds) puppet.Add(mixture, Weight, mask);
+        else puppet.Lay(mixture, Weight, mask);
     }
 
     /// <summary>Shares out the layer: each state covers those before it as far as it has come in, and what is covered up goes.</summary>

@@ -60,6 +60,27 @@ internal sealed class Puppet
         }
     }
 
+    /// <summary>Adds to the pose how far a mixture is from the pose at rest.</summary>
+    public void Add(PoseMixture mixture, float weight, bool[]? mask)
+    {
+        for (int i = 0; i < pose.Length; i++)
+        {
+            if (mask is not null && !mask[i]) continue;
+            bool isRotation = channels[i].Kind == ChannelKind.Rotation;
+            float share = MathF.Min(mixture.Get(i, isRotation, out var value), 1) * weight;
+            if (share <= 0) continue;
+            isHeld[i] = true;
+            if (!isRotation)
+            {
+                pose[i] += (value - rest[i]) * share;
+                continue;
+            }
+
+            var turn = Quaternion.Conjugate(rest[i].AsQuaternion()) * value.AsQuaternion();
+            pose[i] = (pose[i].AsQuaternion() * Quaternion.Lerp(Quaternion.Identity, turn, share)).AsVector4();
+        }
+    }
+
     /// <summary>Pulls the strings. What the pose no longer speaks of goes back to rest once, and is then left alone.</summary>
     public void Write()
     {

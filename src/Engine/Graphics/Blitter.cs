@@ -1,3 +1,5 @@
+using Silk.NET.OpenGL;
+
 namespace Engine.Graphics;
 
 /// <summary>Draws one texture over the whole of another.</summary>
@@ -31,12 +33,18 @@ internal static class Blitter
     }
 
     /// <summary>Copies a part of a finished picture to the same place in the window.</summary>
-    public static void Show(RenderTexture picture, Rect part)
+    public static void Show(RenderTexture picture, Rect part) => Show(picture, part, null, part);
+
+    /// <summary>Copies a part of a picture into a part of a target, stretched where that is larger.</summary>
+    /// <param name="to">The target, or null for the window.</param>
+    public static void Show(RenderTexture picture, Rect part, RenderTexture? to, Rect area)
     {
-        var (left, bottom, right, top) = ((int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax);
         RenderState.DisableScissor();
-        GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), 0, left, bottom, right, top, left, bottom, right, top,
-            Silk.NET.OpenGL.ClearBufferMask.ColorBufferBit, Silk.NET.OpenGL.BlitFramebufferFilter.Nearest);
+        uint target = to ? Framebuffers.Get(to!.DrawnName, to.IsDepth) : 0;
+        to.OrNull()?.MarkDrawn();
+        var filter = part.Size == area.Size ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), target, (int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax,
+            (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, ClearBufferMask.ColorBufferBit, filter);
     }
 
     /// <summary>Draws a material over the whole of the current target.</summary>

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine.Graphics;
 
 /// <summary>Names that the layer itself gives values to.</summary>
@@ -6,12 +8,8 @@ internal static class BuiltInIds
     public static readonly PropertyId Color = "_Color";
     public static readonly PropertyId MainTexture = "_MainTex";
 
-    private static readonly Dictionary<PropertyId, PropertyId> placements = [];
+    private static readonly ConcurrentDictionary<PropertyId, PropertyId> placements = [];
 
-    /// <summary>The vector that holds a texture's scale and offset.</summary>
-    public static PropertyId PlacementOf(PropertyId texture)
-    {
-        if (!placements.TryGetValue(texture, out var id)) placements[texture] = id = texture.Name + "_ST";
-        return id;
-    }
+    /// <summary>The vector that holds a texture's scale and offset. Shaders are read on many threads.</summary>
+    public static PropertyId PlacementOf(PropertyId texture) => placements.GetOrAdd(texture, static texture => texture.Name + "_ST");
 }

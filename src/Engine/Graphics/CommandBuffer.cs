@@ -4,11 +4,16 @@ namespace Engine.Graphics;
 
 /// <summary>A list of drawing commands: written once, run by the render context as often as wanted.</summary>
 /// <remarks>Recording costs no memory once the list has grown to its size.</remarks>
-public sealed class CommandBuffer(string name = "")
+public sealed class CommandBuffer(string name)
 {
     private readonly List<Command> commands = [];
     private readonly List<float> numbers = [];
     private readonly BlockPool blocks = new();
+
+    public CommandBuffer()
+        : this("")
+    {
+    }
 
     internal struct Command
     {
@@ -88,6 +93,10 @@ public sealed class CommandBuffer(string name = "")
     /// <summary>Draws a texture over the whole of a target; without a material it is copied.</summary>
     public void Blit(RenderTarget source, RenderTarget target, Material? material = null, int pass = 0) =>
         Add(new Command { Kind = CommandKind.Blit, Source = source, Target = target, Material = material, First = pass });
+
+    /// <summary>Copies a whole picture into a part of a target, in pixels from its lower left corner. Nothing is drawn: that makes it fast.</summary>
+    public void Show(RenderTarget source, RenderTarget target, Rect area) =>
+        AddNumbers(new Command { Kind = CommandKind.Show, Source = source, Target = target }, [area.X, area.Y, area.Width, area.Height]);
 
     /// <summary>Makes the smaller copies of a target anew.</summary>
     public void GenerateMips(RenderTarget target) => Add(new Command { Kind = CommandKind.GenerateMips, Source = target });

@@ -11,6 +11,7 @@ internal enum CommandKind : byte
     SetScissor,
     DisableScissor,
     Blit,
+    Show,
     GenerateMips,
     SetMatrices,
     SetInvertedCulling,

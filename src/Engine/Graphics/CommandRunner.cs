@@ -50,6 +50,11 @@ internal static class CommandRunner
             case CommandKind.Blit:
                 Blitter.Blit(Targets.Find(command.Source), Targets.Find(command.Target) as RenderTexture, command.Material, command.First);
                 break;
+            case CommandKind.Show:
+                if (Targets.Find(command.Source) is not RenderTexture picture) break;
+                var area = new Rect(numbers[0], numbers[1], numbers[2], numbers[3]);
+                Blitter.Show(picture, new Rect(0, 0, picture.Width, picture.Height), Targets.Find(command.Target) as RenderTexture, area);
+                break;
             case CommandKind.GenerateMips:
                 (Targets.Find(command.Source) as RenderTexture)?.MarkDrawn();
                 break;

@@ -28,6 +28,7 @@ internal static class Drawing
 
     public static void EndFrame()
     {
+        if (!GraphicsDevice.IsReady) return;
         StreamBuffer.EndFrame();
         RenderTexturePool.FreeUnused();
         GraphicsDevice.FreeAbandoned();

@@ -105,6 +105,9 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Makes this window's context the one that is drawn in, on the calling thread.</summary>
     public void MakeCurrent() => Require(SDL_GL_MakeCurrent(handle, context), "The drawing context could not be taken up");
 
+    /// <summary>Leaves the context to whichever thread takes it up next.</summary>
+    internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
+
     /// <summary>The address of an OpenGL function, or 0: what the drawing device is built from.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Tells the shaders of the sky, the fog and the light that comes from all around.</summary>
-internal static class AirValues
+public static class AirValues
 {
     private static readonly PropertyId fogParameters = "_FogParams";
     private static readonly PropertyId skyTop = "_SkyTop";
@@ -15,6 +15,7 @@ internal static class AirValues
     private static readonly PropertyId ambientEquator = "_AmbientEquator";
     private static readonly PropertyId ambientGround = "_AmbientGround";
 
+    /// <param name="sun">Which of the lights counts as the sun, or -1.</param>
     public static void Publish(RenderSettings settings, CullingResults seen, int sun)
     {
         ShaderGlobals.SetKeyword("LIGHTMAP_ON", LightMap.All.Length > 0);

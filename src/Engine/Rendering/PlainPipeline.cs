@@ -15,6 +15,7 @@ public sealed class PlainPipeline : RenderPipeline
     private const int ShadowResolution = 1024;
 
     private static readonly PropertyId time = "_Time";
+    private static readonly PropertyId linearTarget = "_LinearTarget";
     private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
 
     private readonly SunShadows shadows = new();
@@ -40,6 +41,7 @@ public sealed class PlainPipeline : RenderPipeline
             if (!cameras[i].TargetTexture) DrawOnScreen(context, cameras[i]);
 
         Finish();
+        ShaderGlobals.SetFloat(linearTarget, 0);
         context.Submit();
     }
 
@@ -75,6 +77,7 @@ public sealed class PlainPipeline : RenderPipeline
         shadows.Draw(context, seen, sun, Quality.Current.ShadowCascades, ShadowResolution);
 
         context.SetCamera(camera);
+        ShaderGlobals.SetFloat(linearTarget, target ? 1 : 0);
         Clear(camera, target);
         context.DrawRenderers(seen, new DrawSettings(forward, DrawOrder.FrontToBack) { LastQueue = DrawSettings.LastSolidQueue, WithLights = true });
         context.DrawProjectors(seen, forward);

@@ -65,7 +65,8 @@ public sealed class RenderContext
     }
 
     /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
-    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split)
+    /// <param name="tags">The passes that draw; without any, "ShadowCaster".</param>
+    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, PassTags? tags = null)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
@@ -78,7 +79,7 @@ public sealed class RenderContext
         bool inverted = Drawing.InvertCulling;
         Drawing.InvertCulling = false;
         Drawing.SetRecords(RenderWorld.Records);
-        draws.Draw(shadowCasters.Items, new DrawSettings(shadowTags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
+        draws.Draw(shadowCasters.Items, new DrawSettings(tags ?? shadowTags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
         Drawing.InvertCulling = inverted;
         RenderState.SetDepthClamp(false);
     }

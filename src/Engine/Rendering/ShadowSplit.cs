@@ -4,5 +4,6 @@ namespace Engine.Rendering;
 /// <param name="CullingSphere">Encloses the part: centre and radius.</param>
 public readonly record struct ShadowSplit(Vector4 CullingSphere)
 {
-    internal Matrix4x4 ViewProjection { get; init; }
+    /// <summary>Takes the world to the picture that the light has of the part.</summary>
+    public Matrix4x4 ViewProjection { get; init; }
 }

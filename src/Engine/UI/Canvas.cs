@@ -130,7 +130,7 @@ public sealed class Canvas : Behaviour
     internal CanvasLook Refresh()
     {
         bool isOverlay = IsOverlay;
-        look ??= new CanvasLook(Content.Mesh) { IsLinear = !isOverlay && GameObject.Layer != PlainPipeline.InterfaceLayer, TestsDepth = RootCanvas.Mode == CanvasMode.World };
+        look ??= new CanvasLook(Content.Mesh) { TestsDepth = RootCanvas.Mode == CanvasMode.World };
         bool materialsChanged = look.Refresh();
         if (isOverlay)
         {

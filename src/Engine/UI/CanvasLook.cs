@@ -6,7 +6,7 @@ namespace Engine.UI;
 internal sealed class CanvasLook(CanvasMesh source)
 {
     private static readonly PropertyId[] textures = [.. Enumerable.Range(0, CanvasBatch.MostTextures).Select(static slot => (PropertyId)$"_Texture{slot}")];
-    private static readonly PropertyId linearTarget = "_LinearTarget", depthTest = "_ZTest", colorMask = "_ColorMask";
+    private static readonly PropertyId depthTest = "_ZTest", colorMask = "_ColorMask";
     private static readonly PropertyId stencil = "_Stencil", stencilWriteMask = "_StencilWriteMask", stencilPass = "_StencilPass";
 
     private readonly List<Material> own = [];
@@ -15,9 +15,6 @@ internal sealed class CanvasLook(CanvasMesh source)
 
     /// <summary>One for each batch, in order.</summary>
     public Material?[] Materials { get; private set; } = [];
-
-    /// <summary>What is drawn into holds amounts of light rather than colours for the display.</summary>
-    public bool IsLinear { get; init; }
 
     /// <summary>Lets things in front hide the interface.</summary>
     public bool TestsDepth { get; init; }
@@ -64,7 +61,6 @@ internal sealed class CanvasLook(CanvasMesh source)
     private Material Create()
     {
         var material = new Material(Shader.Find("Engine/Interface")!);
-        material.SetFloat(linearTarget, IsLinear ? 1 : 0);
         material.SetFloat(depthTest, (float)(TestsDepth ? Comparison.LessEqual : Comparison.Always));
         return material;
     }

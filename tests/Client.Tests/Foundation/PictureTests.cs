@@ -1,49 +1,20 @@
-using System.Runtime.CompilerServices;
 using Addons.Ocean;
+using Client.Tests.Render;
 using Engine.Graphics;
 using Engine.Rendering;
 using KX.Utility;
 
 namespace Client.Tests.Foundation;
 
-/// <summary>Draws small pictures and looks at them.</summary>
-public sealed class PictureTests : IDisposable
+/// <summary>Effects that the eye sees: colours, scale, the sea, lines.</summary>
+public sealed class PictureTests : DrawingTest
 {
-    private const int Size = 64;
-    private static Window? window;
-
-    private readonly List<string> errors = [];
-    private readonly Camera camera;
-
-    public PictureTests()
-    {
-        Log.WrittenByMainThread += Listen;
-        if (window is null)
-        {
-            window = new Window("Test", Size, Size);
-            RenderLoop.Start(window);
-        }
-
-        window.MakeCurrent();
-        RenderSettings.Current = new RenderSettings();
-        camera = new GameObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
-        camera.Transform.Position = new Vector3(0, 3, 0);
-        camera.Clear = CameraClear.SolidColor;
-        camera.Background = new Color(0.8f, 0.4f, 0.2f);
-    }
-
-    public void Dispose()
-    {
-        Scenes.DestroyAll();
-        Log.WrittenByMainThread -= Listen;
-    }
-
     [Fact]
     public void Curves_change_the_colours_that_are_shown()
     {
         var plain = DrawFrame().GetPixel(32, 32);
         var correction = camera.GameObject.AddComponent<FColorCorrection>();
-        correction.simpleColorCorrectionCurvesShader = Shader.Parse("Tests/ColorCorrection", File.ReadAllText(ShaderFile()), static _ => null);
+        correction.simpleColorCorrectionCurvesShader = ReadShader("effects/ColorCorrection");
         AssertNear(plain, DrawFrame().GetPixel(32, 32));
 
         correction.redChannel = AnimationCurve.Constant(0);
@@ -120,24 +91,5 @@ public sealed class PictureTests : IDisposable
         PUtil.DrawLine(line, -4, 0, 4, 0);
         Assert.True(((Color)DrawFrame().GetPixel(32, 32)).R < 0.1f);
         Assert.Empty(errors);
-    }
-
-    private static Texture2D DrawFrame()
-    {
-        GameLoop.RunFrame(0.016);
-        var picture = new Texture2D(Size, Size);
-        picture.ReadFromScreen();
-        return picture;
-    }
-
-    private static void AssertNear(Color expected, Color actual) =>
-        Assert.True(((Vector4)expected - (Vector4)actual).Length() < 0.04f, $"expected {expected}, found {actual}");
-
-    private static string ShaderFile([CallerFilePath] string here = "") =>
-        Path.Combine(Path.GetDirectoryName(here)!, "../../../game/shaders/effects/ColorCorrection.shader");
-
-    private void Listen(LogEntry entry)
-    {
-        if (entry.Level is LogLevel.Error or LogLevel.Exception) errors.Add(entry.Message);
     }
 }

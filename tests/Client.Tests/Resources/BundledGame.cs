@@ -17,7 +17,13 @@ internal sealed class BundledGame : IDisposable
 
     public List<string> Errors { get; } = [];
 
-    public BundledGame() => Log.Written += Remember;
+    public BundledGame()
+    {
+        // A game that was started before this one may still hold its shaders.
+        AssetMananger.taskes.Clear();
+        BundleManager.taskes.Clear();
+        Log.Written += Remember;
+    }
 
     /// <summary>Other tests may have left bundles of the whole game open.</summary>
     public IReadOnlyList<Bundle> OpenBundles => [.. AssetStore.OpenBundles.Where(bundle => bundle.Path.StartsWith(folder, StringComparison.Ordinal))];

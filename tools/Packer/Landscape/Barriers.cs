@@ -10,11 +10,12 @@ internal sealed class Barriers(Ground ground, float ford, Vector3[] gaps)
 {
     public void AddTo(RecipeContext context, GameObject land)
     {
-        var within = ground.Triangles.Where(triangle => ground.Relief.BeyondCliffs(MiddleOf(triangle)) < 4).ToLookup(IsDeep);
+        var within = ground.Triangles.Where(triangle => ground.Relief.BeyondCliffs(MiddleOf(triangle)) < 4).ToLookup(triangle => IsDeep(triangle) || IsStream(MiddleOf(triangle)));
         Collide(land, "Ground", within[false]);
-        var bed = context.CreateObject("Lake bed", land);
+        // Who finds a way by himself keeps out of the water and takes the bridge.
+        var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
-        Collide(bed, "Lake bed", within[true]);
+        Collide(bed, "Beds", within[true]);
 
         var walls = new MeshBuilder();
         AddWall(walls, ground.Relief.Cliffs, aside: -1.2f, height: 14);
@@ -41,6 +42,9 @@ internal sealed class Barriers(Ground ground, float ford, Vector3[] gaps)
 
     private bool IsDeep((int A, int B, int C) triangle) =>
         MathF.Min(ground.Corners[triangle.A].Y, MathF.Min(ground.Corners[triangle.B].Y, ground.Corners[triangle.C].Y)) < -ford && ground.Relief.Shore.Contains(MiddleOf(triangle));
+
+    private bool IsStream(Vector2 place) =>
+        ground.Relief.Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
 
     /// <summary>How far out from the shore the lake gets too deep.</summary>
     private float FindFord()

@@ -68,21 +68,28 @@ public sealed class RecipeContext
         return renderer;
     }
 
-    /// <summary>Creates a data asset or component of the game's own code, which recipes know by name only.</summary>
-    public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject
+    /// <summary>Creates a data asset of the game's own code, which recipes know by name only.</summary>
+    public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
+        (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);
+
+    /// <summary>Adds a component of the game's own code to an object.</summary>
+    public Component AddComponent(GameObject owner, string typeName, params ReadOnlySpan<(string Member, object? Value)> values) =>
+        (Component)Fill(owner.AddComponent(FindType(typeName, typeof(Component))), values);
+
+    private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
+
+    private Type FindType(string name, Type kind) => source.FindType(name, kind) ?? throw new RecipeException($"it needs the type {name}.");
+
+    private static EngineObject Fill(EngineObject made, ReadOnlySpan<(string Member, object? Value)> values)
     {
-        if (source.FindType(typeName, typeof(T)) is not { } type) throw new RecipeException($"it needs the type {typeName}.");
-        var made = (T)Activator.CreateInstance(type)!;
         foreach (var (name, value) in values)
         {
-            var member = TypeModel.Of(type).Find(name) ?? throw new RecipeException($"{typeName} stores no {name}.");
+            var member = TypeModel.Of(made.GetType()).Find(name) ?? throw new RecipeException($"{made.GetType().Name} stores no {name}.");
             member.SetValue(made, value);
         }
 
         return made;
     }
-
-    private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
 }
 
 /// <summary>A recipe that can't be followed, and why.</summary>

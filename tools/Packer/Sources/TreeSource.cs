@@ -156,11 +156,18 @@ internal sealed class TreeSource(Source source)
         source.Leave();
     }
 
-    /// <summary>Looks below the object that refers to the part first, then from the top. "." is the object itself.</summary>
+    /// <summary>Looks below the object that refers to the part first, then from the top, and then for the end of a longer path. "." is the object itself.</summary>
     private EngineObject? FindPart(StoredObject from, string path, Type type)
     {
-        var found = path == "." ? from : Follow(from.Children, path) ?? Follow(roots, path) ?? (roots.Count == 1 ? Follow(roots[0].Children, path) : null);
+        var found = path == "." ? from : Follow(from.Children, path) ?? Follow(roots, path) ?? FindDeep(from.Children, path) ?? FindDeep(roots, path);
         return type == typeof(GameObject) ? found?.Identity : found?.Components.Find(component => component.Type.IsAssignableTo(type))?.Identity;
+    }
+
+    private static StoredObject? FindDeep(IEnumerable<StoredObject> objects, string path)
+    {
+        foreach (var item in objects)
+            if ((Follow(item.Children, path) ?? FindDeep(item.Children, path)) is { } found) return found;
+        return null;
     }
 
     private static StoredObject? Follow(IEnumerable<StoredObject> objects, string path)

@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Text.Json;
+using CustomPipeline;
 using Engine.Assets;
+using Engine.Rendering;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
@@ -152,6 +154,8 @@ public partial class InitSceneEntry : View
             model.UpdateSVCProgress((i + 1) / (float)lists.Length);
         }
 
+        // From here on the game draws in its own way; the launcher did without.
+        RenderLoop.Description = AssetStore.FindBundle("shader/lib.bundle").OrNull()?.Load<RVRenderPipelineAsset>("pipeline");
         GameLog.Log("SVC 初始化完成");
         model.UpdateSVCProgress(1);
         yield return WaitEndOfFrame.Instance;

@@ -6,7 +6,7 @@ namespace KX.Const;
 /// <summary>What each deployment decides for itself: addresses, keys and developer switches.</summary>
 /// <remarks>
 /// A file "client_settings.json" comes with the game. One in the folder for lasting data goes over it, value by value:
-/// that is the place for keys, which never belong in the package.
+/// that is the place for keys, which never belong in the package. The option "--settings FILE" puts one more over both, for this run.
 /// </remarks>
 public sealed record ClientSettings
 {
@@ -44,6 +44,17 @@ public sealed record ClientSettings
 
     /// <summary>A part of the name of the one device model whose pictures are not graded.</summary>
     public string UngradedModel { get; init; } = "";
+
+    // ---- The game server -------------------------------------------------------------------------------------
+
+    /// <summary>Encrypts what the server gets before there is a session. Base64, like every key here.</summary>
+    public string RsaServerPublicKey { get; init; } = "";
+
+    /// <summary>Reads what servers encrypt for all clients before there is a session. Some never do.</summary>
+    public string RsaClientPrivateKey { get; init; } = "";
+
+    /// <summary>Whether a line is written for every frame that is sent or received.</summary>
+    public bool LogTraffic { get; init; }
 
     // ---- The developer's console -----------------------------------------------------------------------------
 
@@ -98,6 +109,9 @@ public sealed record ClientSettings
         if (PackagedFiles.TryFind(FileName, out string? packaged)) Take(packaged, values);
         string own = Path.Combine(Folders.Lasting, FileName);
         if (File.Exists(own)) Take(own, values);
+        var options = Application.Options.ForGame;
+        for (int i = 1; i < options.Count; i++)
+            if (options[i - 1] == "--settings") Take(options[i], values);
         return values.Deserialize<ClientSettings>(form)!;
     }
 

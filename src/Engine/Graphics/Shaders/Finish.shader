@@ -37,9 +37,7 @@ pass "Finish"
         void main()
         {
             vec3 light = texture(_BlitTex, uv).rgb;
-            // Half a step of noise hides the steps of 8 bits in wide, soft gradients.
-            float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
-            color = vec4(encode(filmic(light)) + noise / 255.0, 1.0);
+            color = vec4(encode(filmic(light)) + dither(gl_FragCoord.xy), 1.0);
         }
     }
 }

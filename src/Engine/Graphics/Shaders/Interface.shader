@@ -15,7 +15,6 @@ properties
     float _Stencil = 0
     float _StencilWriteMask = 0
     float _StencilPass = 0
-    float _LinearTarget = 0
     texture _Texture0 = white
     texture _Texture1 = white
     texture _Texture2 = white
@@ -24,6 +23,11 @@ properties
     texture _Texture5 = white
     texture _Texture6 = white
     texture _Texture7 = white
+}
+
+code
+{
+    global float _LinearTarget;      // 1 while the target holds amounts of light
 }
 
 pass "UniversalForward"

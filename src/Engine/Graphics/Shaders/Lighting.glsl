@@ -1,6 +1,6 @@
 // The light of the sun with its shadows, of the sky, and of the lamps near an object.
 
-variants SHADOWS_HARD SHADOWS_SOFT
+variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _CHARACTER_SHADOWS
 
 global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
 global vec4 _MainLightColor;
@@ -12,7 +12,12 @@ global vec4 _ShadowScales[3];
 global vec4 _ShadowOffsets[3];
 global vec4 _ShadowEnds;             // how far from the eye each part reaches
 global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, pixel
-global sampler2DShadow _ShadowMap;
+global sampler2DShadow _MainLightShadowmapTexture;
+
+// A small map of its own around the hero holds all that throws shadows there, and sharper: the rows take a place on the axes
+// above into it.
+global vec4 _CharacterShadowRows[3];
+global sampler2DShadow _CharacterShadowMap;
 
 global vec4 _AmbientSky;
 global vec4 _AmbientEquator;
@@ -40,16 +45,23 @@ vec4 shadowPlace(vec3 world)
 // How much of the sun reaches a place: 0 to 1. Two samples beside it, each between four pixels, make a soft edge.
 float sunReaches(vec4 place)
 {
-#if defined(SHADOWS_HARD) || defined(SHADOWS_SOFT)
+#ifdef _MAIN_LIGHT_SHADOWS
     bool first = place.w < _ShadowEnds.x, second = place.w < _ShadowEnds.y;
     vec3 scale = first ? _ShadowScales[0].xyz : second ? _ShadowScales[1].xyz : _ShadowScales[2].xyz;
     vec3 offset = first ? _ShadowOffsets[0].xyz : second ? _ShadowOffsets[1].xyz : _ShadowOffsets[2].xyz;
     vec3 at = place.xyz * scale + offset;
-#ifdef SHADOWS_SOFT
+#ifdef _SHADOWS_SOFT
     vec2 aside = _ShadowParams.w * vec2(0.35 * scale.x / scale.y, 0.75);
-    float lit = 0.5 * (texture(_ShadowMap, vec3(at.xy + aside, at.z)) + texture(_ShadowMap, vec3(at.xy - aside, at.z)));
+    float lit = 0.5 * (texture(_MainLightShadowmapTexture, vec3(at.xy + aside, at.z)) + texture(_MainLightShadowmapTexture, vec3(at.xy - aside, at.z)));
 #else
-    float lit = texture(_ShadowMap, at);
+    float lit = texture(_MainLightShadowmapTexture, at);
+#endif
+#ifdef _CHARACTER_SHADOWS
+    vec4 turned = vec4(place.xyz, 1.0);
+    vec3 close = vec3(dot(_CharacterShadowRows[0], turned), dot(_CharacterShadowRows[1], turned), dot(_CharacterShadowRows[2], turned));
+    // Near the edge of the small map the large one takes over.
+    vec3 inside = clamp(10.0 - abs(close - 0.5) * 20.0, 0.0, 1.0);
+    lit = mix(lit, texture(_CharacterShadowMap, close), inside.x * inside.y * inside.z);
 #endif
     float strength = _ShadowParams.x * clamp((_ShadowParams.z - place.w) * _ShadowParams.y, 0.0, 1.0);
     return 1.0 - strength * (1.0 - lit);

@@ -23,7 +23,6 @@ pass "UniversalForward"
     blend _SrcBlend _DstBlend One OneMinusSourceAlpha
     zwrite off
     cull off
-    variants SHADOWS_HARD SHADOWS_SOFT FOG_LINEAR FOG_DENSE
 
     varyings
     {

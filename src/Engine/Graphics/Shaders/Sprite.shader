@@ -12,6 +12,11 @@ properties
     float _StencilReadMask = 255
 }
 
+code
+{
+    #include "Encoding"
+}
+
 pass "UniversalForward"
 {
     blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
@@ -42,6 +47,7 @@ pass "UniversalForward"
         void main()
         {
             color = texture(_MainTex, uv) * tint;
+            color.rgb = forTarget(color.rgb);
         }
     }
 }

@@ -1,0 +1,86 @@
+-- The connection to a game server: opened, kept alive, and missed when it is lost.
+
+local pb = require "pb"
+local messages = require "core.messages"
+local server = require "net.server"
+local session_key = require "net.session_key"
+
+local reasons = pb.enum "game.Kick.Reason"
+local pingInterval = 5
+
+-- How long a server may take to answer the first time, and later on.
+local firstPatience, patience = 5, 15
+
+local connection = {
+  --- Over TCP, or over reliable UDP.
+  usesTcp = true,
+
+  --- How long a message and its answer last took, in seconds.
+  delay = 0,
+}
+
+-- Whoever wants to know of the connection; nil when there is none.
+local owner
+
+-- Why the connection can't go on. It ends in the next frame, when the server's last messages have been read.
+local problem
+
+local isOpen, lastPing, lastAnswer
+
+--- Sets out for a server. Calls opened of the new owner when it is there, and lost when it is gone or can't be reached, with the
+--- reason: "UNREACHABLE", "LOST", or what the server gave as its own, such as "TOO_MANY_MESSAGES".
+function connection.open(address, port, newOwner)
+  owner, problem, isOpen, lastAnswer = newOwner, nil, false, Time.RealTime
+  server.isHeard = true
+  KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
+end
+
+--- Leaves the server. Nobody is told.
+function connection.close()
+  owner = nil
+  server.isHeard = false
+  KX.AppFacade.netManager:ClosePeer()
+end
+
+local function ping()
+  lastPing = Time.RealTime
+  server.send("Ping")
+end
+
+messages.on("NET_CONNECTED", function()
+  local key = session_key.create()
+  server.send("SessionKey", { key = key })
+  KX.AppFacade.netManager:SetAesPriviteKey(key)
+  isOpen = true
+  ping()
+  owner.opened()
+end)
+
+messages.on("NET_DISCONNECTED", function()
+  problem = problem or "LOST"
+end)
+
+server.on("Kick", function(kick)
+  problem = reasons[kick.reason]
+end)
+
+server.on("Ping", function()
+  lastAnswer = Time.RealTime
+  connection.delay = lastAnswer - lastPing
+end)
+
+OnFrame:Add(function()
+  if not owner then return end
+  local now = Time.RealTime
+  if not isOpen and now - lastAnswer > firstPatience then problem = problem or "UNREACHABLE" end
+  if now - lastAnswer > patience then problem = problem or "LOST" end
+  if problem then
+    local last = owner
+    connection.close()
+    last.lost(problem)
+  elseif isOpen and now - lastPing > pingInterval then
+    ping()
+  end
+end)
+
+return connection

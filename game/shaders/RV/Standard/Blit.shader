@@ -1,0 +1,48 @@
+// Copies pictures, between amounts of light and what displays show if need be.
+
+include "FullScreen.glsl"
+
+code
+{
+    #include "Encoding"
+}
+
+pass "Copy"
+{
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            color = texture(_BlitTex, uv);
+        }
+    }
+}
+
+pass "Finish"
+{
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            color = vec4(encode(filmic(texelFetch(_BlitTex, ivec2(gl_FragCoord.xy), 0).rgb)) + dither(gl_FragCoord.xy), 1.0);
+        }
+    }
+}
+
+pass "Decode"
+{
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec4 shown = texture(_BlitTex, uv);
+            color = vec4(shown.rgb * (shown.rgb * (shown.rgb * 0.305306011 + 0.682171111) + 0.012522878), shown.a);
+        }
+    }
+}

@@ -1,0 +1,24 @@
+// The state and the vertices of passes that cover a whole picture.
+
+cull off
+ztest always
+zwrite off
+
+properties
+{
+    texture _BlitTex = black
+}
+
+varyings
+{
+    vec2 uv;
+}
+
+vertex
+{
+    void main()
+    {
+        uv = vertexUv;
+        gl_Position = vec4(vertexPosition, 1.0);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using System.Net;
+
+namespace GameServer;
+
+/// <summary>What the server was asked to do, and the limits that it holds everybody to.</summary>
+internal sealed record Options
+{
+    public const string Usage = """
+        GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER]
+          --address  who can come in: this machine only, unless another of its addresses is given
+          --port     the same number for TCP and UDP
+          --data     where the key of the server lies; one is made when there is none
+        """;
+
+    public IPAddress Address { get; init; } = IPAddress.Loopback;
+
+    public int Port { get; init; } = 7350;
+
+    public string Data { get; init; } = AppContext.BaseDirectory;
+
+    public int MostPlayers { get; init; } = 100;
+
+    public int LongestName { get; init; } = 16;
+
+    public int LongestText { get; init; } = 200;
+
+    /// <summary>Bytes of one message with its frame.</summary>
+    public int LongestMessage { get; init; } = 4096;
+
+    public int MessagesPerSecond { get; init; } = 50;
+
+    /// <summary>Whoever says nothing for so long is gone.</summary>
+    public TimeSpan Silence { get; init; } = TimeSpan.FromSeconds(15);
+
+    /// <summary>Nobody moves faster than this, in metres a second.</summary>
+    public float Speed { get; init; } = 15;
+
+    /// <summary>How far characters see each other.</summary>
+    public float Sight { get; init; } = 80;
+
+    /// <exception cref="ArgumentException">An option is unknown or has a value it can't have.</exception>
+    public static Options Parse(ReadOnlySpan<string> arguments)
+    {
+        var options = new Options();
+        for (; !arguments.IsEmpty; arguments = arguments[2..])
+        {
+            string value = arguments.Length > 1 ? arguments[1] : "";
+            options = arguments[0] switch
+            {
+                "--address" when IPAddress.TryParse(value, out var address) => options with { Address = address },
+                "--port" when ushort.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) => options with { Port = port },
+                "--data" when value.Length > 0 => options with { Data = value },
+                _ => throw new ArgumentException($"\"{arguments[0]} {value}\" is not understood."),
+            };
+        }
+
+        return options;
+    }
+}

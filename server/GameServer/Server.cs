@@ -1,0 +1,178 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using System.Text.RegularExpressions;
+using GameServer.Messages;
+using Google.Protobuf;
+using KX.Network;
+
+namespace GameServer;
+
+/// <summary>Lets games in, talks with them until they are in the world, and forgets those that are gone. One thread does it all.</summary>
+internal sealed partial class Server : IDisposable
+{
+    /// <summary>Between the last message and the end of a connection, so that it is read.</summary>
+    private static readonly TimeSpan farewell = TimeSpan.FromSeconds(0.5);
+
+    /// <summary>The clocks of games drift away from that of the server.</summary>
+    private static readonly TimeSpan timeInterval = TimeSpan.FromMinutes(1);
+
+    private readonly Options options;
+    private readonly World world;
+    private readonly FrameReader reader;
+    private readonly TcpListener listener;
+    private readonly ReliableUdp? udp;
+    private readonly List<Session> sessions = [];
+    private DateTime timeTold = DateTime.UtcNow;
+
+    /// <exception cref="SocketException">The port is taken.</exception>
+    public Server(Options options)
+    {
+        this.options = options;
+        world = new World(options);
+        reader = new FrameReader(ServerKey.LoadOrCreate(options.Data));
+        listener = new TcpListener(options.Address, options.Port);
+        listener.Start();
+        udp = OpenUdp();
+        Log($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
+    }
+
+    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    /// <summary>Does all there is to do right now.</summary>
+    public void Update()
+    {
+        while (listener.Pending()) sessions.Add(new TcpSession(listener.AcceptSocket(), options, Receive));
+        foreach (var session in sessions.OfType<TcpSession>()) session.Update();
+        UpdateUdp();
+        ForgetTheGone();
+        if (DateTime.UtcNow - timeTold < timeInterval) return;
+        timeTold = DateTime.UtcNow;
+        world.Tell(world.Time);
+    }
+
+    public void Dispose()
+    {
+        foreach (var session in sessions) Dismiss(session, Kick.Types.Reason.ServerCloses);
+        for (var end = DateTime.UtcNow + farewell; sessions.Count > 0 && DateTime.UtcNow < end; Thread.Sleep(5)) Update();
+        foreach (var session in sessions) session.Close();
+        listener.Dispose();
+        udp?.Dispose();
+    }
+
+    // ---- Connections -----------------------------------------------------------------------------------------
+
+    private static void Log(string line) => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
+
+    private ReliableUdp? OpenUdp()
+    {
+        try
+        {
+            return new ReliableUdp(options.MostPlayers, (IPEndPoint)listener.LocalEndpoint);
+        }
+        catch (Exception exception) when (exception is DllNotFoundException or IOException)
+        {
+            Log(exception.Message);
+            return null;
+        }
+    }
+
+    private void UpdateUdp()
+    {
+        if (udp is null) return;
+        for (Enet.EventKind what; (what = udp.Tick(out nint peer, out var packet)) != Enet.EventKind.None;)
+        {
+            var session = sessions.OfType<UdpSession>().FirstOrDefault(session => session.Peer == peer && !session.IsOver);
+            if (what == Enet.EventKind.Connected) sessions.Add(new UdpSession(udp, peer, options));
+            else if (session is null) continue;
+            else if (what == Enet.EventKind.Disconnected) session.IsOver = true;
+            else if (packet.Length <= options.LongestMessage) Receive(session, packet.ToArray(), packet.Length);
+            else Dismiss(session, Kick.Types.Reason.NotUnderstood);
+        }
+    }
+
+    private void ForgetTheGone()
+    {
+        foreach (var session in sessions.ToArray())
+        {
+            if (DateTime.UtcNow - session.LastHeard > options.Silence) Dismiss(session, Kick.Types.Reason.Silence);
+            if (!session.IsOver && !(DateTime.UtcNow - session.DismissedAt > farewell)) continue;
+            sessions.Remove(session);
+            if (session.Character is not null) world.Leave(session);
+            session.Close();
+            Log($"{session} is gone.");
+        }
+    }
+
+    /// <summary>Tells a player why they have to go. Nothing that they still send counts.</summary>
+    private void Dismiss(Session session, Kick.Types.Reason reason)
+    {
+        if (session.DismissedAt is not null) return;
+        session.DismissedAt = DateTime.UtcNow;
+        session.Send(new Kick { Reason = reason });
+        Log($"{session} has to go: {reason}.");
+    }
+
+    // ---- Messages --------------------------------------------------------------------------------------------
+
+    private void Receive(Session session, byte[] frame, int length)
+    {
+        if (session.DismissedAt is not null) return;
+        session.LastHeard = DateTime.UtcNow;
+        if (!session.Messages.TryTake(1))
+        {
+            Dismiss(session, Kick.Types.Reason.TooManyMessages);
+            return;
+        }
+
+        string? problem = reader.Read(frame, length, session.Key, out var message);
+        try
+        {
+            if (problem is null) Answer(session, (MessageId)BinaryPrimitives.ReadInt32BigEndian(message), message[Frame.NEWPKG_HEADER_ID..]);
+        }
+        catch (InvalidProtocolBufferException exception)
+        {
+            problem = exception.Message;
+        }
+
+        if (problem is null) return;
+        Log($"{session}: {problem}");
+        Dismiss(session, Kick.Types.Reason.NotUnderstood);
+    }
+
+    private void Answer(Session session, MessageId id, ReadOnlySpan<byte> body)
+    {
+        switch (id)
+        {
+            case MessageId.SessionKey when SessionKey.Parser.ParseFrom(body).Key is var key && AES.IsKey(key):
+                session.Key = new AES(key);
+                break;
+            case MessageId.Login when session.Character is null:
+                session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body).Name) });
+                break;
+            case MessageId.EnterWorld when session.Name.Length > 0 && session.Character is null:
+                world.Enter(session);
+                Log($"{session} enters the world.");
+                break;
+            case MessageId.Ping:
+                session.Send(Ping.Parser.ParseFrom(body));
+                break;
+            default:
+                if (session.Character is not null) world.Receive(session, id, body);
+                break;
+        }
+    }
+
+    private LoginResult.Types.Result LogIn(Session session, string name)
+    {
+        if (name.Length > options.LongestName || !Name().IsMatch(name)) return LoginResult.Types.Result.NameIsNotAllowed;
+        if (sessions.Any(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) return LoginResult.Types.Result.NameIsTaken;
+        if (session.Name.Length == 0 && sessions.Count(static other => other.Name.Length > 0) >= options.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
+        session.Name = name;
+        return LoginResult.Types.Result.Ok;
+    }
+
+    /// <summary>Letters and digits of any language, with single spaces, dashes or apostrophes between them.</summary>
+    [GeneratedRegex(@"^[\p{L}\p{M}\p{N}]+([ '-][\p{L}\p{M}\p{N}]+)*\z")]
+    private static partial Regex Name();
+}

@@ -1,0 +1,56 @@
+using System.Buffers.Binary;
+using GameServer.Messages;
+using Google.Protobuf;
+using KX.Network;
+using Snappier;
+
+namespace GameServer;
+
+/// <summary>One player's game, from its connection to its loss.</summary>
+internal abstract class Session(string origin, Options options)
+{
+    private const int WorthPacking = 256;
+
+    private static readonly Dictionary<string, MessageId> ids = Enum.GetValues<MessageId>().ToDictionary(static id => id.ToString());
+
+    private readonly FrameWriter writer = new(null);
+
+    /// <summary>Opens what the game sends, once it has told the key.</summary>
+    public AES? Key { get; set; }
+
+    /// <summary>Empty until the player has logged in.</summary>
+    public string Name { get; set; } = "";
+
+    /// <summary>What others see of the player; null outside the world.</summary>
+    public Character? Character { get; set; }
+
+    /// <summary>Those who see the player, and are seen.</summary>
+    public HashSet<Session> Near { get; } = [];
+
+    /// <summary>The other side has hung up or can't be reached.</summary>
+    public bool IsOver { get; set; }
+
+    public DateTime LastHeard { get; set; } = DateTime.UtcNow;
+
+    /// <summary>When the player was told to go; the connection ends a moment later.</summary>
+    public DateTime? DismissedAt { get; set; }
+
+    // Fields, because they change when they are asked.
+    public Allowance Messages = new(options.MessagesPerSecond);
+    public Allowance Steps = new(options.Speed);
+
+    public void Send(IMessage message)
+    {
+        byte[] bytes = new byte[Frame.NEWPKG_HEADER_ID + message.CalculateSize()];
+        BinaryPrimitives.WriteInt32BigEndian(bytes, (int)ids[message.Descriptor.Name]);
+        message.WriteTo(bytes.AsSpan(Frame.NEWPKG_HEADER_ID));
+        bool isPacked = bytes.Length > WorthPacking;
+        Send(writer.Write(isPacked ? Snappy.CompressToArray(bytes) : bytes, Key, encrypt: Key is not null, isCompressed: isPacked));
+    }
+
+    public override string ToString() => Name.Length > 0 ? $"{Name} ({origin})" : origin;
+
+    public abstract void Close();
+
+    protected abstract void Send(ReadOnlySpan<byte> frame);
+}

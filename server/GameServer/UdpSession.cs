@@ -1,0 +1,23 @@
+using KX.Network;
+
+namespace GameServer;
+
+/// <summary>A game that is connected over reliable UDP.</summary>
+internal sealed class UdpSession(ReliableUdp udp, nint peer, Options options) : Session("over UDP", options)
+{
+    /// <summary>Stands in front of every frame that is sent as it is.</summary>
+    private const byte Plain = (byte)'0';
+
+    public nint Peer => peer;
+
+    // Once a session is over, its peer may be that of a new one.
+    public override void Close()
+    {
+        if (!IsOver) udp.ClosePeer(peer);
+    }
+
+    protected override void Send(ReadOnlySpan<byte> frame)
+    {
+        if (!IsOver) udp.SendDataReliable(peer, [Plain, .. frame]);
+    }
+}

@@ -1,0 +1,47 @@
+using Engine.Animation;
+using Engine.Audio;
+using Engine.Physics;
+using Engine.Rendering.Particles;
+
+namespace Addons.Walking;
+
+/// <summary>Lets a figure's steps be heard and seen: it sits beside the animator, whose clips call it whenever a foot comes down.</summary>
+public class Footsteps : Behaviour
+{
+    /// <summary>What one walks on, by the tags of its objects, in the order of the sound's parameter "Surface". The first is all the rest.</summary>
+    private static readonly string[] surfaces = ["", "wood", "stone"];
+
+    [Stored] public string Sound { get; set; } = "event:/Fx/Character/CharacterFootSteps/boots";
+    [Stored] public Transform? LeftFoot { get; set; }
+    [Stored] public Transform? RightFoot { get; set; }
+
+    /// <summary>Rises where a foot comes down on soft ground.</summary>
+    [Stored] public ParticleSystem? Dust { get; set; }
+
+    /// <summary>How many of its particles a step raises.</summary>
+    [Stored] public int Puff { get; set; } = 5;
+
+    [CalledByClips]
+    private void Step(string foot)
+    {
+        if ((foot == "left" ? LeftFoot : RightFoot).OrNull() is not { } place) return;
+        int surface = FindSurface(place.Position);
+        if (Sounds.Find(Sound) is not null)
+        {
+            var step = Sounds.Create(Sound);
+            step.Position = place.Position;
+            step.SetParameter("Surface", surface);
+            step.Start();
+            step.Release();
+        }
+
+        if (!Dust || surface != 0) return;
+        Dust.Transform.Position = place.Position with { Y = Transform.Position.Y + 0.03f };
+        Dust.Emit(Puff);
+    }
+
+    private int FindSurface(Vector3 place) =>
+        PhysicsWorld.Raycast(place + new Vector3(0, 0.4f, 0), -Vector3.UnitY, 1, PhysicsWorld.Layers.Of(GameObject.Layer), out var hit)
+            ? Math.Max(Array.IndexOf(surfaces, hit.GameObject.Tag), 0)
+            : 0;
+}

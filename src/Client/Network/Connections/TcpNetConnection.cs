@@ -1,0 +1,111 @@
+using System.Net;
+using System.Net.Sockets;
+using KX.Utility;
+
+namespace KX.Network;
+
+/// <summary>A connection over TCP.</summary>
+public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
+{
+    private readonly Lock turn = new();
+    private readonly CancellationTokenSource givingUp = new();
+    private FrameStream? stream;
+    private Stage stage;
+
+    private enum Stage
+    {
+        Connecting,
+
+        /// <summary>The server is reached, but nobody has been told.</summary>
+        Reached,
+        Connected,
+        Over,
+    }
+
+    public void ConnectServer(string ip, uint port) => _ = ConnectAsync(ip, (int)port);
+
+    public void SendDataReliable(byte[] buffer, int length)
+    {
+        lock (turn)
+        {
+            if (HasConnected()) LoseUnless(stream!.Send(buffer.AsSpan(0, length)));
+        }
+    }
+
+    /// <summary>There is but one way to send over TCP.</summary>
+    public void SendDataUnreliable(byte[] buffer, int length) => SendDataReliable(buffer, length);
+
+    public void OnUpdate()
+    {
+        lock (turn)
+        {
+            if (stage == Stage.Reached)
+            {
+                stage = Stage.Connected;
+                eventHandler.OnConnected(this);
+            }
+            else if (stage == Stage.Connected)
+            {
+                LoseUnless(stream!.Update());
+            }
+        }
+    }
+
+    public void Close()
+    {
+        GameLog.Log("socket Close!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!");
+        lock (turn) End();
+    }
+
+    /// <summary>TCP knows by itself when to give up.</summary>
+    public void SetTimeout(uint min, uint max)
+    {
+    }
+
+    /// <summary>TCP does not tell.</summary>
+    public uint GetNetworkDelay() => NetworkManager.MAX_NETWORK_DELAY;
+
+    public bool HasConnected() => stage is Stage.Reached or Stage.Connected;
+
+    private async Task ConnectAsync(string ip, int port)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            var addresses = await Dns.GetHostAddressesAsync(ip, givingUp.Token).ConfigureAwait(false);
+            GameLog.Log($"ConnectServer ip:{ip} port:{port} isIp:{IPAddress.TryParse(ip, out _)}  mIsInIp4：{addresses[0].AddressFamily == AddressFamily.InterNetwork} ipAddress:{addresses[0]}");
+            await socket.ConnectAsync(addresses, port, givingUp.Token).ConfigureAwait(false);
+            Begin(new FrameStream(socket, Frame.MaxLength, (frame, length) => eventHandler.OnData(this, frame, length)));
+        }
+        catch (Exception exception)
+        {
+            socket.Dispose();
+            if (!givingUp.IsCancellationRequested) GameLog.LogError($"The server {ip}:{port} can't be reached: {exception.Message}");
+        }
+    }
+
+    private void Begin(FrameStream reached)
+    {
+        lock (turn)
+        {
+            stream = reached;
+            if (stage == Stage.Over) reached.Dispose();
+            else stage = Stage.Reached;
+        }
+    }
+
+    private void LoseUnless(SocketError result)
+    {
+        if (result == SocketError.Success) return;
+        End();
+        GameLog.LogWarning($"The server is lost: {result}.");
+        eventHandler.OnDisconnected(this, (int)result);
+    }
+
+    private void End()
+    {
+        stage = Stage.Over;
+        givingUp.Cancel();
+        stream?.Dispose();
+    }
+}

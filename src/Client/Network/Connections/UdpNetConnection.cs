@@ -1,0 +1,137 @@
+using System.Net;
+using System.Net.Sockets;
+using KX.Utility;
+
+namespace KX.Network;
+
+/// <summary>A connection over reliable UDP. Each packet of the server is a mark and one frame.</summary>
+public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetworkConnection
+{
+    /// <summary>What the handler is told when the server is lost.</summary>
+    private const int Lost = 2;
+
+    private const int LongestPacket = 65_532;
+
+    /// <summary>The mark of a frame that comes as it is. Behind any other it is packed.</summary>
+    private const byte Plain = (byte)'0';
+
+    private static readonly Lazy<ReliableUdp?> library = new(Open);
+
+    private readonly Lock turn = new();
+    private bool isClosed;
+    private nint peer;
+
+    /// <summary>Has no effect: the library has no such mode.</summary>
+    public static void SetKcpEnable(bool enable) => GameLog.Log($"Reliable UDP has no KCP mode that could be turned {(enable ? "on" : "off")}.");
+
+    public void ConnectServer(string ip, uint port) => _ = ConnectAsync(ip, (int)port);
+
+    public void SendDataReliable(byte[] buffer, int length)
+    {
+        if (HasConnected()) library.Value!.SendDataReliable(peer, buffer.AsSpan(0, length));
+    }
+
+    public void SendDataUnreliable(byte[] buffer, int length)
+    {
+        if (HasConnected()) library.Value!.SendDataUnreliable(peer, buffer.AsSpan(0, length));
+    }
+
+    public void OnUpdate()
+    {
+        lock (turn)
+            while (HasConnected() && Update()) { }
+    }
+
+    public void Close()
+    {
+        lock (turn)
+        {
+            if (HasConnected()) library.Value!.ClosePeer(peer);
+            (peer, isClosed) = (0, true);
+        }
+    }
+
+    public void SetTimeout(uint min, uint max)
+    {
+        if (HasConnected()) library.Value!.SetPeerTimeOut(peer, 0, min, max);
+    }
+
+    public uint GetNetworkDelay() => HasConnected() ? library.Value!.GetNetworkDelay(peer) : NetworkManager.MAX_NETWORK_DELAY;
+
+    /// <summary>Also true while the server has not answered yet.</summary>
+    public bool HasConnected() => peer != 0;
+
+    /// <summary>Deals with one thing that has happened. False when there was none.</summary>
+    private bool Update()
+    {
+        var what = library.Value!.Tick(out nint from, out var packet);
+        if (what == Enet.EventKind.None) return false;
+        if (from != peer) return true;
+        switch (what)
+        {
+            case Enet.EventKind.Connected:
+                eventHandler.OnConnected(this);
+                break;
+            case Enet.EventKind.Disconnected:
+                peer = 0;
+                GameLog.LogWarning("The server is lost: it hung up or does not answer.");
+                eventHandler.OnDisconnected(this, Lost);
+                break;
+            default:
+                if (packet.Length is > 0 and <= LongestPacket) Receive(packet[0], packet[1..]);
+                break;
+        }
+
+        return true;
+    }
+
+    private static ReliableUdp? Open()
+    {
+        const int enoughPeers = 4;
+        try
+        {
+            return new ReliableUdp(enoughPeers);
+        }
+        catch (Exception exception) when (exception is DllNotFoundException or IOException)
+        {
+            GameLog.LogError($"Only TCP can be used: {exception.Message}");
+            return null;
+        }
+    }
+
+    private async Task ConnectAsync(string ip, int port)
+    {
+        try
+        {
+            var addresses = await Dns.GetHostAddressesAsync(ip, AddressFamily.InterNetwork).ConfigureAwait(false);
+            lock (turn)
+                if (!isClosed) peer = library.Value?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
+        }
+        catch (Exception exception) when (exception is SocketException or ArgumentException)
+        {
+            GameLog.LogError(exception.Message);
+        }
+
+        if (peer == 0 && !isClosed) GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
+    }
+
+    /// <summary>Works on a copy, because the frame is decrypted where it lies.</summary>
+    private void Receive(byte mark, ReadOnlySpan<byte> content)
+    {
+        byte[] buffer = BufferHelper.GetBuffer(content.Length) ?? new byte[content.Length];
+        content.CopyTo(buffer);
+        try
+        {
+            byte[] frame = mark == Plain ? buffer : Utils.Decompress(buffer, 0, content.Length);
+            eventHandler.OnData(this, frame, mark == Plain ? content.Length : frame.Length);
+        }
+        catch (InvalidDataException exception)
+        {
+            GameLog.LogWarning($"A packet of the server can't be unpacked: {exception.Message}");
+        }
+        finally
+        {
+            BufferHelper.ReleaseBuffer(buffer);
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using System.Security.Cryptography;
+using System.Text;
+using KX.Network;
+
+namespace KX.Utility;
+
+// Digests, keys and ciphers. Nothing of a key or of what it protects is ever logged.
+public static partial class Utils
+{
+    /// <summary>The digest in lower-case hexadecimal digits.</summary>
+    [Exposed] public static string GetMD5(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
+
+    public static string GetMD5(string text) => GetMD5(StringToBytes(text));
+
+    /// <summary>The digest of a file; null when it can't be read.</summary>
+    [Exposed] public static string? GetFileMD5(string path) => LoadBytesFromFile(path) is { } bytes ? GetMD5(bytes) : null;
+
+    // ---- Keys and frames of the game server ------------------------------------------------------------------
+
+    /// <summary>Reads a public key: base64, with or without the lines that mark its beginning and end.</summary>
+    public static RSA GetRSAPublicKey(string text)
+    {
+        var key = RSA.Create();
+        key.ImportSubjectPublicKeyInfo(ReadKey(text), out _);
+        return key;
+    }
+
+    /// <summary>Reads a private key, written like a public one.</summary>
+    public static RSA GetRSAPrivateKey(string text)
+    {
+        var key = RSA.Create();
+        key.ImportPkcs8PrivateKey(ReadKey(text), out _);
+        return key;
+    }
+
+    /// <summary>Encrypts what stands behind an offset.</summary>
+    public static byte[] RsaEncrypt(byte[] bytes, string publicKeyText, int offset)
+    {
+        using var key = GetRSAPublicKey(publicKeyText);
+        return RsaBlocks.Encrypt(key, bytes.AsSpan(offset));
+    }
+
+    /// <summary>Decrypts what stands behind an offset.</summary>
+    public static byte[] RsaDecrypt(byte[] bytes, string privateKeyText, int offset)
+    {
+        using var key = GetRSAPrivateKey(privateKeyText);
+        return RsaBlocks.Decrypt(key, bytes.AsSpan(offset));
+    }
+
+    public static byte[] AesEncrypt(byte[] bytes, string key)
+    {
+        using var cipher = CreateAes(key);
+        return cipher.EncryptEcb(bytes, PaddingMode.PKCS7);
+    }
+
+    /// <summary>Gives null for what was not encrypted with this key.</summary>
+    public static byte[]? AesDecrypt(byte[] bytes, string key)
+    {
+        using var cipher = CreateAes(key);
+        try
+        {
+            return cipher.DecryptEcb(bytes, PaddingMode.PKCS7);
+        }
+        catch (CryptographicException exception)
+        {
+            GameLog.LogError(exception.Message);
+            return null;
+        }
+    }
+
+    // ---- Texts -----------------------------------------------------------------------------------------------
+
+    /// <summary>Encrypts a text, and makes it plain characters. Nothing comes of nothing.</summary>
+    [Exposed]
+    public static string? AESEncrypt_WithIv(string? text, string key, string iv)
+    {
+        if (string.IsNullOrEmpty(text)) return null;
+        using var cipher = CreateAes(key);
+        return Convert.ToBase64String(cipher.EncryptCbc(StringToBytes(text), StringToBytes(iv)));
+    }
+
+    /// <summary>Undoes <see cref="AESEncrypt_WithIv"/> with the same key.</summary>
+    [Exposed]
+    public static string? AESDecrypt_WithIv(string? text, string key, string iv)
+    {
+        if (string.IsNullOrEmpty(text)) return null;
+        using var cipher = CreateAes(key);
+        return BytesToString(cipher.DecryptCbc(Convert.FromBase64String(text), StringToBytes(iv)));
+    }
+
+    private static Aes CreateAes(string key)
+    {
+        var cipher = Aes.Create();
+        cipher.Key = StringToBytes(key);
+        return cipher;
+    }
+
+    private static byte[] ReadKey(string text) =>
+        Convert.FromBase64String(string.Concat(text.Split('\n').Select(static line => line.Split("--")[0])));
+}

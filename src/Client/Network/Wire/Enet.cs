@@ -1,0 +1,86 @@
+using System.Runtime.InteropServices;
+
+namespace KX.Network;
+
+/// <summary>The functions and structures of the system's library for reliable UDP, as far as they are used.</summary>
+internal static unsafe partial class Enet
+{
+    public const uint Reliable = 1;
+
+    private const string Library = "libenet.so.7";
+
+    [LibraryImport(Library, EntryPoint = "enet_initialize")]
+    public static partial int Initialize();
+
+    [LibraryImport(Library, EntryPoint = "enet_host_create")]
+    public static partial nint CreateHost(Address* listenOn, nuint peers, nuint channels, uint incomingBandwidth, uint outgoingBandwidth);
+
+    [LibraryImport(Library, EntryPoint = "enet_host_destroy")]
+    public static partial void DestroyHost(nint host);
+
+    [LibraryImport(Library, EntryPoint = "enet_host_connect")]
+    public static partial Peer* Connect(nint host, in Address address, nuint channels, uint data);
+
+    [LibraryImport(Library, EntryPoint = "enet_host_service")]
+    public static partial int Service(nint host, out Event next, uint milliseconds);
+
+    [LibraryImport(Library, EntryPoint = "enet_host_flush")]
+    public static partial void Flush(nint host);
+
+    [LibraryImport(Library, EntryPoint = "enet_peer_send")]
+    public static partial int Send(Peer* peer, byte channel, Packet* packet);
+
+    [LibraryImport(Library, EntryPoint = "enet_peer_disconnect_now")]
+    public static partial void Disconnect(Peer* peer, uint data);
+
+    [LibraryImport(Library, EntryPoint = "enet_peer_timeout")]
+    public static partial void SetTimeout(Peer* peer, uint limit, uint minimum, uint maximum);
+
+    [LibraryImport(Library, EntryPoint = "enet_packet_create")]
+    public static partial Packet* CreatePacket(byte* data, nuint length, uint flags);
+
+    [LibraryImport(Library, EntryPoint = "enet_packet_destroy")]
+    public static partial void DestroyPacket(Packet* packet);
+
+    public enum EventKind
+    {
+        None = 0,
+        Connected = 1,
+        Disconnected = 2,
+        Received = 3,
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    public struct Address
+    {
+        /// <summary>Four bytes in the order in which they are written.</summary>
+        public uint Host;
+        public ushort Port;
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    public struct Event
+    {
+        public EventKind Kind;
+        public Peer* Peer;
+        public byte Channel;
+        public uint Data;
+        public Packet* Packet;
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    public struct Packet
+    {
+        public nuint References;
+        public uint Flags;
+        public byte* Data;
+        public nuint Length;
+    }
+
+    /// <summary>Much more is in it, which is the library's own business.</summary>
+    [StructLayout(LayoutKind.Explicit)]
+    public struct Peer
+    {
+        [FieldOffset(200)] public uint RoundTripTime;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Security.Cryptography;
+
+namespace KX.Network;
+
+/// <summary>Takes messages out of frames. A frame may hold anything: what is wrong with it is told, never thrown.</summary>
+/// <param name="key">Opens what was encrypted before there was a session.</param>
+internal sealed class FrameReader(RSA? key)
+{
+    private byte[] unpacked = new byte[64 * 1024];
+
+    /// <summary>Gives the message, which lies in the frame or in the reader and holds until the next call.</summary>
+    /// <returns>What is wrong with the frame, or null.</returns>
+    public string? Read(byte[] frame, int length, AES? session, out ReadOnlySpan<byte> message)
+    {
+        message = default;
+        if (length < Frame.HeaderSize || Frame.GetMessageLength(frame) != length) return $"a frame of {length} bytes has a wrong length in front";
+
+        int version = Frame.GetMsgVersion(frame), compress = Frame.GetMsgCompress(frame), encrypty = Frame.GetMsgEncrpty(frame);
+        if (version != 0) return $"搜到无法解析的协议 {version}";
+        if (encrypty > 1) return $"未定义协议解析  version {version} compress {compress}";
+
+        var content = frame.AsSpan(Frame.HeaderSize, length - Frame.HeaderSize);
+        if (encrypty == 1 && !TryDecrypt(frame, ref content, session)) return $"a frame of {length} bytes is not encrypted for this session";
+        message = content;
+        if (compress == 1 && !TryUnpack(ref message)) return $"a frame of {length} bytes can't be unpacked";
+        return message.Length < Frame.NEWPKG_HEADER_ID ? $"a frame of {length} bytes holds no message" : null;
+    }
+
+    private bool TryDecrypt(byte[] frame, ref Span<byte> content, AES? session)
+    {
+        if (session is not null)
+        {
+            int size = session.Decrypt(frame, Frame.HeaderSize, content.Length);
+            if (size >= 0) content = content[..size];
+            return size >= 0;
+        }
+
+        try
+        {
+            content = key is null ? default : RsaBlocks.Decrypt(key, content);
+            return key is not null;
+        }
+        catch (CryptographicException)
+        {
+            return false;
+        }
+    }
+
+    private bool TryUnpack(ref ReadOnlySpan<byte> message)
+    {
+        if (!SnappyBlock.TryReadLength(ref message, out uint size) || size > Frame.MaxLength) return false;
+        if (size > unpacked.Length) unpacked = new byte[size];
+        var room = unpacked.AsSpan(0, (int)size);
+        bool isWhole = SnappyBlock.TryUnpack(message, room);
+        message = room;
+        return isWhole;
+    }
+}

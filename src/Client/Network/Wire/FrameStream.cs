@@ -1,0 +1,83 @@
+using System.Net.Sockets;
+
+namespace KX.Network;
+
+/// <summary>Sends and receives frames through a connected socket, without ever waiting for it.</summary>
+internal sealed class FrameStream : IDisposable
+{
+    /// <summary>Whoever leaves this much unread will not read on.</summary>
+    private const int MostUnsent = 1 << 20;
+
+    private readonly Socket socket;
+    private readonly int longestFrame;
+    private readonly Action<byte[], int> received;
+    private readonly byte[] receivedBuffer;
+    private readonly CircularBuffer readCircularBuffer;
+    private byte[] frameBuffer = new byte[4096];
+    private byte[] unsent = [];
+
+    /// <param name="received">Gets each frame and its length. The array is used again for the next one.</param>
+    public FrameStream(Socket socket, int longestFrame, Action<byte[], int> received)
+    {
+        (this.socket, this.longestFrame, this.received) = (socket, longestFrame, received);
+        receivedBuffer = GC.AllocateUninitializedArray<byte>(longestFrame * 2);
+        // Wherever in it a frame begins, the largest free piece takes the rest of that frame.
+        readCircularBuffer = new CircularBuffer(longestFrame * 4);
+        (socket.NoDelay, socket.Blocking) = (true, false);
+    }
+
+    /// <summary>Sends what was left, and hands on the frames that have arrived.</summary>
+    /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
+    public SocketError Update()
+    {
+        var result = Send([]);
+        return result == SocketError.Success ? Receive() : result;
+    }
+
+    /// <summary>Sends a frame. What the socket does not take now follows with the next update.</summary>
+    /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
+    public SocketError Send(ReadOnlySpan<byte> frame)
+    {
+        if (unsent.Length > 0)
+        {
+            unsent = [.. unsent, .. frame];
+            frame = unsent;
+        }
+
+        if (frame.IsEmpty) return SocketError.Success;
+        int sent = socket.Send(frame, SocketFlags.None, out var result);
+        if (result is not (SocketError.Success or SocketError.WouldBlock)) return result;
+        unsent = [.. frame[sent..]];
+        return unsent.Length > MostUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
+    }
+
+    public void Dispose() => socket.Dispose();
+
+    private SocketError Receive()
+    {
+        int most = Math.Min(receivedBuffer.Length, readCircularBuffer.GetSpace());
+        int count = socket.Receive(receivedBuffer, 0, most, SocketFlags.None, out var result);
+        if (result == SocketError.WouldBlock) return SocketError.Success;
+        if (result != SocketError.Success) return result;
+        if (count == 0) return SocketError.ConnectionReset;
+        readCircularBuffer.Write(receivedBuffer, count);
+        return CutFrames();
+    }
+
+    private SocketError CutFrames()
+    {
+        while (readCircularBuffer.GetSize() >= Frame.NEWPKG_HEADER_LENGTH)
+        {
+            readCircularBuffer.GetBuffFromAndLen(frameBuffer, Frame.NEWPKG_HEADER_LENGTH);
+            int length = Frame.GetMessageLength(frameBuffer);
+            if (length < Frame.HeaderSize || length > longestFrame) return SocketError.MessageSize;
+            if (length > readCircularBuffer.GetSize()) break;
+
+            if (length > frameBuffer.Length) frameBuffer = new byte[length];
+            readCircularBuffer.Read(frameBuffer, length);
+            received(frameBuffer, length);
+        }
+
+        return SocketError.Success;
+    }
+}

@@ -1,0 +1,31 @@
+using System.Security.Cryptography;
+
+namespace KX.Network;
+
+/// <summary>Puts messages into frames, one after the other in the same memory.</summary>
+/// <param name="key">Encrypts everything until there is a session.</param>
+internal sealed class FrameWriter(RSA? key)
+{
+    private byte[] m_EncryptBuffer = new byte[128 * 1024];
+
+    public bool HasKey => key is not null;
+
+    /// <summary>Gives the frame, which holds until the next call.</summary>
+    public ArraySegment<byte> Write(ReadOnlySpan<byte> message, AES? session, bool encrypt, ushort sequence = 0, bool isCompressed = false)
+    {
+        if (session is null && key is not null)
+        {
+            message = RsaBlocks.Encrypt(key, message);
+            encrypt = true;
+        }
+
+        int room = Frame.HeaderSize + message.Length + AES.BlockSize;
+        if (m_EncryptBuffer.Length < room) m_EncryptBuffer = new byte[room];
+
+        message.CopyTo(m_EncryptBuffer.AsSpan(Frame.HeaderSize));
+        int size = encrypt && session is not null ? session.Encrypt(m_EncryptBuffer, Frame.HeaderSize, message.Length) : message.Length;
+        int flags = (encrypt ? Frame.Encrypted : 0) | (isCompressed ? Frame.Compressed : 0);
+        Frame.WriteHeader(m_EncryptBuffer, Frame.HeaderSize + size, flags, sequence);
+        return new ArraySegment<byte>(m_EncryptBuffer, 0, Frame.HeaderSize + size);
+    }
+}

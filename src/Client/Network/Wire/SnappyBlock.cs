@@ -1,0 +1,74 @@
+namespace KX.Network;
+
+/// <summary>Unpacks snappy blocks: runs of new bytes, and copies of what came before.</summary>
+/// <remarks>The library that packs them allocates for every message that it unpacks, and takes many times as long for a short one.</remarks>
+internal static class SnappyBlock
+{
+    /// <summary>Takes the unpacked length from the front of a block. False when there is none.</summary>
+    public static bool TryReadLength(ref ReadOnlySpan<byte> block, out uint length)
+    {
+        length = 0;
+        for (int i = 0; i < 5 && i < block.Length; i++)
+        {
+            length |= (uint)(block[i] & 0x7F) << (i * 7);
+            if (block[i] >= 0x80) continue;
+            block = block[(i + 1)..];
+            return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Unpacks what follows the length. False when it does not fill the room exactly.</summary>
+    public static bool TryUnpack(ReadOnlySpan<byte> block, Span<byte> unpacked)
+    {
+        int at = 0;
+        while (!block.IsEmpty)
+        {
+            int tag = block[0];
+            block = block[1..];
+            int count = (tag & 3) == 0 ? AddNew(tag, ref block, unpacked[at..]) : AddEarlier(tag, ref block, unpacked, at);
+            if (count == 0) return false;
+            at += count;
+        }
+
+        return at == unpacked.Length;
+    }
+
+    /// <summary>The length stands in the tag, or behind it in as many bytes as the tag says. Gives 0 for a broken run.</summary>
+    private static int AddNew(int tag, ref ReadOnlySpan<byte> block, Span<byte> room)
+    {
+        const int longestInTag = 60;
+        long length = (tag >> 2) + 1;
+        if (length > longestInTag) length = TakeNumber(ref block, (int)length - longestInTag) + 1;
+        if (length > block.Length || length > room.Length) return 0;
+        block[..(int)length].CopyTo(room);
+        block = block[(int)length..];
+        return (int)length;
+    }
+
+    /// <summary>Repeats bytes from a distance back, which may be shorter than the run. Gives 0 for a broken run.</summary>
+    private static int AddEarlier(int tag, ref ReadOnlySpan<byte> block, Span<byte> unpacked, int at)
+    {
+        int kind = tag & 3;
+        int length = kind == 1 ? ((tag >> 2) & 7) + 4 : (tag >> 2) + 1;
+        long distance = TakeNumber(ref block, kind == 3 ? 4 : kind);
+        if (kind == 1) distance += (tag >> 5) << 8;
+        if (distance < 1 || distance > at || length > unpacked.Length - at) return 0;
+
+        int start = at - (int)distance;
+        if (length <= distance) unpacked.Slice(start, length).CopyTo(unpacked[at..]);
+        else for (int i = 0; i < length; i++) unpacked[at + i] = unpacked[start + i];
+        return length;
+    }
+
+    /// <summary>Gives a number that no run can have when the block ends before it.</summary>
+    private static long TakeNumber(ref ReadOnlySpan<byte> block, int bytes)
+    {
+        if (bytes > block.Length) return long.MaxValue - 1;
+        long number = 0;
+        for (int i = 0; i < bytes; i++) number |= (long)block[i] << (i * 8);
+        block = block[bytes..];
+        return number;
+    }
+}

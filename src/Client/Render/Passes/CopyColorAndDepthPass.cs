@@ -1,0 +1,57 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Keeps what was drawn so far for shaders that look through water or glass: the colours, smaller, and the depth.</summary>
+internal sealed class CopyColorAndDepthPass : ScriptablePass
+{
+    private static readonly PropertyId opaqueTexture = KeywordStrings.CameraOpaqueTexture;
+    private static readonly PropertyId depthTexture = KeywordStrings.CameraDepthTexture;
+
+    private RenderTargetHandle color = new(KeywordStrings.CameraOpaqueTexture);
+    private RenderTargetHandle depth = new(KeywordStrings.CameraDepthTexture);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        // What another camera saw would be wrong here.
+        if (!status.copyDepth && depth.isActive) Forget();
+        var copy = status.copyDepth ? CoreUtils.copyDepthMat : null;
+        if (!status.copyColorRt && !copy) return;
+        if (status.copyColorRt) CopyColor();
+        if (copy) CopyDepth(copy!);
+        Commit();
+        renderer.ReSetRenderTarget(status);
+    }
+
+    public override void FrameCleanup()
+    {
+        if (depth.isActive) Forget();
+        color.ReleaseTemporaryRT(cmd);
+    }
+
+    private void Forget()
+    {
+        depth.ReleaseTemporaryRT(cmd);
+        cmd.SetGlobalTexture(depthTexture, RenderTarget.None);
+    }
+
+    private void CopyColor()
+    {
+        var whole = renderer.PictureDescription;
+        float scale = RVRenderPipeline.asset!.OpaqueTextureDawnSample;
+        var smaller = whole with { Width = Math.Max(1, (int)(whole.Width * scale)), Height = Math.Max(1, (int)(whole.Height * scale)), Samples = 1 };
+        color.ReleaseTemporaryRT(cmd);
+        color.GetTemporaryRT(cmd, smaller, TextureFilter.Bilinear);
+        cmd.Show(renderer.colorTarget.Identifier, color.Identifier, new Rect(0, 0, smaller.Width, smaller.Height));
+        cmd.SetGlobalTexture(opaqueTexture, color.Identifier);
+    }
+
+    private void CopyDepth(Material copy)
+    {
+        depth.ReleaseTemporaryRT(cmd);
+        depth.GetTemporaryRT(cmd, renderer.PictureDescription with { Format = CoreUtils.depthFormat, Samples = 1 }, TextureFilter.Point);
+        cmd.Blit(renderer.depthTarget.Identifier, depth.Identifier, copy);
+        cmd.SetGlobalTexture(depthTexture, depth.Identifier);
+    }
+}

@@ -1,0 +1,73 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+
+namespace CustomPipeline;
+
+/// <summary>Gathers the glow of bright things, in ever smaller copies of the picture that are laid over each other again.</summary>
+internal sealed class DrawBloomPass : ScriptablePass
+{
+    private const int Levels = 5;
+    private const int UpsamplePass = 5;
+
+    /// <summary>No single pixel glows more than this.</summary>
+    private const float Clamp = 65472;
+
+    private static readonly PropertyId tintId = "_Tint";
+    private static readonly PropertyId paramsId = "_Params";
+    private static readonly PropertyId weightsId = "_Weights";
+
+    private readonly RenderTargetHandle[] pyramid = [.. Enumerable.Range(0, Levels).Select(static level => new RenderTargetHandle($"bloomPyramid_{level}"))];
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        status.bloomRTId = RenderTarget.None;
+        if (!status.completesPicture || status.effectSetting is not { bloomEnable: true } profile || !PictureQuality.HasBloom) return;
+        if (CoreUtils.bloomMat is not { } material) return;
+
+        SetValues(profile, renderer.camera.GetComponent<BloomOptimized>());
+        int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale);
+        cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
+        for (int i = 1; i <= deepest; i++) cmd.Blit(pyramid[i - 1].Identifier, pyramid[i].Identifier, material, i);
+        for (int i = deepest; i > 0; i--) cmd.Blit(pyramid[i].Identifier, pyramid[i - 1].Identifier, material, UpsamplePass);
+        status.bloomRTId = pyramid[0].Identifier;
+    }
+
+    public override void FrameCleanup()
+    {
+        for (int i = 0; i < Levels; i++) pyramid[i].ReleaseTemporaryRT(cmd);
+    }
+
+    /// <summary>What the player has set for the camera goes before the profile.</summary>
+    private void SetValues(RVPipelineEffectProfile profile, BloomOptimized? own)
+    {
+        bool hasOwn = own.OrNull() is { IsActiveAndEnabled: true };
+        float threshold = new Color(hasOwn ? own!.threshold : profile.bloomThreshold, 0, 0).ToLinear().R;
+        cmd.SetGlobalVector(paramsId, new Vector4(profile.bloomScatter, Clamp, threshold, threshold * 0.5f));
+        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), hasOwn ? own!.intensity : profile.bloomIntensity));
+        cmd.SetGlobalVector(weightsId, profile.bloomWeights);
+    }
+
+    private int TakeLevels(RenderTextureDescription description, Vector4 scale)
+    {
+        // Glow is soft: a quarter of the size hardly shows, and makes a sixteenth of the work.
+        description = description with { Width = Math.Max(1, description.Width / 4), Height = Math.Max(1, description.Height / 4), Samples = 1, Format = TextureFormat.Rgba8 };
+        Take(0, description);
+        for (int i = 1; i < Levels; i++)
+        {
+            float step = Mathx.Lerp(0.99f, 0.5f, scale[i - 1]);
+            description = description with { Width = (int)(step * description.Width), Height = (int)(step * description.Height) };
+            if (description.Width < 2 || description.Height < 2) return i - 1;
+            Take(i, description);
+        }
+
+        return Levels - 1;
+    }
+
+    private void Take(int level, RenderTextureDescription description)
+    {
+        // Another picture of this frame may have left a level of another size.
+        pyramid[level].ReleaseTemporaryRT(cmd);
+        pyramid[level].GetTemporaryRT(cmd, description, TextureFilter.Bilinear);
+    }
+}

@@ -1,0 +1,78 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Works out once what the profile makes of every colour, as a table that the final pass looks colours up in.</summary>
+internal sealed class DrawColorAdjustPass : ScriptablePass
+{
+    /// <summary>The table is a cube of so many colours along each edge, cut into slices that lie side by side.</summary>
+    private const int Size = 32;
+
+    private static readonly PropertyId lut = KeywordStrings.InternalLut;
+    private static readonly PropertyId scaleOffset = "_LutScaleOffset";
+
+    private RenderTexture? table;
+    private Grading baked;
+
+    /// <summary>All that the table depends on.</summary>
+    private record struct Grading(RVPipelineEffectProfile Profile, TonemapMode Tonemap, Vector4 Lift, Vector4 Gamma, Vector4 Gain, int Curves);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        if (!status.completesPicture || status.effectSetting is not { } profile) return;
+        cmd.SetGlobalVector(scaleOffset, new Vector4(1f / (Size * Size), 1f / Size, Size - 1, MathF.Pow(2, profile.exposure)));
+        if (CoreUtils.lutBuilderMat is not { } material) return;
+
+        var neutral = new Vector4(1, 1, 1, 0);
+        var wanted = new Grading(profile, RVRenderPipeline.asset!.tonemapMode, profile.useLift ? profile.lift : neutral,
+            profile.useGamma ? profile.gamma : neutral, profile.useGain ? profile.gain : neutral, profile.colorCurves.Version);
+        if (status.needReBuildLut && (!table || wanted != baked)) Bake(material, wanted);
+        cmd.SetGlobalTexture(lut, table);
+        Commit();
+        renderer.ReSetRenderTarget(status);
+    }
+
+    public override void Dispose()
+    {
+        EngineObject.DestroyNow(table);
+        table = null;
+    }
+
+    private void Bake(Material material, in Grading grading)
+    {
+        // Ten bits a channel: what displays show, without steps in soft skies.
+        if (!table) table = new RenderTexture(Size * Size, Size, TextureFormat.Rgb10A2) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
+        baked = grading;
+
+        var (lift, gamma, gain) = ColorUtils.PrepareLiftGammaGain(grading.Lift, grading.Gamma, grading.Gain);
+        material.SetVector("_Lut_Params", new Vector4(Size, 0.5f / (Size * Size), 0.5f / Size, Size / (Size - 1f)));
+        material.SetVector("_Lift", lift);
+        material.SetVector("_Gamma", gamma);
+        material.SetVector("_Gain", gain);
+        SetFixedValues(material);
+        for (int i = 0; i < ColorCurves.Names.Length; i++) material.SetTexture(ColorCurves.Names[i], grading.Profile.colorCurves.Active(i).GetTexture());
+        material.SetKeyword(KeywordStrings.TONEMAP_ACES, grading.Tonemap == TonemapMode.ACES);
+        material.SetKeyword(KeywordStrings.TONEMAP_NEUTRAL, grading.Tonemap == TonemapMode.Neutral);
+        cmd.Blit(RenderTarget.None, table, material);
+    }
+
+    /// <summary>What the shader could do as well, but no profile asks for.</summary>
+    private static void SetFixedValues(Material material)
+    {
+        var white = new Vector4(1, 1, 1, 0);
+        var (shadows, midtones, highlights) = ColorUtils.PrepareShadowsMidtonesHighlights(white, white, white);
+        material.SetVector("_Shadows", shadows);
+        material.SetVector("_Midtones", midtones);
+        material.SetVector("_Highlights", highlights);
+        material.SetVector("_ShaHiLimits", new Vector4(0, 0.3f, 0.55f, 1));
+        material.SetVector("_SplitShadows", new Vector4(0.5f, 0.5f, 0.5f, 0));
+        material.SetVector("_SplitHighlights", new Vector4(0.5f, 0.5f, 0.5f, 0));
+        material.SetVector("_ColorBalance", new Vector4(ColorUtils.ColorBalanceToLMSCoeffs(0, 0), 0));
+        material.SetVector("_ColorFilter", Vector4.One);
+        material.SetVector("_ChannelMixerRed", Vector4.UnitX);
+        material.SetVector("_ChannelMixerGreen", Vector4.UnitY);
+        material.SetVector("_ChannelMixerBlue", Vector4.UnitZ);
+        material.SetVector("_HueSatCon", new Vector4(0, 1, 1, 0));
+    }
+}

@@ -1,0 +1,127 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Finds the main light of a camera, tells the shaders of all lights, and draws the shadows of the main one.</summary>
+/// <remarks>The shadow map holds a square for each cascade, side by side; what lies near the camera gets one to itself.</remarks>
+internal sealed class DrawMainLightPass : ScriptablePass
+{
+    private const int MostCascades = 4;
+
+    /// <summary>Pixels at the edge of a square that stay empty: samples that reach over it find light, not the next cascade.</summary>
+    private const int Border = 4;
+
+    private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
+
+    private readonly LightConstants constants = new();
+    private readonly ShadowSplit[] splits = new ShadowSplit[MostCascades];
+    private RenderTexture? map;
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        var asset = RVRenderPipeline.asset!;
+        status.mainLightIndex = renderer.mainLightIndex = FindMainLight(status.cullingResults);
+        constants.softShadow = asset.softShadow && PictureQuality.HasSoftShadows;
+        constants.SetupMainLight(cmd, status);
+        constants.SetupAdditionalLight(cmd, ref status, asset.additionalLightsRenderingMode == LightRenderingMode.PerVertex, LampsPerObject(asset));
+        AirValues.Publish(RenderSettings.Current, status.cullingResults, status.mainLightIndex);
+        Commit();
+
+        if (HasShadows(asset, status))
+        {
+            DrawCascades(context, status, asset);
+            return;
+        }
+
+        CoreUtils.SetKeyword(cmd, KeywordStrings.MainLightShadows, false);
+        CoreUtils.SetKeyword(cmd, KeywordStrings.MainLightShadowCascades, false);
+        CoreUtils.SetKeyword(cmd, KeywordStrings.SoftShadows, false);
+    }
+
+    public override void Dispose()
+    {
+        EngineObject.DestroyNow(map);
+        map = null;
+    }
+
+    private static int LampsPerObject(RVRenderPipelineAsset asset) =>
+        asset.additionalLightsRenderingMode == LightRenderingMode.Disabled ? 0 : Math.Min(asset.additionalLightsPerObjectLimit, 4);
+
+    /// <summary>The scene's sun, or the strongest light that shines like one; -1 without either.</summary>
+    private static int FindMainLight(CullingResults seen)
+    {
+        int strongest = -1;
+        for (int i = 0; i < seen.VisibleLights.Count; i++)
+        {
+            var light = seen.VisibleLights[i];
+            if (light.Kind != LightKind.Directional) continue;
+            if (light.Light == RenderSettings.Current.Sun) return i;
+            if (strongest < 0 || light.Light.Intensity > seen.VisibleLights[strongest].Light.Intensity) strongest = i;
+        }
+
+        return strongest;
+    }
+
+    private static bool HasShadows(RVRenderPipelineAsset asset, in ContextStatus status) =>
+        asset.mainLightShadowEnable && status.enableShadowMap && status.mainLightIndex >= 0 && status.cullingParameters.ShadowDistance > 0
+        && status.cullingResults.VisibleLights[status.mainLightIndex].Light.Shadows != LightShadows.None;
+
+    // ---- Shadows ---------------------------------------------------------------------------------------------
+
+    private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset)
+    {
+        // The hero's own map covers what the nearest cascade would.
+        int count = PictureQuality.Cascades(asset.cascadesCount - (CharacterShadowCaster.IsAtWork ? 1 : 0));
+        int edge = Math.Max(2 * Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, MostCascades));
+        float distance = status.cullingParameters.ShadowDistance;
+        var light = status.cullingResults.VisibleLights[status.mainLightIndex];
+        var ratios = SplitRatios(CharacterShadowCaster.IsAtWork ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
+
+        constants.shadowmapSize = new Vector4(1f / (edge * count), 1f / edge, edge * count, edge);
+        SetRenderTarget(Map(edge * count, edge), LoadAction.DontCare, StoreAction.Store, clearDepth: true, clearColor: false);
+        for (int i = 0; i < count; i++)
+        {
+            if (!status.cullingResults.ComputeShadowSplit(status.mainLightIndex, i, count, ratios, edge, light.Light.ShadowNearPlane, out var view, out var projection, out splits[i])) continue;
+            DrawCascade(context, status, i, edge, view, projection);
+            constants.worldToShadow[i] = CoreUtils.GetAdjustedMatrice(projection, view) * Matrix4x4.CreateScale(1f / count, 1, 1) * Matrix4x4.CreateTranslation((float)i / count, 0, 0);
+            renderer.Shadows.Set(i, count, i < count - 1 ? ratios[i] * distance : distance, view, projection);
+        }
+
+        Array.Clear(constants.worldToShadow, count, constants.worldToShadow.Length - count);
+        renderer.Shadows.Publish(light.Light.ShadowStrength, distance, edge);
+        constants.SetupShadow(cmd, splits, renderer.camera);
+        cmd.SetGlobalTexture(shadowMap, map);
+    }
+
+    private void DrawCascade(RenderContext context, in ContextStatus status, int index, int edge, in Matrix4x4 view, in Matrix4x4 projection)
+    {
+        var asset = RVRenderPipeline.asset!;
+        float texel = 2 / projection.M11 / edge;
+        cmd.SetGlobalVector(KeywordIds.ShadowBiasId, new Vector4(texel * asset.shadowDepthBias * -2.5f, texel * asset.shadowNormalBias * -2.5f, 0, 0));
+        cmd.SetGlobalVector(KeywordIds.LightDirectionId, constants.lightDirection);
+        cmd.SetViewport(new Rect(index * edge, 0, edge, edge));
+        cmd.EnableScissor(new Rect((index * edge) + Border, Border, edge - (2 * Border), edge - (2 * Border)));
+        CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
+        Commit();
+        context.DrawShadows(status.cullingResults, status.mainLightIndex, splits[index]);
+        CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow);
+        cmd.DisableScissor();
+    }
+
+    /// <summary>The first cascade ends where the settings say; the others grow evenly from there.</summary>
+    private static Vector3 SplitRatios(float first, int count) => count switch
+    {
+        1 => Vector3.One,
+        2 => new Vector3(first, 1, 1),
+        _ => new Vector3(first, MathF.Sqrt(first), 1),
+    };
+
+    private RenderTexture Map(int width, int height)
+    {
+        if (map && map!.Width == width && map.Height == height) return map;
+        EngineObject.DestroyNow(map);
+        var description = new RenderTextureDescription(width, height, CoreUtils.shadowFormat, RVRenderPipeline.asset!.shadowmapBufferBits);
+        return map = new RenderTexture(description) { Name = KeywordStrings.MainLightShadowmapTexture };
+    }
+}

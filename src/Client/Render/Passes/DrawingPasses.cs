@@ -1,0 +1,118 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Draws the depth of solid things ahead, so that each pixel is lit only once. For scenes that hide much behind little.</summary>
+internal sealed class DrawZPrePass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.ZPrepass);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        if (!RVRenderPipeline.asset!.EnablePreZ) return;
+        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits, withLights: false));
+    }
+}
+
+/// <summary>Draws solid things, the nearer before the farther.</summary>
+internal sealed class DrawOpaquePass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit, KeywordStrings.Always);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        CameraCommandBufferEvent.ExecuteInstancingBeforeOpaqueCMD(renderer);
+        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits));
+        context.DrawProjectors(status.cullingResults, tags);
+    }
+}
+
+/// <summary>Runs what others want drawn right after the solid things.</summary>
+internal sealed class DrawAfterOpaquePass : ScriptablePass
+{
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.AfterOpaque);
+        CameraCommandBufferEvent.ExecuteInstancingAfterOpaqueCMD(renderer);
+    }
+}
+
+/// <summary>Draws the sky where nothing solid stands.</summary>
+internal sealed class DrawSkyboxPass : ScriptablePass
+{
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        renderer.ReSetRenderTarget(status);
+        if (renderer.camera.Clear == CameraClear.Sky) context.DrawSky(renderer.camera);
+    }
+}
+
+/// <summary>Draws the lines around figures.</summary>
+internal sealed class DrawOutlinePass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.ToonOutline);
+
+    public override void Excute(RenderContext context, ref ContextStatus status) =>
+        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.Any, renderer.camera.CullingMask.Bits, withLights: false));
+}
+
+/// <summary>Draws what one can see through, the farther before the nearer.</summary>
+internal sealed class DrawTransparentPass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        renderer.ReSetRenderTarget(status);
+        uint layers = renderer.camera.CullingMask.Bits & ~KeywordIds.hudLayer;
+        if (layers != 0) context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+    }
+}
+
+/// <summary>Draws names and bars over the heads of figures on the finished picture, so that no grading touches them.</summary>
+internal sealed class DrawBeforeUIPass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        uint layers = renderer.camera.CullingMask.Bits & KeywordIds.hudLayer;
+        if (layers == 0) return;
+        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+        CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.BeforeUI);
+    }
+}
+
+/// <summary>Draws the interface for cameras that show nothing else. Those that show the world have drawn it among the rest.</summary>
+internal sealed class DrawInterfacePass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        if (status.rendering3DScene) return;
+        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.FrontToBack, KeywordIds.uiLayer));
+        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, KeywordIds.uiLayer, transparent: true));
+    }
+}
+
+/// <summary>Changes how a special camera draws.</summary>
+public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
+
+/// <summary>Draws solid things once more for special cameras, as outside code wants them.</summary>
+public sealed class DrawCullingMaskPass : ScriptablePass
+{
+    private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
+
+    public static CullMaskDrawing? OnRenderCullMaskPass { get; set; }
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        uint layers = renderer.camera.CullingMask.Bits;
+        if (layers == 0) return;
+        var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, layers);
+        OnRenderCullMaskPass?.Invoke(status, ref settings, renderer.camera);
+        context.DrawRenderers(status.cullingResults, settings);
+    }
+}

@@ -1,0 +1,26 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Lets the components beside a camera change its picture, before it is graded.</summary>
+internal sealed class PictureHooksPass : ScriptablePass
+{
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        var camera = renderer.camera;
+        if (!context.HasPictureHooks(camera)) return;
+        var description = renderer.PictureDescription with { Samples = 1 };
+        var picture = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Picture");
+        var spare = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Spare picture");
+        var whole = new Rect(0, 0, description.Width, description.Height);
+        cmd.Show(renderer.colorTarget.Identifier, picture, whole);
+        Commit();
+
+        cmd.Show(context.RunPictureHooks(camera, picture, spare), renderer.colorTarget.Identifier, whole);
+        Commit();
+        RenderTexture.ReleaseTemporary(picture);
+        RenderTexture.ReleaseTemporary(spare);
+        renderer.ReSetRenderTarget(status);
+    }
+}

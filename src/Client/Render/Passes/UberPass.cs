@@ -1,0 +1,29 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Puts the finished picture together: light, glow, shimmering air, and the colours from the grading table.</summary>
+internal sealed class UberPass : ScriptablePass
+{
+    private static readonly PropertyId bloomTexture = "_BloomTex";
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        if (!status.completesPicture) return;
+        if (status.effectSetting is not { } profile || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
+        {
+            // Whoever wants no effects, or has no shaders yet, sees the world all the same.
+            renderer.FinishPicture(status, CoreUtils.blitMat, BlitPass.Finish);
+            return;
+        }
+
+        bool glows = !status.bloomRTId.IsNone;
+        material.SetKeyword(KeywordStrings.FXAA, RVRenderPipeline.asset!.aaSetting == AntiAliasing.FXAA);
+        material.SetKeyword(KeywordStrings.BLOOM_ENABLE, glows);
+        material.SetKeyword(KeywordStrings.DISTORTION_ENABLE, profile is { distortionEnable: true, distortionInView: true });
+        if (glows) cmd.SetGlobalTexture(bloomTexture, status.bloomRTId);
+        Commit();
+        renderer.FinishPicture(status, material, 0);
+    }
+}

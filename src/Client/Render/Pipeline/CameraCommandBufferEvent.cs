@@ -1,0 +1,56 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Utility;
+
+namespace CustomPipeline;
+
+/// <summary>When lists from outside are run.</summary>
+public enum CommandBufferEventType
+{
+    MainShadow = 0,
+    AfterOpaque = 1,
+    BeforeUI = 2,
+}
+
+/// <summary>Takes command lists from other parts of the game, and runs them at fixed points of each camera's passes.</summary>
+public static class CameraCommandBufferEvent
+{
+    private static readonly List<CommandBuffer>[] events = [new(10), new(10), new(10)];
+    private static readonly Dictionary<Camera, CommandBuffer> beforeOpaque = [];
+    private static readonly Dictionary<Camera, CommandBuffer> afterOpaque = [];
+
+    /// <summary>The lists of an event: add to them, and remove what is no longer wanted.</summary>
+    public static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
+    {
+        if ((uint)type < events.Length) return events[(int)type];
+        GameLog.LogError("No such CommandBufferEvent!");
+        return null;
+    }
+
+    public static void ExecuteCommandBuffers(ScriptableRender renderer, CommandBufferEventType type)
+    {
+        if (GetCommandBuffers(type) is not { } lists) return;
+        for (int i = 0; i < lists.Count; i++) renderer.context.Execute(lists[i]);
+    }
+
+    /// <summary>Draws instances for one camera before its solid things; null ends that.</summary>
+    public static void SetInstancingBeforeOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(beforeOpaque, camera, cmd);
+
+    /// <summary>The same after them.</summary>
+    public static void SetInstancingAfterOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(afterOpaque, camera, cmd);
+
+    public static void ExecuteInstancingBeforeOpaqueCMD(ScriptableRender renderer) => Execute(beforeOpaque, renderer);
+
+    public static void ExecuteInstancingAfterOpaqueCMD(ScriptableRender renderer) => Execute(afterOpaque, renderer);
+
+    private static void Set(Dictionary<Camera, CommandBuffer> lists, Camera camera, CommandBuffer? cmd)
+    {
+        if (cmd is null) lists.Remove(camera);
+        else lists[camera] = cmd;
+    }
+
+    private static void Execute(Dictionary<Camera, CommandBuffer> lists, ScriptableRender renderer)
+    {
+        if (lists.TryGetValue(renderer.camera, out var cmd)) renderer.context.Execute(cmd);
+    }
+}

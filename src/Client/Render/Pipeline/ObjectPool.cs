@@ -1,0 +1,50 @@
+using Engine.Graphics;
+
+namespace CustomPipeline;
+
+/// <summary>Keeps objects that are free, and makes one when there is none.</summary>
+public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRelease, bool collectionCheck = true)
+    where T : new()
+{
+    private readonly Stack<T> m_Stack = new();
+    private readonly Action<T>? m_ActionOnGet = actionOnGet;
+    private readonly Action<T>? m_ActionOnRelease = actionOnRelease;
+    private readonly bool m_CollectionCheck = collectionCheck;
+
+    /// <summary>How many objects the pool has made.</summary>
+    public int countAll { get; set; }
+
+    public T Get()
+    {
+        if (!m_Stack.TryPop(out var element))
+        {
+            element = new T();
+            countAll++;
+        }
+
+        m_ActionOnGet?.Invoke(element);
+        return element;
+    }
+
+    public void Release(T element)
+    {
+        if (m_CollectionCheck && m_Stack.Contains(element)) throw new InvalidOperationException($"{element} is given back a second time.");
+        m_ActionOnRelease?.Invoke(element);
+        m_Stack.Push(element);
+    }
+}
+
+/// <summary>Lends out lists of drawing commands.</summary>
+public static class CommandBufferPool
+{
+    private static readonly ObjectPool<CommandBuffer> pool = new(null, static list => list.Clear());
+
+    public static CommandBuffer Get(string name)
+    {
+        var list = pool.Get();
+        list.Name = name;
+        return list;
+    }
+
+    public static void Release(CommandBuffer list) => pool.Release(list);
+}

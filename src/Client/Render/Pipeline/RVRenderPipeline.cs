@@ -1,0 +1,158 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Utility;
+
+namespace CustomPipeline;
+
+/// <summary>Changes what the passes will know of a camera.</summary>
+public delegate void ContextStatusChange(ref ContextStatus status, Camera camera);
+
+/// <summary>The game's own way to draw a frame: all cameras of the screen into shared pictures, then those that fill textures.</summary>
+public sealed class RVRenderPipeline : RenderPipeline
+{
+    private const int MostLights = 32;
+
+    public RVRenderPipeline()
+    {
+        asset = RenderLoop.Description as RVRenderPipelineAsset;
+        if (!asset)
+        {
+            GameLog.LogError("Error! No RenderPipelineAsset Find,Pipeline Creation failed!");
+            return;
+        }
+
+        ChooseFormats(asset!);
+        renderer = new ScriptableRender();
+        OnCreateRenderPipeline?.Invoke();
+    }
+
+    /// <summary>The settings of the pipeline at work.</summary>
+    public static RVRenderPipelineAsset? asset { get; private set; }
+
+    public static Action? OnCreateRenderPipeline { get; set; }
+
+    public static ContextStatusChange? OnCreateContexCallBack { get; set; }
+
+    public ScriptableRender? renderer { get; private set; }
+
+    protected override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
+    {
+        if (renderer is null || !asset) return;
+        renderer.Begin(context, cameras);
+        FrameConstants.Update();
+        try
+        {
+            bool drewOnScreen = false;
+            for (int i = 0; i < cameras.Count; i++)
+            {
+                if (cameras[i].TargetTexture) continue;
+                RenderCamera(context, cameras, i);
+                drewOnScreen = true;
+            }
+
+            if (drewOnScreen) renderer.EndFrameRendering();
+            for (int i = 0; i < cameras.Count; i++)
+            {
+                if (!cameras[i].TargetTexture) continue;
+                RenderCamera(context, cameras, i);
+                renderer.EndFrameRendering();
+            }
+        }
+        finally
+        {
+            renderer.Abandon();
+            context.Submit();
+        }
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        base.Dispose(disposing);
+        renderer?.Dispose();
+        renderer = null;
+    }
+
+    // ---- One camera ------------------------------------------------------------------------------------------
+
+    private void RenderCamera(RenderContext context, IReadOnlyList<Camera> cameras, int index)
+    {
+        using var region = Profiler.Region("Camera");
+        var status = Describe(cameras, index);
+        OnCreateContexCallBack?.Invoke(ref status, cameras[index]);
+        PerCameraConstants.Update(cameras[index], status);
+        renderer!.RenderingSingleCamera(cameras[index], context, ref status);
+    }
+
+    private static ContextStatus Describe(IReadOnlyList<Camera> cameras, int index)
+    {
+        var camera = cameras[index];
+        bool hasOwn = PostProcessManager.instance.GetCameraPostProcess(camera, out var own);
+        uint layers = camera.CullingMask.Bits;
+        bool onScreen = !camera.TargetTexture;
+        bool showsUI = (layers & KeywordIds.uiLayer) != 0;
+        float scale = onScreen && !showsUI ? asset!.renderSceneScale * PictureQuality.SceneScale : asset!.renderScale;
+        scale = scale > 0 ? scale : 1;
+        var area = camera.PixelRect;
+        return new ContextStatus
+        {
+            cameraIndex = index,
+            needReBuildLut = true,
+            isBaseCamera = StartsPicture(cameras, index),
+            rendering3DScene = ShowsWorld(camera),
+            renderingUI = showsUI,
+            copyColorRt = hasOwn && own!.needColorCopy,
+            copyDepth = (hasOwn && own!.needDepth) || camera.DepthPictures != DepthPictures.None,
+            enableShadowMap = !hasOwn || !own!.disableShadowMap,
+            renderToRt = !onScreen,
+            renderScale = scale,
+            pixelRect = area,
+            viewMatrix = camera.ViewMatrix,
+            projectionMatrix = camera.ProjectionMatrix,
+            cullingParameters = new CullingParameters(camera) { MostLights = MostLights },
+            effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
+            targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, asset.msaaQuality, sRGB: false),
+            completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),
+        };
+    }
+
+    private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
+
+    private static bool StartsPicture(IReadOnlyList<Camera> cameras, int index) =>
+        cameras[index].TargetTexture || cameras[index].Clear is CameraClear.Sky or CameraClear.SolidColor || IsFirstOnScreen(cameras, index);
+
+    private static bool IsFirstOnScreen(IReadOnlyList<Camera> cameras, int index)
+    {
+        for (int i = 0; i < index; i++)
+            if (!cameras[i].TargetTexture) return false;
+        return true;
+    }
+
+    /// <summary>Whether a later camera draws more of the world into the same picture, before the interface comes.</summary>
+    private static bool WorldGoesOn(IReadOnlyList<Camera> cameras, int index)
+    {
+        for (int i = index + 1; i < cameras.Count; i++)
+        {
+            if (cameras[i].TargetTexture) continue;
+            return !StartsPicture(cameras, i) && ShowsWorld(cameras[i]);
+        }
+
+        return false;
+    }
+
+    // ---- What the device can do ------------------------------------------------------------------------------
+
+    private static void ChooseFormats(RVRenderPipelineAsset asset)
+    {
+        CoreUtils.colorFormat = FirstSupported(asset.renderTargetFormat, TextureFormat.R11G11B10F);
+        CoreUtils.depthFormat = FirstSupported(asset.defaultDepthTargetFormat, TextureFormat.R16, TextureFormat.R16F, TextureFormat.R32F, TextureFormat.R11G11B10F);
+        CoreUtils.shadowFormat = FirstSupported(TextureFormat.ShadowMap, TextureFormat.Depth, CoreUtils.depthFormat);
+        if (!CoreUtils.SupportsRenderTextureFormat(TextureFormat.Depth)) GameLog.LogError("This pipeline is NOT supported in Current Platform!");
+    }
+
+    private static TextureFormat FirstSupported(params ReadOnlySpan<TextureFormat> formats)
+    {
+        foreach (var format in formats)
+            if (CoreUtils.SupportsRenderTextureFormat(format)) return format;
+        return formats[^1];
+    }
+}

@@ -1,0 +1,83 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>One step of drawing a camera. It decides itself whether there is anything to do.</summary>
+public abstract class ScriptablePass
+{
+    protected ScriptableRender renderer = null!;
+    protected CommandBuffer cmd = null!;
+
+    /// <summary>What the frame log calls the pass.</summary>
+    public string name = "";
+
+    protected string profilingName = "";
+
+    public void Init(ScriptableRender owner)
+    {
+        renderer = owner;
+        profilingName = name;
+        cmd = CommandBufferPool.Get(profilingName);
+    }
+
+    public void SetupAndExcute(RenderContext context, ref ContextStatus status)
+    {
+        using var region = Profiler.Region(profilingName);
+        Excute(context, ref status);
+        Commit();
+    }
+
+    /// <summary>Lets go of what the pass kept for this frame.</summary>
+    public void EndFrameRendering()
+    {
+        FrameCleanup();
+        Commit();
+    }
+
+    public abstract void Excute(RenderContext context, ref ContextStatus status);
+
+    public virtual void FrameCleanup()
+    {
+    }
+
+    public virtual void Dispose()
+    {
+    }
+
+    internal void Finish()
+    {
+        Dispose();
+        CommandBufferPool.Release(cmd);
+    }
+
+    // ---- What passes do alike --------------------------------------------------------------------------------
+
+    protected void Commit() => renderer.CommitCommandBuffer(cmd, isClear: true);
+
+    protected void SetRenderTarget(RenderTarget target, LoadAction load, StoreAction store, bool clearDepth, bool clearColor)
+    {
+        cmd.SetRenderTarget(target, load, store);
+        if (clearDepth || clearColor) cmd.ClearTarget(clearDepth, clearColor, Color.Clear);
+        Commit();
+    }
+
+    protected void Blit(RenderTarget source, RenderTarget destination, Material? material, int pass)
+    {
+        cmd.Blit(source, destination, material, pass);
+        Commit();
+    }
+
+    /// <summary>Draws solid things, or those one can see through, in the order that suits them.</summary>
+    protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
+    {
+        if (tags.Tags.Count == 0) throw new ArgumentOutOfRangeException(nameof(tags), "A draw needs the tag of a pass.");
+        return new DrawSettings(tags, order)
+        {
+            FirstQueue = transparent ? DrawSettings.LastSolidQueue + 1 : 0,
+            LastQueue = transparent ? CoreUtils.transparentRenderQueue.Last : DrawSettings.LastSolidQueue,
+            Layers = new LayerMask(layers),
+            WithLights = withLights,
+        };
+    }
+}

@@ -1,0 +1,211 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Draws one camera after the other: what each sees, its passes in their order, and the targets they share.</summary>
+public sealed class ScriptableRender : IDisposable
+{
+    private static readonly PropertyId linearTarget = "_LinearTarget";
+
+    public List<ScriptablePass> PrePasses { get; } = [];
+
+    public List<ScriptablePass> MainPasses { get; } = new(17);
+
+    public List<ScriptablePass> UIPasses { get; } = [];
+
+    public List<ScriptablePass> SpecalCameraPasses { get; } = [];
+
+    /// <summary>Targets that passes want released at the end of the frame.</summary>
+    public static HashSet<RenderTargetHandle> tempTargets { get; } = [];
+
+    private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
+    private readonly CameraPicture picture;
+
+    public ScriptableRender()
+    {
+        picture = new CameraPicture(commandList);
+        Add(PrePasses, new DrawMainLightPass { name = "DrawMainLightPass" });
+        Add(PrePasses, new DrawCharacterShadowPass { name = "DrawCharacterShadowPass" });
+        Add(MainPasses, new DrawZPrePass { name = "DrawZPrePass" });
+        Add(MainPasses, new DrawOpaquePass { name = "DrawOpaquePass" });
+        Add(MainPasses, new DrawAfterOpaquePass { name = "DrawAfterOpaquePass" });
+        Add(MainPasses, new DrawSkyboxPass { name = "DrawSkyboxPass" });
+        Add(MainPasses, new DrawOutlinePass { name = "DrawOutlinePass" });
+        Add(MainPasses, new CopyColorAndDepthPass { name = "CopyColorAndDepthPass" });
+        Add(MainPasses, new DrawTransparentPass { name = "DrawTransparentPass" });
+        Add(MainPasses, new PictureHooksPass { name = "PictureHooksPass" });
+        Add(MainPasses, new DrawBloomPass { name = "DrawBloomPass" });
+        Add(MainPasses, new DrawColorAdjustPass { name = "DrawColorAdjustPass" });
+        Add(MainPasses, new UberPass { name = "UberPass" });
+        Add(MainPasses, new DrawBeforeUIPass { name = "DrawBeforeUIPass" });
+        Add(UIPasses, new DrawInterfacePass { name = "DrawInterfacePass" });
+        Add(SpecalCameraPasses, new DrawCullingMaskPass { name = "DrawCullingMaskPass" });
+    }
+
+    public Camera camera { get; private set; } = null!;
+
+    public IReadOnlyList<Camera> cameras { get; private set; } = [];
+
+    public RenderContext context { get; private set; } = null!;
+
+    /// <summary>Which of the visible lights is the main one.</summary>
+    public int mainLightIndex { get; set; }
+
+    /// <summary>The render scale of the camera before.</summary>
+    public float LastScale { get; private set; } = 1;
+
+    /// <summary>What the camera's picture is drawn into.</summary>
+    public RenderTargetHandle colorTarget => picture.Colors[0];
+
+    public RenderTargetHandle depthTarget => picture.Depth;
+
+    internal RenderTextureDescription PictureDescription => picture.Description;
+
+    /// <summary>Where in the main light's shadow map things lie.</summary>
+    internal ShadowValues Shadows { get; } = new();
+
+    internal void Begin(RenderContext frame, IReadOnlyList<Camera> all) => (context, cameras) = (frame, all);
+
+    public void CommitCommandBuffer(CommandBuffer list, bool isClear)
+    {
+        if (list.Count > 0) context.Execute(list);
+        if (isClear) list.Clear();
+    }
+
+    public void Dispose()
+    {
+        foreach (var list in (ReadOnlySpan<List<ScriptablePass>>)[PrePasses, MainPasses, UIPasses, SpecalCameraPasses])
+        {
+            foreach (var pass in list) pass.Finish();
+            list.Clear();
+        }
+
+        CommandBufferPool.Release(commandList);
+    }
+
+    private void Add(List<ScriptablePass> list, ScriptablePass pass)
+    {
+        pass.Init(this);
+        list.Add(pass);
+    }
+
+    // ---- One camera ------------------------------------------------------------------------------------------
+
+    public void RenderingSingleCamera(Camera drawn, RenderContext frame, ref ContextStatus status)
+    {
+        (camera, context) = (drawn, frame);
+        float distance = PictureQuality.ShadowDistance(RVRenderPipeline.asset!.shadowDistance) * drawn.ShadowReach;
+        status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
+        status.cullingResults = frame.Cull(status.cullingParameters);
+
+        frame.SetCamera(drawn);
+        if (status.rendering3DScene) Run(PrePasses, ref status);
+        SetupMatrices();
+        SetupRenderTarget(status);
+        if (status.rendering3DScene) Run(MainPasses, ref status);
+        if (status.renderingSpecialCamera) Run(SpecalCameraPasses, ref status);
+        if (status.renderingUI) Run(UIPasses, ref status);
+        frame.TellDrawn(drawn);
+    }
+
+    public void SetupMatrices()
+    {
+        context.SetCamera(camera);
+        FrameConstants.Write(commandList);
+        CommitCommandBuffer(commandList, isClear: true);
+    }
+
+    private void Run(List<ScriptablePass> passes, ref ContextStatus status)
+    {
+        for (int i = 0; i < passes.Count; i++) passes[i].SetupAndExcute(context, ref status);
+    }
+
+    // ---- Its targets -----------------------------------------------------------------------------------------
+
+    /// <summary>Starts a new picture, or takes up the last one where it was left, and makes it as empty as the camera wants it.</summary>
+    public void SetupRenderTarget(in ContextStatus status)
+    {
+        bool isFresh = status.isBaseCamera || !picture.IsStarted;
+        if (isFresh)
+        {
+            if (picture.IsStarted) picture.Show();
+            picture.Start(status, camera.TargetTexture);
+        }
+        else
+        {
+            picture.Encode(!status.rendering3DScene);
+            if (LastScale != status.renderScale) picture.Rescale(status.renderScale);
+        }
+
+        LastScale = status.renderScale;
+        picture.Bind(status, isFresh ? LoadAction.DontCare : LoadAction.Load);
+        Clear(isFresh);
+        CommitCommandBuffer(commandList, isClear: true);
+        TellTarget();
+    }
+
+    /// <summary>Draws on into the camera's targets.</summary>
+    public void ReSetRenderTarget(in ContextStatus status, bool clearDepth = false, bool clearColor = false)
+    {
+        picture.Bind(status, LoadAction.Load);
+        if (clearDepth || clearColor) commandList.ClearTarget(clearDepth, clearColor, Color.Clear);
+        CommitCommandBuffer(commandList, isClear: true);
+        TellTarget();
+    }
+
+    /// <summary>Sends the whole picture through a material.</summary>
+    public void FullScreenBlit(in ContextStatus status, Material? material, int pass)
+    {
+        picture.Redraw(material, pass, picture.Description.Format);
+        ReSetRenderTarget(status);
+    }
+
+    /// <summary>Sends the picture through a material that turns its amounts of light into what displays show.</summary>
+    internal void FinishPicture(in ContextStatus status, Material? material, int pass)
+    {
+        picture.Finish(material, pass);
+        ReSetRenderTarget(status);
+    }
+
+    /// <summary>Shaders that draw both into worlds and over them ask what the target holds.</summary>
+    private void TellTarget() => ShaderGlobals.SetFloat(linearTarget, picture.IsEncoded ? 0 : 1);
+
+    private void Clear(bool isFresh)
+    {
+        bool fills = camera.Clear == CameraClear.SolidColor;
+        // A sky covers every pixel by itself.
+        bool clearsColor = fills || (isFresh && camera.Clear != CameraClear.Sky);
+        bool clearsDepth = isFresh || camera.Clear != CameraClear.Nothing;
+        var background = !fills ? Color.Clear : picture.IsEncoded ? camera.Background : camera.Background.ToLinear();
+        if (clearsColor || clearsDepth) commandList.ClearTarget(clearsDepth, clearsColor, background);
+    }
+
+    // ---- The end ---------------------------------------------------------------------------------------------
+
+    /// <summary>Shows the last picture, and lets all passes and targets go.</summary>
+    public void EndFrameRendering()
+    {
+        if (picture.IsStarted) picture.Show();
+        EndPasses(PrePasses);
+        EndPasses(MainPasses);
+        EndPasses(UIPasses);
+        foreach (var target in tempTargets) target.ReleaseTemporaryRT(commandList);
+        tempTargets.Clear();
+        CommitCommandBuffer(commandList, isClear: true);
+    }
+
+    /// <summary>Releases what a frame left behind that failed half way.</summary>
+    internal void Abandon()
+    {
+        commandList.Clear();
+        if (picture.IsStarted) picture.Release();
+        CommitCommandBuffer(commandList, isClear: true);
+        ShaderGlobals.SetFloat(linearTarget, 0);
+    }
+
+    private static void EndPasses(List<ScriptablePass> passes)
+    {
+        for (int i = 0; i < passes.Count; i++) passes[i].EndFrameRendering();
+    }
+}

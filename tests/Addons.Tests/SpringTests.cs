@@ -1,0 +1,80 @@
+using Addons.Springs;
+
+namespace Addons.Tests;
+
+public sealed class SpringTests : IDisposable
+{
+    private readonly Transform body = new GameObject("Body").Transform;
+    private readonly Transform top, middle, tip;
+
+    public SpringTests()
+    {
+        top = Bone("Top", body, new Vector3(0, 2, 0));
+        middle = Bone("Middle", top, new Vector3(0, 1.5f, 0));
+        tip = Bone("Tip", middle, new Vector3(0, 1, 0));
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Hair_trails_behind_keeps_its_length_and_comes_to_rest()
+    {
+        Swing();
+        for (int i = 0; i < 30; i++)
+        {
+            body.Position += new Vector3(0.05f, 0, 0);
+            GameLoop.RunFrame(1 / 60.0);
+        }
+
+        Assert.True(tip.Position.X < middle.Position.X - 0.02f && middle.Position.X < top.Position.X - 0.02f);
+        Assert.Equal(0.5f, Vector3.Distance(middle.Position, tip.Position), 1e-3f);
+        Run(240);
+        Assert.True(Vector3.Distance(body.Position + new Vector3(0, 1, 0), tip.Position) < 0.01f);
+    }
+
+    [Fact]
+    public void It_keeps_out_of_limbs_and_lets_go_of_the_bones_when_switched_off()
+    {
+        var limb = new GameObject("Limb").AddComponent<SpringBody>();
+        limb.Transform.SetParent(body);
+        limb.Transform.Position = new Vector3(0.05f, 1, 0);
+        limb.Radius = 0.3f;
+        var spring = Swing();
+        Run(60);
+        Assert.True(Vector3.Distance(limb.Transform.Position, tip.Position) > 0.28f);
+        spring.Enabled = false;
+        Assert.True(Vector3.Distance(new Vector3(0, 1, 0), tip.Position) < 1e-4f);
+    }
+
+    [Fact]
+    public void A_figure_that_is_put_elsewhere_leaves_no_hair_behind()
+    {
+        Swing();
+        Run(5);
+        body.Position = new Vector3(100, 0, 0);
+        Run(1);
+        Assert.True(Vector3.Distance(new Vector3(100, 1, 0), tip.Position) < 0.01f);
+    }
+
+    private SpringBone Swing()
+    {
+        body.GameObject.SetActive(false);
+        var spring = body.GameObject.AddComponent<SpringBone>();
+        spring.Root = top;
+        body.GameObject.SetActive(true);
+        return spring;
+    }
+
+    private static Transform Bone(string name, Transform parent, Vector3 place)
+    {
+        var bone = new GameObject(name).Transform;
+        bone.Position = place;
+        bone.SetParent(parent);
+        return bone;
+    }
+
+    private static void Run(int frames)
+    {
+        for (; frames > 0; frames--) GameLoop.RunFrame(1 / 60.0);
+    }
+}

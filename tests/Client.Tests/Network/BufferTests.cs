@@ -1,0 +1,48 @@
+using KX.Network;
+
+namespace Client.Tests.Networking;
+
+public sealed class BufferTests
+{
+    [Fact]
+    public void A_ring_gives_bytes_back_in_their_order_wherever_they_lie()
+    {
+        var ring = new CircularBuffer(16);
+        var expected = new Queue<byte>();
+        var dice = new Random(1);
+        byte[] written = new byte[16], read = new byte[16], peeked = new byte[16];
+        int refused = 0;
+        for (int i = 0; i < 100_000; i++)
+        {
+            dice.NextBytes(written);
+            int count = dice.Next(17), space = ring.GetSpace();
+            Assert.Equal(count <= space, ring.Write(written, count));
+            if (count > space) refused++;
+            else foreach (byte one in written.AsSpan(0, count)) expected.Enqueue(one);
+
+            count = dice.Next(17);
+            ring.GetBuffFromAndLen(peeked, Math.Min(count, expected.Count));
+            bool isEnough = count <= expected.Count;
+            Assert.Equal(isEnough, ring.Read(read, count));
+            for (int at = 0; isEnough && at < count; at++) Assert.Equal((expected.Peek(), expected.Dequeue()), (peeked[at], read[at]));
+            Assert.Equal(expected.Count, ring.GetSize());
+        }
+
+        Assert.InRange(refused, 1, 90_000);
+    }
+
+    [Fact]
+    public void Packets_get_the_smallest_buffer_that_is_free_and_give_it_back_once()
+    {
+        var taken = new List<byte[]>();
+        while (BufferHelper.GetBuffer(33) is { } buffer) taken.Add(buffer);
+        Assert.Equal([(64, 128), (128, 64), (256, 32), (512, 16), (1024, 8), (2048, 4)], taken.CountBy(static buffer => buffer.Length).Select(static size => (size.Key, size.Value)));
+
+        BufferHelper.ReleaseBuffer(taken[^1]);
+        BufferHelper.ReleaseBuffer(taken[^1]);
+        BufferHelper.ReleaseBuffer(new byte[2048]);
+        Assert.Same(taken[^1], BufferHelper.GetBuffer(1025));
+        Assert.Null(BufferHelper.GetBuffer(1025));
+        foreach (byte[] buffer in taken) BufferHelper.ReleaseBuffer(buffer);
+    }
+}

@@ -1,0 +1,111 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+using System.Text;
+using KX.Network;
+using Snappier;
+
+namespace Client.Tests.Networking;
+
+public sealed class FrameTests
+{
+    private const string Key = "0123456789abcdef";
+    private static readonly RSA rsa = RSA.Create(1024);
+
+    [Theory]
+    [InlineData(0, 16)]
+    [InlineData(15, 16)]
+    [InlineData(16, 32)]
+    [InlineData(200_000, 200_016)]
+    public void A_request_is_encrypted_for_its_session_behind_length_flags_and_sequence(int size, int encryptedSize)
+    {
+        byte[] request = RandomNumberGenerator.GetBytes(size);
+        byte[] frame = [.. new FrameWriter(null).Write(request, new AES(Key), encrypt: true, sequence: 0x0102)];
+        Assert.Equal([.. Number(7 + encryptedSize), 1, 1, 2], frame[..7]);
+
+        using var cipher = Aes.Create();
+        cipher.Key = Encoding.UTF8.GetBytes(Key);
+        Assert.Equal(request, cipher.DecryptEcb(frame.AsSpan(7), PaddingMode.PKCS7));
+    }
+
+    [Fact]
+    public void Without_a_session_a_request_is_encrypted_for_the_server_whatever_the_caller_wants()
+    {
+        byte[] request = RandomNumberGenerator.GetBytes(118);
+        byte[] frame = [.. new FrameWriter(rsa).Write(request, null, encrypt: false)];
+        Assert.Equal((7 + 256, 1), (frame.Length, frame[4]));
+        Assert.Equal(request[..117], rsa.Decrypt(frame[7..135], RSAEncryptionPadding.Pkcs1));
+        Assert.Equal(request[117..], rsa.Decrypt(frame[135..], RSAEncryptionPadding.Pkcs1));
+    }
+
+    [Theory]
+    [InlineData(false, false, false)]
+    [InlineData(false, true, false)]
+    [InlineData(true, false, true)]
+    [InlineData(true, true, true)]
+    [InlineData(true, false, false)]
+    [InlineData(true, true, false)]
+    public void A_frame_of_the_server_gives_its_message(bool isEncrypted, bool isCompressed, bool hasSession)
+    {
+        byte[] message = [0, 0, 0, 9, .. Encoding.UTF8.GetBytes(string.Concat(Enumerable.Repeat("valley ", 5000))), .. RandomNumberGenerator.GetBytes(70_000)];
+        var session = hasSession ? new AES(Key) : null;
+        byte[] content = isCompressed ? Snappy.CompressToArray(message) : message;
+        byte[] frame = [.. new FrameWriter(isEncrypted ? rsa : null).Write(content, session, isEncrypted, isCompressed: isCompressed)];
+        Assert.Null(new FrameReader(rsa).Read(frame, frame.Length, session, out var read));
+        Assert.True(read.SequenceEqual(message));
+    }
+
+    [Theory]
+    [InlineData("00000006 00 0000", "wrong length")]
+    [InlineData("0000000C 00 0000 00000001", "wrong length")]
+    [InlineData("0000000B 08 0000 00000001", "搜到无法解析的协议 1")]
+    [InlineData("0000000B 0C 0000 00000001", "搜到无法解析的协议 1")]
+    [InlineData("0000000B 02 0000 00000001", "未定义协议解析")]
+    [InlineData("0000000B 01 0000 00000001", "not encrypted for this session")]
+    [InlineData("0000000A 00 0000 000001", "holds no message")]
+    [InlineData("0000000D 04 0000 FFFFFFFF0F00", "can't be unpacked")]
+    [InlineData("0000000D 04 0000 050C01020304", "can't be unpacked")]
+    public void What_is_wrong_with_a_frame_is_told(string bytes, string problem)
+    {
+        byte[] frame = Convert.FromHexString(bytes.Replace(" ", ""));
+        Assert.Contains(problem, new FrameReader(rsa).Read(frame, frame.Length, new AES(Key), out _));
+        Assert.NotNull(new FrameReader(null).Read(frame, frame.Length, null, out _));
+    }
+
+    [Fact]
+    public void A_million_damaged_frames_do_no_harm()
+    {
+        var (session, reader, dice) = (new AES(Key), new FrameReader(null), new Random(1));
+        byte[] message = [0, 0, 0, 9, .. "a meadow, a mill, a meadow, a mill, a meadow"u8];
+        byte[][] frames = [.. Enumerable.Range(0, 4).Select(kind => Write(message, session, isEncrypted: (kind & 1) != 0, isCompressed: (kind & 2) != 0))];
+        byte[] damaged = new byte[256];
+        int refused = 0;
+        for (int i = 0; i < 1_000_000; i++)
+        {
+            byte[] frame = frames[i % frames.Length];
+            frame.CopyTo(damaged, 0);
+            int length = dice.Next(4) == 0 ? dice.Next(damaged.Length) : frame.Length;
+            for (int changes = dice.Next(1, 5); changes > 0; changes--) damaged[dice.Next(4, frame.Length)] = (byte)dice.Next(256);
+            // Most lengths must be right, or nothing behind them would ever be looked at.
+            if (dice.Next(10) > 0) Number(length).CopyTo(damaged, 0);
+            if (reader.Read(damaged, length, session, out var read) is not null) refused++;
+            else Assert.InRange(read.Length, 4, Frame.MaxLength);
+        }
+
+        Assert.InRange(refused, 300_000, 900_000);
+        foreach (byte[] frame in frames)
+        {
+            Assert.Null(reader.Read(frame, frame.Length, session, out var read));
+            Assert.True(read.SequenceEqual(message));
+        }
+    }
+
+    private static byte[] Write(byte[] message, AES? session, bool isEncrypted, bool isCompressed) =>
+        [.. new FrameWriter(null).Write(isCompressed ? Snappy.CompressToArray(message) : message, session, isEncrypted, isCompressed: isCompressed)];
+
+    private static byte[] Number(int value)
+    {
+        byte[] bytes = new byte[4];
+        BinaryPrimitives.WriteInt32BigEndian(bytes, value);
+        return bytes;
+    }
+}

@@ -1,0 +1,217 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+using Client.Tests.Core;
+using KX;
+using KX.Const;
+using KX.Core;
+using KX.Network;
+
+namespace Client.Tests.Networking;
+
+/// <summary>The manager against a server that does what the test wants, good or bad.</summary>
+public sealed class NetworkManagerTests : IDisposable
+{
+    private const string Key = "0123456789abcdef";
+
+    private readonly RSA serverKey = RSA.Create(1024);
+    private readonly FrameWriter writer = new(null);
+    private readonly List<string> heard = [];
+    private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    private readonly GameInFolder game = new();
+
+    public NetworkManagerTests()
+    {
+        ClientSettings.Current = new ClientSettings { RsaServerPublicKey = serverKey.ExportSubjectPublicKeyInfoPem() };
+        game.Add<NetworkManager>();
+        var thing = new GameObject("listener");
+        thing.SetActive(false);
+        var scripts = thing.AddComponent<Listener>();
+        scripts.Names = [NetworkManager.NET_CONNECTED, NetworkManager.NET_DISCONNECTED, NetworkManager.NET_SERVER_DATA];
+        scripts.Answer = message => Hear((Message)message);
+        thing.SetActive(true);
+        listener.Start();
+    }
+
+    private static NetworkManager Manager => FrameworkFacade.netManager;
+
+    public void Dispose()
+    {
+        game.Dispose();
+        listener.Dispose();
+        ClientSettings.Current = new ClientSettings();
+    }
+
+    [Fact]
+    public void Messages_arrive_whole_and_in_order_however_the_stream_is_cut()
+    {
+        using var server = Connect();
+        foreach (byte one in Write(1, "bit by bit"))
+        {
+            server.Send([one]);
+            Thread.Sleep(1);
+        }
+
+        // What can't be read is passed over, and a listener that fails holds up nobody.
+        byte[] nonsense = Write(2, "nonsense");
+        nonsense[4] = 8;
+        server.Send([.. Enumerable.Range(3, 5000).SelectMany(id => Write(id, "many")), .. nonsense, .. Write(-1, "fails")]);
+        server.Send(Write(6000, new string('x', 900_000)));
+        Assert.Equal(["1 bit by bit", .. Enumerable.Range(3, 5000).Select(static id => $"{id} many"), $"6000 {new string('x', 900_000)}"], WaitFor(5002));
+        Assert.Equal(10u, Manager.GetNetworkDelay());
+    }
+
+    [Fact]
+    public void A_session_is_encrypted_in_both_directions_from_its_key_to_its_end()
+    {
+        using var server = Connect();
+        Send("first");
+        Assert.Equal("first", Encoding.UTF8.GetString(RsaBlocks.Decrypt(serverKey, ReadFrame(server)[7..])));
+        Manager.SetAesPriviteKey("too short");
+        Send("still for the server alone");
+        Assert.Equal(7 + 128, ReadFrame(server).Length);
+
+        Manager.SetAesPriviteKey(Key);
+        Send("second");
+        byte[] frame = ReadFrame(server);
+        Assert.Equal(6, new AES(Key).Decrypt(frame, 7, frame.Length - 7));
+        server.Send([.. writer.Write([0, 0, 0, 7, .. "welcome"u8], new AES(Key), encrypt: true)]);
+        server.Dispose();
+        Assert.Equal(["7 welcome", "NET_DISCONNECTED 10054"], WaitFor(2).Order(StringComparer.Ordinal));
+        Assert.Equal((false, 9999u), (Manager.HasConnectedPeer(), Manager.GetNetworkDelay()));
+
+        using var next = Connect();
+        Send("anew");
+        Assert.Equal("anew", Encoding.UTF8.GetString(RsaBlocks.Decrypt(serverKey, ReadFrame(next)[7..])));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(6)]
+    [InlineData(-1)]
+    [InlineData(int.MaxValue)]
+    public void A_frame_of_impossible_length_ends_the_connection(int length)
+    {
+        using var server = Connect();
+        byte[] frame = new byte[7];
+        BinaryPrimitives.WriteInt32BigEndian(frame, length);
+        server.Send([.. Write(1, "good"), .. frame]);
+        Assert.Equal(["1 good", "NET_DISCONNECTED 10040"], WaitFor(2).Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
+    public void Requests_wait_for_a_server_that_is_slow_and_end_with_one_that_never_reads()
+    {
+        string large = new('x', 100_000);
+        using var server = Connect();
+        Manager.SetAesPriviteKey(Key);
+        for (int i = 0; i < 40; i++) Send(large);
+        for (int i = 0; i < 40; i++) Assert.Equal(100_023, ReadFrame(server).Length);
+
+        while (Manager.HasConnectedPeer()) Send(large);
+        Assert.Equal(["NET_DISCONNECTED 10055"], WaitFor(1));
+    }
+
+    [Fact]
+    public void A_new_connection_hears_nothing_of_the_last()
+    {
+        using var last = Connect();
+        last.Send(Write(1, "late"));
+        last.Dispose();
+        Thread.Sleep(100);
+        using var server = Connect();
+        server.Send(Write(2, "new"));
+        Assert.Equal(["2 new"], WaitFor(1));
+        Manager.ClosePeer();
+        Assert.Equal(0, server.Receive(new byte[1]));
+        Assert.Empty(WaitFor(0));
+    }
+
+    [Fact]
+    public void Reliable_udp_brings_frames_behind_a_mark_plain_or_packed()
+    {
+        using var server = new ReliableUdp(1, (IPEndPoint)listener.LocalEndpoint);
+        nint client = 0;
+        byte[] request = [];
+        Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: false);
+        Assert.Equal(["NET_CONNECTED 0"], WaitFor(1, Listen));
+        Send("first");
+        Assert.True(GameInFolder.RunUntil(() => Listen() && request.Length > 0));
+        Assert.Equal("first", Encoding.UTF8.GetString(RsaBlocks.Decrypt(serverKey, request[7..])));
+
+        server.SendDataReliable(client, [(byte)'0', .. Write(1, "plain")]);
+        server.SendDataReliable(client, [(byte)'0']);
+        server.SendDataReliable(client, [(byte)'1', .. "not packed at all"u8]);
+        server.SendDataReliable(client, [(byte)'1', .. Pack(Write(2, new string('x', 50_000)))]);
+        Assert.Equal(["1 plain", $"2 {new string('x', 50_000)}"], WaitFor(2, Listen));
+        server.ClosePeer(client);
+        Assert.Equal(["NET_DISCONNECTED 2"], WaitFor(1, Listen));
+
+        bool Listen()
+        {
+            var what = server.Tick(out nint peer, out var packet);
+            if (what == Enet.EventKind.Connected) client = peer;
+            if (what == Enet.EventKind.Received) request = packet.ToArray();
+            return true;
+        }
+    }
+
+    // ---- The server's side -----------------------------------------------------------------------------------
+
+    /// <summary>Connects the game, and gives the server's end.</summary>
+    private Socket Connect()
+    {
+        Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: true);
+        var server = listener.AcceptSocket();
+        server.ReceiveTimeout = 5000;
+        Assert.Equal(["NET_CONNECTED 0"], WaitFor(1));
+        return server;
+    }
+
+    private byte[] Write(int id, string text)
+    {
+        byte[] message = [0, 0, 0, 0, .. Encoding.UTF8.GetBytes(text)];
+        BinaryPrimitives.WriteInt32BigEndian(message, id);
+        return [.. writer.Write(message, null, encrypt: false)];
+    }
+
+    private static byte[] ReadFrame(Socket server)
+    {
+        using var stream = new NetworkStream(server);
+        byte[] length = new byte[4];
+        stream.ReadExactly(length);
+        byte[] rest = new byte[BinaryPrimitives.ReadInt32BigEndian(length) - 4];
+        stream.ReadExactly(rest);
+        return [.. length, .. rest];
+    }
+
+    private static byte[] Pack(byte[] bytes)
+    {
+        using var packed = new MemoryStream();
+        using (var packer = new ZLibStream(packed, CompressionLevel.Fastest)) packer.Write(bytes);
+        return packed.ToArray();
+    }
+
+    // ---- The game's side -------------------------------------------------------------------------------------
+
+    private static void Send(string text) => Manager.SendPackedDataReliable([0, 1, .. Encoding.UTF8.GetBytes(text)], 0);
+
+    private void Hear(Message message)
+    {
+        if (message.cmdId == -1 && message.IsPacket) throw new InvalidOperationException("This listener fails.");
+        heard.Add(message.IsPacket ? $"{message.cmdId} {Marshal.PtrToStringUTF8(message.pbody, message.bodySize)}" : $"{message.name} {message.body}");
+    }
+
+    /// <summary>Gives what the game heard since the last time, once that is enough.</summary>
+    private List<string> WaitFor(int count, Func<bool>? meanwhile = null)
+    {
+        GameInFolder.RunUntil(() => (meanwhile?.Invoke() ?? true) && heard.Count >= count);
+        List<string> all = [.. heard];
+        heard.Clear();
+        return all;
+    }
+}

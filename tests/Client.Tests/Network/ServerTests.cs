@@ -1,0 +1,74 @@
+using System.Diagnostics;
+using Client.Tests.Core;
+using KX;
+using KX.Const;
+using KX.Manager;
+using KX.Network;
+
+namespace Client.Tests.Networking;
+
+/// <summary>The scripts of the sample game with the sample server.</summary>
+public sealed class ServerTests : IDisposable
+{
+    private static readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
+
+    private readonly GameInFolder game = new();
+    private readonly Process server;
+    private readonly string port;
+
+    public ServerTests()
+    {
+        server = Process.Start(new ProcessStartInfo("dotnet", [$"{bin}/GameServer/release/GameServer.dll", "--port", "0", "--data", Folders.Lasting]) { RedirectStandardOutput = true })!;
+        port = server.StandardOutput.ReadLine()!.Split(':', ',')[^2];
+        ClientSettings.Current = null!;
+    }
+
+    public void Dispose()
+    {
+        server.Kill();
+        AppFacade.luaManager.Close();
+        game.Dispose();
+        ClientSettings.Current = new ClientSettings();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_logs_in_enters_the_world_and_speaks(bool usesTcp)
+    {
+        string scripts = Path.Combine(bin, "../../game/scripts"), protocol = game.Write("STAB/lua/protocol/game.pb", "");
+        foreach (string file in Directory.EnumerateFiles(scripts, "*.lua", SearchOption.AllDirectories))
+            game.Write(Path.Combine("STAB/lua", Path.GetRelativePath(scripts, file)), File.ReadAllText(file));
+        Process.Start($"{bin}/Packer/release/protoc", ["-I", scripts, "--descriptor_set_out", protocol, "protocol/game.proto"]).WaitForExit();
+        game.Write("STAB/lua/main.lua", $$"""
+            local connection, server = require "net.connection", require "net.server"
+            local story = {}
+            kx = { onMessageOld = require "core.messages".deliver, onMessageNew = server.deliver }
+            function kx.story() return table.concat(story, ", ") end
+            local function tell(...) story[#story + 1] = table.concat({ ... }, " ") end
+
+            server.on("LoginResult", function(answer) tell("result", answer.result) server.send("EnterWorld") end)
+            server.on("WorldEntered", function(world) tell("hello", world.self.name) server.send("Chat", { text = "山谷" }) end)
+            server.on("Chat", function(chat) tell(chat.name, "says", chat.text) end)
+
+            function main()
+              connection.usesTcp = {{(usesTcp ? "true" : "false")}}
+              connection.open("127.0.0.1", {{port}}, {
+                opened = function() server.send("Login", { name = "Ada" }) end,
+                lost = function(reason) tell("lost", reason) end,
+              })
+            end
+            """);
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        game.Add<NetworkManager>();
+        LuaResManager.SignLuaScriptAsInited();
+
+        Assert.True(GameInFolder.RunUntil(static () => Story().Contains("says")), Story());
+        Process.Start("kill", $"{server.Id}");
+        Assert.True(GameInFolder.RunUntil(static () => Story().Contains("lost")), Story());
+        Assert.Equal("result 0, hello Ada, Ada says 山谷, lost SERVER_CLOSES", Story());
+
+        static string Story() => AppFacade.instance.CallLua<string>("kx.story") ?? "";
+    }
+}

@@ -1,0 +1,75 @@
+using System.Runtime.CompilerServices;
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace Client.Tests.Render;
+
+/// <summary>Draws small pictures and looks at them.</summary>
+public abstract class DrawingTest : IDisposable
+{
+    protected const int Size = 64;
+    private static Window? window;
+
+    protected readonly List<string> errors = [];
+    protected readonly Camera camera;
+
+    protected DrawingTest()
+    {
+        Log.WrittenByMainThread += Listen;
+        if (window is null)
+        {
+            window = new Window("Test", Size, Size);
+            RenderLoop.Start(window);
+        }
+
+        window.MakeCurrent();
+        GraphicsDevice.IsReady = true;
+        RenderSettings.Current = new RenderSettings();
+        camera = AddCamera("camera");
+        camera.GameObject.Tag = Camera.MainTag;
+        camera.Transform.Position = new Vector3(0, 3, 0);
+        camera.Background = new Color(0.8f, 0.4f, 0.2f);
+    }
+
+    public virtual void Dispose()
+    {
+        Scenes.DestroyAll();
+        RenderLoop.Description = null;
+        Log.WrittenByMainThread -= Listen;
+        // The next test may run on another thread, where this context is not at home.
+        GraphicsDevice.IsReady = false;
+        window!.ReleaseContext();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static Camera AddCamera(string name)
+    {
+        var added = new GameObject(name).AddComponent<Camera>();
+        added.Clear = CameraClear.SolidColor;
+        return added;
+    }
+
+    protected static Texture2D DrawFrame()
+    {
+        GameLoop.RunFrame(0.016);
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        return picture;
+    }
+
+    protected static void AssertNear(Color expected, Color actual) =>
+        Assert.True(((Vector4)expected - (Vector4)actual).Length() < 0.04f, $"expected {expected}, found {actual}");
+
+    /// <summary>Reads a shader of the game from its source.</summary>
+    protected static Shader ReadShader(string name, [CallerFilePath] string here = "")
+    {
+        string folder = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../../game/shaders"));
+        string file = Path.Combine(folder, name + ".shader");
+        return Shader.Parse(name, File.ReadAllText(file), include => File.ReadAllText(Path.Combine(Path.GetDirectoryName(file)!, include)));
+    }
+
+    private void Listen(LogEntry entry)
+    {
+        if (entry.Level is LogLevel.Error or LogLevel.Exception) errors.Add(entry.Message);
+    }
+}

@@ -1,0 +1,193 @@
+using CustomPipeline;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+
+namespace Client.Tests.Render;
+
+/// <summary>Whole frames of the game's pipeline, in small.</summary>
+public sealed class PipelineTests : DrawingTest
+{
+    private readonly RVRenderPipelineAsset asset = new() { MainLightShadowReslution = 256, CharacterShadowReslution = 256 };
+
+    public PipelineTests()
+    {
+        foreach (string name in (ReadOnlySpan<string>)["Blit", "CopyDepth", "LutBuilder", "Uber", "Bloom", "SimplePBR"]) ReadShader("RV/Standard/" + name);
+        RenderLoop.Description = asset;
+    }
+
+    [Fact]
+    public void Colours_reach_the_screen_as_they_were_picked_with_and_without_a_profile()
+    {
+        AssertNear(camera.Background, DrawFrame().GetPixel(32, 32));
+
+        asset.effectSetting = new RVPipelineEffectProfile { bloomThreshold = 2 };
+        AssertNear(camera.Background, DrawFrame().GetPixel(32, 32));
+
+        // One step of exposure is twice the light.
+        asset.effectSetting.exposure = -1;
+        AssertNear((camera.Background.ToLinear() * 0.5f).ToEncoded() with { A = 1 }, DrawFrame().GetPixel(32, 32));
+
+        asset.effectSetting.colorCurves.activeFlag = 1;
+        asset.effectSetting.colorCurves.master = new TextureCurve(AnimationCurve.Constant(1), 0, false);
+        AssertNear(Color.White, DrawFrame().GetPixel(32, 32));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Cameras_share_a_picture_or_bring_their_own()
+    {
+        var wall = AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 1));
+        wall.GameObject.Layer = 12;
+        camera.CullingMask = LayerMask.Of(0);
+
+        // Draws on in the first one's picture.
+        var second = AddCamera("second");
+        (second.Depth, second.Clear, second.CullingMask) = (0.5f, CameraClear.Depth, LayerMask.Of(12));
+        second.Transform.Position = new Vector3(50, 3, 0);
+        var picture = DrawFrame();
+        AssertNear(camera.Background, picture.GetPixel(60, 32));
+        Assert.True(((Color)picture.GetPixel(3, 32)).B > 0.9f);
+
+        // Its own picture, in a corner.
+        var green = new Color(0.1f, 0.5f, 0.2f);
+        (second.Clear, second.Background, second.Viewport) = (CameraClear.SolidColor, green, new Rect(0.5f, 0.5f, 0.5f, 0.5f));
+        second.CullingMask = LayerMask.Of(13);
+        picture = DrawFrame();
+        AssertNear(camera.Background, picture.GetPixel(20, 20));
+        AssertNear(green, picture.GetPixel(48, 48));
+
+        // And one for a texture, which keeps amounts of light.
+        second.TargetTexture = new RenderTexture(32, 32);
+        AssertNear(camera.Background, DrawFrame().GetPixel(48, 48));
+        var own = new Texture2D(32, 32);
+        own.ReadFrom(second.TargetTexture);
+        AssertNear(green.ToLinear(), own.GetPixel(24, 24));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void The_interface_lies_over_the_finished_picture()
+    {
+        asset.effectSetting = new RVPipelineEffectProfile { exposure = 3 };
+        camera.CullingMask = LayerMask.Of(0);
+        var eye = AddCamera("interface");
+        (eye.Depth, eye.Clear, eye.CullingMask) = (1, CameraClear.Depth, LayerMask.Of(5));
+        var sheet = new GameObject("canvas") { Layer = 5 };
+        sheet.AddComponent<RectTransform>();
+        var canvas = sheet.AddComponent<Canvas>();
+        (canvas.Mode, canvas.Camera) = (CanvasMode.Camera, eye);
+        var box = new GameObject("box") { Layer = 5 };
+        var place = box.AddComponent<RectTransform>();
+        place.SetParent(canvas.Transform, false);
+        place.SizeDelta = new Vector2(20, 20);
+        box.AddComponent<Box>().Color = new Color(0.3f, 0.5f, 0.7f);
+
+        // With the scene drawn in fewer pixels, too.
+        foreach (float scale in (ReadOnlySpan<float>)[1, 0.5f])
+        {
+            asset.renderSceneScale = scale;
+            var picture = DrawFrame();
+            AssertNear(new Color(0.3f, 0.5f, 0.7f), picture.GetPixel(32, 32));
+            Assert.True(((Color)picture.GetPixel(2, 2)).R > 0.95f);
+        }
+
+        Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Things_throw_shadows_and_the_heros_own_map_does_as_well(bool hasCaster)
+    {
+        var sun = new GameObject("sun").AddComponent<Light>();
+        sun.Transform.EulerAngles = new Vector3(90, 0, 0);
+        sun.Shadows = LightShadows.Soft;
+        var floor = AddWall(Vector3.Zero, 40, Color.White);
+        floor.Transform.EulerAngles = new Vector3(90, 0, 0);
+        camera.Transform.Position = new Vector3(0, 6, -6);
+        camera.Transform.LookAt(Vector3.Zero);
+        var lit = DrawFrame();
+
+        var plate = AddWall(new Vector3(0, 2, 0), 1.5f, Color.White);
+        plate.Transform.EulerAngles = new Vector3(90, 0, 0);
+        plate.GameObject.Layer = 12;
+        camera.CullingMask = LayerMask.Of(0);
+        if (hasCaster)
+        {
+            // The large map is switched off for what the small one covers.
+            var caster = new GameObject("caster").AddComponent<CharacterShadowCaster>();
+            caster.Transform.Position = new Vector3(0, 5, 0);
+            caster.Transform.EulerAngles = new Vector3(90, 0, 0);
+        }
+
+        var picture = DrawFrame();
+        Assert.True(((Color)picture.GetPixel(32, 32)).G < ((Color)lit.GetPixel(32, 32)).G - 0.15f, $"{picture.GetPixel(32, 32)} {lit.GetPixel(32, 32)}");
+        AssertNear(lit.GetPixel(4, 32), picture.GetPixel(4, 32));
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Bright_things_glow()
+    {
+        asset.effectSetting = new RVPipelineEffectProfile { bloomIntensity = 1, bloomScale = Vector4.One };
+        camera.Background = Color.Black;
+        var lamp = AddWall(new Vector3(0, 3, 10), 2, Color.White);
+        lamp.SharedMaterial!.SetColor("_EmissionColor", new Color(1, 0.5f, 0.2f) * 4);
+        var glowing = (Color)DrawFrame().GetPixel(20, 32);
+        asset.effectSetting.bloomEnable = false;
+        Assert.True(glowing.R > ((Color)DrawFrame().GetPixel(20, 32)).R + 0.02f, $"{glowing}");
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void The_depth_is_there_for_shaders_that_ask()
+    {
+        AddWall(new Vector3(0, 3, 10), 4, Color.White);
+        camera.GameObject.AddComponent<CameraPostProcess>().needColorCopy = true;
+        float depth = -1;
+        var seen = new CommandBuffer("look");
+        var copy = new RenderTexture(Size, Size, TextureFormat.R32F);
+        seen.Blit("_CameraDepthTexture", copy);
+        CameraCommandBufferEvent.GetCommandBuffers(CommandBufferEventType.BeforeUI)!.Add(seen);
+        try
+        {
+            DrawFrame();
+            var pixels = new Texture2D(Size, Size, TextureFormat.R32F);
+            pixels.ReadFrom(copy);
+            depth = BitConverter.ToSingle(pixels.Data[(((32 * Size) + 32) * 4)..]);
+        }
+        finally
+        {
+            CameraCommandBufferEvent.GetCommandBuffers(CommandBufferEventType.BeforeUI)!.Clear();
+        }
+
+        // 10 units away, between planes at 0.3 and 1000.
+        Assert.InRange(depth, 0.965f, 0.975f);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Without_lights_room_or_sound_settings_the_frame_goes_on()
+    {
+        (camera.Clear, camera.Viewport) = (CameraClear.Sky, new Rect(0, 0, 0.001f, 0.001f));
+        DrawFrame();
+        camera.Viewport = new Rect(0, 0, 1, 1);
+        asset.MainLightShadowReslution = 0;
+        asset.msaaQuality = 0;
+        DrawFrame();
+        Assert.Empty(errors);
+    }
+
+    private static MeshRenderer AddWall(Vector3 place, float size, Color color)
+    {
+        var wall = new GameObject("wall").AddComponent<MeshRenderer>();
+        wall.Mesh = BuiltInMeshes.Quad;
+        wall.SharedMaterial = new Material(Shader.Find("Engine/Lit")) { Color = color };
+        wall.SharedMaterial.SetFloat("_Cull", 0);
+        wall.SharedMaterial.SetColor("_EmissionColor", color == Color.White ? Color.Black : color);
+        wall.Transform.Position = place;
+        wall.Transform.LocalScale = new Vector3(size, size, 1);
+        return wall;
+    }
+}

@@ -1,0 +1,82 @@
+using System.Buffers.Binary;
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using GameServer.Messages;
+using Google.Protobuf;
+using KX.Network;
+
+namespace GameServer.Tests;
+
+/// <summary>A player without a game: says what it is told to, and reads what it hears.</summary>
+internal sealed class Player : IDisposable
+{
+    private static readonly Dictionary<string, MessageParser> parsers = GameReflection.Descriptor.MessageTypes.ToDictionary(static type => type.Name, static type => type.Parser);
+
+    private readonly Server server;
+    private readonly TcpSession end;
+    private readonly FrameReader reader = new(null);
+    private readonly Queue<IMessage> heard = [];
+
+    public Player(Server server)
+    {
+        this.server = server;
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        socket.Connect(IPAddress.Loopback, server.Port);
+        end = new TcpSession(socket, new Options { LongestMessage = Frame.MaxLength }, (_, frame, length) => Hear(frame, length));
+        Send(new SessionKey { Key = "0123456789abcdef" });
+        end.Key = new AES("0123456789abcdef");
+    }
+
+    /// <summary>Who the player is in the world.</summary>
+    public uint Id { get; private set; }
+
+    public WorldEntered Enter(string name)
+    {
+        Send(new Login { Name = name });
+        Assert.Equal(LoginResult.Types.Result.Ok, Read<LoginResult>().Result);
+        Send(new EnterWorld());
+        var world = Read<WorldEntered>();
+        Id = world.Self.Id;
+        return world;
+    }
+
+    public void Send(IMessage message) => end.Send(message);
+
+    /// <summary>Gives the next message, which must be of this kind.</summary>
+    public T Read<T>() where T : IMessage
+    {
+        Assert.True(RunUntil(() => heard.Count > 0), $"No {typeof(T).Name} came.");
+        return Assert.IsType<T>(heard.Dequeue());
+    }
+
+    /// <summary>Makes sure that everything has been read: the next answer is the one to this.</summary>
+    public void ReadNothing()
+    {
+        Send(new Ping());
+        Read<Ping>();
+    }
+
+    public bool IsHungUpOn() => RunUntil(() => end.IsOver);
+
+    public void Dispose() => end.Close();
+
+    private bool RunUntil(Func<bool> isSo)
+    {
+        for (var watch = Stopwatch.StartNew(); !isSo(); Thread.Sleep(1))
+        {
+            if (watch.Elapsed.TotalSeconds > 3) return false;
+            server.Update();
+            end.Update();
+        }
+
+        return true;
+    }
+
+    private void Hear(byte[] frame, int length)
+    {
+        Assert.Null(reader.Read(frame, length, end.Key, out var message));
+        var id = (MessageId)BinaryPrimitives.ReadInt32BigEndian(message);
+        heard.Enqueue(parsers[id.ToString()].ParseFrom(message[Frame.NEWPKG_HEADER_ID..]));
+    }
+}

@@ -1,0 +1,131 @@
+using System.Text;
+using GameServer.Messages;
+
+namespace GameServer.Tests;
+
+public sealed class ServerTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
+    private Server server;
+
+    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder });
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Players_see_and_hear_what_those_near_them_do()
+    {
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        var place = ada.Enter("Ada").Self.Place;
+        Assert.Equal("Ada", Assert.Single(bob.Enter("山下 Bob").Near).Name);
+        Assert.Equal("山下 Bob", ada.Read<Appear>().Character.Name);
+
+        place.X += 3;
+        ada.Send(new Move { Place = place, Speed = 5 });
+        ada.Send(new Turn { Yaw = 90 });
+        ada.Send(new Stop { Place = place });
+        ada.Send(new Act { Action = "wave", Target = bob.Id });
+        Assert.Equal(new Move { Character = ada.Id, Place = place, Speed = 5 }, bob.Read<Move>());
+        Assert.Equal(new Turn { Character = ada.Id, Yaw = 90 }, bob.Read<Turn>());
+        Assert.Equal(new Stop { Character = ada.Id, Place = place }, bob.Read<Stop>());
+        Assert.Equal(new Act { Character = ada.Id, Action = "wave", Target = bob.Id }, bob.Read<Act>());
+
+        bob.Send(new Chat { Character = ada.Id, Name = "Ada", Text = "hello" });
+        var said = new Chat { Character = bob.Id, Name = "山下 Bob", Text = "hello" };
+        Assert.Equal((said, said), (bob.Read<Chat>(), ada.Read<Chat>()));
+        bob.Dispose();
+        Assert.Equal(bob.Id, ada.Read<Leave>().Character);
+    }
+
+    [Fact]
+    public void Those_far_away_are_out_of_sight_but_hear_what_is_said_to_the_world()
+    {
+        Restart(new Options { Speed = 1000, Sight = 80 });
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        var place = ada.Enter("Ada").Self.Place;
+        bob.Enter("Bob");
+        ada.Read<Appear>();
+
+        // Whoever is in sight stays there a little beyond the edge.
+        Walk(84);
+        bob.Read<Move>();
+        Walk(12);
+        Assert.Equal((ada.Id, bob.Id), (bob.Read<Leave>().Character, ada.Read<Leave>().Character));
+        Walk(-12);
+        ada.Send(new Chat { Text = "nobody hears this" });
+        ada.Send(new Chat { Text = "can you hear me?", Channel = Chat.Types.Channel.World });
+        Assert.Equal("can you hear me?", bob.Read<Chat>().Text);
+        Walk(-12);
+        Assert.Equal(ada.Id, bob.Read<Appear>().Character.Id);
+
+        void Walk(float distance)
+        {
+            place.X += distance;
+            ada.Send(new Move { Place = place });
+        }
+    }
+
+    [Fact]
+    public void Nobody_gets_anywhere_faster_than_they_can_walk()
+    {
+        using var ada = new Player(server);
+        var start = ada.Enter("Ada").Self.Place;
+        foreach (var place in new[] { new Place { X = 1000 }, new Place { X = start.X, Y = float.NaN, Z = start.Z }, new Place { X = start.X, Y = start.Y, Z = start.Z, Yaw = float.PositiveInfinity }, null })
+        {
+            ada.Send(new Move { Place = place });
+            Assert.Equal(new Stop { Character = ada.Id, Place = start }, ada.Read<Stop>());
+        }
+
+        ada.Send(new Move { Place = new Place { X = start.X + 40, Y = start.Y, Z = start.Z } });
+        ada.Send(new Move { Place = start });
+        Assert.Equal(start.X + 40, ada.Read<Stop>().Place.X);
+    }
+
+    [Theory]
+    [InlineData("ada", LoginResult.Types.Result.NameIsTaken)]
+    [InlineData("", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData("Seventeen letters", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData(" Bob", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData("<size=90>Bob", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData("Bob\n", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData("O'Neill-Smith 2", LoginResult.Types.Result.ServerIsFull)]
+    public void A_name_is_refused_when_it_would_trouble_others(string name, LoginResult.Types.Result result)
+    {
+        Restart(new Options { MostPlayers = 1 });
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        using var bob = new Player(server);
+        bob.Send(new Login { Name = name });
+        Assert.Equal(result, bob.Read<LoginResult>().Result);
+    }
+
+    [Fact]
+    public void Who_floods_the_server_or_falls_silent_has_to_go()
+    {
+        Restart(new Options { Silence = TimeSpan.FromSeconds(0.3), MessagesPerSecond = 10 });
+        using var silent = new Player(server);
+        Assert.Equal(Kick.Types.Reason.Silence, silent.Read<Kick>().Reason);
+        Assert.True(silent.IsHungUpOn());
+
+        using var loud = new Player(server);
+        for (int i = 0; i < 30; i++) loud.Send(new Ping());
+        for (int i = 0; i < 29; i++) loud.Read<Ping>();
+        Assert.Equal(Kick.Types.Reason.TooManyMessages, loud.Read<Kick>().Reason);
+
+        using var wordy = new Player(server);
+        wordy.Send(new Act { Action = Convert.ToBase64String(System.Security.Cryptography.RandomNumberGenerator.GetBytes(8000)) });
+        Assert.True(wordy.IsHungUpOn());
+    }
+
+    private void Restart(Options options)
+    {
+        server.Dispose();
+        server = new Server(options with { Port = 0, Data = folder });
+    }
+}

@@ -1,0 +1,71 @@
+using Engine.Graphics;
+
+namespace Packer.Figures;
+
+/// <summary>Decides which bones carry each corner of a body.</summary>
+public sealed class Skin(IReadOnlyList<string> bones)
+{
+    public int Find(string bone) => bones.ToList().IndexOf(bone) is >= 0 and var found ? found : throw new ArgumentException($"There is no bone {bone}.");
+
+    /// <summary>All on one bone.</summary>
+    public Func<Vector3, BoneWeight> On(string bone)
+    {
+        var weight = new BoneWeight(Vector4.UnitX, (ushort)Find(bone));
+        return _ => weight;
+    }
+
+    /// <summary>Along a chain of bones, each taking over from the one before it around its joint.</summary>
+    /// <param name="softness">How far on both sides of a joint the two share.</param>
+    public Func<Vector3, BoneWeight> Along(float softness, params (string Bone, Vector3 Joint)[] chain) => place =>
+    {
+        Span<float> weights = stackalloc float[chain.Length];
+        float left = 1;
+        for (int i = chain.Length - 1; i > 0; i--)
+        {
+            var way = Vector3.Normalize(chain[Math.Min(i + 1, chain.Length - 1)].Joint - chain[i - 1].Joint);
+            float past = Vector3.Dot(place - chain[i].Joint, way);
+            float share = Mathx.SmoothStep(0.5f + (past / (2 * softness)));
+            weights[i] = left * share;
+            left *= 1 - share;
+        }
+
+        weights[0] = left;
+        return Strongest(weights, i => Find(chain[i].Bone));
+    };
+
+    /// <summary>Along bones of the skeleton, in the order of the limb.</summary>
+    public Func<Vector3, BoneWeight> Along(float softness, params string[] limb) => Along(softness, [.. limb.Select(static bone => (bone, Skeleton.PlaceOf(bone)))]);
+
+    /// <summary>Partly as one rule says and partly as another: the function gives the share of the second for each place.</summary>
+    public static Func<Vector3, BoneWeight> Mix(Func<Vector3, BoneWeight> first, Func<Vector3, BoneWeight> second, Func<Vector3, float> share) => place =>
+    {
+        var (a, b, t) = (first(place), second(place), Math.Clamp(share(place), 0, 1));
+        var sums = new Dictionary<ushort, float>();
+        foreach (var (bone, weight) in (ReadOnlySpan<(ushort, float)>)[(a.Bone0, a.Weights.X * (1 - t)), (a.Bone1, a.Weights.Y * (1 - t)), (a.Bone2, a.Weights.Z * (1 - t)), (a.Bone3, a.Weights.W * (1 - t)),
+            (b.Bone0, b.Weights.X * t), (b.Bone1, b.Weights.Y * t), (b.Bone2, b.Weights.Z * t), (b.Bone3, b.Weights.W * t)])
+            sums[bone] = sums.GetValueOrDefault(bone) + weight;
+        var all = sums.ToArray();
+        float[] weights = [.. all.Select(static entry => entry.Value)];
+        return Strongest(weights, i => all[i].Key);
+    };
+
+    /// <summary>Keeps the four that count most.</summary>
+    private static BoneWeight Strongest(Span<float> weights, Func<int, int> bone)
+    {
+        Span<int> best = [-1, -1, -1, -1];
+        for (int place = 0; place < 4; place++)
+            for (int i = 0; i < weights.Length; i++)
+                if (weights[i] > 0 && !best.Contains(i) && (best[place] < 0 || weights[i] > weights[best[place]])) best[place] = i;
+
+        var found = Vector4.Zero;
+        Span<ushort> bones = stackalloc ushort[4];
+        for (int place = 0; place < 4; place++)
+        {
+            if (best[place] < 0) continue;
+            found[place] = weights[best[place]];
+            bones[place] = (ushort)bone(best[place]);
+        }
+
+        return new BoneWeight(found / (found.X + found.Y + found.Z + found.W), bones[0], bones[1], bones[2], bones[3]);
+    }
+}
