@@ -116,11 +116,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     public override void OnDeselect(UIEvent data)
     {
         base.OnDeselect(data);
-        if (!IsFocused) return;
-        IsFocused = false;
-        TextEntry.End();
-        ShowText();
-        EndEdit?.Invoke(Text);
+        EndWriting();
     }
 
     [Exposed]
@@ -180,6 +176,22 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         base.OnEnable();
         if (TextLabel.OrNull() is { } label) homeX = label.RectTransform.AnchoredPosition.X;
         ShowText();
+    }
+
+    /// <summary>A field that is switched off isn't told that it loses the selection.</summary>
+    protected internal override void OnDisable()
+    {
+        base.OnDisable();
+        EndWriting();
+    }
+
+    private void EndWriting()
+    {
+        if (!IsFocused) return;
+        IsFocused = false;
+        TextEntry.End();
+        ShowText();
+        EndEdit?.Invoke(Text);
     }
 
     private bool FinishBy(in KeyStroke stroke)
