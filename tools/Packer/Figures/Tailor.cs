@@ -16,7 +16,8 @@ internal sealed class Tailor(PersonLook look, Skin skin)
         AddSkirt();
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            AddLeg(side);
+            // Nobody sees what a long skirt covers.
+            if (look.Hem > 0.4f) AddLeg(side);
             AddBoot(side);
             AddArm(side);
         }
