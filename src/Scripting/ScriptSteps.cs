@@ -13,6 +13,12 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
     private nint thread;
     private int key;
 
+    /// <summary>A routine that is stopped before its end leaves its thread behind.</summary>
+    ~ScriptSteps()
+    {
+        if (thread != 0) state.References.Abandon(0, key);
+    }
+
     public object? Current { get; private set; }
 
     public bool MoveNext()
@@ -32,6 +38,7 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
         Lua.CloseThread(thread, state.Handle);
         Lua.Release(state.Handle, Lua.RegistryIndex, key);
         thread = 0;
+        GC.SuppressFinalize(this);
         return false;
     }
 

@@ -72,6 +72,28 @@ public sealed class FrameTests : IDisposable
         Assert.Contains("in function", failure.StackTrace);
     }
 
+    [Fact]
+    public void A_routine_that_is_stopped_for_good_is_freed()
+    {
+        lua.DoString("""
+            held = setmetatable({}, { __mode = "k" })
+            local thing = {}
+            held[thing] = true
+            looper:StartRoutine(function() coroutine.yield() print(thing) end):Stop()
+            """);
+        bool freed = false;
+        for (int i = 0; i < 10 && !freed; i++)
+        {
+            GameLoop.RunFrame(0.1);
+            lua.Collect(CollectorAction.Collect);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            freed = (bool)lua.DoString("return next(held) == nil")![0]!;
+        }
+
+        Assert.True(freed);
+    }
+
     [Theory]
     [InlineData("spin()")]
     [InlineData("coroutine.wrap(spin)()")]

@@ -15,6 +15,8 @@ code
 
 pass "UniversalForward"
 {
+    blend _SrcBlend _DstBlend
+    zwrite _ZWrite
     cull _Cull
     variants _ADDITIONAL_LIGHTS
 
@@ -56,7 +58,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow), _MainColor.a);
         }
     }
 }

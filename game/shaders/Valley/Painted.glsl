@@ -9,6 +9,8 @@ code
 
 pass "UniversalForward"
 {
+    blend _SrcBlend _DstBlend
+    zwrite _ZWrite
     cull _Cull
     variants _ADDITIONAL_LIGHTS
 
@@ -27,7 +29,7 @@ pass "UniversalForward"
             vec3 normal = normalize(directionToWorld(placed(vertexNormal)));
             vec4 paint = vertexLight();
             lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
-            shade += paint.rgb * (1.0 - paint.a) * 3.0;
+            shade += paint.rgb * (1.0 - paint.a) * 5.5;
             shadow = shadowPlace(world + normal * 0.05);
             gl_Position = toClip(world);
         }
@@ -39,7 +41,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+            color = vec4(shade + sun * sunReaches(shadow), _MainColor.a);
         }
     }
 }

@@ -32,7 +32,7 @@ public class NetworkManager : View, INetworkEventHandler
     private readonly Thread netPackThread;
     private volatile bool netPackThreadStopped;
     private volatile INetworkConnection? connection;
-    private volatile AES? session;
+    private volatile AES? aesPriviteKey;
     private float pingTime;
 
     public NetworkManager() => netPackThread = new Thread(NetPackThreadFunc) { IsBackground = true, Name = "Network" };
@@ -82,7 +82,7 @@ public class NetworkManager : View, INetworkEventHandler
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
-        if (AES.IsKey(key)) session = new AES(key);
+        if (AES.IsKey(key)) aesPriviteKey = new AES(key);
         else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
     }
 
@@ -106,14 +106,14 @@ public class NetworkManager : View, INetworkEventHandler
     /// <inheritdoc cref="INetworkConnection.SetTimeout"/>
     public void SetTimeout(uint min, uint max) => connection?.SetTimeout(min, max);
 
-    public void ResetAesPriviteKey() => session = null;
+    public void ResetAesPriviteKey() => aesPriviteKey = null;
 
     /// <summary>Puts a request into a frame. That is as long as <paramref name="length"/> then says, and holds until the next one.</summary>
     public byte[] EncryptAndHandleLength(byte[] content, ref int length, bool encrypt)
     {
-        if (session is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
+        if (aesPriviteKey is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
         ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
-        var frame = writer.Write(content.AsSpan(sizeof(ushort)), session, encrypt, sequence);
+        var frame = writer.Write(content.AsSpan(sizeof(ushort)), aesPriviteKey, encrypt, sequence);
         length = frame.Count;
         traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, encrypt);
         return frame.Array!;
@@ -137,7 +137,7 @@ public class NetworkManager : View, INetworkEventHandler
             return;
         }
 
-        if (reader.Read(buffer, length, session, out var message) is { } problem)
+        if (reader.Read(buffer, length, aesPriviteKey, out var message) is { } problem)
         {
             GameLog.LogWarning(problem);
             return;

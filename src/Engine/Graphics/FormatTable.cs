@@ -8,7 +8,7 @@ internal readonly record struct FormatInfo(InternalFormat Plain, InternalFormat 
     public InternalFormat Internal(bool encoded) => encoded ? Encoded : Plain;
 
     public int SizeOf(int width, int height) =>
-        IsPacked ? (width + 3) / 4 * ((height + 3) / 4) * Bytes : width * height * Bytes;
+        checked(IsPacked ? (width + 3) / 4 * ((height + 3) / 4) * Bytes : width * height * Bytes);
 }
 
 internal static class FormatTable

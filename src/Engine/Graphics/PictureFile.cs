@@ -6,11 +6,14 @@ namespace Engine.Graphics;
 /// <summary>Picture files in and out of textures. Files begin with the top row, textures with the bottom one.</summary>
 internal static class PictureFile
 {
+    /// <summary>No graphics card takes more, and the bytes of a larger picture couldn't be counted.</summary>
+    private const int LongestSide = 16384;
+
     public static Texture2D? Decode(ReadOnlySpan<byte> file, string name, bool mips, bool isData)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is null) return null;
+        if (codec is null || Math.Max(codec.Info.Width, codec.Info.Height) > LongestSide) return null;
 
         var layout = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
         var pixels = new byte[layout.BytesSize];

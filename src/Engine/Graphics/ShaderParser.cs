@@ -8,6 +8,7 @@ internal sealed class ShaderParser
 {
     private readonly ShaderSource result = new();
     private readonly Func<string, string?> include;
+    private readonly HashSet<string> openIncludes = new(StringComparer.OrdinalIgnoreCase);
 
     private ShaderParser(Func<string, string?> include) => this.include = include;
 
@@ -50,7 +51,9 @@ internal sealed class ShaderParser
             {
                 case "include":
                     string file = words[1].Trim('"');
+                    if (!openIncludes.Add(file)) throw lines.Error($"\"{file}\" includes itself.");
                     ReadItems(new Lines(file, Include(file, lines)), scope);
+                    openIncludes.Remove(file);
                     break;
                 case "queue":
                     result.RenderQueue = (int)Number(words[1], lines);

@@ -18,6 +18,9 @@ internal sealed class HookList(string name, Action<Behaviour> call)
 
     public void Add(Behaviour behaviour, int order)
     {
+        // Some hooks run once in an hour, if ever: their lists would only grow.
+        if (count == entries.Length && holes > 0 && current < 0) CloseHoles();
+
         long key = ((long)order << 32) | (uint)behaviour.InstanceId;
         int index = count;
         while (index > 0 && entries[index - 1].Key > key) index--;

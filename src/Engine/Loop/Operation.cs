@@ -52,7 +52,17 @@ public abstract class Operation : IWait
         IsDone = true;
         var listeners = completed;
         completed = null;
-        listeners?.Invoke(this);
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(this);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+            }
+        }
     }
 }
 

@@ -14,11 +14,17 @@ internal sealed partial class NavigationMesh
         int found = None;
         float best = distance == float.PositiveInfinity ? float.MaxValue : distance * distance;
 
-        // Ring after ring of tiles, until the next ring can't hold anything nearer.
-        var (x, z) = TileAt(new Vector2(point.X, point.Z));
-        float inX = point.X - (x * settings.TileSize), inZ = point.Z - (z * settings.TileSize);
+        if (tiles.Count == 0) return None;
+
+        // Ring after ring of tiles, until the next ring can't hold anything nearer. A point far outside starts from the border.
+        var start = Vector2.Clamp(
+            new Vector2(point.X, point.Z),
+            new Vector2(leftmost, nearmost) * settings.TileSize,
+            new Vector2(rightmost + 1, farmost + 1) * settings.TileSize);
+        var (x, z) = TileAt(start);
+        float inX = start.X - (x * settings.TileSize), inZ = start.Y - (z * settings.TileSize);
         float toBorder = MathF.Min(MathF.Min(inX, settings.TileSize - inX), MathF.Min(inZ, settings.TileSize - inZ));
-        int rings = tiles.Count == 0 ? -1 : Math.Max(Math.Max(x - leftmost, rightmost - x), Math.Max(z - nearmost, farmost - z));
+        int rings = Math.Max(Math.Max(x - leftmost, rightmost - x), Math.Max(z - nearmost, farmost - z));
         for (int ring = 0; ring <= rings; ring++)
         {
             float gap = ring == 0 ? 0 : toBorder + ((ring - 1) * settings.TileSize);

@@ -7,6 +7,9 @@ public sealed partial class GameObject : EngineObject
 {
     public const int LayerCount = 32;
 
+    /// <summary>One hook may lead to another, so each change of activity takes a list of its own.</summary>
+    private static readonly Stack<List<GameObject>> spareLists = new();
+
     private readonly List<Component> components = [];
     private int layer;
 
@@ -177,7 +180,9 @@ public sealed partial class GameObject : EngineObject
     /// <summary>Brings activity in line with the flags of the object and its parents.</summary>
     internal void RefreshActivity()
     {
-        if (MarkActivity()) TellActivity();
+        var changed = TakeList();
+        MarkActivity(changed);
+        TellActivity(changed);
     }
 
     /// <summary>Wakes a tree that was built asleep: objects that are active by their flags run their first hooks.</summary>
@@ -192,30 +197,34 @@ public sealed partial class GameObject : EngineObject
             if (tree.Transform.Parent is null) scene.AddRoot(tree);
         }
 
-        foreach (var tree in trees) tree.MarkActivity();
-        foreach (var tree in trees) tree.TellActivity();
+        var changed = TakeList();
+        foreach (var tree in trees) tree.MarkActivity(changed);
+        TellActivity(changed);
     }
 
+    private static List<GameObject> TakeList() => spareLists.TryPop(out var spare) ? spare : [];
+
     /// <summary>Sets the flags of the whole tree before anybody hears of it, so that every hook finds the new state.</summary>
-    private bool MarkActivity()
+    /// <param name="changed">Takes the objects whose flag is another one, parents first.</param>
+    private void MarkActivity(List<GameObject> changed)
     {
         bool active = ActiveSelf && !IsLeaving && Scene is not null
             && (Transform.Parent is null || Transform.Parent.GameObject.ActiveInHierarchy);
-        if (active == ActiveInHierarchy) return false;
-
+        if (active == ActiveInHierarchy) return;
         ActiveInHierarchy = active;
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity();
-        return true;
+        changed.Add(this);
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.MarkActivity(changed);
     }
 
-    /// <summary>Lets all components follow, parents first.</summary>
-    private void TellActivity()
+    /// <summary>Lets the components of all objects on the list follow.</summary>
+    private static void TellActivity(List<GameObject> changed)
     {
-        // A hook may add or remove components and children, or turn the object round again: go by index, look afresh.
-        bool active = ActiveInHierarchy;
-        for (int i = 0; i < components.Count && ActiveInHierarchy == active; i++) components[i].SetAwake(active);
-        for (int i = 0; i < Transform.ChildCount && ActiveInHierarchy == active; i++)
-            Transform.GetChild(i).GameObject.TellActivity();
+        // A hook may move or destroy the objects behind it, or turn them round again: each follows the flag it has by then.
+        foreach (var thing in changed)
+            for (int i = 0; i < thing.components.Count; i++) thing.components[i].SetAwake(thing.ActiveInHierarchy);
+
+        changed.Clear();
+        spareLists.Push(changed);
     }
 
     internal void SetScene(Scene? scene)
@@ -227,30 +236,54 @@ public sealed partial class GameObject : EngineObject
     internal override void DestroyCore()
     {
         if (IsDestroyed || IsLeaving) return;
-        Leave();
-        Farewell();
-        Transform.SetParentForDestruction();
-        Scene?.RemoveRoot(this);
-        Bury();
+        var leaving = TakeList();
+        Leave(leaving);
+        for (int i = 0; i < leaving.Count; i++)
+        {
+            foreach (var component in leaving[i].components.ToArray()) component.Farewell();
+            if (i == leaving.Count - 1) LeaveLate(leaving);
+        }
+
+        for (int i = 0; i < leaving.Count; i++)
+        {
+            // All but the first hang on the one above, unless a hook has moved them out of the tree.
+            var thing = leaving[i];
+            if (i > 0 && thing.Transform.Parent is { GameObject.IsLeaving: true }) continue;
+            thing.Transform.SetParentForDestruction();
+            thing.Scene?.RemoveRoot(thing);
+        }
+
+        for (int i = leaving.Count - 1; i >= 0; i--) leaving[i].Bury();
+        leaving.Clear();
+        spareLists.Push(leaving);
     }
 
-    private void Leave()
+    /// <summary>Switches the whole tree off, parents first.</summary>
+    /// <param name="leaving">Takes the objects that go: they do, wherever their hooks move them.</param>
+    private void Leave(List<GameObject> leaving)
     {
         IsLeaving = true;
+        leaving.Add(this);
         foreach (var component in components.ToArray()) (component as Behaviour)?.DisableForDestruction();
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Leave();
+        LeaveBelow(leaving);
         ActiveInHierarchy = false;
     }
 
-    private void Farewell()
+    private void LeaveBelow(List<GameObject> leaving)
     {
-        foreach (var component in components.ToArray()) component.Farewell();
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Farewell();
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).GameObject is { IsLeaving: false } child) child.Leave(leaving);
+    }
+
+    /// <summary>What the hooks have put into the tree, or moved about in it, goes with it.</summary>
+    private static void LeaveLate(List<GameObject> leaving)
+    {
+        int known = leaving.Count;
+        for (int i = 0; i < known; i++) leaving[i].LeaveBelow(leaving);
     }
 
     private void Bury()
     {
-        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.Bury();
         foreach (var component in components) component.ReleaseAndMark();
         MarkDestroyed();
     }

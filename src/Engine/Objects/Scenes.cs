@@ -54,7 +54,9 @@ public static class Scenes
     /// <summary>Destroys all objects of a scene and takes it off the list.</summary>
     public static void Destroy(Scene scene)
     {
-        foreach (var root in scene.Roots.ToArray()) EngineObject.DestroyNow(root);
+        // What the last hooks of the first ones create goes with them.
+        for (int pass = 0; pass < 2; pass++)
+            foreach (var root in scene.Roots.ToArray()) EngineObject.DestroyNow(root);
         scene.IsLoaded = false;
         loaded.Remove(scene);
         if (Active == scene) Active = loaded.Count > 0 ? loaded[^1] : Lasting;

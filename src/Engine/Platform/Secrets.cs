@@ -15,7 +15,7 @@ public static partial class Secrets
 
     // A value stands in quotes, in the escaped quotes of JSON within JSON, or bare.
     [GeneratedRegex("""
-        (?<name> [\w-]* (?: token | passw(?:or)?d | secret | ticket | credential | authorization | signature | session | access_?key | pf_?key | (?: auth | confirm | verify )_?code ) [\w-]*
+        (?<name> (?<![\w-]) [\w-]* (?: token | passw(?:or)?d | secret | ticket | credential | authorization | signature | session | access_?key | pf_?key | (?: auth | confirm | verify )_?code ) [\w-]*
           \\* "? \s* [:=] \s* (?: (?:Bearer|Basic) \s+ )? )
         (?: (?<quote> \\+" ) .*? \k<quote> | (?<quote> " ) (?: \\. | [^"\\] )* " | [^\s"&,;}\\]+ )
         """, RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.ExplicitCapture)]

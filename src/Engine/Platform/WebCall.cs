@@ -130,7 +130,16 @@ public sealed class WebCall : Operation, IDisposable
             error = exception.Message;
         }
 
-        Transferred?.Invoke(this, error);
+        try
+        {
+            Transferred?.Invoke(this, error);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception);
+            error ??= exception.Message;
+        }
+
         MainThread.Post(() => End(error));
         return error;
     }

@@ -54,9 +54,6 @@ public sealed class Camera : Behaviour
     /// <summary>Draws everything with this shader's pass of the same "RenderType", and leaves out what has none.</summary>
     [Stored] public Shader? ReplacementShader { get; set; }
 
-    /// <summary>What the pipeline is asked to keep of the depth beside the picture: 1 the depth itself, 2 with normals, 4 movement.</summary>
-    [Exposed, Stored] public int DepthTextures { get; set; }
-
     /// <summary>Whether the pipeline may draw with fewer pixels when it has to hurry.</summary>
     [Exposed, Stored] public bool AllowsDynamicResolution { get; set; }
 

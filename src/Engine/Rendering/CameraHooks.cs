@@ -3,11 +3,9 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>Calls the components beside a camera that take part in its drawing.</summary>
+/// <remarks>A hook may add and remove components, and have another camera drawn: all go by index and look afresh.</remarks>
 internal static class CameraHooks
 {
-    private static readonly List<ICameraHooks> hooks = [];
-    private static readonly List<IPictureHook> pictureHooks = [];
-
     public static void BeforeCull(Camera camera) => Call(camera, static hook => hook.OnBeforeCull());
 
     public static void BeforeDraw(Camera camera) => Call(camera, static hook => hook.OnBeforeDraw());
@@ -17,17 +15,19 @@ internal static class CameraHooks
     /// <summary>Passes a picture through all hooks. They draw from one texture to the other and back; answers where it ended up.</summary>
     public static RenderTexture Picture(Camera camera, RenderTexture picture, RenderTexture spare)
     {
-        FindPictureHooks(camera);
-        foreach (var hook in pictureHooks)
+        var components = camera.GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
         {
+            var component = components[i];
+            if (!IsActivePictureHook(component)) continue;
             try
             {
-                hook.OnPicture(picture, spare);
+                ((IPictureHook)component).OnPicture(picture, spare);
                 (picture, spare) = (spare, picture);
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, (Behaviour)hook);
+                Log.Exception(exception, component);
             }
         }
 
@@ -36,31 +36,28 @@ internal static class CameraHooks
 
     public static bool HasPictureHooks(Camera camera)
     {
-        FindPictureHooks(camera);
-        return pictureHooks.Count > 0;
+        var components = camera.GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
+            if (IsActivePictureHook(components[i])) return true;
+        return false;
     }
 
-    private static void FindPictureHooks(Camera camera)
-    {
-        pictureHooks.Clear();
-        camera.GameObject.GetComponents(pictureHooks);
-        pictureHooks.RemoveAll(static hook => hook is not Behaviour { IsActiveAndEnabled: true });
-    }
+    private static bool IsActivePictureHook(Component component) => component is IPictureHook and Behaviour { IsActiveAndEnabled: true };
 
     private static void Call(Camera camera, Action<ICameraHooks> call)
     {
-        hooks.Clear();
-        camera.GameObject.GetComponents(hooks);
-        for (int i = 0; i < hooks.Count; i++)
+        var components = camera.GameObject.Components;
+        for (int i = 0; i < components.Count; i++)
         {
-            if (hooks[i] is not Behaviour { IsActiveAndEnabled: true } behaviour) continue;
+            var component = components[i];
+            if (component is not ICameraHooks hook || component is not Behaviour { IsActiveAndEnabled: true }) continue;
             try
             {
-                call(hooks[i]);
+                call(hook);
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, behaviour);
+                Log.Exception(exception, component);
             }
         }
     }

@@ -26,6 +26,7 @@ public static class RenderLoop
         {
             if (pipeline is not null && madeFrom == Description) return pipeline;
             pipeline?.Dispose();
+            pipeline = null;
             madeFrom = Description;
             return pipeline = madeFrom ? madeFrom.CreatePipeline() : new PlainPipeline();
         }
@@ -52,8 +53,14 @@ public static class RenderLoop
         for (int i = 0; i < Camera.All.Count; i++)
             if (Camera.All[i].PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(Camera.All[i]);
         SortByDepth(cameras);
-        Render(cameras);
-        FrameDraws.Clear();
+        try
+        {
+            Render(cameras);
+        }
+        finally
+        {
+            FrameDraws.Clear();
+        }
     }
 
     /// <summary>Draws a camera now, outside its turn.</summary>
@@ -75,13 +82,19 @@ public static class RenderLoop
     {
         if (!GraphicsDevice.IsReady || wanted.Count == 0) return;
         int results = context.ResultsUsed;
-        for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeCull(wanted[i]);
-        for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeDraw(wanted[i]);
-        RenderWorld.Refresh();
-        Pipeline.Render(context, wanted);
-        // What an outer drawing has found, if there is one, stays its own.
-        context.ResultsUsed = results;
-        Drawing.InvertCulling = false;
+        try
+        {
+            for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeCull(wanted[i]);
+            for (int i = 0; i < wanted.Count; i++) CameraHooks.BeforeDraw(wanted[i]);
+            RenderWorld.Refresh();
+            Pipeline.Render(context, wanted);
+        }
+        finally
+        {
+            // What an outer drawing has found, if there is one, stays its own.
+            context.ResultsUsed = results;
+            Drawing.InvertCulling = false;
+        }
     }
 
     /// <summary>Few and nearly always in order: equal depths keep the order in which the cameras came.</summary>

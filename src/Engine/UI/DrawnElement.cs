@@ -53,7 +53,6 @@ internal sealed class DrawnElement
     public int FirstIndex;
     public int VertexRoom;
     public int IndexRoom;
-    public int Batch;
     public int TextureSlot;
 
     public void Build(Graphic graphic)

@@ -2,7 +2,7 @@ using Engine.UI.Layout;
 
 namespace Engine.UI;
 
-/// <summary>Places a rectangle relative to its parent's: by anchors that follow the parent, a Pivot, and offsets from them.</summary>
+/// <summary>Places a rectangle relative to its parent's: by anchors that follow the parent, a pivot, and offsets from them.</summary>
 /// <remarks>
 /// The anchors are points of the parent's rectangle, 0 to 1. Where they lie apart on an axis, the rectangle stretches with
 /// the parent and <see cref="SizeDelta"/> is what it is larger than the stretch between them.
@@ -21,7 +21,7 @@ public sealed class RectTransform : Transform
 
     [Exposed, Stored] public Vector2 SizeDelta { get; set => Change(ref field, value); } = new(100);
 
-    /// <summary>Where the Pivot lies, seen from the anchors.</summary>
+    /// <summary>Where the pivot lies, seen from the anchors.</summary>
     [Exposed, Stored] public Vector2 AnchoredPosition { get; set => Change(ref field, value); }
 
     /// <summary>How far the rectangle lies behind its parent's plane.</summary>
@@ -53,7 +53,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The rectangle in its own space, where the Pivot is the origin.</summary>
+    /// <summary>The rectangle in its own space, where the pivot is the origin.</summary>
     [Exposed]
     public Rect Rect
     {

@@ -70,7 +70,7 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
             var canvas = GameObject.Find("UICanvas")!.Transform;
             var place = (RectTransform)canvas.GetChild(canvas.ChildCount - 1).Find($"Panel/Grid/{button}")!;
             place.GetWorldCorners(corners);
-            var middle = (corners[0] + corners[2]) / 2;
+            var middle = AppFacade.uiManager.uiCamera!.WorldToScreenPoint((corners[0] + corners[2]) / 2);
             InputFeed.Press(MouseButton.Left, new Vector2(middle.X, middle.Y));
             GameLoop.RunFrame(0.02);
             InputFeed.Release(MouseButton.Left);

@@ -21,10 +21,11 @@ public sealed class ConsoleSocketTests : IDisposable
     [Fact]
     public void A_console_takes_the_next_free_port_and_talks_to_the_game_a_text_a_frame()
     {
-        using var other = new TcpListener(System.Net.IPAddress.Loopback, Port);
+        using var other = new TcpListener(System.Net.IPAddress.Loopback, 0);
         other.Start();
-        Listen(new ClientSettings { ConsoleSocket = true, ConsolePort = Port });
-        Assert.Equal(Port + 1, AppFacade.socketManager.Port);
+        int taken = ((System.Net.IPEndPoint)other.LocalEndpoint).Port;
+        Listen(new ClientSettings { ConsoleSocket = true, ConsolePort = taken });
+        Assert.InRange(AppFacade.socketManager.Port, taken + 1, taken + 100);
 
         using var first = Connect();
         Assert.Equal("Velmora debug socket\r\n>", Read(first));

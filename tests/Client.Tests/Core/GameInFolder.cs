@@ -45,6 +45,7 @@ public sealed class GameInFolder : IDisposable
 
     public void Dispose()
     {
+        AppFacade.luaManager.OrNull()?.Close();
         Scenes.DestroyAll();
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;

@@ -11,10 +11,11 @@ public sealed class ShaderTests : GraphicsTest
     [InlineData("properties\n{\nfloat _A = many\n}", "Test:3: \"many\" is no number.")]
     [InlineData("code\n{\nfloat a;", "A closing brace is missing.")]
     [InlineData("pass \"A\"\n{\ncode\n{\n#include \"Nowhere\"\n}\n}", "Test:5: There is no file \"Nowhere\"")]
+    [InlineData("include \"Circle\"", "Circle:1: \"Circle\" includes itself.")]
     [InlineData("", "Test has no pass.")]
     public void What_can_not_be_read_is_named_with_its_place(string text, string complaint)
     {
-        var thrown = Assert.Throws<ShaderException>(() => Shader.Parse("Test", text, static _ => null));
+        var thrown = Assert.Throws<ShaderException>(() => Shader.Parse("Test", text, static file => file == "Circle" ? "include \"Circle\"" : null));
         Assert.Contains(complaint, thrown.Message, StringComparison.Ordinal);
     }
 

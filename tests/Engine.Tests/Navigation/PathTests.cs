@@ -81,6 +81,15 @@ public sealed class PathTests : IDisposable
     }
 
     [Fact]
+    public void A_goal_beyond_the_world_leads_to_its_border()
+    {
+        Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));
+        new GameObject("surface").AddComponent<NavigationSurface>().Build();
+        Assert.True(NavigationWorld.FindPath(new Vector3(10, 0, 10), new Vector3(1e7f, 0, 10), path));
+        Assert.InRange(path.Corners[^1].X, 19, 20);
+    }
+
+    [Fact]
     public void An_obstacle_is_in_the_way_at_once_and_gone_at_once()
     {
         Box(new Vector3(10, -0.5f, 10), new Vector3(20, 1, 20));

@@ -63,6 +63,54 @@ public sealed class LifeCycleTests : IDisposable
         Assert.Equal(["x enable"], Taken());
     }
 
+    [Fact]
+    public void Every_child_hears_of_a_change_though_their_hooks_reorder_them()
+    {
+        var parent = new GameObject("parent");
+        foreach (string name in new[] { "1", "2", "3" })
+        {
+            var child = new GameObject(name);
+            child.Transform.SetParent(parent.Transform);
+            child.AddComponent<Recorder>().Name = name;
+            child.AddComponent<ToTheEnd>();
+        }
+
+        parent.SetActive(false);
+        Taken();
+        parent.SetActive(true);
+        Assert.Equal(3, Taken().Count(call => call.EndsWith("enable", StringComparison.Ordinal)));
+        parent.SetActive(false);
+        Assert.Equal(3, Taken().Count(call => call.EndsWith("disable", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void What_last_hooks_move_or_create_goes_with_the_tree()
+    {
+        var parent = new GameObject("parent");
+        var child = new GameObject("child");
+        child.Transform.SetParent(parent.Transform);
+        child.AddComponent<Recorder>().Name = "child";
+        parent.AddComponent<Restless>().Child = child;
+        Taken();
+
+        EngineObject.DestroyNow(parent);
+        Assert.Equal(["child disable", "late added", "late enable", "late disable", "child destroy", "late destroy"], Taken());
+        Assert.True(child == null);
+        Assert.Empty(Scenes.Active.Roots);
+        GameLoop.RunFrame(0.02);
+        Assert.Empty(Taken());
+    }
+
+    [Fact]
+    public void A_destruction_that_is_due_can_fail_without_ending_the_frame()
+    {
+        var thing = new GameObject();
+        EngineObject.Destroy(thing.Transform);
+        GameLoop.RunFrame(0.02);
+        GameLoop.RunFrame(0.02);
+        Assert.True(thing);
+    }
+
     private static string[] Taken()
     {
         string[] taken = [.. calls];
@@ -80,6 +128,26 @@ public sealed class LifeCycleTests : IDisposable
         protected internal override void OnLateFrame() => calls.Add($"{Name} late");
         protected internal override void OnDisable() => calls.Add($"{Name} disable");
         protected internal override void OnDestroy() => calls.Add($"{Name} destroy");
+    }
+
+    private sealed class ToTheEnd : Behaviour
+    {
+        protected internal override void OnEnable() => Transform.SiblingIndex = Transform.Parent!.ChildCount - 1;
+        protected internal override void OnDisable() => Transform.SiblingIndex = Transform.Parent!.ChildCount - 1;
+    }
+
+    /// <summary>With its last word it throws out a child and makes another.</summary>
+    private sealed class Restless : Behaviour
+    {
+        public GameObject? Child;
+
+        protected internal override void OnDestroy()
+        {
+            Child!.Transform.SetParent(null);
+            var late = new GameObject("late");
+            late.AddComponent<Recorder>();
+            late.Transform.SetParent(Transform);
+        }
     }
 
     private sealed class Failing : Behaviour

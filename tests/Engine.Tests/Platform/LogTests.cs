@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Engine.Tests.Platform;
 
 public sealed class LogTests : IDisposable
@@ -55,6 +57,15 @@ public sealed class LogTests : IDisposable
     [InlineData("""{"pfKey":"abc","confirm_code":"123"}""", """{"pfKey":"***","confirm_code":"***"}""")]
     [InlineData("""{"ossAccessKeySecret": 123}""", """{"ossAccessKeySecret": ***}""")]
     public void Secrets_are_masked_in_texts(string text, string masked) => Assert.Equal(masked, Secrets.MaskFields(text));
+
+    [Fact]
+    public void A_picture_written_as_letters_holds_no_log_up()
+    {
+        string letters = new('a', 200_000);
+        var watch = Stopwatch.StartNew();
+        Assert.Equal(letters, Secrets.MaskFields(letters));
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 5);
+    }
 
     private static void Fail(LogEntry entry) => throw new InvalidOperationException("on purpose");
 

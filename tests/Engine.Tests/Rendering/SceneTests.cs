@@ -225,6 +225,19 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
+    public void A_hook_can_have_another_camera_drawn()
+    {
+        var mirror = new GameObject("Mirror").AddComponent<Camera>();
+        mirror.Enabled = false;
+        mirror.TargetTexture = new RenderTexture(16, 16);
+        var inner = mirror.GameObject.AddComponent<PictureHook>();
+        camera.GameObject.AddComponent<MirrorHook>().Mirror = mirror;
+        var outer = camera.GameObject.AddComponent<PictureHook>();
+        DrawFrame();
+        Assert.Equal(("cull draw after picture ", "cull draw after picture "), (inner.Calls, outer.Calls));
+    }
+
+    [Fact]
     public void A_frame_of_a_running_scene_allocates_nothing()
     {
         new GameObject("Sun").AddComponent<Light>().Shadows = LightShadows.Soft;
@@ -298,6 +311,13 @@ public sealed class SceneTests : GraphicsTest
         protected internal override void OnVisible() => Came++;
 
         protected internal override void OnInvisible() => Left++;
+    }
+
+    private sealed class MirrorHook : Behaviour, ICameraHooks
+    {
+        public Camera? Mirror;
+
+        public void OnBeforeCull() => Mirror!.Render();
     }
 
     private sealed class PictureHook : Behaviour, ICameraHooks, IPictureHook

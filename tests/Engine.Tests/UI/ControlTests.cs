@@ -141,6 +141,35 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void A_field_that_is_switched_off_lets_go_of_the_keyboard()
+    {
+        var field = Widgets.Input(canvas, "ab", "");
+        Press(field, 0);
+        Release();
+        string? ended = null;
+        field.EndEdit += text => ended = text;
+        Assert.True(TextEntry.IsOn);
+
+        field.GameObject.SetActive(false);
+        Assert.Equal((false, "ab"), (TextEntry.IsOn, ended));
+        field.GameObject.SetActive(true);
+        InputFeed.Type("c");
+        Run(1);
+        Assert.Equal("ab", field.Text);
+    }
+
+    [Fact]
+    public void A_group_locks_the_controls_below_it_and_they_show_it()
+    {
+        var group = canvas.GameObject.AddComponent<CanvasGroup>();
+        var button = Widgets.Button("Go", canvas, static () => { });
+        group.Interactable = false;
+        Assert.Equal(ControlState.Disabled, button.State);
+        group.Enabled = false;
+        Assert.Equal(ControlState.Normal, button.State);
+    }
+
+    [Fact]
     public void A_list_is_pulled_runs_on_and_comes_back_from_beyond_its_end()
     {
         var list = Widgets.List(canvas, gap: 0);

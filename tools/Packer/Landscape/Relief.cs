@@ -48,11 +48,7 @@ internal sealed class Relief
     }
 
     /// <summary>0 to 1 as a value goes from one bound to the other, softly at both ends.</summary>
-    public static float Ease(float from, float to, float value)
-    {
-        float share = Math.Clamp((value - from) / (to - from), 0, 1);
-        return share * share * (3 - (2 * share));
-    }
+    public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
     /// <summary>The distance from the foot of the cliffs, below 0 on the land within. Without cliffs, everything is within.</summary>
     public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.Outside(place);

@@ -83,11 +83,14 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     /// <summary>The player has finished: by Return, or by going elsewhere.</summary>
     [Exposed] public event Action<string>? EndEdit;
 
+    /// <summary>The player has finished by Return. Comes behind <see cref="EndEdit"/>.</summary>
+    [Exposed] public event Action<string>? Submitted;
+
     public override void ClearListeners()
     {
         base.ClearListeners();
         ValidateInput = null;
-        ValueChanged = EndEdit = null;
+        ValueChanged = EndEdit = Submitted = null;
     }
 
     [Exposed] public bool IsFocused { get; private set; }
@@ -116,11 +119,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     public override void OnDeselect(UIEvent data)
     {
         base.OnDeselect(data);
-        if (!IsFocused) return;
-        IsFocused = false;
-        TextEntry.End();
-        ShowText();
-        EndEdit?.Invoke(Text);
+        EndWriting();
     }
 
     [Exposed]
@@ -182,11 +181,28 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         ShowText();
     }
 
+    /// <summary>A field that is switched off isn't told that it loses the selection.</summary>
+    protected internal override void OnDisable()
+    {
+        base.OnDisable();
+        EndWriting();
+    }
+
+    private void EndWriting()
+    {
+        if (!IsFocused) return;
+        IsFocused = false;
+        TextEntry.End();
+        ShowText();
+        EndEdit?.Invoke(Text);
+    }
+
     private bool FinishBy(in KeyStroke stroke)
     {
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
         else if (stroke.Key is Key.Return or Key.PadEnter or Key.Escape) EventSystem.Current.OrNull()?.Select(null);
         else return false;
+        if (stroke.Key is Key.Return or Key.PadEnter) Submitted?.Invoke(Text);
         return true;
     }
 

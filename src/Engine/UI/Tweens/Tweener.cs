@@ -65,7 +65,18 @@ public sealed class Tweener : IWait
     private static void AdvanceAll()
     {
         int count = running.Count;
-        for (int i = 0; i < count; i++) running[i].Advance();
+        for (int i = 0; i < count; i++)
+        {
+            try
+            {
+                running[i].Advance();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, running[i].owner);
+            }
+        }
+
         running.RemoveAll(static tweener => tweener.isOver);
     }
 

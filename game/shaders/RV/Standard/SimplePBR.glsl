@@ -1,0 +1,114 @@
+// The passes of figures and things with pictures on them. A second picture says how rough they are, and how much of a metal.
+
+include "LitProperties"
+
+properties
+{
+    texture _NormalTex = normal
+    texture _PBRTex = white          // red: metal, green: roughness, blue: how open to the sky
+    float _Metallic = 0
+    float _Roughness = 0.7
+    float _Opacity = 1
+    color _HighLightColor = 1 0.85 0.7 1
+    float _Stencil = 0
+    float _StencilComp = 8
+    float _StencilReadMask = 255
+}
+
+code
+{
+    #include "Lighting"
+    #include "Air"
+}
+
+pass "UniversalForward"
+{
+    blend _SrcBlend _DstBlend
+    zwrite _ZWrite
+    cull _Cull
+    stencil reference _Stencil test _StencilComp read _StencilReadMask
+    variants ALPHA_TEST_ON HIGH_LIGHT_ON _ADDITIONAL_LIGHTS
+
+    varyings
+    {
+        vec3 world;
+        vec4 shadow;
+        vec3 normal;
+        vec4 tangent;
+        vec2 uv;
+        vec4 tint;
+        flat uint lamps;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            world = toWorld(vertexPosition);
+            normal = normalToWorld(vertexNormal);
+            tangent = vec4(directionToWorld(vertexTangent.xyz), vertexTangent.w);
+            shadow = shadowPlace(world + normal * 0.03);
+            uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
+            tint = vertexLight() * _Color * _MainColor;
+            lamps = 0xFFFFFFFFu;
+    #ifdef _ADDITIONAL_LIGHTS
+            lamps = objectLights[objectNumber];
+    #endif
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        // A bright spot where the surface mirrors the light, wide and dull when it is rough.
+        float gloss(vec3 up, vec3 toEye, vec3 toLight, float roughness)
+        {
+            vec3 between = normalize(toEye + toLight);
+            float alpha = roughness * roughness, square = alpha * alpha;
+            float near = max(dot(up, between), 0.0);
+            float spread = near * near * (square - 1.0) + 1.0;
+            float grazing = max(dot(toLight, between), 0.1);
+            return square / (4.0 * spread * spread * grazing * grazing * (roughness + 0.5));
+        }
+
+        void main()
+        {
+            vec4 surface = texture(_MainTex, uv) * tint;
+    #ifdef ALPHA_TEST_ON
+            if (surface.a < _Cutoff) discard;
+    #endif
+            vec3 texture3 = texture(_PBRTex, uv).rgb;
+            float metal = texture3.r * _Metallic, roughness = clamp(texture3.g * _Roughness, 0.08, 1.0), open = texture3.b;
+            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
+            vec3 bump = texture(_NormalTex, uv).xyz * 2.0 - 1.0;
+            vec3 along = normalize(tangent.xyz + vec3(1e-5) - up * dot(tangent.xyz, up));
+            up = normalize(along * bump.x + cross(up, along) * (bump.y * tangent.w) + up * bump.z);
+
+            vec3 toEye = normalize(eyePosition.xyz - world), toSun = _MainLightPosition.xyz;
+            vec3 plain = surface.rgb * (1.0 - metal), mirror = mix(vec3(0.04), surface.rgb, metal);
+            float sun = max(dot(up, toSun), 0.0) * sunReaches(shadow);
+
+            vec3 light = plain * ambientLight(up) * open;
+            light += _MainLightColor.rgb * sun * (plain + mirror * gloss(up, toEye, toSun, roughness));
+            // The sky on its surface, and a rim of it that sets figures off from what is behind them.
+            vec3 back = reflect(-toEye, up);
+            float rim = 1.0 - max(dot(up, toEye), 0.0);
+            rim *= rim * rim;
+            light += mix(ambientLight(back), skyAt(max(back.y, 0.0)), 1.0 - roughness) * (mirror + rim * 0.25 * (1.0 - roughness * 0.6)) * open;
+    #ifdef _ADDITIONAL_LIGHTS
+            light += plain * lampsLight(lamps, world, up);
+    #endif
+    #ifdef HIGH_LIGHT_ON
+            light += _HighLightColor.rgb * (0.15 + rim);
+    #endif
+            color = vec4(withFog(light + _EmissionColor.rgb, world), surface.a * _Opacity);
+        }
+    }
+}
+
+pass "ShadowCaster"
+{
+    include "ShadowCaster"
+}

@@ -1,0 +1,10 @@
+// The same figures, while one can see through them.
+
+include "SimplePBR.glsl"
+
+properties
+{
+    float _SrcBlend = 5
+    float _DstBlend = 10
+    float _Opacity = 0.45
+}

@@ -1,0 +1,31 @@
+using Engine.Rendering;
+using KX.Entites;
+
+namespace CustomPipeline;
+
+/// <summary>Keeps the light that throws the hero's sharp shadow between him and the sun.</summary>
+/// <remarks>Stands beside a <see cref="CharacterShadowCaster"/>, which rests while there is no hero.</remarks>
+public sealed class HeroLight : Behaviour
+{
+    /// <summary>Above his feet, the middle of what the light sees.</summary>
+    private const float Middle = 1;
+
+    protected override void OnLateFrame()
+    {
+        if (GetComponent<CharacterShadowCaster>() is not { } caster) return;
+        var sun = FindSun();
+        caster.Enabled = sun && EntityMainPlayer.p;
+        if (!caster.Enabled) return;
+        float distance = (caster.near + caster.far) / 2;
+        Transform.SetPositionAndRotation(EntityMainPlayer.p!.Transform.Position + new Vector3(0, Middle, 0) - (sun!.Transform.Forward * distance), sun.Transform.Rotation);
+    }
+
+    private static Light? FindSun()
+    {
+        if (RenderSettings.Current.Sun.OrNull() is { } named) return named;
+        Light? strongest = null;
+        for (int i = 0; i < Light.All.Count; i++)
+            if (Light.All[i] is { Kind: LightKind.Directional } light && (!strongest || light.Intensity > strongest!.Intensity)) strongest = light;
+        return strongest;
+    }
+}

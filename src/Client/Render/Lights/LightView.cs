@@ -1,0 +1,120 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>The light, the fog near the ground and the levels of detail of a scene, for its shaders. Scripts change them.</summary>
+[Exposed]
+public class LightView : Behaviour
+{
+    private const float LeastFogHeight = 0.01f;
+
+    private static readonly PropertyId ambientScaleId = "_GlobalAmbientScale";
+    private static readonly PropertyId skyColorId = "_GlobalCharacterSkyColor";
+    private static readonly PropertyId equatorColorId = "_GlobalCharacterEquatorColor";
+    private static readonly PropertyId groundColorId = "_GlobalCharacterGroundColor";
+    private static readonly PropertyId heightFogParamsId = "_GlobalHeightFogParams";
+    private static readonly PropertyId heightFogColorId = "_GlobalHeightFogColor";
+
+    // ---- Colours ---------------------------------------------------------------------------------------------
+
+    [Exposed] public Color ambientColorAdd = Color.White;
+    [Exposed] public Color characterSkyColor = Color.White;
+    [Exposed] public Color characterEquatorColor = Color.White;
+    [Exposed] public Color characterGroundColor = Color.White;
+    [Exposed] public float aoIntensity;
+
+    // ---- Fog -------------------------------------------------------------------------------------------------
+
+    [Exposed] public Color heightFogColor = Color.Clear;
+    [Exposed] public float heightFogMax;
+    [Exposed] public float heightFogMin;
+    [Exposed] public float characterHeight;
+    [Exposed] public float darkworldScale = 1;
+    [Exposed] public float fogFactor = 30;
+    [Exposed] public float fogFactor2 = 0.2f;
+
+    // ---- Reflections -----------------------------------------------------------------------------------------
+
+    [Exposed] public float reflectionScale = 1;
+    [Exposed] public float scenePBRReflectionScale = 0.5f;
+    [Exposed] public float specularScale = 1;
+    [Exposed] public float shadowAmbientScale = 1;
+
+    // ---- Levels of detail, as scripts choose them --------------------------------------------------------------
+
+    [Exposed] public float lodLevelOne;
+    [Exposed] public float lodLevelTwo;
+    [Exposed] public float lodLevelThree;
+    [Runtime] public Vector4 heightFogParam;
+    [Exposed] public float[] CurrentLodLevel = [];
+
+    /// <summary>Applies the values in the next frame.</summary>
+    [Exposed] public bool update;
+
+    private Color tempAmbientColorAdd, tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor, tempHeightFogColor;
+
+    /// <param name="colorFlag">False goes back to the colours that the scene began with.</param>
+    [Exposed]
+    public void UpdateLightView(bool colorFlag)
+    {
+        if (!colorFlag)
+        {
+            (ambientColorAdd, heightFogColor) = (tempAmbientColorAdd, tempHeightFogColor);
+            (characterSkyColor, characterEquatorColor, characterGroundColor) = (tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor);
+        }
+
+        Apply();
+    }
+
+    /// <summary>Says for every object below from which size in the picture on each of its forms is shown.</summary>
+    public void InitLOD(float[]? lodLevel)
+    {
+        if (lodLevel is not { Length: > 0 }) return;
+        var groups = new List<DetailGroup>();
+        GetComponentsInChildren(groups, includeInactive: true);
+        foreach (var group in groups)
+            for (int i = 0; i < Math.Min(lodLevel.Length, group.Levels.Length); i++)
+                (group.Levels[i].ScreenHeight, group.Levels[i].FadeWidth) = (lodLevel[i], lodLevel[i]);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        (tempAmbientColorAdd, tempHeightFogColor) = (ambientColorAdd, heightFogColor);
+        (tempCharacterSkyColor, tempCharacterEquatorColor, tempCharacterGroundColor) = (characterSkyColor, characterEquatorColor, characterGroundColor);
+        Apply();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!update) return;
+        update = false;
+        Apply();
+    }
+
+    private void Apply()
+    {
+        ShaderGlobals.SetColor(ambientScaleId, ambientColorAdd);
+        ShaderGlobals.SetColor(skyColorId, characterSkyColor);
+        ShaderGlobals.SetColor(equatorColorId, characterEquatorColor);
+        ShaderGlobals.SetColor(groundColorId, characterGroundColor);
+        ApplyHeightFog();
+        ShaderGlobals.SetFloat("_DarkWorldScale", darkworldScale);
+        ShaderGlobals.SetFloat("_FogFactor", fogFactor);
+        ShaderGlobals.SetFloat("_FogFactor2", fogFactor2);
+        ShaderGlobals.SetFloat("_GlobalReflectionScale", reflectionScale);
+        ShaderGlobals.SetFloat("_GlobalScenePBRReflectionScale", scenePBRReflectionScale);
+        ShaderGlobals.SetFloat("_GlobalSpecularScale", specularScale);
+        ShaderGlobals.SetFloat("_GlobalAOIntensity", aoIntensity);
+        ShaderGlobals.SetFloat("_GlobalCharacterHeight", characterHeight);
+    }
+
+    private void ApplyHeightFog()
+    {
+        if (heightFogMax - heightFogMin < LeastFogHeight) heightFogMin = heightFogMax - LeastFogHeight;
+        float scale = 1 / (heightFogMax - heightFogMin);
+        heightFogParam = new Vector4(heightFogMin, heightFogMax, scale, 1 - (scale * heightFogMax));
+        ShaderGlobals.SetVector(heightFogParamsId, heightFogParam);
+        ShaderGlobals.SetColor(heightFogColorId, heightFogColor);
+    }
+}

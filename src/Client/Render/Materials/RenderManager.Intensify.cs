@@ -1,0 +1,126 @@
+using System.Globalization;
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Looks of equipment that was enhanced: each part of a model has a material for each level.</summary>
+public partial class RenderManager
+{
+    private const int Excellent = 2;
+
+    private readonly Dictionary<string, int> modelId2MatCount = [];
+    private readonly Dictionary<string, List<string>> modelId2MatNames = [];
+    private Material?[] materials = [];
+
+    /// <param name="scrollLayer">1 or 2 for a model inside a scroll view, which cuts it off at its edge.</param>
+    /// <param name="addCount">Further layers of a body, such as a shine over it.</param>
+    public void ChangeIntensifyMaterial(Renderer? renderer, int physiqueId, int modelId, string key, int intensifyLv, int quality,
+        bool isEquip, int scrollLayer, int addCount, bool isSpecial, Material?[]? otherMaterials, bool isUI)
+    {
+        if (!renderer || !renderer!.SharedMaterial || intensifyLv < 0) return;
+        if (isEquip)
+        {
+            materials = renderer.SharedMaterials;
+            int baseCount = GetMatrialCount(physiqueId, modelId, key, isUI);
+            var names = GetMatrialName(physiqueId, modelId, key, isUI);
+            renderer.SharedMaterials = physiqueId != 0
+                ? LoadBodyMaterials(names, physiqueId, modelId, key, $"Character/{physiqueId}/{modelId}/materials", intensifyLv, quality, baseCount, addCount, isSpecial, otherMaterials)
+                : LoadWeaponMaterials(names, $"Item/{modelId}/materials", baseCount, intensifyLv, quality, isSpecial);
+        }
+
+        ChangeEquipShader(renderer.Materials, scrollLayer);
+    }
+
+    public static void ChangeEquipShader(Material?[] materials, int scrollLayer)
+    {
+        var (stencil, comparison, mask) = scrollLayer switch
+        {
+            1 => (8, Comparison.Equal, 8),
+            2 => (6, Comparison.Equal, 6),
+            _ => (0, Comparison.Always, 255),
+        };
+        foreach (var material in materials)
+        {
+            if (!material) continue;
+            material!.SetFloat("_Stencil", stencil);
+            material.SetFloat("_StencilComp", (float)comparison);
+            material.SetFloat("_StencilReadMask", mask);
+        }
+    }
+
+    public static void SetShaderComparisonAlways(Renderer renderer, bool flag)
+    {
+        foreach (var material in renderer.SharedMaterials) material.OrNull()?.SetFloat("_StencilComp", flag ? 8 : 2);
+    }
+
+    /// <summary>How many materials a part has without its enhancement: as many as it had when first asked for.</summary>
+    public int GetMatrialCount(int physiqueId, int modelId, string key, bool isUI)
+    {
+        string model = ModelKey(physiqueId, modelId, key, isUI);
+        if (!modelId2MatCount.TryGetValue(model, out int count)) modelId2MatCount[model] = count = materials.Length;
+        return count;
+    }
+
+    public List<string> GetMatrialName(int physiqueId, int modelId, string key, bool isUI)
+    {
+        string model = ModelKey(physiqueId, modelId, key, isUI);
+        if (!modelId2MatNames.TryGetValue(model, out var names))
+            modelId2MatNames[model] = names = [.. materials.Select(static material => material.OrNull()?.Name ?? "")];
+        return names;
+    }
+
+    // ---- Loading ---------------------------------------------------------------------------------------------
+
+    private static Material?[] LoadWeaponMaterials(List<string> names, string basePath, int baseCount, int intensifyLv, int quality, bool isSpecial)
+    {
+        bool isDoubled = quality == Excellent && !isSpecial;
+        var loaded = new Material?[isDoubled ? baseCount * 2 : baseCount];
+        for (int i = 0; i < baseCount; i++)
+        {
+            int end = names[i].LastIndexOf('_');
+            string baseName = end >= 0 ? names[i][..end] : names[i].Replace(" (Instance)", "");
+            if (isSpecial) baseName += "_zy";
+            loaded[i] = LoadOrPlain(basePath, baseName, intensifyLv);
+            if (isDoubled) loaded[baseCount + i] = LoadMaterial(basePath, baseName, intensifyLv, isLoadExcellentMaterial: true);
+        }
+
+        return loaded;
+    }
+
+    private static Material?[] LoadBodyMaterials(List<string> names, int physiqueId, int modelId, string key, string basePath, int intensifyLv,
+        int quality, int baseCount, int addCount, bool isSpecial, Material?[]? otherMaterials)
+    {
+        int slots = isSpecial ? baseCount : baseCount + addCount + (quality == Excellent ? 1 : 0);
+        var loaded = new Material?[slots + (otherMaterials?.Length ?? 0)];
+        string body = $"{physiqueId}_{modelId}";
+        bool isPlain = intensifyLv == 0 || isSpecial;
+        for (int i = 0; i < baseCount; i++)
+            loaded[i] = LoadOrPlain(basePath, isSpecial && quality == Excellent ? names[i] + "_zy" : names[i], isPlain ? intensifyLv : 0);
+        for (int j = 0; j < addCount && !isPlain; j++)
+            loaded[baseCount + j] = LoadOrPlain(basePath, j == 0 ? body : $"{body}_{j}", intensifyLv);
+        if (quality == Excellent && !isSpecial)
+            loaded[isPlain ? baseCount : baseCount + addCount] = LoadMaterial(basePath, body, intensifyLv, isLoadExcellentMaterial: true);
+        otherMaterials?.CopyTo(loaded, slots);
+        return loaded;
+    }
+
+    private static Material? LoadOrPlain(string basePath, string baseName, int level) =>
+        LoadMaterial(basePath, baseName, level, false).OrNull() ?? LoadMaterial(basePath, baseName, 0, false);
+
+    private static Material? LoadMaterial(string basePath, string baseName, int level, bool isLoadExcellentMaterial)
+    {
+        string name = isLoadExcellentMaterial ? $"{baseName}_zy" : $"{baseName}_{level}";
+        var material = AppFacade.resManager.LoadAsset($"{basePath}/{name}.mat").asset as Material;
+        if (material && !isLoadExcellentMaterial) material!.Name = name;
+        return material;
+    }
+
+    private static string ModelKey(int physiqueId, int modelId, string key, bool isUI)
+    {
+        string part = key switch { "arm" => "hand", "body" => "trunk", _ => key };
+        int number = ((physiqueId * 10000) + (modelId * 10)) | (isUI ? 1 : 0);
+        return number.ToString(CultureInfo.InvariantCulture) + part;
+    }
+}

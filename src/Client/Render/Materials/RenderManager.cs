@@ -1,0 +1,265 @@
+using System.Collections;
+using System.Globalization;
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Core;
+using KX.Game;
+
+namespace KX.Manager;
+
+/// <summary>Swaps and times the materials of models: who dissolves, lights up or is tinted, and for how long.</summary>
+[Exposed]
+public partial class RenderManager : View
+{
+    public const string SPECIAL_STATE_MAT = "Shader/Materials/SpecialStateMat.mat";
+    public const string DISSOVLE_MAT = "Shader/Materials/DissolveMat.mat";
+
+    private const int XRayQueue = 2454;
+
+    private readonly Dictionary<string, Queue<Material>> materialsDic = [];
+    private readonly Dictionary<Shader, Shader> xRayShaderDic = [];
+    private readonly Dictionary<Shader, Shader> transparentShaderDic = [];
+    private readonly Dictionary<Material, Material> dissolveMaterialDic = [];
+    private readonly Dictionary<string, Material> specialStateMaterialDic = [];
+    private readonly List<dissolveData> dissolveList = [];
+    private readonly List<highlightData> highLightList = [];
+    private readonly List<specialStateData> specialStateList = [];
+    private readonly MaterialBlock globalBlock = new();
+    private Material? dissolveTempMat;
+    private Material? specialStateTempMat;
+    private PropertyId dissolveID;
+    private PropertyId dissolveColorID;
+    private bool isInit;
+
+    /// <summary>Called once, when the resources are up to date.</summary>
+    public void Init()
+    {
+        if (isInit) return;
+        isInit = true;
+        dissolveID = "_DissolveCutout";
+        dissolveColorID = "_DissolveColor";
+        if (GameObject.ActiveInHierarchy) StartRoutine(DoLooping());
+    }
+
+    /// <summary>Forgets the materials that were made for the models of the last level. What a model still wears stays.</summary>
+    [Exposed]
+    public void Clear()
+    {
+        var worn = FindWorn();
+        Drop(dissolveMaterialDic, worn);
+        Drop(specialStateMaterialDic, worn);
+        foreach (var copies in materialsDic.Values)
+            foreach (var copy in copies) EngineObject.DestroyNow(copy);
+        materialsDic.Clear();
+    }
+
+    // ---- Copies ----------------------------------------------------------------------------------------------
+
+    /// <summary>Lends a copy of a material; give it back with <see cref="ReleaseMaterial"/>.</summary>
+    public Material GetMaterial(Material src)
+    {
+        string key = src.InstanceId.ToString(CultureInfo.InvariantCulture);
+        if (materialsDic.TryGetValue(key, out var free))
+            while (free.TryDequeue(out var copy))
+                if (copy) return copy;
+        return new Material(src) { Name = key };
+    }
+
+    public void ReleaseMaterial(Material? material)
+    {
+        if (!material) return;
+        if (!materialsDic.TryGetValue(material!.Name, out var free)) materialsDic[material.Name] = free = new Queue<Material>();
+        free.Enqueue(material);
+    }
+
+    // ---- Looks that last a while -----------------------------------------------------------------------------
+
+    public void AddToDissolveList(dissolveData data) => dissolveList.Add(data);
+
+    public void AddToHighLightList(highlightData data)
+    {
+        (data.playing, data.percent) = (true, 0);
+        if (!highLightList.Contains(data)) highLightList.Add(data);
+    }
+
+    public bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
+
+    /// <summary>Takes up a tint, unless the same renderers are tinted already: their first materials are the ones to come back to.</summary>
+    public void AddToUnusualStateList(specialStateData data)
+    {
+        if (!CheckUnusualPlaying(data)) specialStateList.Add(data);
+    }
+
+    public bool CheckUnusualPlaying(specialStateData data)
+    {
+        foreach (var running in specialStateList)
+            if (ReferenceEquals(running.renderers, data.renderers)) return true;
+        return false;
+    }
+
+    private IEnumerator DoLooping()
+    {
+        while (true)
+        {
+            Advance(Time.DeltaTime);
+            yield return null;
+        }
+    }
+
+    internal void Advance(float seconds)
+    {
+        for (int i = dissolveList.Count - 1; i >= 0; i--) AdvanceDissolve(i, seconds);
+        for (int i = highLightList.Count - 1; i >= 0; i--) AdvanceHighlight(i, seconds);
+        for (int i = specialStateList.Count - 1; i >= 0; i--) AdvanceTint(i, seconds);
+    }
+
+    private void AdvanceDissolve(int index, float seconds)
+    {
+        var data = dissolveList[index];
+        if (data.duration <= data.percent)
+        {
+            dissolveList.RemoveAt(index);
+            return;
+        }
+
+        data.percent += seconds;
+        dissolveList[index] = data;
+        float gone = data.percent / data.duration;
+        globalBlock.SetFloat(dissolveID, data.revert ? 1 - gone : gone);
+        globalBlock.SetColor(dissolveColorID, (Color)data.dissolveColor);
+        foreach (var renderer in data.renderers)
+            if (renderer) renderer.SetBlock(globalBlock);
+    }
+
+    private void AdvanceHighlight(int index, float seconds)
+    {
+        var data = highLightList[index];
+        if (data.duration > data.percent)
+        {
+            data.percent += seconds;
+            return;
+        }
+
+        foreach (var renderer in data.renderers) renderer.OrNull()?.SharedMaterial.OrNull()?.DisableKeyword("HIGH_LIGHT_ON");
+        data.playing = false;
+        highLightList.RemoveAt(index);
+    }
+
+    private void AdvanceTint(int index, float seconds)
+    {
+        var data = specialStateList[index];
+        if (data.duration > data.percent)
+        {
+            data.percent += seconds;
+            specialStateList[index] = data;
+            return;
+        }
+
+        // Parts may have come or gone meanwhile: those that came later never wore anything else.
+        int count = Math.Min(data.renderers.Count, data.originMaterials.Length);
+        for (int i = 0; i < count; i++)
+            if (data.renderers[i]) data.renderers[i].SharedMaterial = data.originMaterials[i];
+        specialStateList.RemoveAt(index);
+    }
+
+    // ---- What they wear meanwhile ----------------------------------------------------------------------------
+
+    public void ChangeToDissolveMaterial(Material material, Renderer renderer)
+    {
+        if (!dissolveMaterialDic.TryGetValue(material, out var dissolve) || !dissolve)
+        {
+            if (!Load(ref dissolveTempMat, DISSOVLE_MAT)) return;
+            dissolveMaterialDic[material] = dissolve = CreateDissolve(material, dissolveTempMat!);
+        }
+
+        renderer.SharedMaterial = dissolve;
+    }
+
+    public void ChangeToSpecialStateMaterial(string key, Renderer renderer)
+    {
+        if (!specialStateMaterialDic.TryGetValue(key, out var special) || !special)
+        {
+            if (!Load(ref specialStateTempMat, SPECIAL_STATE_MAT)) return;
+            specialStateMaterialDic[key] = special = new Material(specialStateTempMat!) { MainTexture = renderer.SharedMaterial.OrNull()?.MainTexture };
+        }
+
+        renderer.SharedMaterial = special;
+    }
+
+    /// <summary>Lets a figure show through walls, if its shader has a form for that.</summary>
+    public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
+    {
+        if (FindVariant(material, "{0}_XRay", xRayShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
+        worn.Shader = shader;
+        worn.RenderQueue = XRayQueue;
+    }
+
+    public void ChangeToTransparentShader(Material material, Material? newmaterial, Renderer renderer, bool enable)
+    {
+        if (!enable)
+        {
+            ChangeToXRayShader(material, newmaterial, renderer);
+            return;
+        }
+
+        if (FindVariant(material, "{0}_Transparent", transparentShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
+        worn.Shader = shader;
+        worn.SetTag("RenderType", "Transparent");
+    }
+
+    private static Material CreateDissolve(Material source, Material template)
+    {
+        var made = new Material(template);
+        made.CopyFrom(source);
+        made.SetTag("RenderType", "BloomDissolve");
+        made.MainTexture = source.MainTexture;
+        if (source.Shader.Name.Contains("PBR", StringComparison.Ordinal))
+        {
+            made.SetTexture("_NormalTex", source.GetTexture("_NormalTex"));
+            made.SetTexture("_PBRTex", source.GetTexture("_PBRTex"));
+        }
+
+        made.SetTexture("_DissolveTexture", template.GetTexture("_DissolveTexture"));
+        made.SetFloat("_DissolveLength", template.GetFloat("_DissolveLength"));
+        made.IsInstanced = true;
+        return made;
+    }
+
+    private static Shader? FindVariant(Material material, string format, Dictionary<Shader, Shader> known)
+    {
+        if (known.TryGetValue(material.Shader, out var variant) && variant) return variant;
+        variant = Shader.Find(string.Format(CultureInfo.InvariantCulture, format, material.Shader.Name));
+        if (variant) known[material.Shader] = variant!;
+        return variant;
+    }
+
+    private static bool Load(ref Material? template, string path)
+    {
+        if (!template) template = AppFacade.resManager.LoadAsset(path).asset as Material;
+        return template;
+    }
+
+    // ---- What is still worn ----------------------------------------------------------------------------------
+
+    private HashSet<Material> FindWorn()
+    {
+        var worn = new HashSet<Material>();
+        foreach (var data in dissolveList) AddWorn(data.renderers, worn);
+        foreach (var data in specialStateList) AddWorn(data.renderers, worn);
+        return worn;
+    }
+
+    private static void AddWorn(List<Renderer> renderers, HashSet<Material> worn)
+    {
+        foreach (var renderer in renderers)
+            if (renderer.OrNull()?.SharedMaterial.OrNull() is { } material) worn.Add(material);
+    }
+
+    private static void Drop<T>(Dictionary<T, Material> made, HashSet<Material> worn)
+        where T : notnull
+    {
+        foreach (var material in made.Values)
+            if (!worn.Contains(material)) EngineObject.DestroyNow(material);
+        made.Clear();
+    }
+}

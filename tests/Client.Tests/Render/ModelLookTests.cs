@@ -1,0 +1,87 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+using KX.Manager;
+
+namespace Client.Tests.Render;
+
+/// <summary>Looks that models wear for a while, and that they get their own back.</summary>
+public sealed class ModelLookTests : IDisposable
+{
+    private readonly RenderManager manager = new GameObject("manager").AddComponent<RenderManager>();
+    private readonly MeshRenderer model = new GameObject("model").AddComponent<MeshRenderer>();
+    private readonly Material skin = new(Shader.Find("Engine/Lit")) { Name = "skin" };
+
+    public ModelLookTests()
+    {
+        manager.Init();
+        model.SharedMaterial = skin;
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Copies_of_a_material_are_lent_out_again()
+    {
+        var copy = manager.GetMaterial(skin);
+        manager.ReleaseMaterial(copy);
+        Assert.Same(copy, manager.GetMaterial(skin));
+        Assert.NotSame(copy, manager.GetMaterial(skin));
+
+        manager.ReleaseMaterial(copy);
+        EngineObject.DestroyNow(copy);
+        Assert.True(manager.GetMaterial(skin));
+    }
+
+    [Fact]
+    public void A_second_hit_does_not_make_a_tint_last_for_ever()
+    {
+        List<Renderer> renderers = [model];
+        manager.AddToUnusualStateList(new specialStateData(1, Color.Red, Color.White, renderers));
+        model.SharedMaterial = new Material(skin) { Name = "tinted" };
+        manager.Advance(0.5f);
+        manager.AddToUnusualStateList(new specialStateData(1, Color.Red, Color.White, renderers));
+
+        // Parts may come while it lasts.
+        renderers.Add(new GameObject("cape").AddComponent<MeshRenderer>());
+        for (int i = 0; i < 4; i++) manager.Advance(0.5f);
+        Assert.Same(skin, model.SharedMaterial);
+        Assert.False(manager.CheckUnusualPlaying(new specialStateData(1, Color.Red, Color.White, renderers)));
+    }
+
+    [Fact]
+    public void Dissolving_runs_to_its_end_whatever_becomes_of_the_model()
+    {
+        var gone = new GameObject("gone").AddComponent<MeshRenderer>();
+        manager.AddToDissolveList(new dissolveData(1, true, [gone, model], new Vector4(1, 0, 0, 1)));
+        EngineObject.DestroyNow(gone);
+        manager.Advance(0.25f);
+        var block = new MaterialBlock();
+        model.GetBlock(block);
+        Assert.Equal(0.75f, block.GetFloat("_DissolveCutout"));
+    }
+
+    [Fact]
+    public void What_stood_in_the_way_comes_back_as_it_was()
+    {
+        skin.SetColor("_MainColor", new Color(0.2f, 0.4f, 0.6f));
+        skin.RenderQueue = 2100;
+        var view = model.GameObject.AddComponent<RenderView>();
+        view.StartHide(true);
+        Run(2);
+        Assert.InRange(model.Material!.GetColor("_MainColor").A, 0.2f, 0.5f);
+        Assert.Equal(3000, model.Material.RenderQueue);
+        Run(6);
+        Assert.False(model.Enabled);
+
+        view.StartHide(false);
+        Assert.True(model.Enabled);
+        Run(8);
+        Assert.Equal((new Color(0.2f, 0.4f, 0.6f), 2100, 1f), (model.Material.GetColor("_MainColor"), model.Material.RenderQueue, model.Material.GetFloat("_SrcBlend")));
+    }
+
+    private static void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.1);
+    }
+}
