@@ -2,12 +2,17 @@
 
 local messages = require "core.messages"
 local server = require "net.server"
-local panels = require "ui.panels"
+local settings = require "core.settings"
 local scenes = require "scene.scenes"
+local panels = require "ui.panels"
+local road = require "game.road"
+local console = require "core.console"
+
+UIConst = require "cfg.ui_const"
 
 kx = {
   configs = require "cfg.configs",
-  settings = require "core.settings",
+  settings = settings,
   onMessageOld = messages.deliver,
   onMessageNew = server.deliver,
   SceneAdapter = scenes.adapter,
@@ -20,6 +25,9 @@ local steps = 5
 function main()
   -- From now on, a main thread that stands still is noted with the last name that was given here.
   KX.Utility.MainThreadDeadDetector.OnMethod("main")
+  settings.restore()
   scenes.start()
+  road.start()
+  console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end

@@ -1,7 +1,43 @@
--- The player's settings, as the client asks for them.
+-- The player's settings. The client asks for those at the top; the others are kept here and put into force.
 
-return {
+local prefs = KX.Utility.PrefsUtil
+
+local settings = {
   cameraAutoRotate = true,
   playerMoveByClick = true,
   showCollider = false,
 }
+
+--- What players can change, with what it does.
+local chosen = {
+  quality = { key = "VELMORA_QUALITY", kind = "Int", default = Quality.Level, use = function(level) Quality.SetLevel(level) end },
+  volume = { key = "VELMORA_VOLUME", kind = "Float", default = 0.8, use = function(volume) Sounds.GetBus("bus:/").Volume = volume end },
+  frameRate = {
+    key = "PROFILER_OVERLAY_STATE", kind = "Bool", default = false,
+    use = function(isShown) KX.AppFacade.uiManager:SetProfilerOverlay(isShown) end,
+  },
+  fullScreen = {
+    key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false,
+    use = function(isFull)
+      if Screen.IsFullScreen ~= isFull then Screen.SetSize(Screen.Width, Screen.Height, isFull) end
+    end,
+  },
+}
+
+function settings.get(name)
+  local setting = chosen[name]
+  return prefs["Get" .. setting.kind](setting.key, setting.default)
+end
+
+function settings.set(name, value)
+  local setting = chosen[name]
+  prefs["Set" .. setting.kind](setting.key, value)
+  setting.use(value)
+end
+
+--- Puts into force what was chosen in earlier games.
+function settings.restore()
+  for name, setting in pairs(chosen) do setting.use(settings.get(name)) end
+end
+
+return settings

@@ -43,6 +43,7 @@ public sealed class FrameCounter : Behaviour
         label.FontSize = 18;
         label.OutlineWidth = 1;
         label.Alignment = Alignment.UpperLeft;
+        label.RaycastTarget = false;
 
         var counter = canvas.AddComponent<FrameCounter>();
         counter.label = label;

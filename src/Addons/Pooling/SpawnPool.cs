@@ -7,12 +7,19 @@ public class SpawnPool : Behaviour
     private readonly Dictionary<string, TemplatePool> pools = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<GameObject, TemplatePool> spawned = [];
 
+    /// <summary>How many copies wait, by the paths of their templates.</summary>
+    public IEnumerable<(string Path, int Count)> Waiting => pools.Select(static pool => (pool.Key, pool.Value.Count));
+
     public bool HasPool(string path) => pools.ContainsKey(path);
 
     /// <summary>Makes the template of a path known.</summary>
     /// <param name="load">Holds the template; let go of together with the pool.</param>
-    public void CreatePool(string path, GameObject template, IDisposable? load = null) =>
-        pools.Add(path, new TemplatePool(template, load, Transform));
+    public TemplatePool CreatePool(string path, GameObject template, IDisposable? load = null)
+    {
+        var pool = new TemplatePool(template, load, Transform);
+        pools.Add(path, pool);
+        return pool;
+    }
 
     /// <summary>Gives a copy that nobody uses, or a new one. It hangs below the pool until it is moved.</summary>
     public GameObject Spawn(string path)

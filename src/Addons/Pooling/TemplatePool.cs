@@ -1,11 +1,46 @@
+using System.Collections;
+
 namespace Addons.Pooling;
 
 /// <summary>The copies of one template that wait to be used again.</summary>
-internal sealed class TemplatePool(GameObject template, IDisposable? load, Transform home) : IDisposable
+public sealed class TemplatePool : IDisposable
 {
+    private readonly GameObject template;
+    private readonly IDisposable? load;
+    private readonly Transform home;
     private readonly Stack<GameObject> waiting = [];
 
-    public GameObject Take()
+    internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (this.template, this.load, this.home) = (template, load, home);
+
+    /// <summary>What comes back when so many wait already is destroyed.</summary>
+    public int MostWaiting { get; set; } = int.MaxValue;
+
+    /// <summary>No copies are being made ahead any more.</summary>
+    public bool IsReady { get; private set; } = true;
+
+    public int Count => waiting.Count;
+
+    /// <summary>Makes copies ahead, one a frame. Whoever wants them runs the routine.</summary>
+    public IEnumerator Preload(int amount)
+    {
+        IsReady = false;
+        for (int i = 0; i < amount && home; i++)
+        {
+            PutBack(GameObject.Instantiate(template, home));
+            yield return null;
+        }
+
+        IsReady = true;
+    }
+
+    public void Dispose()
+    {
+        foreach (var copy in waiting) EngineObject.Destroy(copy);
+        waiting.Clear();
+        load?.Dispose();
+    }
+
+    internal GameObject Take()
     {
         while (waiting.TryPop(out var copy))
         {
@@ -17,17 +52,16 @@ internal sealed class TemplatePool(GameObject template, IDisposable? load, Trans
         return GameObject.Instantiate(template, home);
     }
 
-    public void PutBack(GameObject copy)
+    internal void PutBack(GameObject copy)
     {
+        if (waiting.Count >= MostWaiting)
+        {
+            EngineObject.Destroy(copy);
+            return;
+        }
+
         copy.SetActive(false);
         copy.Transform.SetParent(home, keepWorldPlacement: false);
         waiting.Push(copy);
-    }
-
-    public void Dispose()
-    {
-        foreach (var copy in waiting) EngineObject.Destroy(copy);
-        waiting.Clear();
-        load?.Dispose();
     }
 }

@@ -24,6 +24,9 @@ public class ResourcesManager : View
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
 
+    /// <inheritdoc cref="AssetStore.LoadTimePerFrame"/>
+    [Exposed] public double loadTimePerFrame { get => AssetStore.LoadTimePerFrame; set => AssetStore.LoadTimePerFrame = value; }
+
     // ---- The whole -------------------------------------------------------------------------------------------
 
     /// <summary>Takes up the list of bundles, which is right once everything is up to date. Nothing can be loaded before.</summary>
@@ -174,6 +177,13 @@ public class ResourcesManager : View
         // The bundle stays until the scene has gone. By then the level may have been asked for again.
         if (SceneLoader.UnloadAsync(levelName) is { } unloading)
             unloading.Completed += _ => Drop(level => level.path == path && SceneOf(level) is { IsLoaded: false });
+    }
+
+    /// <summary>Makes a level the one whose air and light hold, and in which new objects appear.</summary>
+    [Exposed]
+    public void ActivateLevel(string levelName)
+    {
+        if (Scenes.Get(levelName) is { } scene) Scenes.SetActive(scene);
     }
 
     /// <summary>Switches all objects of a scene on or off.</summary>

@@ -1,6 +1,8 @@
+using System.Collections;
 using Engine.Assets;
 using Engine.UI;
 using Engine.UI.Controls;
+using KX.Const;
 using KX.Core;
 using KX.Utility;
 
@@ -11,7 +13,12 @@ namespace KX.Manager;
 public class MessageBox : UIView
 {
     private const string Template = "InitScene/Prefabs/MessageBox";
+    private const string LeftButton = "Panel/Grid/LButton", LeftLabel = "Panel/Grid/LButton/LLabel";
+    private const string RightButton = "Panel/Grid/RButton", RightLabel = "Panel/Grid/RButton/RLabel";
 
+    private Routine? countdown;
+
+    /// <summary>What the box says. Setting it changes nothing on the screen, but what the buttons do.</summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
 
     /// <summary>Opens a box over everything, without the panels of the interface.</summary>
@@ -24,24 +31,97 @@ public class MessageBox : UIView
         return box;
     }
 
+    // ---- What it shows ---------------------------------------------------------------------------------------
+
     [Exposed]
     public void SetMessageBoxInfo(MessageBoxInfo info)
     {
         msgBoxInfo = info;
-        Find<Label>("Panel/Title/TitleBG/TitleLabel").Text = info.title;
-        Find<Label>("Panel/ContentLabel").Text = info.content;
-        SetButton("Panel/Grid/LButton", "LLabel", info.btnLActive, info.btnLText, () => msgBoxInfo.btnLAction?.Invoke(this));
-        SetButton("Panel/Grid/RButton", "RLabel", info.btnRActive, info.btnRText, () => msgBoxInfo.btnRAction?.Invoke(this));
+        Write("Panel/Title/TitleBG/TitleLabel", info.title);
+        RefreshContenet(info.content);
+        SetButton(LeftButton, info.btnLActive, () => Run(msgBoxInfo.btnLAction));
+        SetButton(RightButton, info.btnRActive, () => Run(msgBoxInfo.btnRAction));
+        Write(LeftLabel, info.btnLText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_CANCEL", ""));
+        Write(RightLabel, info.btnRText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_OK", ""));
+        Find<UIButton>("Mask").actionClick = OnEscape;
+
+        countdown?.Stop();
+        if (info.autoDelayTimes > 0 && GameObject.ActiveInHierarchy) countdown = StartRoutine(CountDown());
     }
 
-    private void SetButton(string path, string label, bool active, string? text, Action action)
+    [Exposed]
+    public void SetMessageBoxInfo(string title, string content, UIAction? escAction = null) =>
+        SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, escAction));
+
+    [Exposed]
+    public void SetMessageBoxInfo(string title, string content, string btnLabel, UIAction? btnAction, UIAction? escAction = null) =>
+        SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, btnLabel, btnAction, escAction));
+
+    [Exposed]
+    public void SetMessageBoxInfo(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction = null) =>
+        SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
+
+    [Exposed] public void RefreshContenet(string text) => Write("Panel/ContentLabel", text);
+
+    /// <summary>Shows how far something is, on boxes that have a bar.</summary>
+    [Exposed]
+    public void SetProgressBarInfo(float value, string text)
+    {
+        if (Transform.Find("Panel/ProgressBar")?.GetComponent<Slider>() is not { } bar) return;
+        bar.GameObject.SetActive(true);
+        bar.Value = value;
+        Write("Panel/ProgressBar/Precent", text);
+    }
+
+    [Exposed]
+    public void ShowHideBtn(bool show)
+    {
+        Find<UIButton>(LeftButton).GameObject.SetActive(show);
+        Find<UIButton>(RightButton).GameObject.SetActive(show);
+    }
+
+    // ---- What it answers -------------------------------------------------------------------------------------
+
+    public override void OnEscape() => msgBoxInfo.escAction?.Invoke(this);
+
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        if (message is { name: "UI_REFRESH_UI", body: MessageBoxInfo info }) SetMessageBoxInfo(info);
+    }
+
+    private void Run(UIAction? action)
+    {
+        if (action is null) AppFacade.uiManager.CloseUIPanel(this, false);
+        else action(this);
+    }
+
+    /// <summary>Counts on the button that will press itself.</summary>
+    private IEnumerator CountDown()
+    {
+        while (true)
+        {
+            var info = msgBoxInfo;
+            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? info.btnLText : info.btnRText)}({info.autoDelayTimes})");
+            if (info.autoDelayTimes <= 0) break;
+            yield return new WaitSeconds(1);
+            msgBoxInfo.autoDelayTimes--;
+        }
+
+        Run(msgBoxInfo.autoDelayLeft ? msgBoxInfo.btnLAction : msgBoxInfo.btnRAction);
+    }
+
+    // ---- Its parts -------------------------------------------------------------------------------------------
+
+    private void SetButton(string path, bool active, Action action)
     {
         var button = Find<UIButton>(path);
         button.GameObject.SetActive(active);
         button.actionClick = action;
-        Find<Label>($"{path}/{label}").Text = text ?? "";
     }
 
+    private void Write(string path, string text) => Find<Label>(path).Text = text;
+
     private T Find<T>(string path) where T : Component =>
-        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Template} has no {typeof(T).Name} at {path}.");
+        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

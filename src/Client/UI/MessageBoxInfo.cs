@@ -14,17 +14,40 @@ public class MessageBoxInfo
 
     [Exposed] public bool btnLActive;
     [Exposed] public string? btnLText;
+
+    /// <summary>Without one, the button closes the box.</summary>
     [Exposed] public UIAction? btnLAction;
 
     [Exposed] public bool btnRActive;
     [Exposed] public string? btnRText;
     [Exposed] public UIAction? btnRAction;
 
-    /// <summary>One button, on the right.</summary>
-    public static MessageBoxInfo GetMessageInfo(string title, string content, string btnLabel, UIAction btnAction) =>
-        new() { title = title, content = content, btnRActive = true, btnRText = btnLabel, btnRAction = btnAction };
+    /// <summary>What Escape does, and a click beside the box.</summary>
+    [Exposed] public UIAction? escAction;
 
-    public static MessageBoxInfo GetMessageInfo(string title, string content, string btnLLabel, UIAction btnLAction, string btnRLabel, UIAction btnRAction) =>
+    /// <summary>Seconds until a button presses itself; 0 for never.</summary>
+    [Exposed] public int autoDelayTimes;
+
+    /// <summary>It is the left one that does.</summary>
+    [Exposed] public bool autoDelayLeft;
+
+    [Exposed]
+    public MessageBoxInfo()
+    {
+    }
+
+    [Exposed]
+    public static MessageBoxInfo GetMessageInfo(string title, string content, UIAction? escAction = null) =>
+        new() { title = title, content = content, escAction = escAction };
+
+    /// <summary>One button, on the right.</summary>
+    [Exposed]
+    public static MessageBoxInfo GetMessageInfo(string title, string content, string? btnLabel, UIAction? btnAction, UIAction? escAction = null) =>
+        new() { title = title, content = content, btnRActive = true, btnRText = btnLabel, btnRAction = btnAction, escAction = escAction };
+
+    [Exposed]
+    public static MessageBoxInfo GetMessageInfo(
+        string title, string content, string? btnLLabel, UIAction? btnLAction, string? btnRLabel, UIAction? btnRAction, UIAction? escAction = null) =>
         new()
         {
             title = title,
@@ -35,5 +58,6 @@ public class MessageBoxInfo
             btnRActive = true,
             btnRText = btnRLabel,
             btnRAction = btnRAction,
+            escAction = escAction,
         };
 }

@@ -1,64 +1,75 @@
-using System.Collections;
-using Engine.Assets;
-using Engine.UI;
-using KX.Const;
+using Engine.Input;
+using KX.Command;
 using KX.Core;
+using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Owns the interface: its canvases and its panels.</summary>
+/// <summary>Owns the interface: its canvases, its panels, and what those show.</summary>
+/// <remarks>The scripts open panels by name. Each is a copy of the template of that name, below one of the layers of the screen.</remarks>
 [Exposed]
-public class UIManager : View
+public partial class UIManager : View
 {
-    private readonly List<Canvas> canvases = [];
-    private Canvas? rootCanvas;
+    private const string TAG = "UIManager";
 
-    /// <summary>The canvas that carries everything on the screen. It is made when it is first asked for, and outlives the scenes.</summary>
+    private static readonly string[] msgList =
+    [
+        "CHANGE_ORIENTATION_TO_AUTOROTATION", "CHANGE_ORIENTATION_TO_PORTRAIT", "IN_LOADING_PANEL", "OUT_LOADING_PANEL",
+        "ENTER_BLEED_MODE", "EXIT_BLEED_MODE",
+    ];
+
+    /// <summary>What the scripts hear of through the interface.</summary>
+    private readonly HashSet<string> uiMsgList = [];
+
+    [Exposed] public override string[] messages => msgList;
+
+    protected override void OnFrame()
+    {
+        CheckScreenOrientation();
+        UpdateWorldUIScale();
+        CalculateWorldToUIMatrix();
+        OpenQueuedPanels();
+        if (Keyboard.WasPressed(Key.Escape)) Escape();
+    }
+
+    // ---- Messages --------------------------------------------------------------------------------------------
+
+    /// <summary>Lets the scripts hear of messages beside the views that do.</summary>
     [Exposed]
-    public Canvas uiRootCanvas
+    public void RegisterUICommand(string[] names)
     {
-        get
+        uiMsgList.UnionWith(names);
+        Controller.instance.RegisterViewCommand(this, names);
+    }
+
+    [Exposed]
+    public void RemoveUICommand(string[] names)
+    {
+        string[] known = [.. names.Where(uiMsgList.Remove).Except(msgList)];
+        Controller.instance.RemoveViewCommand(this, known);
+    }
+
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        if (uiMsgList.Contains(message.name) && !message.callFromLua) LuaCommand.OnMessage(message);
+        switch (message.name)
         {
-            if (!rootCanvas) rootCanvas = MakeRootCanvas();
-            return rootCanvas!;
+            case "CHANGE_ORIENTATION_TO_AUTOROTATION" or "IN_LOADING_PANEL":
+                SetScreenOrientation(ScreenOrientation.AutoRotation);
+                break;
+            case "CHANGE_ORIENTATION_TO_PORTRAIT":
+                SetScreenOrientation(ScreenOrientation.Portrait);
+                break;
+            case "OUT_LOADING_PANEL":
+                SetScreenOrientation(desiredOrientation);
+                break;
+            case "ENTER_BLEED_MODE":
+                bleedBehavior.Begin((message.body as LuaTable)?.Get("duration", 10f) ?? 10);
+                break;
+            case "EXIT_BLEED_MODE":
+                bleedBehavior.End();
+                break;
         }
-    }
-
-    /// <summary>Takes the logo away that the first scene may show until the launcher is there.</summary>
-    public IEnumerator DelayDestroyLogo()
-    {
-        yield return WaitEndOfFrame.Instance;
-        EngineObject.DestroyNow(GameObject.Find("InitLogo"));
-    }
-
-    /// <summary>Shows nothing but what tells of the loading, while a level comes.</summary>
-    public void HideChildCanvasInLoading()
-    {
-        if (canvases.Count == 0) uiRootCanvas.GetComponentsInChildren(canvases);
-        ShowCanvases(false);
-    }
-
-    public void ShowChildCanvasAfterLoading() => ShowCanvases(true);
-
-    private void ShowCanvases(bool shown)
-    {
-        foreach (var canvas in canvases)
-            if (canvas && canvas.GameObject.Name != "Loading") canvas.Enabled = shown;
-    }
-
-    public void InitUIPool()
-    {
-    }
-
-    /// <summary>Takes a panel away for good.</summary>
-    [Exposed] public void DestroyUIView(UIView view) => EngineObject.Destroy(view.GameObject);
-
-    private static Canvas MakeRootCanvas()
-    {
-        var template = AssetStore.LoadBuiltIn<GameObject>(GameConst.ROOT_CANVAS_PREFAB)
-            ?? throw new FileNotFoundException($"The game lacks its file {GameConst.ROOT_CANVAS_PREFAB}. Install it anew.");
-        var root = GameObject.Instantiate(template);
-        GameObject.KeepAcrossScenes(root);
-        return root.GetComponent<Canvas>()!;
     }
 }

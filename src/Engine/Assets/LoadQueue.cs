@@ -8,11 +8,9 @@ internal interface ILoading
     void Advance(LoadBudget budget);
 }
 
-/// <summary>Gives everything that loads in the background its steps, at most two milliseconds a frame.</summary>
+/// <summary>Gives everything that loads in the background its steps, for a short time in each frame.</summary>
 internal static class LoadQueue
 {
-    private const double MillisecondsPerFrame = 2;
-
     private static readonly List<ILoading> running = [];
 
     static LoadQueue() => GameLoop.Add(FramePhase.Events, RunFrame);
@@ -22,7 +20,7 @@ internal static class LoadQueue
     private static void RunFrame()
     {
         if (running.Count == 0) return;
-        var budget = LoadBudget.OfMilliseconds(MillisecondsPerFrame);
+        var budget = LoadBudget.OfMilliseconds(AssetStore.LoadTimePerFrame);
         int count = running.Count;
         for (int i = 0; i < count && !budget.IsSpent; i++)
             if (!running[i].IsDone) running[i].Advance(budget);

@@ -3,6 +3,7 @@ using System.Text;
 namespace Engine.Input;
 
 /// <summary>Where all input comes in, from the system and from whoever plays in its place. It counts from the next frame on.</summary>
+[Exposed]
 public static class InputFeed
 {
     private const long MouseFinger = -1;
@@ -13,14 +14,16 @@ public static class InputFeed
     // ---- Keys ------------------------------------------------------------------------------------------------
 
     /// <summary>A key that goes down, or one that is held and repeats.</summary>
+    [Exposed]
     public static void Press(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
         Keyboard.Press(key, key is >= Key.A and <= Key.Z ? new Rune('a' + (key - Key.A)) : default, modifiers);
 
     internal static void Press(Key key, Rune label, KeyModifiers modifiers) => Keyboard.Press(key, label, modifiers);
 
-    public static void Release(Key key) => Keyboard.Release(key);
+    [Exposed] public static void Release(Key key) => Keyboard.Release(key);
 
     /// <summary>Writes characters, as keys and input methods do while a field is open.</summary>
+    [Exposed]
     public static void Type(string text)
     {
         foreach (var character in text.EnumerateRunes()) Keyboard.Write(character);
@@ -32,6 +35,7 @@ public static class InputFeed
     // ---- Mouse -----------------------------------------------------------------------------------------------
 
     /// <summary>Moves the mouse: pixels from the bottom left of the window.</summary>
+    [Exposed]
     public static void MoveMouse(Vector2 position)
     {
         Mouse.Move(position);
@@ -56,6 +60,7 @@ public static class InputFeed
     // ---- Fingers ---------------------------------------------------------------------------------------------
 
     /// <summary>Puts a finger down. The number is only known here; the game sees a <see cref="Touch.FingerId"/>.</summary>
+    [Exposed]
     public static void TouchDown(long finger, Vector2 position, float pressure = 1)
     {
         Touches.Begin(finger, position, pressure);
@@ -71,6 +76,7 @@ public static class InputFeed
         if (pointingFinger == finger) Mouse.Move(position);
     }
 
+    [Exposed]
     public static void TouchUp(long finger, bool cancelled = false)
     {
         Touches.End(finger, cancelled ? TouchPhase.Cancelled : TouchPhase.Ended);

@@ -2,6 +2,7 @@ namespace Engine.Input;
 
 /// <summary>The keys of a keyboard by their place, named after what stands there on a US layout.</summary>
 /// <remarks>The numbers are those that keyboards themselves send.</remarks>
+[Exposed]
 public enum Key
 {
     None = 0,

@@ -3,6 +3,7 @@ using System.Text;
 namespace Engine.Input;
 
 /// <summary>The keys in this frame.</summary>
+[Exposed]
 public static class Keyboard
 {
     private static readonly ButtonStates keys = new(256);
@@ -26,10 +27,10 @@ public static class Keyboard
         Held(Key.LeftShift, Key.RightShift, KeyModifiers.Shift) | Held(Key.LeftControl, Key.RightControl, KeyModifiers.Control)
         | Held(Key.LeftAlt, Key.RightAlt, KeyModifiers.Alt) | Held(Key.LeftCommand, Key.RightCommand, KeyModifiers.Command);
 
-    public static bool IsHeld(Key key) => keys.IsHeld((int)key);
+    [Exposed] public static bool IsHeld(Key key) => keys.IsHeld((int)key);
 
     /// <summary>The key went down since the last frame.</summary>
-    public static bool WasPressed(Key key) => keys.WasPressed((int)key);
+    [Exposed] public static bool WasPressed(Key key) => keys.WasPressed((int)key);
 
     /// <summary>The key came up since the last frame.</summary>
     public static bool WasReleased(Key key) => keys.WasReleased((int)key);
@@ -58,8 +59,10 @@ public static class Keyboard
         comingStrokes.Clear();
     }
 
-    private static float Axis(Key less, Key alsoLess, Key more, Key alsoMore) =>
-        (IsHeld(more) || IsHeld(alsoMore) ? 1 : 0) - (IsHeld(less) || IsHeld(alsoLess) ? 1 : 0);
+    /// <summary>Whoever writes does not steer.</summary>
+    private static float Axis(Key less, Key alsoLess, Key more, Key alsoMore) => TextEntry.IsOn
+        ? 0
+        : (IsHeld(more) || IsHeld(alsoMore) ? 1 : 0) - (IsHeld(less) || IsHeld(alsoLess) ? 1 : 0);
 
     private static KeyModifiers Held(Key left, Key right, KeyModifiers modifier) =>
         IsHeld(left) || IsHeld(right) ? modifier : KeyModifiers.None;

@@ -1,6 +1,7 @@
 namespace Engine.Platform;
 
 /// <summary>The quality level that is in force, and those to choose from.</summary>
+[Exposed]
 public static class Quality
 {
     private static readonly QualityLevel[] levels =
@@ -18,11 +19,12 @@ public static class Quality
     /// <summary>From the lowest to the highest.</summary>
     public static IReadOnlyList<QualityLevel> Levels => levels;
 
-    public static int Level => level;
+    [Exposed] public static int Level => level;
 
     public static QualityLevel Current => levels[level];
 
     /// <summary>Switches to a level by its place in <see cref="Levels"/>; what lies outside counts as the nearest.</summary>
+    [Exposed]
     public static void SetLevel(int index, bool applySlowChanges = true)
     {
         level = Math.Clamp(index, 0, levels.Length - 1);

@@ -4,22 +4,23 @@ using static SDL.SDL3;
 namespace Engine.Platform;
 
 /// <summary>What the game is shown on. Its size is that of the window, in pixels.</summary>
+[Exposed]
 public static unsafe class Screen
 {
     private const float DotsPerInchAtScaleOne = 96;
 
     private static readonly LaunchOptions withoutWindow = new();
 
-    public static int Width => Window.Main?.Width ?? withoutWindow.Width;
+    [Exposed] public static int Width => Window.Main?.Width ?? withoutWindow.Width;
 
-    public static int Height => Window.Main?.Height ?? withoutWindow.Height;
+    [Exposed] public static int Height => Window.Main?.Height ?? withoutWindow.Height;
 
     public static float DotsPerInch =>
         Display is var display && display != 0 && SDL_GetDisplayContentScale(display) is > 0 and var scale ? DotsPerInchAtScaleOne * scale : DotsPerInchAtScaleOne;
 
     public static ScreenOrientation Orientation => Width >= Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
 
-    public static bool IsFullScreen => Window.Main is { IsFullScreen: true };
+    [Exposed] public static bool IsFullScreen => Window.Main is { IsFullScreen: true };
 
     /// <summary>What the display shows now, with or without this window.</summary>
     public static Resolution Resolution =>
@@ -52,6 +53,7 @@ public static unsafe class Screen
 
     private static SDL_DisplayID Display => Window.Main is { } window ? window.Display : 0;
 
+    [Exposed]
     public static void SetSize(int width, int height, bool fullScreen)
     {
         if (Window.Main is not { } window) return;

@@ -7,4 +7,7 @@ public enum ScreenOrientation
     PortraitUpsideDown = 2,
     LandscapeLeft = 3,
     LandscapeRight = 4,
+
+    /// <summary>As the device is held, which is only ever asked for.</summary>
+    AutoRotation = 5,
 }

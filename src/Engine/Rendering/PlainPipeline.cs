@@ -22,6 +22,9 @@ public sealed class PlainPipeline : RenderPipeline
     private readonly LightValues lights = new();
     private RenderTexture? picture;
 
+    /// <summary>What the last frames left in the window is still there.</summary>
+    private bool isEmpty;
+
     /// <summary>The corners of what has been drawn of the picture.</summary>
     private Vector2 drawnFrom, drawnTo;
 
@@ -37,6 +40,7 @@ public sealed class PlainPipeline : RenderPipeline
         for (int i = 0; i < cameras.Count; i++)
             if (cameras[i].TargetTexture) Draw(context, cameras[i], cameras[i].TargetTexture, Quality.Current.ShadowDistance);
 
+        isEmpty = true;
         for (int i = 0; i < cameras.Count; i++)
             if (!cameras[i].TargetTexture) DrawOnScreen(context, cameras[i]);
 
@@ -57,7 +61,8 @@ public sealed class PlainPipeline : RenderPipeline
     {
         if (camera.CullingMask == LayerMask.Of(InterfaceLayer))
         {
-            Finish();
+            if (picture) Finish();
+            else if (isEmpty) EmptyWindow();
             Draw(context, camera, null, shadowDistance: 0);
             return;
         }
@@ -128,7 +133,16 @@ public sealed class PlainPipeline : RenderPipeline
         Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
         Blitter.Show(finished, Rect.FromMinMax(drawnFrom, drawnTo));
         RenderTexture.ReleaseTemporary(finished);
+        isEmpty = false;
         Drop();
+    }
+
+    /// <summary>Gives an interface without a world behind it something to lie on.</summary>
+    private void EmptyWindow()
+    {
+        Targets.Bind(null);
+        Targets.Clear(depth: true, color: true, Color.Black);
+        isEmpty = false;
     }
 
     private void Drop()

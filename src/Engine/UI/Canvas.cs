@@ -101,9 +101,12 @@ public sealed class Canvas : Behaviour
         else Place(new Vector3(screen * RectTransform.Pivot, 0), Quaternion.Identity, ScaleFactor);
     }
 
+    /// <summary>A camera below the canvas goes along with it, so only the size is fitted to that.</summary>
     private void StandBefore(Camera camera, Vector2 screen)
     {
-        var center = camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance));
+        var center = camera.Transform.IsChildOf(Transform)
+            ? Transform.Position
+            : camera.ScreenToWorldPoint(new Vector3(camera.PixelRect.Min + (screen * RectTransform.Pivot), PlaneDistance));
         Place(center, camera.Transform.Rotation, GetViewHeight(camera, PlaneDistance) / screen.Y * ScaleFactor);
     }
 

@@ -11,7 +11,8 @@ using KX.SceneEntry;
 
 namespace Client.Tests.Core;
 
-public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, IDisposable
+[Collection(typeof(PackedGames))]
+public sealed class BootTests(PackedGame packed) : IDisposable
 {
     private readonly GameInFolder game = new(hasManagerObject: false);
 
@@ -70,7 +71,7 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
             var canvas = GameObject.Find("UICanvas")!.Transform;
             var place = (RectTransform)canvas.GetChild(canvas.ChildCount - 1).Find($"Panel/Grid/{button}")!;
             place.GetWorldCorners(corners);
-            var middle = (corners[0] + corners[2]) / 2;
+            var middle = AppFacade.uiManager.uiCamera!.WorldToScreenPoint((corners[0] + corners[2]) / 2);
             InputFeed.Press(MouseButton.Left, new Vector2(middle.X, middle.Y));
             GameLoop.RunFrame(0.02);
             InputFeed.Release(MouseButton.Left);
@@ -86,6 +87,10 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
     public void Weak_machines_are_turned_away_but_not_those_that_cannot_tell(long megabytes, float version, bool passes) =>
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, leastMemory: 3072, leastVersion: 6));
 }
+
+/// <summary>All tests that need the packed game share one.</summary>
+[CollectionDefinition]
+public sealed class PackedGames : ICollectionFixture<PackedGame>;
 
 /// <summary>The sample game, packed as players get it.</summary>
 public sealed class PackedGame : IDisposable
@@ -105,6 +110,10 @@ public sealed class PackedGame : IDisposable
         scriptFile = Path.Combine(folder, "lua64.zip");
         ownScripts = File.ReadAllBytes(scriptFile);
     }
+
+    public string Read(string path) => File.ReadAllText(Path.Combine(folder, path));
+
+    public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
 
     /// <summary>Lets the game find these files, perhaps with other scripts.</summary>
     public void Use(params (string Name, string Text)[] otherScripts)

@@ -15,12 +15,7 @@ public sealed class LuaHostTests : IDisposable
         game.Add<LuaManager>();
     }
 
-    public void Dispose()
-    {
-        // Commands outlive the scripts that claimed them, and would take the messages of other tests.
-        foreach (string name in (string[])["greet", "packet"]) AppFacade.instance.RemoveCommand(name);
-        game.Dispose();
-    }
+    public void Dispose() => game.Dispose();
 
     [Fact]
     public void Scripts_start_once_and_answer_calls_and_messages_from_then_on()

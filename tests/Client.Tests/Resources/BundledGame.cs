@@ -57,6 +57,8 @@ internal sealed class BundledGame : IDisposable
         return this;
     }
 
+    public void Add<T>() where T : Component => game.Add<T>();
+
     public static void Run(int frames = 1, double seconds = 0.02)
     {
         for (int i = 0; i < frames; i++)

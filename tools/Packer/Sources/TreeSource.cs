@@ -19,9 +19,11 @@ internal sealed class TreeSource(Source source)
     /// <summary>Reads one object with everything below it.</summary>
     public StoredObject ReadTemplate(JsonElement json)
     {
-        ReadRoots([json], Path.GetFileName(source.Name));
+        string ownName = Path.GetFileName(source.Name);
+        ReadRoots([json], ownName);
         if (standing.Count > 0) source.Report("a position has three numbers here: only scenes with a \"land\" have ground to stand on.");
-        return roots[0];
+        // A template that another one begins with is still called like its own file.
+        return roots[0] with { Name = NameOf(json) ?? ownName };
     }
 
     /// <summary>Reads several objects that may refer to each other.</summary>
@@ -36,14 +38,16 @@ internal sealed class TreeSource(Source source)
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    private StoredObject ReadObject(JsonElement json, string defaultName, string parent)
+    /// <param name="known">The object of a nested template that is written about.</param>
+    private StoredObject ReadObject(JsonElement json, string defaultName, string parent, StoredObject? known = null)
     {
-        string? name = json.TryGetProperty("name", out var given) ? given.ToString() : null;
+        string? name = NameOf(json);
         string path = parent + (name ?? defaultName);
         source.Enter(path);
-        var item = (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
-        if (name is not null) item = item with { Name = name };
-        foreach (var field in json.EnumerateObject()) ReadField(field, item, path);
+        var item = known ?? (json.TryGetProperty("template", out var template) ? ReadNested(template) : null) ?? CreateObject(name ?? defaultName);
+        if (name is not null && known is null) item = item with { Name = name };
+        // Components first: one of them may be another kind of transform, which then gets the place.
+        foreach (var field in json.EnumerateObject().OrderBy(static field => field.Name != "components")) ReadField(field, item, path);
         source.Leave();
         return item;
     }
@@ -83,7 +87,7 @@ internal sealed class TreeSource(Source source)
                     foreach (var component in field.Value.EnumerateObject()) AddComponent(component, item, path);
                     break;
                 case "children":
-                    foreach (var child in field.Value.EnumerateArray()) item.Children.Add(ReadObject(child, "GameObject", path + "/"));
+                    ReadChildren(field.Value, item, path);
                     break;
                 default:
                     source.Report($"an object has no such field{NearestName.Hint(field.Name, objectFields)}");
@@ -97,6 +101,20 @@ internal sealed class TreeSource(Source source)
 
         source.Leave();
     }
+
+    /// <summary>Children that a nested template brought along are known by their names; all others are new.</summary>
+    private void ReadChildren(JsonElement json, StoredObject item, string path)
+    {
+        var brought = item.Children.ToList();
+        foreach (var child in json.EnumerateArray())
+        {
+            var known = brought.Find(part => part.Name == NameOf(child));
+            var read = ReadObject(child, "GameObject", path + "/", known);
+            if (known is null) item.Children.Add(read);
+        }
+    }
+
+    private static string? NameOf(JsonElement json) => json.TryGetProperty("name", out var name) ? name.ToString() : null;
 
     private void ReadPlacement(JsonElement json, StoredObject item, string memberName)
     {

@@ -48,9 +48,22 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
-            Application.ShowFailure("Velmora", error.Message);
-            Application.Quit();
+            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : error.Message);
         }
+    }
+
+    /// <summary>The start has come to its end: tells why, and offers a way on.</summary>
+    private void Stop(string problem)
+    {
+        if (initSceneUIManager)
+        {
+            MessageBox.Open(MessageBoxInfo.GetMessageInfo(
+                "The game can't start", problem, "Quit", static _ => Application.Quit(), "Try again", static _ => DeviceInfo.RestartApp()));
+            return;
+        }
+
+        Application.ShowFailure("Velmora", problem);
+        Application.Quit();
     }
 
     private IEnumerator Boot()
@@ -206,5 +219,6 @@ public partial class InitSceneEntry : View
     {
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
+        Stop($"{file}: {problem}");
     }
 }

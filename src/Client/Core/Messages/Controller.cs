@@ -21,6 +21,12 @@ public class Controller : IController
 
     public virtual void RemoveCommand(string messageName) => commandMap.Remove(messageName);
 
+    public virtual void RemoveCommands(Type commandType)
+    {
+        foreach (var (name, type) in commandMap)
+            if (type == commandType) commandMap.Remove(name);
+    }
+
     public virtual bool HasCommand(string messageName) => commandMap.ContainsKey(messageName);
 
     public virtual void RegisterViewCommand(IView view, string[] commandNames)

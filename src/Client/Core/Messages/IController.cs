@@ -8,6 +8,9 @@ public interface IController
 
     void RemoveCommand(string messageName);
 
+    /// <summary>Takes all names from the commands of a type. The views get them back.</summary>
+    void RemoveCommands(Type commandType);
+
     void RegisterViewCommand(IView view, string[] commandNames);
 
     void RemoveViewCommand(IView view, string[] commandNames);

@@ -1,3 +1,4 @@
+using KX.Command;
 using KX.Core;
 
 namespace KX.Manager;
@@ -16,5 +17,10 @@ public class LuaResManager : View
         initialized = true;
     }
 
-    public static void LuaScriptDestroyed(object? src = null) => initialized = false;
+    /// <summary>The scripts are gone, and with them their claims to messages.</summary>
+    public static void LuaScriptDestroyed(object? src = null)
+    {
+        initialized = false;
+        Controller.instance.RemoveCommands(typeof(LuaCommand));
+    }
 }

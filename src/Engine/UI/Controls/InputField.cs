@@ -83,11 +83,14 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     /// <summary>The player has finished: by Return, or by going elsewhere.</summary>
     [Exposed] public event Action<string>? EndEdit;
 
+    /// <summary>The player has finished by Return. Comes behind <see cref="EndEdit"/>.</summary>
+    [Exposed] public event Action<string>? Submitted;
+
     public override void ClearListeners()
     {
         base.ClearListeners();
         ValidateInput = null;
-        ValueChanged = EndEdit = null;
+        ValueChanged = EndEdit = Submitted = null;
     }
 
     [Exposed] public bool IsFocused { get; private set; }
@@ -199,6 +202,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (stroke.Key == Key.Tab) Selectable.SelectNext(EventSystem.Current!, (stroke.Modifiers & KeyModifiers.Shift) != 0);
         else if (stroke.Key is Key.Return or Key.PadEnter or Key.Escape) EventSystem.Current.OrNull()?.Select(null);
         else return false;
+        if (stroke.Key is Key.Return or Key.PadEnter) Submitted?.Invoke(Text);
         return true;
     }
 

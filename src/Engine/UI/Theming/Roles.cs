@@ -27,6 +27,9 @@ public enum SkinRole
     Switch = 14,
     Row = 15,
     Bar = 16,
+
+    /// <summary>A control that lies on the world itself, without a panel.</summary>
+    Floating = 17,
 }
 
 /// <summary>What a text is there for; the theme knows its size and colour.</summary>
@@ -42,4 +45,10 @@ public enum TextRole
 
     /// <summary>In an empty field.</summary>
     Hint = 6,
+
+    /// <summary>The name of the game.</summary>
+    Wordmark = 7,
+
+    /// <summary>Whoever says what stands beside it.</summary>
+    Speaker = 8,
 }

@@ -22,10 +22,10 @@ public sealed class TextSkin : ControlPart
     {
         if (GetComponent<Label>() is not { } label) return;
         label.FontSize = Theme.GetSize(Role);
-        label.Font = Role == TextRole.Title ? Theme.TitleFont : Theme.TextFont;
+        label.Font = Role is TextRole.Title or TextRole.Wordmark ? Theme.TitleFont : Theme.TextFont;
         label.FontStyle = Role is TextRole.Heading or TextRole.OnAccent ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
         label.Color = Color.White;
-        if (Role == TextRole.Body) label.LineSpacing = 1.2f;
+        if (Role is TextRole.Body or TextRole.Speaker) label.LineSpacing = 1.2f;
         from = label.Tint;
         to = Theme.GetTextColor(Role, State, IsOn);
     }

@@ -43,6 +43,7 @@ public sealed class Theme
         TextRole.Caption => 13,
         TextRole.Heading => 20,
         TextRole.Title => 34,
+        TextRole.Wordmark => 104,
         _ => 16,
     };
 
@@ -82,6 +83,7 @@ public sealed class Theme
         var color = role switch
         {
             TextRole.OnAccent => OnAccent,
+            TextRole.Speaker => Accent,
             TextRole.Caption or TextRole.Hint => Shade(0.58f),
             TextRole.Button when isOn => Accent,
             TextRole.Button => Shade(state is ControlState.Hover or ControlState.Pressed or ControlState.Focused ? 1 : 0.82f),
@@ -108,13 +110,14 @@ public sealed class Theme
         SkinRole.Knob => new Look(Ivory, new Color(0, 0, 0, 0.25f), 1, 99) { Shadow = 6, Scale = state == ControlState.Pressed ? 1.15f : state == ControlState.Normal ? 1 : 1.08f },
         SkinRole.Switch => new Look(isOn ? Lit(state) : Shade(state == ControlState.Hover ? 0.22f : 0.15f), Color.Clear, 0, 99),
         SkinRole.Row => new Look(isOn ? Accent.WithAlpha(0.15f) : Raised(state, 0), Color.Clear, 0, Radius),
+        SkinRole.Floating => new Look(Panel.WithAlpha(state == ControlState.Hover ? 0.86f : 0.72f), Shade(state == ControlState.Hover ? 0.3f : 0.12f), 1, Radius),
         SkinRole.Bar => new Look(Shade(state == ControlState.Normal ? 0.2f : 0.4f), default, 0, 99),
         _ => new Look(Color.Clear, default, 0, 0),
     };
 
     /// <summary>Parts that carry the ring around the control the keyboard is at.</summary>
     private static bool IsFrame(SkinRole role) =>
-        role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row;
+        role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row or SkinRole.Floating;
 
     private Color Shade(float alpha) => Ivory.WithAlpha(alpha);
 

@@ -1,0 +1,51 @@
+-- The player's account, and the servers that it may choose from. Both come from the publisher's services.
+
+local messages = require "core.messages"
+local signal = require "core.signal"
+
+local game = KX.AppFacade.gameManager
+
+local account = {
+  --- The servers in the order of the directory, with name, ip and port.
+  servers = {},
+
+  --- The list of servers is there.
+  listed = signal.new(),
+}
+
+-- What follows the log-in that is under way.
+local onSuccess, onFailure
+
+local function finish(action)
+  onSuccess, onFailure = nil, nil
+  if action then action() end
+end
+
+--- Logs in by name. One of the two functions runs when the answer is there.
+function account.login(name, success, failure)
+  onSuccess, onFailure = success, failure
+  game:OnLoginByPlatform("Guest", name)
+end
+
+--- Asks for the servers. Whoever played last sees theirs; a newcomer looks around as a guest.
+function account.lookAround()
+  game:OnLoginByPlatform "Auto"
+end
+
+local function readDirectory()
+  account.servers = {}
+  for _, servers in pairs(KX.Utility.PUtil.serverLeafList) do
+    for _, server in ipairs(servers) do table.insert(account.servers, server) end
+  end
+  table.sort(account.servers, function(one, other) return one.sid < other.sid end)
+  account.listed:tell()
+end
+
+function account.start()
+  messages.on("SDK_LOGIN_SUCCESS", function() finish(onSuccess) end)
+  messages.on("SDK_EMPOWER_FAIL", function() finish(onFailure) end)
+  messages.on("SDK_AUTOLOGIN_FAIL", function() game:OnLoginByPlatform("Guest", "") end)
+  messages.on("SDK_VANTKIT_Dir_SUCCESS", readDirectory)
+end
+
+return account

@@ -1,0 +1,81 @@
+-- The others in the valley, as the server tells of them.
+
+local signal = require "core.signal"
+local server = require "net.server"
+local session = require "game.session"
+
+local figures = { "201", "204" }
+
+-- How fast a figure makes up for what the last news were late.
+local haste = 6
+
+local characters = {
+  --- By their ids: name, where the server last saw them, and their figures.
+  all = {},
+
+  --- Somebody comes into sight; with the character.
+  came = signal.new(),
+
+  --- Somebody is gone; with the id.
+  left = signal.new(),
+}
+
+local function toVector(place)
+  return Vector3(place.x, place.y, place.z)
+end
+
+local function add(news)
+  local kind = figures[news.id % #figures + 1]
+  local object = Framework.ResourceManager.Instantiate(("character/%s/prefabs/%s_skeleton.prefab"):format(kind, kind))
+  local character = { id = news.id, name = news.name, place = news.place, speed = news.speed, object = object }
+  object.Transform.Position = toVector(news.place)
+  object.Transform.EulerAngles = Vector3(0, news.place.yaw, 0)
+  character.animator = object:GetComponent(Animator)
+  characters.all[news.id] = character
+  characters.came:tell(character)
+end
+
+local function remove(id)
+  local character = characters.all[id]
+  if not character then return end
+  characters.left:tell(id)
+  characters.all[id] = nil
+  if alive(character.object) then GameObject.Destroy(character.object) end
+end
+
+--- Forgets everybody, since the player leaves.
+function characters.clear()
+  for id in pairs(characters.all) do remove(id) end
+end
+
+local function onMove(news)
+  local character = characters.all[news.character]
+  if character then character.place, character.speed = news.place, news.speed or 0 end
+end
+
+--- Lets the figures follow the news softly.
+local function update(seconds)
+  for _, character in pairs(characters.all) do
+    local transform = character.object.Transform
+    local share = math.min(1, haste * seconds)
+    transform.Position = Vector3.Lerp(transform.Position, toVector(character.place), share)
+    local turn = (character.place.yaw - transform.EulerAngles.Y + 540) % 360 - 180
+    transform.EulerAngles = Vector3(0, transform.EulerAngles.Y + turn * share, 0)
+    character.animator:SetBool("moving", character.speed > 0.25)
+    character.animator:SetFloat("speed", character.speed)
+  end
+end
+
+function characters.start()
+  session.entered:on(function(world)
+    characters.clear()
+    for _, character in ipairs(world.near) do add(character) end
+  end)
+  server.on("Appear", function(news) add(news.character) end)
+  server.on("Leave", function(news) remove(news.character) end)
+  server.on("Move", onMove)
+  server.on("Stop", onMove)
+  OnFrame:Add(update)
+end
+
+return characters

@@ -1,0 +1,72 @@
+-- The road through the game: from the title into the world, and back.
+
+local scenes = require "scene.scenes"
+local session = require "game.session"
+local account = require "game.account"
+local characters = require "game.characters"
+local hero = require "game.hero"
+local panels = require "ui.panels"
+local boxes = require "ui.boxes"
+
+local road = {}
+
+local reasons = {
+  ACCOUNT_IS_REFUSED = "This account can't play.",
+  NAME_IS_TAKEN = "Somebody of that name is in the valley already.",
+  NAME_IS_NOT_ALLOWED = "That name can't be used. Take letters and digits.",
+  SERVER_IS_FULL = "The server is full. Try again in a moment.",
+  UNREACHABLE = "The server does not answer.",
+  LOST = "The connection to the server was lost.",
+  NOT_UNDERSTOOD = "The server does not understand this version of the game.",
+  TOO_MANY_MESSAGES = "The server was told too much at once.",
+  SILENCE = "The server has not heard from you for too long.",
+  SERVER_CLOSES = "The server has closed.",
+}
+
+--- Why one is not in the valley, in words.
+function road.explain(reason)
+  return reasons[reason] or "The connection has ended."
+end
+
+--- Goes back to the title screen.
+function road.leave()
+  session.leave()
+  characters.clear()
+  scenes.open "login"
+end
+
+local function onLost(reason)
+  if scenes.name ~= "world" then return end
+  boxes.ask("Cut off", road.explain(reason), "To the title", road.leave, "Try again", function()
+    session.login(session.name, session.place)
+  end)
+end
+
+local function onReady(name)
+  if name == "login" then panels.open "login_panel" else session.enterWorld() end
+end
+
+function road.start()
+  account.start()
+  scenes.leaving:on(function()
+    panels.openFixed("loading_panel", "Loading")
+    panels.closeAll()
+  end)
+  scenes.ready:on(onReady)
+  scenes.failed:on(function(name, problem)
+    boxes.ask("The way is blocked", "The land can't be shown: " .. name .. " (" .. problem .. ").", "Quit", KX.Utility.PUtil.QuitGame, "Try again", function()
+      scenes.open(scenes.name)
+    end)
+  end)
+
+  session.accepted:on(function()
+    if scenes.name == "world" then session.enterWorld() else scenes.open "world" end
+  end)
+  session.entered:on(function() panels.openFixed("hud_panel", "World") end)
+  session.lost:on(onLost)
+  session.refused:on(onLost)
+  characters.start()
+  hero.start()
+end
+
+return road

@@ -1,0 +1,62 @@
+-- The player's stay on a server, from the login to the farewell.
+
+local pb = require "pb"
+local signal = require "core.signal"
+local account = require "game.account"
+local connection = require "net.connection"
+local server = require "net.server"
+
+local results = pb.enum "game.LoginResult.Result"
+
+local session = {
+  --- Who plays, and where.
+  name = nil,
+  place = nil,
+
+  --- The server lets the player in.
+  accepted = signal.new(),
+
+  --- It does not; with the reason, such as "NAME_IS_TAKEN".
+  refused = signal.new(),
+
+  --- The player stands in the world; with what the server tells of it.
+  entered = signal.new(),
+
+  --- The connection is gone or never came about; with the reason, as net/connection.lua gives it.
+  lost = signal.new(),
+}
+
+local function connect()
+  connection.open(session.place.ip, session.place.port, {
+    opened = function() server.send("Login", { name = session.name }) end,
+    lost = function(reason) session.lost:tell(reason) end,
+  })
+end
+
+--- Logs in with the publisher first, then with the server.
+function session.login(name, place)
+  session.name, session.place = name, place
+  account.login(name, connect, function() session.refused:tell "ACCOUNT_IS_REFUSED" end)
+end
+
+function session.enterWorld()
+  server.send "EnterWorld"
+end
+
+function session.leave()
+  connection.close()
+end
+
+server.on("LoginResult", function(answer)
+  local result = results[answer.result]
+  if result == "OK" then
+    session.accepted:tell()
+  else
+    connection.close()
+    session.refused:tell(result)
+  end
+end)
+
+server.on("WorldEntered", function(world) session.entered:tell(world) end)
+
+return session

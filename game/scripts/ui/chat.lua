@@ -1,0 +1,82 @@
+-- The chat of the world: the last lines, and a field that Return opens.
+
+local pb = require "pb"
+local parts = require "ui.parts"
+local server = require "net.server"
+
+local manager = KX.AppFacade.uiManager
+local channels = pb.enum "game.Chat.Channel"
+
+local mostLines = 6
+local secondsToRead = 20
+
+local chat = {}
+
+-- The rows from the top, and what they show.
+local rows, lines = {}, {}
+local field, log
+
+local function show()
+  local isFresh = #lines > 0 and (field.IsFocused or Time.RealTime - lines[#lines].time < secondsToRead)
+  if log.ActiveSelf ~= isFresh then log:SetActive(isFresh) end
+end
+
+local function write()
+  for i, row in ipairs(rows) do
+    local line = lines[i]
+    row.GameObject:SetActive(line ~= nil)
+    if line then
+      row:Find("Name"):GetComponent(Label).Text = line.name
+      row:Find("Text"):GetComponent(Label).Text = line.text
+    end
+  end
+end
+
+local function add(name, text)
+  if not field then return end
+  lines[#lines + 1] = { name = name, text = text, time = Time.RealTime }
+  if #lines > mostLines then table.remove(lines, 1) end
+  write()
+end
+
+server.on("Chat", function(message) add(message.name, message.text) end)
+
+local function send(text)
+  field.Text = ""
+  if text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text }) end
+end
+
+-- Looks at the keys when the field has had them: the Return that opens it must not end it, nor the one that ends it open it anew.
+local hasSent = false
+
+local function update()
+  local isFree = not field.IsFocused and not hasSent and not manager:GetNormalListLast()
+  if isFree and Keyboard.WasPressed(Key.Return) then EventSystem.Current:Select(field.GameObject) end
+  hasSent = false
+  show()
+end
+
+function chat.start(view)
+  field = parts.get(view, "Chat/Field", InputField)
+  log = parts.find(view, "Chat/Lines").GameObject
+  local template = parts.find(view, "Chat/Lines/Line")
+  rows = { template }
+  for i = 2, mostLines do rows[i] = parts.copy(template) end
+  field:add_Submitted(function(text)
+    hasSent = true
+    send(text)
+  end)
+  write()
+  OnLateFrame:Add(update)
+end
+
+function chat.stop()
+  OnLateFrame:Remove(update)
+  field, rows, lines = nil, {}, {}
+end
+
+function chat.isWriting()
+  return field ~= nil and field.IsFocused
+end
+
+return chat

@@ -1,0 +1,92 @@
+-- The title screen.
+
+local parts = require "ui.parts"
+local panels = require "ui.panels"
+local session = require "game.session"
+local road = require "game.road"
+local account = require "game.account"
+
+local prefs = KX.Utility.PrefsUtil
+local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
+
+local login = {}
+local view
+
+local function say(text)
+  parts.show(view, "Notice", text ~= nil)
+  if text then parts.write(view, "Notice/Text", text) end
+end
+
+local function setBusy(isBusy)
+  parts.get(view, "Entrance/Name/Field", InputField).Interactable = not isBusy
+  parts.get(view, "Entrance/Server/List", Dropdown).Interactable = not isBusy
+  parts.get(view, "Entrance/Enter", UIButton).Interactable = not isBusy
+  parts.write(view, "Entrance/Enter/Text", isBusy and "Entering…" or "Enter")
+end
+
+local function enter()
+  local field = parts.get(view, "Entrance/Name/Field", InputField)
+  local name = field.Text:match "^%s*(.-)%s*$"
+  if name == "" then
+    say "Tell us your name first."
+    EventSystem.Current:Select(field.GameObject)
+    return
+  end
+
+  local server = account.servers[parts.get(view, "Entrance/Server/List", Dropdown).Value + 1]
+  if not server then
+    say "No server is known yet. Try again in a moment."
+    return
+  end
+  prefs.SetString(lastName, name)
+  prefs.SetString(lastServer, server.name)
+  say(nil)
+  setBusy(true)
+  session.login(name, server)
+end
+
+local function onLost(reason)
+  setBusy(false)
+  say(road.explain(reason))
+end
+
+--- Another name may do.
+local function onRefused(reason)
+  onLost(reason)
+  EventSystem.Current:Select(parts.find(view, "Entrance/Name/Field").GameObject)
+end
+
+local function showServers()
+  local names, chosen = {}, 0
+  for i, server in ipairs(account.servers) do
+    names[i] = server.name
+    if server.name == prefs.GetString(lastServer, "") then chosen = i - 1 end
+  end
+  local list = parts.get(view, "Entrance/Server/List", Dropdown)
+  list.Options = names
+  list.Value = chosen
+end
+
+function login.onCreate(panel)
+  view = panel
+  showServers()
+  account.listed:on(showServers)
+  account.lookAround()
+
+  local field = parts.get(view, "Entrance/Name/Field", InputField)
+  field.Text = prefs.GetString(lastName, "")
+  field:add_Submitted(enter)
+  parts.onClick(view, "Entrance/Enter", enter)
+  parts.onClick(view, "Corner/Settings", function() panels.open "settings_panel" end)
+  parts.onClick(view, "Corner/Quit", KX.Utility.PUtil.QuitGame)
+  session.refused:on(onRefused)
+  session.lost:on(onLost)
+end
+
+function login.onDestroy()
+  account.listed:off(showServers)
+  session.refused:off(onRefused)
+  session.lost:off(onLost)
+end
+
+return login

@@ -1,0 +1,21 @@
+-- What Escape opens in the world.
+
+local parts = require "ui.parts"
+local panels = require "ui.panels"
+local road = require "game.road"
+
+local menu = {}
+
+function menu.onCreate(view)
+  parts.onClick(view, "Panel/Resume", function() panels.close(view) end)
+  parts.onClick(view, "Panel/Settings", function() panels.openInstead "settings_panel" end)
+  parts.onClick(view, "Panel/Leave", road.leave)
+  parts.onClick(view, "Panel/Quit", KX.Utility.PUtil.QuitGame)
+end
+
+function menu.onEscape(view)
+  panels.close(view)
+  return true
+end
+
+return menu

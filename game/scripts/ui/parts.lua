@@ -1,0 +1,33 @@
+-- The parts of a panel, by the paths that its template gives them.
+
+local parts = {}
+
+function parts.find(view, path)
+  return view.Transform:Find(path) or error(view.Name .. " has no " .. path, 3)
+end
+
+function parts.get(view, path, kind)
+  return parts.find(view, path):GetComponent(kind)
+end
+
+function parts.write(view, path, text)
+  parts.get(view, path, Label).Text = text
+end
+
+function parts.show(view, path, isShown)
+  parts.find(view, path).GameObject:SetActive(isShown)
+end
+
+function parts.onClick(view, path, action)
+  parts.get(view, path, UIButton).actionClick = action
+end
+
+--- Puts a copy of a part beside it, as the last one.
+function parts.copy(part)
+  local copy = KX.AppFacade.uiManager:InsObj(part.GameObject).Transform
+  copy:SetParent(part.Parent, false)
+  copy.LocalScale = part.LocalScale
+  return copy
+end
+
+return parts

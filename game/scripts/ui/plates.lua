@@ -1,0 +1,54 @@
+-- The names of others, above their heads.
+
+local parts = require "ui.parts"
+local characters = require "game.characters"
+
+local manager = KX.AppFacade.uiManager
+local toInterface = KX.Utility.PUtil.WorldToUI
+
+-- From the ground to above the head, and how far names can be read, in metres.
+local height, sight = 2, 60
+
+local plates = {}
+local known = {}
+local template
+
+local function add(character)
+  local plate = parts.copy(template)
+  plate:Find("Text"):GetComponent(Label).Text = character.name
+  plate.GameObject:SetActive(true)
+  known[character.id] = plate
+end
+
+local function remove(id)
+  if known[id] then GameObject.Destroy(known[id].GameObject) end
+  known[id] = nil
+end
+
+local function update()
+  for id, plate in pairs(known) do
+    local feet = characters.all[id].object.Transform.Position
+    local point = toInterface(Vector3(feet.X, feet.Y + height, feet.Z), manager.World2UI)
+    local isSeen = point.W > 0.3 and point.W < sight
+    plate.LocalScale = isSeen and Vector3(1, 1, 1) or Vector3(0, 0, 0)
+    if isSeen then plate.Position = Vector3(point.X / point.W, point.Y / point.W, 0) end
+  end
+end
+
+function plates.start(view)
+  template = parts.find(view, "Plates/Plate")
+  template.GameObject:SetActive(false)
+  for _, character in pairs(characters.all) do add(character) end
+  characters.came:on(add)
+  characters.left:on(remove)
+  OnLateFrame:Add(update)
+end
+
+function plates.stop()
+  OnLateFrame:Remove(update)
+  characters.came:off(add)
+  characters.left:off(remove)
+  known = {}
+end
+
+return plates

@@ -1,0 +1,34 @@
+-- What players can set. Everything takes effect at once, and is kept.
+
+local parts = require "ui.parts"
+local panels = require "ui.panels"
+local settings = require "core.settings"
+
+local screen = {}
+
+local function onSwitch(view, path, name)
+  local switch = parts.get(view, path, Toggle)
+  switch.IsOn = settings.get(name)
+  switch.ValueChanged = function(isOn) settings.set(name, isOn) end
+end
+
+function screen.onCreate(view)
+  local quality = parts.get(view, "Panel/Picture/Value", Dropdown)
+  quality.Value = settings.get "quality"
+  quality.actionClick = function(level) settings.set("quality", level) end
+
+  local volume = parts.get(view, "Panel/Sound/Value", Slider)
+  volume.Value = settings.get "volume"
+  volume.ValueChanged = function(value) settings.set("volume", value) end
+
+  onSwitch(view, "Panel/FullScreen/Value", "fullScreen")
+  onSwitch(view, "Panel/FrameRate/Value", "frameRate")
+  parts.onClick(view, "Panel/Done", function() panels.close(view) end)
+end
+
+function screen.onEscape(view)
+  panels.close(view)
+  return true
+end
+
+return screen

@@ -1,0 +1,71 @@
+using Engine.Graphics;
+using Engine.UI;
+
+namespace KX.Game;
+
+/// <summary>Reddens the edges of the screen while the hero bleeds.</summary>
+[Exposed]
+public class BleedOverlay : Behaviour
+{
+    private const int Resolution = 64;
+    private const float FadeTime = 1;
+
+    private static readonly Color blood = new(0.5f, 0.02f, 0.02f);
+
+    private RawImage? picture;
+    private double startTime;
+
+    /// <summary>Rises evenly to full within the duration. Otherwise what there is fades out.</summary>
+    [Exposed] public bool IsTimed { get; private set; }
+
+    /// <summary>Seconds of game time.</summary>
+    [Exposed] public float Duration { get; private set; }
+
+    /// <summary>How red it is, 0 to 1.</summary>
+    [Exposed] public float Amount { get; private set; }
+
+    public void Begin(float duration)
+    {
+        (IsTimed, Duration, startTime) = (true, MathF.Max(duration, 0.01f), Time.GameTime);
+        if (!picture) picture = CreatePicture();
+        Enabled = true;
+    }
+
+    public void End() => IsTimed = false;
+
+    protected override void OnFrame()
+    {
+        Amount = IsTimed ? Math.Min(1, (float)(Time.GameTime - startTime) / Duration) : MathF.Max(0, Amount - (Time.DeltaTime / FadeTime));
+        if (picture) picture.Color = blood.WithAlpha(Amount);
+        if (Amount == 0 && !IsTimed) Enabled = false;
+    }
+
+    private static RawImage CreatePicture()
+    {
+        var made = new GameObject("Bleeding");
+        var rect = made.AddComponent<RectTransform>();
+        rect.SetParent(AppFacade.uiManager.uiRootCanvas.Transform, keepWorldPlacement: false);
+        rect.SiblingIndex = 0;
+        rect.Stretch();
+        var image = made.AddComponent<RawImage>();
+        image.Texture = CreateEdges();
+        image.RaycastTarget = false;
+        return image;
+    }
+
+    /// <summary>Clear in the middle, full in the corners.</summary>
+    private static Texture2D CreateEdges()
+    {
+        var pixels = new Color32[Resolution * Resolution];
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            var place = (new Vector2((i % Resolution) + 0.5f, (i / Resolution) + 0.5f) / Resolution * 2) - Vector2.One;
+            float edge = Math.Clamp((place.Length() - 0.5f) / 0.9f, 0, 1);
+            pixels[i] = new Color32(255, 255, 255, (byte)(edge * edge * 255));
+        }
+
+        var texture = new Texture2D(Resolution, Resolution) { Wrap = TextureWrap.Clamp };
+        texture.SetPixels(pixels);
+        return texture;
+    }
+}

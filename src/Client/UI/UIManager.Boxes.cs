@@ -1,0 +1,67 @@
+using KX.Const;
+
+namespace KX.Manager;
+
+// Message boxes over the panels.
+public partial class UIManager
+{
+    private const string MessageBoxLayer = "Common";
+
+    /// <summary>Shows a box in one of the next frames.</summary>
+    [Exposed] public void ShowMessageBox(MessageBoxInfo info) => ShowMessageBox(info, null);
+
+    [Exposed]
+    public void ShowMessageBox(string title, string content, string btnLabel, UIAction? btnAction, UIAction? escAction) =>
+        ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLabel, btnAction, escAction));
+
+    [Exposed]
+    public void ShowMessageBox(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction) =>
+        ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
+
+    /// <summary>Shows a box with one button. The request is done when that is pressed.</summary>
+    [Exposed]
+    public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
+    {
+        var request = new MessageBoxRequest();
+        ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLabel, box => Answer(request, box)), request.Resume);
+        return request;
+    }
+
+    /// <summary>Shows a box with two buttons. The request is done when one is pressed, and tells which.</summary>
+    [Exposed]
+    public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)
+    {
+        var request = new MessageBoxRequest();
+        var info = MessageBoxInfo.GetMessageInfo(
+            title, content,
+            btnLLabel, box =>
+            {
+                request.isLeftButtonClicked = true;
+                Answer(request, box);
+            },
+            btnRLabel, box =>
+            {
+                request.isRightButtonClicked = true;
+                Answer(request, box);
+            });
+        ShowMessageBox(info, request.Resume);
+        return request;
+    }
+
+    private void Answer(MessageBoxRequest request, KX.Core.UIView box)
+    {
+        request.Resume();
+        CloseUIPanel(box, false);
+    }
+
+    /// <param name="info">What the box says.</param>
+    /// <param name="failed">Nobody must wait for a box that can't be shown.</param>
+    private void ShowMessageBox(MessageBoxInfo info, Action? failed) => OpenPanel(
+        MessageBoxName,
+        (view, openType, layer) =>
+        {
+            ((MessageBox)view).SetMessageBoxInfo(info);
+            OpenFixedPanel_AfterOpen(view, openType, layer);
+        },
+        GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, MessageBoxLayer, failed);
+}

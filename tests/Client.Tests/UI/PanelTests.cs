@@ -1,0 +1,199 @@
+using Client.Tests.Resources;
+using Engine.Input;
+using Engine.Tests.Assets;
+using Engine.UI;
+using Engine.UI.Controls;
+using KX;
+using KX.Const;
+using KX.Core;
+using KX.Manager;
+
+namespace Client.Tests.UI;
+
+/// <summary>Panels whose scripts write down what they are told.</summary>
+public sealed class PanelTests : IDisposable
+{
+    private const string Scripts = """
+        UIConst = { UI_LAYERS = { { "Common", 1, 100 }, { "Loading", 2, 900 } } }
+        said = {}
+        local function note(word)
+          return function(view) said[#said + 1] = view.Name .. " " .. word end
+        end
+        kx = { configs = {}, UIAdapter = { onCreate = note "made", onShow = note "shown", onEscape = note "escape" } }
+        function kx.UIAdapter.onHide(view) view:Hide() end
+        function kx.UIAdapter.onDestroy(view) KX.AppFacade.uiManager:DestroyUIView(view) end
+        """;
+
+    private readonly BundledGame game = new();
+
+    public PanelTests()
+    {
+        foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "hud"]) AddPanel(new GameObject(name, new RectTransform()));
+        AddPanel(CreateBox());
+        game.Start();
+        game.Add<LuaManager>();
+        game.Add<GameManager>();
+        new GameObject("UICanvas", typeof(RectTransform), typeof(Canvas));
+        game.Add<UIManager>();
+        LuaResManager.SignLuaScriptAsInited();
+        AppFacade.luaManager.DoString(Scripts);
+    }
+
+    private static UIManager Panels => AppFacade.uiManager;
+
+    /// <summary>The stack from below; those that can't be seen in brackets.</summary>
+    private static string Stack => string.Join(' ', Panels.GetNormalList().Select(static view => view.Transform.LocalScale == Vector3.One ? view.Name : $"({view.Name})"));
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Panels_hide_close_and_bring_back_those_below_them()
+    {
+        Open("map", GameConst.UI_OPEN_DONOTHING);
+        Open("bag", GameConst.UI_OPEN_HIDE);
+        Assert.Equal("(map) bag", Stack);
+        Open("bag", GameConst.UI_OPEN_HIDE);
+        Assert.Equal("map made, map shown, bag made, bag shown", Said());
+
+        // What the bag hid goes with it.
+        Open("shop", GameConst.UI_OPEN_DESTROY);
+        Assert.Equal("shop", Stack);
+        Open("map", GameConst.UI_OPEN_HIDE);
+        Panels.CloseTopPanel();
+        Assert.Equal("shop", Stack);
+        Assert.Equal("shop made, shop shown, map made, map shown, shop shown", Said());
+
+        Open("map", GameConst.UI_OPEN_DONOTHING);
+        Open("shop", GameConst.UI_OPEN_DONOTHING);
+        Assert.Equal("map shop", Stack);
+        Panels.CloseAllUIPanel();
+        Assert.Equal("", Stack);
+    }
+
+    [Fact]
+    public void Queued_panels_begin_one_a_frame_and_escape_goes_to_the_last_fixed_one()
+    {
+        Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
+        Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
+        Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
+        BundledGame.Run(20);
+        // Whichever was loaded first.
+        Assert.Equal(["hud made", "hud shown", "map made", "map shown"], Said().Split(", ").Order());
+
+        PressEscape();
+        Panels.CloseUIPanel(GameObject.Find("UICanvas/Common/hud")!.GetComponent<UIView>(), false);
+        PressEscape();
+        Assert.Equal("hud escape, map escape", Said());
+    }
+
+    [Fact]
+    public void A_kept_panel_is_put_aside_and_comes_back_as_it_was()
+    {
+        AppFacade.luaManager.DoString("KX.AppFacade.uiManager:InitNoClosedList { 'bag' }");
+        Open("bag", GameConst.UI_OPEN_DONOTHING);
+        var bag = Panels.GetNormalListLast();
+        Panels.CloseTopPanel();
+        BundledGame.Run();
+        Assert.False(bag!.GameObject.ActiveInHierarchy);
+
+        Open("bag", GameConst.UI_OPEN_DONOTHING);
+        Assert.Same(bag, Panels.GetNormalListLast());
+        Open("map", GameConst.UI_OPEN_DONOTHING);
+        Open("bag", GameConst.UI_OPEN_DONOTHING);
+        Assert.Equal("map bag", Stack);
+        Assert.Equal("bag made, bag shown, bag made, bag shown, map made, map shown, bag shown", Said());
+    }
+
+    [Fact]
+    public void What_can_not_be_opened_is_told_and_leaves_nobody_waiting()
+    {
+        Open("hud", GameConst.UI_OPEN_FIXED);
+        Open("hud", GameConst.UI_OPEN_DONOTHING);
+        Open("nothing", GameConst.UI_OPEN_DONOTHING);
+        Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_SYNC, "Nowhere");
+        Assert.Equal("", Stack);
+        Assert.Contains("fixedList contain this panel hud", game.Errors);
+        Assert.Contains(game.Errors, static error => error.Contains("no panel nothing"));
+        Assert.Contains(game.Errors, static error => error.Contains("no layer Nowhere"));
+    }
+
+    [Fact]
+    public void Message_boxes_lie_over_each_other_and_each_answers_for_itself()
+    {
+        var first = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
+        var second = Panels.WaitMessageBox("", "Sure?", "Yes");
+        BundledGame.Run(20);
+        var boxes = Boxes();
+        Assert.Equal(2, boxes.Count);
+        Click(boxes[1], "RButton");
+        Assert.Equal((false, true, false, false), (first.isDone, second.isDone, second.isLeftButtonClicked, second.isRightButtonClicked));
+        Click(boxes[0], "LButton");
+        Assert.Equal((true, true, false), (first.isDone, first.isLeftButtonClicked, first.isRightButtonClicked));
+        BundledGame.Run();
+        Assert.Empty(Boxes());
+    }
+
+    [Fact]
+    public void A_box_that_counts_down_presses_its_button_once()
+    {
+        int pressed = 0, escaped = 0;
+        var info = MessageBoxInfo.GetMessageInfo("", "", "OK", _ => pressed++, _ => escaped++);
+        info.autoDelayTimes = 2;
+        Panels.ShowMessageBox(info);
+        BundledGame.Run(10);
+        var box = Boxes()[0];
+        box.SetMessageBoxInfo(info);
+        Assert.Equal("OK(2)", box.Transform.Find("Panel/Grid/RButton/RLabel")!.GetComponent<Label>()!.Text);
+        PressEscape();
+        BundledGame.Run(30, seconds: 0.1);
+        Assert.Equal((1, 1), (pressed, escaped));
+    }
+
+    private static void Open(string name, int openType)
+    {
+        Panels.OpenUIPanel(name, openType, GameConst.UI_LOAD_SYNC, "Common");
+        BundledGame.Run();
+    }
+
+    private static string Said() => (string)AppFacade.luaManager.DoString("local all = table.concat(said, ', ') said = {} return all")![0]!;
+
+    private static void PressEscape()
+    {
+        InputFeed.Press(Key.Escape);
+        BundledGame.Run();
+        InputFeed.Release(Key.Escape);
+        BundledGame.Run();
+    }
+
+    private static List<MessageBox> Boxes()
+    {
+        var boxes = new List<MessageBox>();
+        GameObject.Find("UICanvas")!.GetComponentsInChildren(boxes);
+        return boxes;
+    }
+
+    private static void Click(MessageBox box, string button) => box.Transform.Find($"Panel/Grid/{button}")!.GetComponent<UIButton>()!.actionClick!();
+
+    private static GameObject CreateBox()
+    {
+        var box = new GameObject("MessageBox", new RectTransform());
+        foreach (string path in (ReadOnlySpan<string>)["Panel/Title/TitleBG/TitleLabel", "Panel/ContentLabel", "Panel/Grid/LButton/LLabel", "Panel/Grid/RButton/RLabel", "Mask"])
+        {
+            var at = box.Transform;
+            foreach (string name in path.Split('/')) at = at.Find(name) ?? AddPart(name, at);
+        }
+
+        return box;
+    }
+
+    private static Transform AddPart(string name, Transform parent)
+    {
+        var part = new GameObject(name, new RectTransform());
+        part.Transform.JoinAsleep(parent);
+        if (name.EndsWith("Label", StringComparison.Ordinal)) part.AddComponent<Label>();
+        else part.AddComponent<UIButton>();
+        return part.Transform;
+    }
+
+    private void AddPanel(GameObject template) => game.With($"GUI/prefabs/{template.Name}.prefab", null, TestBundles.Template(template));
+}

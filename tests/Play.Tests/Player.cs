@@ -1,0 +1,121 @@
+using System.Globalization;
+using System.Net.Sockets;
+
+namespace Play.Tests;
+
+/// <summary>Somebody who plays the real game, in a process of its own: by pointer and keys, and by what can be seen.</summary>
+/// <remarks>The developer's console is their hand and eye. It moves the same input that the window would.</remarks>
+internal sealed class Player : IDisposable
+{
+    private const string Skills = """
+        local function part(path) return GameObject.Find("UICanvas").Transform:Find(path) end
+        player = {}
+        function player.sees(path) local found = part(path) return found ~= nil and found.GameObject.ActiveInHierarchy and found.WorldScale.X > 0 end
+        function player.reads(path) return player.sees(path) and part(path):GetComponent(Label).Text or "" end
+        function player.press(path)
+          local rect = part(path).Rect
+          local middle = part(path):TransformPoint(Vector3(rect.X + rect.Width / 2, rect.Y + rect.Height / 2, 0))
+          local point = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(middle)
+          InputFeed.TouchDown(1, Vector2(point.X, point.Y))
+        end
+        """;
+
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+
+    private readonly string folder;
+    private readonly RunningProgram game;
+    private readonly TcpClient console;
+    private readonly StreamReader answers;
+    private readonly StreamWriter orders;
+
+    public Player(SampleGame sample, string name)
+    {
+        folder = sample.CreateFolder(name);
+        game = new RunningProgram(
+            "Launcher/release/Velmora.dll", ["--headless", "--size", "667x375"],
+            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", sample.Files), ("SDL_AUDIODRIVER", "dummy"));
+        console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));
+        answers = new StreamReader(console.GetStream());
+        orders = new StreamWriter(console.GetStream()) { AutoFlush = true, NewLine = "\n" };
+        answers.ReadLine();
+        // Before that, nobody would answer.
+        game.WaitFor("lua脚本加载完毕");
+        Ask(Skills.ReplaceLineEndings(" "));
+    }
+
+    // ---- What is seen ----------------------------------------------------------------------------------------
+
+    /// <summary>Waits until a part of the interface is shown.</summary>
+    public void See(string part) => WaitUntil($"player.sees('{part}')");
+
+    public void Miss(string part) => WaitUntil($"not player.sees('{part}')");
+
+    public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
+
+    /// <summary>Keeps a picture of the next frame, and gives its file.</summary>
+    public string Picture(string name)
+    {
+        Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
+        string taken = Path.Combine(folder, "Common", "ScreenShoot", $"{name}.png"), kept = Path.Combine(SampleGame.Pictures, $"{name}.png");
+        for (var end = DateTime.UtcNow + patience; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
+        WaitFrames(1);
+        File.Copy(taken, kept, overwrite: true);
+        return kept;
+    }
+
+    // ---- What is done ----------------------------------------------------------------------------------------
+
+    public void Click(string part)
+    {
+        See(part);
+        Do($"player.press('{part}')");
+        Do("InputFeed.TouchUp(1)");
+    }
+
+    public void Write(string text) => Do($"InputFeed.Type('{text}')");
+
+    public void Press(string key)
+    {
+        Do($"InputFeed.Press(Key.{key})");
+        Do($"InputFeed.Release(Key.{key})");
+    }
+
+    public void WaitFrames(int count)
+    {
+        Ask($"player.frame = Time.FrameCount + {count}");
+        WaitUntil("Time.FrameCount >= player.frame");
+    }
+
+    public string Ask(string script)
+    {
+        orders.WriteLine(script);
+        string answer = answers.ReadLine()?.TrimStart('>') ?? throw new InvalidOperationException($"The game is gone:\n{game.Said}");
+        return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
+    }
+
+    /// <summary>Quits the game as the button does.</summary>
+    public void Quit()
+    {
+        Ask("KX.Utility.PUtil.QuitGame()");
+        game.WaitForEnd();
+    }
+
+    public void Dispose()
+    {
+        console.Dispose();
+        game.Dispose();
+    }
+
+    /// <summary>Input counts from the next frame on, and what comes of it shows after that.</summary>
+    private void Do(string script)
+    {
+        Ask(script);
+        WaitFrames(2);
+    }
+
+    private void WaitUntil(string condition)
+    {
+        for (var end = DateTime.UtcNow + patience; Ask(condition) != "true";)
+            if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");
+    }
+}

@@ -1,0 +1,107 @@
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>Plays from the title into the valley and back, as people do.</summary>
+public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel", Chat = $"{Hud}/Chat/Lines";
+
+    [Fact]
+    public void Players_meet_in_the_valley_talk_and_find_their_way_back()
+    {
+        using var ada = new Player(game, "ada");
+        ReachTitle(ada);
+        AssertValley(ada.Picture("1 title"));
+        ada.Click($"{Title}/Entrance/Enter");
+        ada.Read($"{Title}/Notice/Text", "Tell us your name first.");
+        Enter(ada, "Ada");
+
+        // Two of one name can't be in the valley.
+        using var ben = new Player(game, "ben");
+        ReachTitle(ben);
+        ben.Click($"{Title}/Entrance/Name/Field");
+        ben.Write("Ada");
+        ben.Press("Return");
+        ben.Read($"{Title}/Notice/Text", "Somebody of that name is in the valley already.");
+        ben.Picture("2 refused");
+        ben.Write("lbert");
+        ben.Press("Return");
+        Arrive(ben);
+
+        ada.Press("Return");
+        ada.Write("Good morning!");
+        ada.Press("Return");
+        ben.Read($"{Chat}/Line/Text", "Good morning!");
+        ben.Read($"{Chat}/Line/Name", "Ada");
+        ada.Read($"{Hud}/Plates/Plate/Text", "");
+        ada.Picture("3 world");
+
+        ada.Press("Escape");
+        ada.See("Common/menu_panel");
+        ada.Picture("4 menu");
+        ada.Click("Common/menu_panel/Panel/Settings");
+        ada.Miss("Common/menu_panel/Panel");
+        ada.Click("Common/settings_panel/Panel/FrameRate/Value");
+        ada.Picture("5 settings");
+        ada.Press("Escape");
+        ada.Click("Common/menu_panel/Panel/Leave");
+        ReachTitle(ada);
+        Assert.Equal("true", ada.Ask("require('core.settings').get('frameRate')"));
+        ada.Click($"{Title}/Entrance/Enter");
+        Arrive(ada);
+        ada.Quit();
+        ben.Quit();
+    }
+
+    [Fact]
+    public void A_server_that_is_gone_leaves_a_way_on()
+    {
+        using var eve = new Player(game, "eve");
+        ReachTitle(eve);
+        Enter(eve, "Eve");
+        game.StopServer();
+        eve.Read("Common/MessageBox/Panel/Title/TitleBG/TitleLabel", "Cut off");
+        eve.Picture("6 cut off");
+        eve.Click("Common/MessageBox/Panel/Grid/LButton");
+        ReachTitle(eve);
+        eve.Click($"{Title}/Entrance/Enter");
+        eve.See($"{Title}/Notice");
+        eve.Picture("7 no server");
+
+        game.StartServer();
+        eve.Click($"{Title}/Entrance/Enter");
+        Arrive(eve);
+        eve.Quit();
+    }
+
+    private static void ReachTitle(Player player)
+    {
+        player.See(Title);
+        player.Miss(Cover);
+    }
+
+    private static void Enter(Player player, string name)
+    {
+        player.Click($"{Title}/Entrance/Name/Field");
+        player.Write(name);
+        player.Click($"{Title}/Entrance/Enter");
+        Arrive(player);
+    }
+
+    private static void Arrive(Player player)
+    {
+        player.See(Hud);
+        player.Miss(Cover);
+    }
+
+    /// <summary>The sky is blue, the road sandy, the roof of the inn red.</summary>
+    private static void AssertValley(string file)
+    {
+        var picture = Texture2D.Decode(File.ReadAllBytes(file))!;
+        Color sky = picture.GetPixel(200, 365), road = picture.GetPixel(200, 10), roof = picture.GetPixel(464, 208);
+        Assert.True(sky.B > sky.G && sky.G > sky.R, $"sky {sky}");
+        Assert.True(road.R > road.G && road.G > road.B, $"road {road}");
+        Assert.True(roof.R > roof.G * 1.4f && roof.R > roof.B * 1.4f, $"roof {roof}");
+    }
+}

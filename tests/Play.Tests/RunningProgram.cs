@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace Play.Tests;
+
+/// <summary>One of the game's programs in a process of its own, with all that it says.</summary>
+internal sealed class RunningProgram : IDisposable
+{
+    private static readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
+
+    private readonly Process process;
+    private readonly StringBuilder said = new();
+
+    public RunningProgram(string program, IEnumerable<string> arguments, params ReadOnlySpan<(string Name, string Value)> environment)
+    {
+        var start = new ProcessStartInfo("dotnet", [$"{bin}/{program}", .. arguments]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        foreach (var (name, value) in environment) start.Environment[name] = value;
+        process = Process.Start(start)!;
+        process.OutputDataReceived += (_, line) => Hear(line.Data);
+        process.ErrorDataReceived += (_, line) => Hear(line.Data);
+        process.BeginOutputReadLine();
+        process.BeginErrorReadLine();
+    }
+
+    public string Said
+    {
+        get
+        {
+            lock (said) return said.ToString();
+        }
+    }
+
+    public bool HasEnded => process.HasExited;
+
+    /// <summary>Waits until the program has said something, and gives what stands behind it in that line.</summary>
+    public string WaitFor(string words)
+    {
+        for (var end = DateTime.UtcNow.AddMinutes(1); DateTime.UtcNow < end; Thread.Sleep(10))
+        {
+            string text = Said;
+            int at = text.IndexOf(words, StringComparison.Ordinal);
+            if (at >= 0 && text.IndexOf('\n', at) is > 0 and var lineEnd) return text[(at + words.Length)..lineEnd].Trim();
+            if (HasEnded) break;
+        }
+
+        throw new TimeoutException($"\"{words}\" was never said:\n{Said}");
+    }
+
+    public void WaitForEnd()
+    {
+        if (!process.WaitForExit(TimeSpan.FromMinutes(1))) throw new TimeoutException($"The program does not end:\n{Said}");
+    }
+
+    public void Dispose()
+    {
+        if (!process.HasExited) process.Kill();
+        process.WaitForExit();
+        process.Dispose();
+    }
+
+    private void Hear(string? line)
+    {
+        lock (said) said.Append(line).Append('\n');
+    }
+}

@@ -1,0 +1,66 @@
+using System.Text.Json.Nodes;
+
+namespace Play.Tests;
+
+/// <summary>The sample game as players get it, with a server of its own.</summary>
+public sealed class SampleGame : IDisposable
+{
+    private static readonly string artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
+
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-play-").FullName;
+    private RunningProgram? server;
+    private int port;
+
+    public SampleGame()
+    {
+        // Kept from run to run, so that only what has changed is packed.
+        string packed = Path.Combine(artifacts, "play", "game");
+        using (var packer = new RunningProgram("Packer/release/Packer.dll", [Path.Combine(artifacts, "../game"), packed]))
+        {
+            packer.WaitFor("files packed");
+            packer.WaitForEnd();
+        }
+
+        foreach (string entry in Directory.EnumerateFileSystemEntries(packed)) File.CreateSymbolicLink($"{Files}/{Path.GetFileName(entry)}", entry);
+        StartServer();
+        UseOwnServer();
+    }
+
+    /// <summary>Where the pictures of the last run lie.</summary>
+    internal static string Pictures { get; } = Directory.CreateDirectory(Path.Combine(artifacts, "play", "pictures")).FullName;
+
+    internal string Files => Directory.CreateDirectory(Path.Combine(folder, "game")).FullName;
+
+    internal void StartServer()
+    {
+        server = new RunningProgram("GameServer/release/GameServer.dll", ["--port", $"{port}", "--data", Path.Combine(folder, "server")]);
+        port = int.Parse(server.WaitFor("Listening on 127.0.0.1:").Split(',')[0], System.Globalization.CultureInfo.InvariantCulture);
+    }
+
+    internal void StopServer() => server?.Dispose();
+
+    internal string CreateFolder(string player)
+    {
+        string own = Directory.CreateDirectory(Path.Combine(folder, player)).FullName;
+        var settings = JsonNode.Parse(File.ReadAllText(Path.Combine(folder, "server", "client_settings.json")))!;
+        settings["ConsoleSocket"] = true;
+        File.WriteAllText(Path.Combine(own, "client_settings.json"), settings.ToJsonString());
+        return own;
+    }
+
+    public void Dispose()
+    {
+        StopServer();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>The directory of the sample names the port that players use.</summary>
+    private void UseOwnServer()
+    {
+        string kits = Path.Combine(Files, "kits"), original = new DirectoryInfo(kits).ResolveLinkTarget(returnFinalTarget: true)!.FullName;
+        File.Delete(kits);
+        Directory.CreateDirectory(kits);
+        foreach (string file in Directory.GetFiles(original))
+            File.WriteAllText(Path.Combine(kits, Path.GetFileName(file)), File.ReadAllText(file).Replace("127.0.0.1:7350", $"127.0.0.1:{port}", StringComparison.Ordinal));
+    }
+}
