@@ -2,26 +2,21 @@ using System.Security.Cryptography;
 
 namespace Startup;
 
-/// <summary>Digests of files as the update lists write them: lower-case hexadecimal digits.</summary>
+/// <summary>Compares content with the digests of the update lists: hexadecimal digits of MD5 or SHA-256, in any letter case.</summary>
 public static class Digest
 {
-    public static string Md5(string path)
-    {
-        using var file = File.OpenRead(path);
-        return Convert.ToHexStringLower(MD5.HashData(file));
-    }
-
-    public static string Sha256(string path)
-    {
-        using var file = File.OpenRead(path);
-        return Convert.ToHexStringLower(SHA256.HashData(file));
-    }
-
-    /// <summary>Compares a file with the digest of a list, of either kind and in any letter case. A missing file never matches.</summary>
+    /// <summary>A missing file never matches.</summary>
     public static bool Matches(string path, string expected)
     {
         if (!File.Exists(path)) return false;
-        string actual = expected.Length == SHA256.HashSizeInBytes * 2 ? Sha256(path) : Md5(path);
-        return actual.Equals(expected, StringComparison.OrdinalIgnoreCase);
+        using var file = File.OpenRead(path);
+        return IsSame(IsSha256(expected) ? SHA256.HashData(file) : MD5.HashData(file), expected);
     }
+
+    public static bool Matches(ReadOnlySpan<byte> content, string expected) =>
+        IsSame(IsSha256(expected) ? SHA256.HashData(content) : MD5.HashData(content), expected);
+
+    private static bool IsSha256(string expected) => expected.Length == SHA256.HashSizeInBytes * 2;
+
+    private static bool IsSame(byte[] actual, string expected) => Convert.ToHexString(actual).Equals(expected, StringComparison.OrdinalIgnoreCase);
 }

@@ -30,8 +30,13 @@ public static class Time
     /// <summary>Seconds of game time since the active scene was loaded.</summary>
     [Exposed] public static double TimeSinceLevelLoad => GameTime - LevelLoadTime;
 
-    /// <summary>The length of a fixed step in seconds.</summary>
-    [Exposed] public static float FixedStep { get; set; } = 0.02f;
+    /// <summary>The length of a fixed step in seconds: more than 0, or a frame would never have enough of them.</summary>
+    [Exposed]
+    public static float FixedStep
+    {
+        get;
+        set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A fixed step takes some time.");
+    } = 0.02f;
 
     /// <summary>Game time at the last fixed step.</summary>
     [Exposed] public static double FixedTime { get; private set; }

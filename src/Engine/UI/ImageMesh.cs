@@ -39,7 +39,7 @@ internal static class ImageMesh
         var tile = sprite.Area.Size;
         var uv = sprite.UvArea;
         int columns = (int)MathF.Ceiling(place.Width / tile.X), rows = (int)MathF.Ceiling(place.Height / tile.Y);
-        if (columns * rows > MostTiles)
+        if ((long)columns * rows > MostTiles)
         {
             mesh.AddQuad(place, uv, color);
             return;

@@ -11,7 +11,8 @@ using KX.SceneEntry;
 
 namespace Client.Tests.Core;
 
-public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, IDisposable
+[Collection(typeof(PackedGames))]
+public sealed class BootTests(PackedGame packed) : IDisposable
 {
     private readonly GameInFolder game = new(hasManagerObject: false);
 
@@ -87,6 +88,10 @@ public sealed class BootTests(PackedGame packed) : IClassFixture<PackedGame>, ID
         Assert.Equal(passes, DeviceCheck.Passes(megabytes << 20, version, leastMemory: 3072, leastVersion: 6));
 }
 
+/// <summary>All tests that need the packed game share one.</summary>
+[CollectionDefinition]
+public sealed class PackedGames : ICollectionFixture<PackedGame>;
+
 /// <summary>The sample game, packed as players get it.</summary>
 public sealed class PackedGame : IDisposable
 {
@@ -105,6 +110,10 @@ public sealed class PackedGame : IDisposable
         scriptFile = Path.Combine(folder, "lua64.zip");
         ownScripts = File.ReadAllBytes(scriptFile);
     }
+
+    public string Read(string path) => File.ReadAllText(Path.Combine(folder, path));
+
+    public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
 
     /// <summary>Lets the game find these files, perhaps with other scripts.</summary>
     public void Use(params (string Name, string Text)[] otherScripts)

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using KX;
 using KX.Core;
 using KX.Manager;
@@ -9,10 +10,13 @@ namespace Client.Tests.Core;
 public sealed class GameInFolder : IDisposable
 {
     private readonly string lastingBefore = Folders.Lasting;
+    private readonly bool wasReady = GraphicsDevice.IsReady;
     private readonly string root = Directory.CreateTempSubdirectory("velmora-test-").FullName;
 
     public GameInFolder(bool hasManagerObject = true)
     {
+        // A window that other tests have opened may be at home on another thread.
+        GraphicsDevice.IsReady = false;
         StoredSettings.Reload();
         Folders.Lasting = root;
         Scenes.Create("Init");
@@ -45,11 +49,13 @@ public sealed class GameInFolder : IDisposable
 
     public void Dispose()
     {
+        AppFacade.luaManager.OrNull()?.Close();
         Scenes.DestroyAll();
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;
         Facade.instance = null;
         StoredSettings.Reload();
+        GraphicsDevice.IsReady = wasReady;
         Folders.Lasting = lastingBefore;
         Directory.Delete(root, recursive: true);
     }

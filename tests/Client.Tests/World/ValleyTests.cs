@@ -5,7 +5,8 @@ using Engine.Navigation;
 namespace Client.Tests.World;
 
 /// <summary>The valley of the sample game, with all its districts, as players find it.</summary>
-public sealed class ValleyTests(PackedGame packed) : IClassFixture<PackedGame>, IDisposable
+[Collection(typeof(PackedGames))]
+public sealed class ValleyTests(PackedGame packed) : IDisposable
 {
     public void Dispose()
     {

@@ -36,6 +36,13 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void A_fixed_step_without_length_is_refused()
+    {
+        Assert.Throws<ArgumentOutOfRangeException>(static () => Time.FixedStep = 0);
+        GameLoop.RunFrame(0.01);
+    }
+
+    [Fact]
     public void A_routine_waits_for_game_time_and_ends_with_its_object()
     {
         owner.StartRoutine(After(0.05f));

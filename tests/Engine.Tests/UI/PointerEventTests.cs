@@ -63,6 +63,18 @@ public sealed class PointerEventTests : IDisposable
     }
 
     [Fact]
+    public void The_pointer_can_be_switched_off_by_what_it_enters()
+    {
+        a.Transform.Parent!.GetComponent<Listener>()!.Heard = told =>
+        {
+            heard.Add(told);
+            system.Enabled = false;
+        };
+        system.Process(-1, new PointerState(onA));
+        Assert.Equal(["L enter", "A enter", "A exit", "L exit"], heard);
+    }
+
+    [Fact]
     public void An_object_that_goes_in_its_own_callback_ends_there()
     {
         a.GetComponent<Listener>()!.Heard = told =>

@@ -16,7 +16,7 @@ public partial class InitSceneEntry
         PUtil.serverConfigMarker = 1;
         var (packages, lua, resources, servers) = (PackageUpdater.instance, LuaUpdater.instance, ResourcesUpdater.instance, ServerListUpdater.instance);
         packages.updaterHandler = lua.updaterHandler = resources.updaterHandler = servers.updaterHandler = updaterHandler;
-        packages.updaterModel = lua.updaterModel = resources.updaterModel = model;
+        packages.updaterModel = resources.updaterModel = lua.updaterModel = model;
         resources.managerHandler = AppFacade.resManager.handler;
 
         yield return updaterHandler.Initialize(initSceneUIManager);
@@ -66,7 +66,7 @@ public partial class InitSceneEntry
         model.resUpdaterAvailable = resources.newVersionAvailable;
         if (Engine.Platform.Network.Reachability != Reachability.Local)
         {
-            double megabytes = resources.CalculateSUbPackageDownLoadSize() / 1048576.0;
+            double megabytes = (lua.luaPatchList.Values.Sum(static info => (long)info.size) + resources.CalculateSUbPackageDownLoadSize()) / 1048576.0;
             var answer = initSceneUIManager.WaitMessageBox(
                 GameConst.LANGUAGES["BEFRORE_DOWNING_TITLE"],
                 PUtil.Format(GameConst.LANGUAGES["BEFRORE_DOWNING_TIPS"], megabytes),

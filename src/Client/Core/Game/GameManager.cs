@@ -120,6 +120,9 @@ public partial class GameManager : View
         GameLog.sendToZuvo = !PUtil.isDebugServer();
     }
 
+    /// <summary>The part of the servers that the player's way of logging in leads to.</summary>
+    public static int GetAreaId() => PUtil.vantkit_channelid;
+
     /// <summary>Stands for this installation in reports. It is made up, and says nothing about the machine or its owner.</summary>
     private static string InstallationId()
     {

@@ -70,6 +70,7 @@ public class LuaManager : View
         loop = null;
         lua.Dispose();
         lua = null;
+        AppFacade.instance.ReleaseLuaCommands();
     }
 
     // ---- Scripts, functions and tables -----------------------------------------------------------------------

@@ -54,7 +54,8 @@ internal sealed class PointerTracker(EventSystem system, int pointerId)
             UIEvents.Send(left, EventKind.PointerExit, Pointer);
         }
 
-        for (int i = over.Count - 1; i >= 0; i--)
+        // Whoever is told may switch the pointer off, and then it is over nothing.
+        for (int i = over.Count - 1; i >= 0 && i < over.Count; i--)
         {
             if (entered.Contains(over[i])) continue;
             entered.Insert(0, over[i]);

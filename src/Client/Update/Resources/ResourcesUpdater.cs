@@ -20,7 +20,7 @@ public class ResourcesUpdater
 
     public IEnumerator Initialize()
     {
-        yield break;
+        if (updaterHandler.enableUpdater) yield return TargetResourcesUpdater.Instance.InitTargetResourcesUpdate();
     }
 
     public IEnumerator CheckResUpdate()

@@ -5,6 +5,13 @@ namespace KX.Manager;
 /// <summary>Downloads resources and the game's own code through the download kit.</summary>
 public class TorrinUpDater
 {
+    /// <summary>The configuration that the kit fetches before everything else, below the folder for lasting data.</summary>
+    public const string gameConfigPath = "STAB/STAB.json";
+
+    /// <summary>What the kit calls this channel, and where it asks.</summary>
+    public static uint torrinChannelId;
+    public static string torrinServerUrl = "";
+
     public static TorrinUpDater Instance { get; } = new();
 
     /// <summary>The folder of the resources that this player gets.</summary>

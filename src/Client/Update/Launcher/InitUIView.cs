@@ -30,9 +30,9 @@ public class InitUIView : UIView
     {
         if (updaterModel is null) return;
         importentMessageLabel.Text = updaterModel.importentMessage;
-        if (progressBar.Value == updaterModel.progress) return;
-        progressBar.Value = updaterModel.progress;
-        precent.Text = $"{(int)(updaterModel.progress * 100)}%";
+        if (progressBar.Value == updaterModel.WholeProgress) return;
+        progressBar.Value = updaterModel.WholeProgress;
+        precent.Text = $"{(int)(updaterModel.WholeProgress * 100)}%";
     }
 
     private void SetProgressVisible(bool visible) => progressBar.Transform.LocalScale = visible ? Vector3.One : Vector3.Zero;

@@ -1,0 +1,75 @@
+using System.Collections;
+using System.IO.Compression;
+using System.Text.Json;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Notices when another package was installed, and clears what belonged to the old one.</summary>
+public class PackageUpdater
+{
+    public static PackageUpdater instance { get; } = new();
+
+    public IUpdaterHandler updaterHandler { get; set; } = null!;
+
+    public UpdaterModel updaterModel { get; set; } = null!;
+
+    public PkgVersion? pkgVer { get; private set; }
+
+    public IEnumerator Initialize(PkgVersion pkgVer)
+    {
+        Reset();
+        this.pkgVer = pkgVer;
+        PVersion.InitPkgVersion(pkgVer);
+        PUtil.isBase = pkgVer.isBase;
+        GameLog.Log(
+            $"5.PUtil.isBase:{pkgVer.isBase},buildJob:{pkgVer.buildJob},buildVer:{pkgVer.buildVer},clientVer:{pkgVer.clientVer},scriptVer:{pkgVer.scriptVer},"
+            + $"cfgVer:{pkgVer.cfgVer},msgVer:{pkgVer.msgVer},patchPath:{pkgVer.patchPath},flag:{pkgVer.flag},bundleEncode:{pkgVer.bundleEncode}");
+        if (updaterHandler.enableUpdater && CompareWithLastRun(pkgVer)) updaterHandler.InitPackageVersion();
+        yield break;
+    }
+
+    public void Reset() => pkgVer = null;
+
+    /// <summary>Unpacks an archive over whatever is in a folder.</summary>
+    public static bool ExtractZipFile(string file, string path) => ExtractZipMemory(File.ReadAllBytes(file), path);
+
+    public static bool ExtractZipMemory(byte[] bytes, string path)
+    {
+        ZipFile.ExtractToDirectory(new MemoryStream(bytes), path, overwriteFiles: true);
+        return true;
+    }
+
+    /// <summary>False when the record of the last run can't be read, which is reported.</summary>
+    private bool CompareWithLastRun(PkgVersion package)
+    {
+        string file = updaterHandler.pkgVerFile;
+        bool isNew = !File.Exists(file);
+        if (isNew) UpdateJson.Save(file, package);
+
+        PkgVersion local;
+        try
+        {
+            local = UpdateJson.Read<PkgVersion>(File.ReadAllText(file));
+        }
+        catch (JsonException exception)
+        {
+            updaterModel.ReportError(UpdaterErrorType.ParseException, file, exception.Message);
+            return false;
+        }
+
+        isNew |= local.oldBuildVer != package.buildVer;
+        local.oldBuildVer = package.buildVer;
+        PVersion.InitLocalPkgVersion(local);
+        PUtil.checkServerBuildVersionIsNew = isNew || PVersion.serverBuildVer != PVersion.localBuildVer;
+        GameLog.Log($"The server has build {PVersion.serverBuildVer}, this is {PVersion.localBuildVer}, and it was {(isNew ? "" : "not ")}installed since the last run.");
+        if (!isNew || !package.isBase) return true;
+
+        File.Delete(updaterHandler.luaInfoFile);
+        File.Delete(updaterHandler.resInfoFile);
+        TargetResourcesUpdater.Instance.ResetNewVersionState();
+        // Only now: a run that ends before this begins again with it.
+        UpdateJson.Save(file, local);
+        return true;
+    }
+}

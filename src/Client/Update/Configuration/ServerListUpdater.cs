@@ -1,0 +1,158 @@
+using System.Collections;
+using System.Text.Json;
+using KX.Core;
+using KX.Utility;
+using Velmora.Manager;
+
+namespace KX.Manager;
+
+/// <summary>Keeps the list of game servers for the login screen. The scripts ask for it and hear of it by messages.</summary>
+[Exposed]
+public partial class ServerListUpdater
+{
+    private const float Patience = 5;
+
+    [Exposed] public static ServerListUpdater instance { get; } = new();
+
+    /// <summary>The servers by the group that they are listed in.</summary>
+    [Exposed] public static Dictionary<string, List<ServerList>> servDict { get; private set; } = [];
+
+    /// <summary>Accounts that may enter servers that are not open yet.</summary>
+    [Exposed] public static string whiteAccounts { get; private set; } = "";
+
+    /// <summary>Whether this address may. It is only what the player gets to see: the game server decides for itself.</summary>
+    [Exposed] public static bool isWhiteIp { get; private set; }
+
+    public IUpdaterHandler updaterHandler { get; set; } = null!;
+
+    private static string OverrideFile => $"{Folders.Lasting}/temp_server_list_info.json";
+
+    /// <summary>Makes sure that there is a list, if only the one that came with the game.</summary>
+    public IEnumerator Initialize()
+    {
+        servDict = [];
+        if (!File.Exists(updaterHandler.serverListFile)) yield return LoadBuildInServerList();
+    }
+
+    [Exposed]
+    public void StartDownloadList()
+    {
+        if (!PUtil.isInSide) FrameworkFacade.asyncManager.StartRoutine(DownloadServerList());
+        else Tell(GetServerListInside() ? "SERVER_LIST_LOADED" : "SERVER_LIST_DLOAD_ERR");
+    }
+
+    private IEnumerator LoadBuildInServerList()
+    {
+        string path = updaterHandler.serverListBuildInFile;
+        using var loader = new BuildInFileLoader(path);
+        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        if (loader.state == BuildInFileLoader.RequestState.Success) PUtil.SaveStringToFile(updaterHandler.serverListFile, loader.text!);
+        else GameLog.LogError($"{path}{loader.error}");
+    }
+
+    /// <summary>Within the house, the stored list counts.</summary>
+    private bool GetServerListInside()
+    {
+        string text = PUtil.LoadStringFromFile(updaterHandler.serverListFile) ?? "";
+        try
+        {
+            servDict = ReadGroups(text);
+            return true;
+        }
+        catch (JsonException exception)
+        {
+            Complain(text, exception);
+            return false;
+        }
+    }
+
+    // ---- The download ----------------------------------------------------------------------------------------
+
+    private IEnumerator DownloadServerList()
+    {
+        GameLog.Log($"开始 DownloadServerList,updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{PUtil.isInSide}");
+        AppFacade.gameManager.OrNull()?.ResetPlatformInfo();
+
+        using var address = new WebRequest(PUtil.getipUrl ?? "", Patience);
+        yield return FrameworkFacade.asyncManager.StartRequest(address);
+        if (address.state != WebRequest.RequestState.Success)
+        {
+            GameLog.Log($"DownloadServerList 获取ip地址失败 {address.error}");
+            Tell("SERVER_LIST_DLOAD_ERR");
+            yield break;
+        }
+
+        PUtil.myIp = address.text!.Trim();
+        using var list = new WebRequest(AddParam2ServerListUrl(updaterHandler.serverListURL), Patience);
+        yield return FrameworkFacade.asyncManager.StartRequest(list);
+        if (list.state != WebRequest.RequestState.Success)
+        {
+            AppFacade.gameManager.OrNull()?.UpLoadPlayerInfo(2, 23);
+            GameLog.Log($"DownloadServerList 获取服务器列表失败 {list.error}");
+            Tell("SERVER_LIST_DLOAD_ERR");
+            yield break;
+        }
+
+        Tell(Take(list.text!));
+    }
+
+    /// <summary>Reads an answer, and gives the message that tells what came of it.</summary>
+    internal string Take(string answer)
+    {
+        servDict = [];
+        isWhiteIp = false;
+        try
+        {
+            if (File.Exists(OverrideFile)) servDict = ReadGroups(File.ReadAllText(OverrideFile));
+            else if (answer.AsSpan().Trim().TrimStart('[').TrimEnd(']').Trim().Length > 0 && !TryTakeOutside(answer)) return "SERVER_LIST_DLOAD_DISABLE";
+        }
+        catch (JsonException exception)
+        {
+            Complain(answer, exception);
+            return "SERVER_LIST_DLOAD_ERR";
+        }
+
+        if (servDict.Count == 0) return "SERVER_LIST_DLOAD_EMPTY";
+        UpdateJson.Save(updaterHandler.serverListFile, servDict);
+        return "SERVER_LIST_LOADED";
+    }
+
+    private static bool TryTakeOutside(string answer)
+    {
+        var info = UpdateJson.Read<OutServerInfo>(answer);
+        // Whole addresses: "1.2.3.4" must not pass for "11.2.3.40", nor an unknown one for all.
+        isWhiteIp = PUtil.myIp.Length > 0 && info.whiteip.Split([',', ';', '|', ' ', '\n', '\r', '\t']).Contains(PUtil.myIp);
+        servDict = info.serverlist;
+        if (servDict.Count == 0) return false;
+        if (info.white_account.Length > 0) whiteAccounts = info.white_account;
+        return true;
+    }
+
+    /// <summary>Tells the server who asks, in the way that it expects.</summary>
+    internal string AddParam2ServerListUrl(string url)
+    {
+        string who = Uri.EscapeDataString(GameManager.openId);
+        string result = updaterHandler.serverListSwitch switch
+        {
+            0 => updaterHandler.serverListURL.Replace(".json", $"{PUtil.channelId}.json"),
+            2 => $"{url}?openid={who}&areaid={GameManager.GetAreaId()}&platid=1&v={UpdaterHandler.TimeStamp}",
+            _ => $"{url}?openid={who}&pid={PUtil.channelId}&v={UpdaterHandler.TimeStamp}",
+        };
+        GameLog.Log($"Total DownloadServerList = {result}");
+        return result;
+    }
+
+    private static Dictionary<string, List<ServerList>> ReadGroups(string text) => UpdateJson.Read<Dictionary<string, List<ServerList>>>(text);
+
+    private void Complain(string text, JsonException exception) => GameLog.LogError($"{updaterHandler.serverListURL}\n{text}\n{exception.Message}");
+
+    private static void Tell(string message) => AppFacade.instance.SendMessageCommand(message);
+
+    /// <summary>The answer of a server outside the house.</summary>
+    private sealed class OutServerInfo
+    {
+        public Dictionary<string, List<ServerList>> serverlist = [];
+        public string whiteip = "";
+        public string white_account = "";
+    }
+}

@@ -1,0 +1,23 @@
+using System.Collections;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Fetches what is switched on and off for all players, and hands the text to the scripts.</summary>
+[Exposed]
+public class SwitchConfigUpdater
+{
+    private const float Patience = 5;
+
+    [Exposed] public static SwitchConfigUpdater instance { get; } = new();
+
+    /// <summary>Begins. The address comes from the update configuration, whatever the caller says.</summary>
+    [Exposed] public void StartDownload(string switchConfigURL) => FrameworkFacade.asyncManager.StartRoutine(DownloadSwitchConfig(PUtil.configUrl));
+
+    private static IEnumerator DownloadSwitchConfig(string url)
+    {
+        using var request = new WebRequest(url, Patience);
+        yield return FrameworkFacade.asyncManager.StartRequest(request);
+        if (request.state == WebRequest.RequestState.Success) AppFacade.instance.SendMessageCommand("SWITCH_CONFIG_LOAD_SUCCESS", request.text);
+    }
+}

@@ -1,0 +1,89 @@
+using KX.Const;
+using KX.Manager;
+using KX.Utility;
+
+namespace Velmora.Manager;
+
+// Where everything lies: with the game, in the player's folders, on the update server.
+public partial class UpdaterHandler
+{
+    // ---- With the game ---------------------------------------------------------------------------------------
+
+    public string pkgVerBuildInFile { get; } = $"{PackagedFiles.Address}/version.json";
+
+    public string luaInfoBuildInFile { get; } = $"{PackagedFiles.Address}/lua_info.json";
+
+    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{(PUtil.isUse32ByteCode() ? "lua.zip" : "lua64.zip")}";
+
+    public string resInfoBuildInFile { get; } = $"{PackagedFiles.Address}/res_info.json";
+
+    public string resFilesBuildInFile { get; } = $"{PackagedFiles.Address}/res_files.json";
+
+    public string serverListBuildInFile { get; } = $"{PackagedFiles.Address}/server_list_info.json";
+
+    private readonly string surgelTorrinChannelFile = $"{PackagedFiles.Address}/surgel_torrin_config.json";
+
+    // ---- In the player's folders -----------------------------------------------------------------------------
+
+    public string pkgVerFile { get; private set; } = "";
+
+    public string luaInfoFile { get; private set; } = "";
+
+    public string resInfoFile { get; private set; } = "";
+
+    public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
+
+    public string luaPatchTempRoot { get; } = $"{Folders.Cache}/patch/{(PUtil.isUse32ByteCode() ? "lua" : "lua64")}/";
+
+    public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
+
+    public string resDiffFileName => "diff_info.json";
+
+    // ---- On the server ---------------------------------------------------------------------------------------
+
+    public string pkgDownloadURL => "";
+
+    public string pkgPatchURL { get; private set; } = "";
+
+    public string pkgPatchLuaURL { get; private set; } = "";
+
+    public string resPatchListURL { get; private set; } = "";
+
+    public string pkgVerURL => $"{config?.androidMainUrl}{RemoteFolder()}/_new_velmora.json";
+
+    public void InitPackageVersion()
+    {
+        string? build = new[] { PVersion.serverBuildVer, PVersion.localBuildVer, PVersion.pkgBuildVer }.FirstOrDefault(static one => !string.IsNullOrEmpty(one));
+        string root = $"{config?.androidMainUrl}{RemoteFolder()}/{build}";
+        pkgPatchURL = PUtil.targetABInfoPath = $"{root}/patchinfo/";
+        pkgPatchLuaURL = PUtil.targetLuaInfoPath = $"{root}/patchlua/";
+        resPatchListURL = $"{pkgPatchURL}patch_list.json";
+        GameLog.Log($"6.开始更新pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
+    }
+
+    // Servers know these addresses with the doubled slash.
+    public string GetLuaPatchFileURL(LuaVersion ver) => $"{pkgPatchURL}/{ver.buildVer}.lua.zip";
+
+    public string GetResPatchFileURL(ResPatchInfo info) => $"{pkgPatchURL}/{info.buildVer}.res.zip";
+
+    public string GetPatchFileURL(ResPatchInfo info, string filePath) => $"{pkgPatchURL}/res_{info.buildVer}/{filePath}";
+
+    public string GetTargetPatchFileURL(string filePath) => $"{pkgPatchURL}/SmallBundles/{filePath}";
+
+    /// <summary>The folder for this kind of resources.</summary>
+    private static string RemoteFolder()
+    {
+        string folder = PrefsUtil.GetString("VersionType_New", PUtil.ZoffatribeUrl);
+        GameLog.Log($"---getResourceVersionType_Remote----={folder},default_folder={PUtil.ZoffatribeUrl}");
+        return folder;
+    }
+
+    /// <summary>The name of the channel in the addresses of its configuration.</summary>
+    private string Channel => "android" + (GameConst.tmpFlag ?? pkgVer.flag);
+
+    private void PlaceRecords()
+    {
+        string folder = $"{Folders.Lasting}/{PUtil.getResourceVersionType()}";
+        (pkgVerFile, luaInfoFile, resInfoFile) = ($"{folder}/version.json", $"{folder}/lua_info.json", $"{folder}/res_info.json");
+    }
+}

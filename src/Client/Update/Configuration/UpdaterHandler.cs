@@ -1,0 +1,186 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json;
+using KX;
+using KX.Manager;
+using KX.Utility;
+
+namespace Velmora.Manager;
+
+/// <summary>Reads what package is installed and what the update server says of it.</summary>
+public partial class UpdaterHandler : IUpdaterHandler
+{
+    private const string DefaultFolder = "STAB";
+
+    public UpdaterHandler() => PlaceRecords();
+
+    public bool enableUpdater { get; private set; }
+
+    public PkgVersion pkgVer { get; private set; } = new();
+
+    /// <summary>Null until one was read.</summary>
+    public UpdaterConfig? config { get; private set; }
+
+    public string serverListURL { get; private set; } = "";
+
+    public int serverListSwitch { get; private set; }
+
+    /// <summary>Makes every address a new one, so that no copy on the way answers it.</summary>
+    /// <remarks>The minutes stand where one expects the month; servers have always been asked like this.</remarks>
+    internal static string TimeStamp => DateTime.Now.ToString("yyyymmddhhmmss", CultureInfo.InvariantCulture);
+
+    // ---- The game's own updaters -----------------------------------------------------------------------------
+
+    public IEnumerator Initialize(InitSceneUIManager initSceneUIManager)
+    {
+        yield return LoadBuildInPkgInfo();
+        PUtil.flag = pkgVer.flag;
+        string server = "";
+        yield return Load($"{PackagedFiles.Address}/update.txt", text => server = text.Trim());
+
+        string ownFile = $"{Folders.Lasting}/update_temp.json";
+        if (File.Exists(ownFile) && TryTake(ownFile, File.ReadAllText(ownFile)))
+        {
+            Finish();
+            yield break;
+        }
+
+        string address = $"{server}update.json?v={TimeStamp}";
+        if (!string.IsNullOrEmpty(pkgVer.buildJob))
+        {
+            yield return FindFolder(server);
+            address = $"{server}update_{Channel}/{PrefsUtil.GetString("VersionType_New", PUtil.ZoffatribeUrl)}.json?v={TimeStamp}";
+            GameLog.Log($"2.1.updateUrl:{address.ToLowerInvariant()}");
+        }
+
+        yield return Load(address.ToLowerInvariant(), Take);
+        GameLog.Log($"3.是否重定向，Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
+        if (config.appVersion.Length > 0 && config.appVersion == Application.Version && config.redirectUrl.Length > 0) yield return RedirectUrlInfo(config.redirectUrl);
+        Finish();
+    }
+
+    /// <summary>Asks the server in which folder this kind of build finds its updates, and remembers the first answer.</summary>
+    private IEnumerator FindFolder(string server)
+    {
+        string address = $"{server}update_{Channel}/vercfg.json?v={TimeStamp}".ToLowerInvariant();
+        GameLog.Log($"2.serCfgUrl={address}");
+        yield return Load(address, static text =>
+        {
+            string folder = UpdateJson.Read<Dictionary<string, JsonElement>>(text).TryGetValue("default_folder", out var value) ? value.ToString() : "";
+            PUtil.ZoffatribeUrl = PUtil.serverConfigMarker != 0 && SafePath.IsPlainName(folder) ? folder : DefaultFolder;
+        });
+
+        if (PrefsUtil.GetString("VersionType_New", "").Length == 0) PUtil.setResourceVersionType(PUtil.ZoffatribeUrl);
+        PlaceRecords();
+    }
+
+    private IEnumerator RedirectUrlInfo(string url)
+    {
+        url = $"{url}?v={TimeStamp}";
+        GameLog.Log($"RedirectUrl Start ---{url}");
+        yield return Load(url, Take);
+    }
+
+    private void Take(string text)
+    {
+        config = UpdateJson.Read<UpdaterConfig>(text);
+        config.Share();
+    }
+
+    private bool TryTake(string path, string text)
+    {
+        try
+        {
+            Take(text);
+            return true;
+        }
+        catch (JsonException exception)
+        {
+            GameLog.LogError($"{path}\n{exception.Message}");
+            return false;
+        }
+    }
+
+    private void Finish()
+    {
+        if (config is null) return;
+        config.ShareFinally();
+        enableUpdater = config.enableUpdater;
+        serverListSwitch = config.serverListSwitch;
+        serverListURL = (serverListSwitch == 1 ? config.serverListURL : config.serverListURL2) ?? "";
+        GameLog.Log($"4.enableUpdater:{enableUpdater},serverListURL：{config.serverListURL},appVersion {PUtil.appVersion},LuaVersion {PUtil.luaVersion},resVersion {PUtil.resVersion} ");
+        GameLog.Log($"4.1.loginUrl:{PUtil.loginUrl},getipUrl：{PUtil.getipUrl} ");
+    }
+
+    /// <summary>Reads a text from wherever it lies. The player is asked until that succeeds, since nothing goes on without.</summary>
+    private static AsyncRequestEnumerator Load(string address, Action<string> take)
+    {
+        var request = new ForceSuccessRequest();
+        request.Init(
+            () => new BuildInFileLoader(address),
+            static answer => ((BuildInFileLoader)answer).state == BuildInFileLoader.RequestState.Success,
+            answer => take(((BuildInFileLoader)answer).text!),
+            static answer => answer.Dispose());
+        return FrameworkFacade.asyncManager.StartRequest(request);
+    }
+
+    // ---- What came with the game -----------------------------------------------------------------------------
+
+    private IEnumerator LoadBuildInPkgInfo()
+    {
+        using var loader = new BuildInFileLoader(pkgVerBuildInFile);
+        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        if (loader.state != BuildInFileLoader.RequestState.Success)
+        {
+            GameLog.LogError($"{pkgVerBuildInFile}{loader.error}");
+            yield break;
+        }
+
+        try
+        {
+            pkgVer = UpdateJson.Read<PkgVersion>(loader.text);
+            GameLog.Log($"1.LoadBuildInPkgInfo pkgVerBuildInFile :{pkgVerBuildInFile} pkgVer.patchPath:{pkgVer.patchPath}");
+        }
+        catch (JsonException exception)
+        {
+            GameLog.LogError($"{pkgVerBuildInFile}{exception.Message}");
+        }
+    }
+
+    // ---- The publisher's kits --------------------------------------------------------------------------------
+
+    /// <summary>Takes the configuration that the download kit has fetched.</summary>
+    public IEnumerator Initialize_Torrin(InitSceneUIManager initSceneUIManager)
+    {
+        string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";
+        if (!File.Exists(path)) GameLog.LogError($"本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path={path}");
+        else if (TryTake(path, File.ReadAllText(path))) PUtil.ZoffatribeUrl = config!.ZoffatribeUrl;
+        Finish();
+        yield break;
+    }
+
+    public IEnumerator PreLoadBuildInPkgInfoForTorrin()
+    {
+        GameLog.Log("torrinLog", " PreLoadBuildInPkgInfoForTorrin called");
+        yield return LoadBuildInPkgInfo();
+        PUtil.flag = pkgVer.flag;
+        yield return LoadSurgelTorrinChannelData();
+    }
+
+    /// <summary>Tells the kits by which numbers and addresses they know this channel.</summary>
+    private IEnumerator LoadSurgelTorrinChannelData()
+    {
+        using var loader = new BuildInFileLoader(surgelTorrinChannelFile);
+        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        try
+        {
+            if (loader.state != BuildInFileLoader.RequestState.Success) GameLog.LogError($"{surgelTorrinChannelFile}{loader.error}");
+            else if (UpdateJson.Read<Dictionary<string, SurgelTorrinConfig>>(loader.text).TryGetValue(pkgVer.flag ?? "", out var channel)) channel.Apply();
+            else GameLog.LogError($"使用了surgeltorrin热更却没有配置当前Flag对应的Surgel/Torrin渠道,将使用测试热更渠道.Flag={pkgVer.flag}");
+        }
+        catch (JsonException exception)
+        {
+            GameLog.LogError($"{surgelTorrinChannelFile}{exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,185 @@
+using System.Globalization;
+using KX.Const;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>What the launcher screen shows: two lines of text, and how far the start has come.</summary>
+[Exposed]
+public class UpdaterUIModel : UpdaterModel
+{
+    private const double Kilobyte = 1024;
+    private const double Megabyte = 1024 * 1024;
+
+    private readonly RoadProgress road = new();
+
+    [Exposed] public InitSceneUIManager? initSceneUIManager { get; set; }
+
+    // ---- What is shown ---------------------------------------------------------------------------------------
+
+    /// <summary>The main line.</summary>
+    [Exposed] public string importentMessage { get; set; } = "";
+
+    /// <summary>The line below it.</summary>
+    [Exposed] public string message { get; set; } = "";
+
+    /// <summary>How far the present step is, 0 to 1.</summary>
+    [Exposed] public float progress { get; set; }
+
+    /// <summary>How far the whole start is, 0 to 1. It only grows.</summary>
+    public float WholeProgress => road.Value;
+
+    /// <summary>The figures of a download are shown.</summary>
+    [Exposed] public bool updateFlag { get; set; }
+
+    /// <summary>The percentage is shown.</summary>
+    [Exposed] public bool showProcess { get; set; }
+
+    [Exposed] public string updateTime { get; set; } = "";
+
+    [Exposed] public string downloadTimeStr { get; set; } = "";
+
+    [Exposed] public string downloadSpeedStr { get; set; } = "";
+
+    [Exposed] public string? version { get; set; }
+
+    // ---- Downloads -------------------------------------------------------------------------------------------
+
+    /// <summary>Bytes to download.</summary>
+    [Exposed] public double totalSize { get; set; }
+
+    /// <summary>When the speed was last measured, and how many bytes had come by then.</summary>
+    [Exposed] public float lastTime { get; set; }
+
+    [Exposed] public double lastSize { get; set; }
+
+    /// <summary>Kilobytes that came between the last two measurements, and in a second of that time.</summary>
+    [Exposed] public float downloadSpeed { get; set; }
+
+    [Exposed] public float averageSpeed { get; set; }
+
+    /// <summary>Seconds from one measurement to the next: at least, and the last time.</summary>
+    [Exposed] public float interval { get; set; } = 1;
+
+    [Exposed] public float costTime { get; set; }
+
+    [Exposed] public float luaSizeInTotal { get; set; } = 4;
+
+    [Exposed] public bool luaUpdaterAvailable { get; set; }
+
+    [Exposed] public bool resUpdaterAvailable { get; set; }
+
+    // ---- What the updaters tell ------------------------------------------------------------------------------
+
+    public override void ChangeStage(UpdaterStage stage)
+    {
+        lastSize = 0;
+        message = "";
+        string? key = stage switch
+        {
+            UpdaterStage.UpdaterInitializing => "STAGE_INITIALIZING",
+            UpdaterStage.PreLoading => "STAGE_PRELOADING",
+            UpdaterStage.PreLoadingFinished => "STAGE_PRELOADFINISHED",
+            _ => null,
+        };
+        if (key is not null) importentMessage = Text(key);
+    }
+
+    public override void PushMessage(UpdaterMessage message, object? obj)
+    {
+        if (message == UpdaterMessage.StartDownload) totalSize = double.Parse($"{obj}", CultureInfo.InvariantCulture);
+        else if (message == UpdaterMessage.LocalFileVerify) importentMessage = PUtil.Format(Text("MSG_VERTIFY_LOCAL_FILE"), obj!);
+        else if (message == UpdaterMessage.StartPatch) importentMessage = Text("MSG_START_PATCH");
+        else if (message == UpdaterMessage.VerifyFault) importentMessage = PUtil.Format(Text("MSG_VERIFY_FAULT"), obj!);
+    }
+
+    public override void ReportError(UpdaterErrorType errorType, string file, string error)
+    {
+        base.ReportError(errorType, file, error);
+        message = updateTime = "";
+        importentMessage = $"<color=red>{errorType}({file}):{error}</color>\n";
+    }
+
+    // ---- How far it is ---------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void Reset()
+    {
+        progress = downloadSpeed = 0;
+        lastSize = 0;
+    }
+
+    [Exposed]
+    public void UpdateLoadingProgress(int curCount, int totalCount, string tips)
+    {
+        showProcess = false;
+        updateFlag = true;
+        importentMessage = tips;
+        Advance(tips, curCount, totalCount);
+    }
+
+    [Exposed] public void UpdateProgress(float value) => Advance("step", value, 1);
+
+    [Exposed]
+    public void UpdateApplyProgress(double applied)
+    {
+        updateFlag = false;
+        message = "";
+        Advance("apply", applied, totalSize);
+    }
+
+    /// <summary>The last step before the game itself.</summary>
+    [Exposed]
+    public void UpdateSVCProgress(float value)
+    {
+        importentMessage = "即将开始你的征程，为了战士的荣耀";
+        message = "";
+        showProcess = false;
+        Advance("shaders", value, 1, isLast: true);
+    }
+
+    [Exposed]
+    public void ClearProcess()
+    {
+        updateFlag = false;
+        downloadTimeStr = "";
+    }
+
+    /// <summary>Shows how much of a download has come, in bytes and in files.</summary>
+    [Exposed]
+    public void UpdateDownloadProgress(double downloaded, int curCount, int totalCount)
+    {
+        showProcess = updateFlag = true;
+        double sofar = Math.Min(totalSize, downloaded);
+        MeasureSpeed(sofar);
+        Advance("download", sofar, totalSize);
+        string speed = averageSpeed >= Kilobyte ? $"{(int)(averageSpeed / Kilobyte)}MB" : $"{(int)Math.Max(0, averageSpeed)}KB";
+        importentMessage = $"资源更新中 已下载大小{Size(sofar)}/{Size(totalSize)} 速度{speed}/s 文件个数：{curCount}/{totalCount}个";
+    }
+
+    private void MeasureSpeed(double sofar)
+    {
+        float now = (float)Time.RealTime;
+        if (lastSize == 0) (downloadSpeed, averageSpeed, lastSize, lastTime) = (0, 0, sofar, now);
+        else if (now - lastTime >= interval)
+        {
+            costTime = now - lastTime;
+            downloadSpeed = (float)((sofar - lastSize) / Kilobyte);
+            averageSpeed = downloadSpeed / costTime;
+            (lastSize, lastTime) = (sofar, now);
+        }
+
+        if (sofar >= totalSize) downloadSpeed = averageSpeed = 0;
+    }
+
+    /// <summary>A step with nothing to do is done.</summary>
+    private void Advance(string step, double done, double all, bool isLast = false)
+    {
+        progress = all > 0 ? (float)Math.Min(1, done / all) : 1;
+        road.Report(step, progress, isLast);
+    }
+
+    private static string Size(double bytes) => bytes > Megabyte ? $"{(long)(bytes / Megabyte)}MB" : $"{(long)(bytes / Kilobyte)}KB";
+
+    private static string Text(string key) => GameConst.LANGUAGES.GetValueOrDefault(key, "");
+}

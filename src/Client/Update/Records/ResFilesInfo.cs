@@ -1,0 +1,20 @@
+namespace KX.Manager;
+
+/// <summary>What a list says of one file.</summary>
+[Exposed]
+public class ResFilesInfo
+{
+    /// <summary>Lists compare it as it is written. An empty one marks a file that is to go.</summary>
+    [Exposed] public string md5 = "";
+
+    /// <summary>Bytes.</summary>
+    [Exposed] public int size;
+
+    [Exposed]
+    public ResFilesInfo()
+    {
+    }
+
+    [Exposed]
+    public ResFilesInfo(string md5, int size) => (this.md5, this.size) = (md5, size);
+}

@@ -1,0 +1,103 @@
+using System.Collections;
+using System.Text.Json;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>What was downloaded for all versions.</summary>
+[Exposed]
+public sealed class CommonResourcesSaveInfo : ResourcesSaveInfo
+{
+    [Exposed]
+    public override IEnumerator InitLocalInfoDic(bool needCover)
+    {
+        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf("Common");
+        Load(needCover: true);
+        yield return null;
+    }
+}
+
+/// <summary>What was downloaded for this version.</summary>
+[Exposed]
+public sealed class OtherResourcesSaveInfo : ResourcesSaveInfo
+{
+    [Exposed]
+    public override IEnumerator InitLocalInfoDic(bool needCover)
+    {
+        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf(PUtil.getResourceVersionType());
+        Load(needCover: true);
+        yield return null;
+    }
+}
+
+/// <summary>What the download kit brought into a folder of its choice.</summary>
+[Exposed]
+public sealed class TorrinResourcesSaveInfo : ResourcesSaveInfo
+{
+    [Exposed]
+    public IEnumerator InitTorrinLocalInfoDic(string dirName, bool needCover)
+    {
+        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf(dirName);
+        yield return InitLocalInfoDic(needCover);
+    }
+
+    [Exposed]
+    public override IEnumerator InitLocalInfoDic(bool needCover)
+    {
+        Load(needCover);
+        yield return null;
+    }
+}
+
+/// <summary>What came with the package.</summary>
+[Exposed]
+public sealed class SAResourcesSaveInfo : ResourcesSaveInfo
+{
+    [Exposed]
+    public override IEnumerator InitLocalInfoDic(bool needCover)
+    {
+        downloadFilePath = $"{PackagedFiles.Address}/res_files.json";
+        localInfo = [];
+        using var loader = new BuildInFileLoader(downloadFilePath);
+        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        try
+        {
+            if (loader.state == BuildInFileLoader.RequestState.Success) localInfo = UpdateJson.Read<Dictionary<string, ResFilesInfo>>(loader.text);
+            else GameLog.LogError($"{downloadFilePath}\n{loader.error}");
+        }
+        catch (JsonException exception)
+        {
+            GameLog.LogError($"{downloadFilePath}\n{exception.Message}");
+        }
+    }
+}
+
+/// <summary>What somebody put into the folder for try-outs. It needs no record: the files speak for themselves.</summary>
+[Exposed]
+public sealed class TmpResourcesSaveInfo : ResourcesSaveInfo
+{
+    private string tmpResource = "";
+
+    [Exposed]
+    public override IEnumerator InitLocalInfoDic(bool needCover)
+    {
+        tmpResource = $"{Folders.Lasting}/TMP/bundles/";
+        localInfo.Clear();
+        if (!Directory.Exists(tmpResource)) yield break;
+
+        var unknown = new ResFilesInfo();
+        foreach (string file in Directory.EnumerateFiles(tmpResource, "*", SearchOption.AllDirectories))
+            localInfo.TryAdd(Path.GetRelativePath(tmpResource, file).Replace('\\', '/'), unknown);
+        yield return null;
+    }
+}
+
+internal static class DownloadArea
+{
+    /// <summary>The table and the journal of an area.</summary>
+    public static (string Table, string Journal) RecordsOf(string area)
+    {
+        string folder = SafePath.Combine(Folders.Lasting, area);
+        return ($"{folder}/downloadResFile.json", $"{folder}/tmpDownloadResFile.json");
+    }
+}

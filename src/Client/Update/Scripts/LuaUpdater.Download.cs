@@ -1,0 +1,201 @@
+using System.Collections;
+using System.Text.Json;
+using KX.Const;
+using KX.Utility;
+using Startup;
+
+namespace KX.Manager;
+
+// Fetching the scripts that changed on the server.
+public partial class LuaUpdater
+{
+    public const int MAX_DOWNLOAD_COUNT = 16;
+
+    private const string SettingSail = "正在扬帆起航，即将通过海洋之心";
+    private const float ListPatience = 5;
+    private const float FilePatience = 2;
+
+    /// <summary>A file that fails as often in a row is the player's to decide about.</summary>
+    private const int MostFailures = 4;
+
+    private readonly Queue<PatchRequest> patchRequestQueue = [];
+    private readonly List<PatchRequest> downloadingList = [];
+    private int downloadCount;
+    private double downloadedSize;
+    private bool isAsking;
+
+    public bool newVersionAvailable { get; private set; }
+
+    /// <summary>What has to be downloaded.</summary>
+    public Dictionary<string, ResFilesInfo> luaPatchList { get; } = [];
+
+    /// <summary>Compares the scripts with the server's, when it has other ones.</summary>
+    public IEnumerator CheckLuaUpdate()
+    {
+        newVersionAvailable = false;
+        luaPatchList.Clear();
+        if (!updaterHandler.enableUpdater) yield break;
+        if (!PUtil.isInSide && PVersion.serverLuaVer == PVersion.luaVer && GameConst.tmpFlag is null) yield break;
+
+        string address = $"{updaterHandler.pkgPatchLuaURL}/{ListName}?v={PVersion.serverLuaVer}";
+        var request = new ForceSuccessRequest();
+        request.Init(
+            () => new PublishedListRequest(address, ListPatience),
+            static list => ((PublishedListRequest)list).IsGenuine,
+            list => Compare(UpdateJson.Read<Dictionary<string, ResFilesInfo>>(((PublishedListRequest)list).text)),
+            static list => list.Dispose());
+        yield return FrameworkFacade.asyncManager.StartRequest(request);
+    }
+
+    /// <summary>Fetches all that differs, and then puts it in place in one step.</summary>
+    public IEnumerator LuaUpdateRoutine()
+    {
+        if (!updaterHandler.enableUpdater || luaPatchList.Count == 0) yield break;
+        QueueMissing();
+        updaterModel.PushMessage(UpdaterMessage.StartDownload, luaPatchList.Values.Sum(static info => (double)info.size));
+        updaterModel.message = SettingSail;
+        while (!IsDone())
+        {
+            UpdateDownloadProgress();
+            yield return null;
+        }
+
+        UpdateDownloadProgress();
+        var exchange = Task.Run(Install);
+        while (!exchange.IsCompleted) yield return null;
+        exchange.GetAwaiter().GetResult();
+        InitLuaLocalInfo();
+        SaveNewBuildVerToFile();
+        Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
+        newVersionAvailable = false;
+        updaterModel.message = "";
+        updaterModel.ClearProcess();
+        AppFacade.gameManager.OrNull()?.UpLoadPlayerInfo(2, 11);
+    }
+
+    public bool IsDone() => downloadingList.Count == 0 && patchRequestQueue.Count == 0;
+
+    // ---- What differs ----------------------------------------------------------------------------------------
+
+    private void Compare(Dictionary<string, ResFilesInfo> server)
+    {
+        foreach (var (name, info) in server)
+        {
+            if (JudgeResFileInDic(localInfo, name, info)) continue;
+            if (SafePath.TryCombine(LuaConst.luaScriptDir, name, out _)) luaPatchList.Add(name, info);
+            else GameLog.LogError($"The list of scripts names {name}, which leads out of their folder. It is left out.");
+        }
+
+        newVersionAvailable = luaPatchList.Count > 0;
+        GameLog.Log($"lua差异文件数量：{luaPatchList.Count}");
+        if (!newVersionAvailable) SaveNewBuildVerToFile();
+    }
+
+    private static bool JudgeResFileInDic(Dictionary<string, ResFilesInfo>? dic, string key, ResFilesInfo file) =>
+        dic is not null && dic.TryGetValue(key, out var known) && known.md5 == file.md5;
+
+    // ---- The download ----------------------------------------------------------------------------------------
+
+    private string PatchFile(string name) => SafePath.Combine(updaterHandler.luaPatchTempRoot, name);
+
+    /// <summary>What an earlier run has fetched is there already.</summary>
+    private void QueueMissing()
+    {
+        (downloadCount, downloadedSize) = (0, 0);
+        Directory.CreateDirectory(updaterHandler.luaPatchTempRoot);
+        foreach (var (name, info) in luaPatchList)
+        {
+            if (Digest.Matches(PatchFile(name), info.md5)) Count(info);
+            else patchRequestQueue.Enqueue(new PatchRequest(CreateRequest(name), info) { Name = name });
+        }
+    }
+
+    private static WebRequest CreateRequest(string name) =>
+        new($"{PUtil.targetLuaInfoPath}{Kind}patch/{name}?v={PVersion.serverLuaVer}", FilePatience);
+
+    private void UpdateDownloadProgress()
+    {
+        for (int i = patchRequestQueue.Count; i > 0 && downloadingList.Count < MAX_DOWNLOAD_COUNT && !isAsking; i--)
+        {
+            var next = patchRequestQueue.Dequeue();
+            if (next.NextTry > Time.RealTime) patchRequestQueue.Enqueue(next);
+            else Begin(next);
+        }
+
+        double downloadingSize = downloadingList.Sum(static one => one.request.progress * (double)one.resFilesInfo.size);
+        updaterModel.UpdateDownloadProgress(downloadedSize + downloadingSize, downloadCount, luaPatchList.Count);
+    }
+
+    private void Begin(PatchRequest patch)
+    {
+        downloadingList.Add(patch);
+        patch.request.AddAction(() => OnPatchAsyncLoaded(patch));
+        patch.request.Start();
+    }
+
+    private void OnPatchAsyncLoaded(PatchRequest patch)
+    {
+        downloadingList.Remove(patch);
+        using var request = patch.request;
+        byte[]? content = request.data;
+        if (request.state == WebRequest.RequestState.Success && Digest.Matches(content, patch.resFilesInfo.md5))
+        {
+            SafeFile.Write(PatchFile(patch.Name), content);
+            Count(patch.resFilesInfo);
+            return;
+        }
+
+        GameLog.LogError($"OnPatchAsyncLoaded Fail:{patch.Name}==={(request.error.Length > 0 ? request.error : "it is not the file of the list")}");
+        Postpone(patch);
+    }
+
+    private void Count(ResFilesInfo info)
+    {
+        downloadCount++;
+        downloadedSize += info.size;
+    }
+
+    /// <summary>Tries a file again, later each time. In the end the player says whether to go on.</summary>
+    private void Postpone(PatchRequest patch)
+    {
+        patch.request = CreateRequest(patch.Name);
+        patch.NextTry = Time.RealTime + (0.25 * (1 << patch.Failures++));
+        patchRequestQueue.Enqueue(patch);
+        if (patch.Failures < MostFailures || isAsking) return;
+
+        isAsking = true;
+        ForceSuccessRequest.AskToReconnect(() =>
+        {
+            isAsking = false;
+            foreach (var waiting in patchRequestQueue) (waiting.Failures, waiting.NextTry) = (0, 0);
+        });
+    }
+
+    // ---- The exchange ----------------------------------------------------------------------------------------
+
+    /// <summary>Puts together what stays and what is new, and lets it take the place of the scripts.</summary>
+    private void Install()
+    {
+        var folder = ScriptFolder;
+        folder.Begin();
+        foreach (string file in Directory.EnumerateFiles(LuaConst.luaScriptDir, "*", SearchOption.AllDirectories))
+            Copy(file, Path.GetRelativePath(LuaConst.luaScriptDir, file));
+
+        var list = new Dictionary<string, ResFilesInfo>(localInfo);
+        foreach (var (name, info) in luaPatchList)
+        {
+            Copy(PatchFile(name), name);
+            list[name] = info;
+        }
+
+        UpdateJson.Save(Path.Combine(folder.Draft, ListName), list);
+        folder.Commit();
+
+        void Copy(string file, string name)
+        {
+            string target = SafePath.Combine(folder.Draft, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target, overwrite: true);
+        }
+    }
+}

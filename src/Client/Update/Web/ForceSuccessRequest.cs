@@ -1,0 +1,79 @@
+using System.Collections;
+using System.Text.Json;
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Repeats a request until it succeeds. After every failure the player chooses between trying again and leaving.</summary>
+public sealed class ForceSuccessRequest : AsyncRequest
+{
+    private bool _isDone;
+    private Func<AsyncRequest> createFunc = null!;
+    private Func<AsyncRequest, bool> successFunc = null!;
+    private Action<AsyncRequest> calbackFunc = null!;
+    private Action<AsyncRequest>? clearFunc;
+    private AsyncRequest? request;
+
+    public override bool isDone => _isDone;
+
+    /// <param name="createFunc">Makes the request, anew for each attempt.</param>
+    /// <param name="successFunc">Tells whether a finished one succeeded.</param>
+    /// <param name="calbackFunc">Takes the answer. One that it can't read, a <see cref="JsonException"/>, is a failure too.</param>
+    /// <param name="clearFunc">Releases the request after every attempt.</param>
+    public void Init(Func<AsyncRequest> createFunc, Func<AsyncRequest, bool> successFunc, Action<AsyncRequest> calbackFunc, Action<AsyncRequest>? clearFunc) =>
+        (this.createFunc, this.successFunc, this.calbackFunc, this.clearFunc) = (createFunc, successFunc, calbackFunc, clearFunc);
+
+    public override void OnStart()
+    {
+        _isDone = false;
+        FrameworkFacade.asyncManager.StartRoutine(StartRequest());
+    }
+
+    public override void OnUpdate()
+    {
+    }
+
+    /// <summary>Tells the player that the server can't be reached.</summary>
+    public static void WaitMessageBox(string title, string content, Action onRetry) =>
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(
+            title, content,
+            "重新链接", box =>
+            {
+                EngineObject.Destroy(box.GameObject);
+                onRetry();
+            },
+            "退出游戏", static box =>
+            {
+                EngineObject.Destroy(box.GameObject);
+                Application.Quit();
+            }));
+
+    internal static void AskToReconnect(Action onRetry) => WaitMessageBox("提示", "<color=red> 网络超时，是否重新连接？</color>", onRetry);
+
+    private IEnumerator StartRequest()
+    {
+        if (request is not null) yield break;
+        request = createFunc();
+        yield return FrameworkFacade.asyncManager.StartRequest(request);
+
+        bool succeeded = successFunc(request) && IsTaken(request);
+        clearFunc?.Invoke(request);
+        request = null;
+        if (succeeded) _isDone = true;
+        else AskToReconnect(() => FrameworkFacade.asyncManager.StartRoutine(StartRequest()));
+    }
+
+    private bool IsTaken(AsyncRequest answered)
+    {
+        try
+        {
+            calbackFunc(answered);
+            return true;
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"The update server gave an answer that can't be read: {exception.Message}");
+            return false;
+        }
+    }
+}

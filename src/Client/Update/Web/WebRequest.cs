@@ -1,0 +1,93 @@
+namespace KX.Manager;
+
+/// <summary>Fetches one address into memory, and gives up when the transfer stands still for too long.</summary>
+[Exposed]
+public sealed class WebRequest : AsyncRequest
+{
+    private readonly string _url;
+    private readonly float _waitContinuedTime;
+    private WebCall? _request;
+    private RequestState _state = RequestState.NotStart;
+    private string _error = "";
+
+    /// <summary>When something last moved, and how much had come by then.</summary>
+    private double _timer;
+    private long received;
+
+    /// <param name="url">The address.</param>
+    /// <param name="waitContinuedTime">Seconds in which something has to come.</param>
+    [Exposed]
+    public WebRequest(string url, float waitContinuedTime)
+    {
+        _url = url;
+        _waitContinuedTime = waitContinuedTime;
+        _request = WebCall.Get(url);
+        _request.Timeout = 0;
+    }
+
+    [Exposed]
+    public enum RequestState
+    {
+        None = 0,
+        NotStart = 1,
+        Loading = 2,
+        Success = 3,
+        Error = 4,
+    }
+
+    [Exposed] public RequestState state => _state;
+
+    [Exposed] public override bool isDone => _state is not (RequestState.NotStart or RequestState.Loading);
+
+    [Exposed] public override float progress => isDone ? 1 : _request?.Progress ?? 0;
+
+    [Exposed] public override string error => _error.Length > 0 ? _error : _request is null ? "other error" : _request.Error ?? "";
+
+    [Exposed] public string? text => _request?.Text;
+
+    [Exposed] public byte[]? data => _request?.Data.ToArray();
+
+    public override void OnStart()
+    {
+        _state = RequestState.Loading;
+        _timer = Time.RealTime;
+        _request?.Send();
+    }
+
+    public override void OnUpdate()
+    {
+        if (_state != RequestState.Loading) return;
+        if (_request is null) Fail($"Request is null! {_url}");
+        else if (_request.IsDone) _state = _request.Error is null ? RequestState.Success : RequestState.Error;
+        else Watch(_request);
+    }
+
+    [Exposed]
+    public override void Dispose()
+    {
+        base.Dispose();
+        _request?.Dispose();
+        _request = null;
+        _state = RequestState.None;
+    }
+
+    private void Watch(WebCall request)
+    {
+        if (request.BytesReceived != received)
+        {
+            received = request.BytesReceived;
+            _timer = Time.RealTime;
+        }
+        else if (Time.RealTime - _timer > _waitContinuedTime)
+        {
+            request.Abort();
+            Fail($"Request is timeout! {_url}");
+        }
+    }
+
+    private void Fail(string why)
+    {
+        _error = why;
+        _state = RequestState.Error;
+    }
+}

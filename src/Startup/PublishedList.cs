@@ -1,0 +1,27 @@
+namespace Startup;
+
+/// <summary>Lists of files with their digests, as the publisher signed them. No updater installs by any other list.</summary>
+/// <remarks>
+/// The signature lies beside its list, under the same name with <see cref="SignatureEnding"/>. The key to check it with comes
+/// with the game as "publisher.pem"; without one, nothing that was downloaded counts as genuine.
+/// </remarks>
+public static class PublishedList
+{
+    public const string SignatureEnding = ".sig";
+
+    private const string KeyFile = "publisher.pem";
+
+    public static bool IsGenuine(ReadOnlySpan<byte> list, ReadOnlySpan<byte> signature)
+    {
+        if (PackagedFiles.TryFind(KeyFile, out string? key)) return Signature.IsValid(list, signature, File.ReadAllText(key));
+        Log.Error($"No update can be checked: {KeyFile} is not among the files of the game.");
+        return false;
+    }
+
+    /// <summary>The address of the signature that belongs to a list; a query stays behind it.</summary>
+    public static string AddressOfSignature(string list)
+    {
+        int query = list.IndexOf('?');
+        return query < 0 ? list + SignatureEnding : list.Insert(query, SignatureEnding);
+    }
+}

@@ -1,0 +1,60 @@
+using KX.Const;
+
+namespace Client.Tests.Update;
+
+public sealed class ScriptUpdateTests : IDisposable
+{
+    private readonly UpdatedGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Scripts_are_unpacked_and_then_kept_up_to_date()
+    {
+        game.Package(("a.lua", "1"), ("b.lua", "1"));
+        game.Publish(1, ("a.lua", "1"), ("b.lua", "1"));
+        Assert.True(game.Start());
+        Assert.Equal("a=1 b=1", UpdatedGame.Installed);
+        Assert.DoesNotContain(game.Server.Requests, static path => path.Contains("patchlua"));
+
+        game.Publish(2, ("a.lua", "1"), ("b.lua", "2"), ("c.lua", "2"));
+        Assert.True(game.Start());
+        Assert.Equal("a=1 b=2 c=2", UpdatedGame.Installed);
+        Assert.Equal((2, 1f), (game.Updater.luaVer.luaVer, game.Model.progress));
+        Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("a.lua"));
+
+        // Nothing is left to do, and a new package starts from its own scripts.
+        int requests = game.Server.Requests.Count;
+        Assert.True(game.Start());
+        Assert.Equal(requests + 1, game.Server.Requests.Count);
+        game.Package(("a.lua", "3"), ("b.lua", "2"));
+        game.Publish(3, ("a.lua", "3"), ("b.lua", "3"));
+        Assert.True(game.Start());
+        Assert.Equal("a=3 b=3", UpdatedGame.Installed);
+    }
+
+    [Fact]
+    public void Files_that_fail_on_the_way_come_again()
+    {
+        (string, string)[] scripts = [.. Enumerable.Range(10, 40).Select(static i => ($"s{i}.lua", $"{i}"))];
+        game.Package(("a.lua", "1"));
+        game.Publish(2, scripts);
+        foreach (var (name, _) in scripts) game.Server.Troubles[name] = TroubledServer.Trouble.Slow;
+        game.Server.Troubles["s10.lua"] = TroubledServer.Trouble.Missing;
+        game.Server.Troubles["s11.lua"] = TroubledServer.Trouble.Nonsense;
+        game.Server.Troubles["s12.lua"] = TroubledServer.Trouble.Stall;
+        Assert.True(game.Start());
+        Assert.Equal(string.Join(' ', ["a=1", .. scripts.Select(static script => $"s{script.Item2}={script.Item2}")]), UpdatedGame.Installed);
+        Assert.InRange(game.Server.MostInFlight, 2, 17);
+    }
+
+    [Fact]
+    public void A_list_reaches_no_files_outside_the_scripts()
+    {
+        game.Package(("a.lua", "1"));
+        game.Publish(2, ("a.lua", "2"), ("../../outside.lua", "2"));
+        Assert.True(game.Start());
+        Assert.Equal("a=2", UpdatedGame.Installed);
+        Assert.False(File.Exists(Path.Combine(LuaConst.luaScriptDir, "../../outside.lua")));
+    }
+}

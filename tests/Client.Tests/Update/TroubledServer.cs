@@ -1,0 +1,72 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using UpdateServer;
+
+namespace Client.Tests.Update;
+
+/// <summary>An update server that can be told to fail.</summary>
+internal sealed class TroubledServer : FileServer
+{
+    private int inFlight;
+
+    public TroubledServer(string folder) : base(folder, FindPort()) => _ = Run();
+
+    public enum Trouble
+    {
+        None,
+        Missing,
+        Nonsense,
+        Stall,
+        Slow,
+    }
+
+    /// <summary>What happens once to each request for a path that ends like this.</summary>
+    public ConcurrentDictionary<string, Trouble> Troubles { get; } = [];
+
+    public ConcurrentBag<string> Requests { get; } = [];
+
+    public int MostInFlight { get; private set; }
+
+    protected override async Task Answer(string path, HttpListenerResponse response)
+    {
+        Requests.Add(path);
+        MostInFlight = Math.Max(MostInFlight, Interlocked.Increment(ref inFlight));
+        try
+        {
+            string? end = Troubles.Keys.FirstOrDefault(path.EndsWith);
+            Trouble trouble = Trouble.None;
+            if (end is not null) Troubles.TryRemove(end, out trouble);
+            await Answer(trouble, path, response);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref inFlight);
+        }
+    }
+
+    private async Task Answer(Trouble trouble, string path, HttpListenerResponse response)
+    {
+        if (trouble == Trouble.Missing) response.StatusCode = 404;
+        else if (trouble == Trouble.Nonsense) response.OutputStream.Write("<html>"u8);
+        else if (trouble == Trouble.Stall)
+        {
+            response.ContentLength64 = 1000;
+            response.OutputStream.Write("half"u8);
+            response.OutputStream.Flush();
+            await Task.Delay(4000);
+        }
+        else
+        {
+            if (trouble == Trouble.Slow) await Task.Delay(300);
+            await base.Answer(path, response);
+        }
+    }
+
+    private static int FindPort()
+    {
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        return ((IPEndPoint)probe.LocalEndpoint).Port;
+    }
+}
