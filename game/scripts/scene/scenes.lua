@@ -3,12 +3,10 @@
 local messages = require "core.messages"
 local signal = require "core.signal"
 
-local valley = { "valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk" }
-
---- Scenes that others bring along, to be seen around them.
+--- The land around each scene. It comes district by district, where somebody is near.
 local surroundings = {
-  login = valley,
-  world = valley,
+  login = "valley",
+  world = "valley",
 }
 
 local scenes = {
@@ -36,11 +34,11 @@ local unnoticed, covered = levels.loadTimePerFrame, 60
 -- What would draw a world that is half there.
 local camera
 
--- The scenes around the present one, once they are asked for.
-local around
+-- The land around the present scene, and its load.
+local around, land
 
--- One missing level is told; those after it say nothing new.
-local hasFailed
+-- The load of the scene itself.
+local stage
 
 --- Loads as fast as it goes, and draws nothing meanwhile.
 local function cover()
@@ -55,20 +53,25 @@ local function uncover()
   if camera and alive(camera) then camera.Enabled = true end
 end
 
-local function finish(name)
+local function fail(name, problem)
+  around = nil
   uncover()
-  scenes.ready:tell(name)
+  scenes.failed:tell(name, problem)
 end
 
-local function load(name, isAdded, action)
-  local request = levels:LoadLevel(name, isAdded)
-  request:AddAction(function()
-    if not request.isError then return action() end
-    if hasFailed then return end
-    hasFailed, around = true, nil
-    uncover()
-    scenes.failed:tell(name, request.error)
-  end)
+--- Waits until all of the land that is near is there.
+local function watch()
+  if not land.isDone then return end
+  OnFrame:Remove(watch)
+  if land.isError then return fail(around, land.error) end
+  uncover()
+  scenes.ready:tell(scenes.name)
+end
+
+--- How much of the scene and its land is there, from 0 to 1.
+function scenes.progress()
+  if not stage or not stage.isDone then return 0 end
+  return land and land.progress or 0
 end
 
 --- Leaves the scene for another one. What lies around both stays where it is.
@@ -76,9 +79,11 @@ function scenes.open(name)
   local old = scenes.name
   local isNear = around ~= nil and around == surroundings[name]
   scenes.leaving:tell(name)
-  scenes.name, hasFailed = name, false
+  scenes.name = name
   cover()
-  load(name, isNear, function()
+  stage = levels:LoadLevel(name, isNear)
+  stage:AddAction(function()
+    if stage.isError then return fail(name, stage.error) end
     if not isNear then return end
     levels:ActivateLevel(name)
     levels:UnloadLevel(old)
@@ -92,19 +97,15 @@ end
 scenes.adapter = {}
 
 function scenes.adapter.start(view)
-  local name = scenes.name
   scenes.current = view
-  if around == surroundings[name] then return finish(name) end
-
-  cover()
-  around = surroundings[name]
-  local missing = #around
-  for _, level in ipairs(around) do
-    load(level, true, function()
-      missing = missing - 1
-      if missing == 0 then finish(name) end
-    end)
+  local wanted = surroundings[scenes.name]
+  if around ~= wanted then
+    cover()
+    around = wanted
+    land = levels:StreamLoadLevel(wanted, true)
   end
+  OnFrame:Remove(watch)
+  OnFrame:Add(watch)
 end
 
 function scenes.adapter.onDestroy(view)

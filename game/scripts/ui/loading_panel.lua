@@ -2,23 +2,31 @@
 
 local fade = require "ui.fade"
 local panels = require "ui.panels"
+local parts = require "ui.parts"
 local scenes = require "scene.scenes"
 
 local loading = {}
-local view
+local view, bar
+
+local function show()
+  bar.Value = scenes.progress()
+end
 
 local function uncover()
+  OnFrame:Remove(show)
   local covering = view
   fade.out(covering, 0.5, function() panels.close(covering) end)
 end
 
 function loading.onCreate(panel)
-  view = panel
+  view, bar = panel, parts.get(panel, "ProgressBar", Slider)
+  OnFrame:Add(show)
   scenes.ready:on(uncover)
   scenes.failed:on(uncover)
 end
 
 function loading.onDestroy()
+  OnFrame:Remove(show)
   scenes.ready:off(uncover)
   scenes.failed:off(uncover)
 end

@@ -6,6 +6,9 @@ local settings = require "core.settings"
 
 local screen = {}
 
+-- The frame in which Escape closed the list of a drop-down: it is not meant for the panel then.
+local cancelled
+
 local function onSwitch(view, path, name)
   local switch = parts.get(view, path, Toggle)
   switch.IsOn = settings.get(name)
@@ -16,6 +19,7 @@ function screen.onCreate(view)
   local quality = parts.get(view, "Panel/Picture/Value", Dropdown)
   quality.Value = settings.get "quality"
   quality.actionClick = function(level) settings.set("quality", level) end
+  quality.actionCancel = function() cancelled = Time.FrameCount end
 
   local volume = parts.get(view, "Panel/Sound/Value", Slider)
   volume.Value = settings.get "volume"
@@ -27,7 +31,7 @@ function screen.onCreate(view)
 end
 
 function screen.onEscape(view)
-  panels.close(view)
+  if cancelled ~= Time.FrameCount then panels.close(view) end
   return true
 end
 

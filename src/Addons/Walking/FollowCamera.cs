@@ -23,6 +23,9 @@ public class FollowCamera : Behaviour
     /// <summary>Seconds that it lags behind.</summary>
     [Stored] public float Lag { get; set; } = 0.12f;
 
+    /// <summary>How fast it comes round behind a target that walks across the view, in degrees a second.</summary>
+    [Stored] public float Swing { get; set; } = 30;
+
     [Stored] public LayerMask Obstacles { get; set; } = LayerMask.Of(0, 10);
 
     protected override void OnFirstFrame()
@@ -37,6 +40,7 @@ public class FollowCamera : Behaviour
     {
         if (!Target) return;
         if (Mouse.IsHeld(MouseButton.Right)) (yaw, Pitch) = (yaw + (Mouse.Delta.X * 0.25f), Math.Clamp(Pitch - (Mouse.Delta.Y * 0.2f), -20, 70));
+        else if (speed.LengthSquared() > 0.5f) yaw += Swing * MathF.Sin((Target.EulerAngles.Y - yaw) * Mathx.DegreesToRadians) * Time.DeltaTime;
         Distance = Math.Clamp(Distance * MathF.Pow(0.9f, Mouse.Wheel.Y), 1.5f, 14);
         focus = Mathx.SmoothDamp(focus, Target.Position + new Vector3(0, Height, 0), ref speed, Lag);
 

@@ -23,6 +23,7 @@ public class Walker : Behaviour
     private float fall;
     private float restUntil;
     private int next;
+    private bool hasGround;
 
     /// <summary>Where it goes, one after the other and round again.</summary>
     [Stored] public List<Transform> Stops { get; set; } = [];
@@ -54,7 +55,7 @@ public class Walker : Behaviour
 
     protected override void OnFrame()
     {
-        if (Time.DeltaTime <= 0) return;
+        if (Time.DeltaTime <= 0 || !HasGround()) return;
         var wish = HearsKeys ? ReadKeys() : Vector3.Zero;
         if (wish != Vector3.Zero) agent.OrNull()?.ClearPath();
         else wish = FollowStops();
@@ -65,6 +66,10 @@ public class Walker : Behaviour
         float turn = Face(wish);
         if (animator) Show(turn);
     }
+
+    /// <summary>The land may come later than who stands on it: until then he waits where he is.</summary>
+    private bool HasGround() =>
+        hasGround |= PhysicsWorld.Raycast(Transform.Position + Vector3.UnitY, -Vector3.UnitY, 20, PhysicsWorld.Layers.Of(GameObject.Layer), out _);
 
     private Vector3 ReadKeys()
     {

@@ -149,11 +149,6 @@ public partial class UIManager
 
     // ---- Who hid whom ----------------------------------------------------------------------------------------
 
-    private int GetPanelType(UIView panel) =>
-        normalPanel2HidePanel.ContainsKey(panel) ? GameConst.UI_PANEL_HIDE
-        : hidePanel2normalPanel.ContainsKey(panel) ? GameConst.UI_PANEL_BEHIDE
-        : GameConst.UI_PANEL_NORMAL;
-
     private void SetPanelRelation(UIView? normalPanel, UIView? hidePanel)
     {
         if (!normalPanel || !hidePanel) return;

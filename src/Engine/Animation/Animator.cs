@@ -1,5 +1,3 @@
-using Engine.Rendering;
-
 namespace Engine.Animation;
 
 /// <summary>Moves the figure below its object as a controller says, steered by parameters.</summary>
@@ -10,6 +8,7 @@ public sealed class Animator : PosePlayer
     private readonly ViewWatch view = new();
     private AnimatorController? controller;
     private ControllerPlan? plan;
+    private float[] values = [];
     private LayerPlayer[] layers = [];
     private Vector3 travel;
 
@@ -22,7 +21,9 @@ public sealed class Animator : PosePlayer
             if (ReferenceEquals(controller, value)) return;
             controller = value;
             plan = null;
-            if (IsActiveAndEnabled) Start();
+            Puppet?.Relax();
+            Puppet = null;
+            if (IsActiveAndEnabled) Begin();
         }
     }
 
@@ -36,14 +37,26 @@ public sealed class Animator : PosePlayer
     public event Action<Vector3>? Travelled;
 
     /// <summary>There is a controller and the figure follows it.</summary>
-    [Exposed] public bool IsInitialized => plan is not null;
+    [Exposed] public bool IsInitialized => Puppet is not null;
 
     /// <summary>The parameters by place: floats and whole numbers as they are, 1 for true.</summary>
-    internal float[] Values { get; private set; } = [];
+    internal float[] Values => values;
+
+    /// <summary>Code may set parameters before the figure is first seen, so they are there as soon as somebody asks.</summary>
+    private ControllerPlan? Plan
+    {
+        get
+        {
+            if (plan is not null || controller.OrNull() is not { } source) return plan;
+            plan = source.Plan;
+            ResetValues();
+            return plan;
+        }
+    }
 
     // ---- Parameters ------------------------------------------------------------------------------------------
 
-    public IReadOnlyList<AnimatorParameter> Parameters => plan?.Parameters ?? [];
+    public IReadOnlyList<AnimatorParameter> Parameters => Plan?.Parameters ?? [];
 
     /// <summary>The number of a parameter or state for its name, the same everywhere and always.</summary>
     [Exposed]
@@ -89,16 +102,16 @@ public sealed class Animator : PosePlayer
 
     internal void SpendTrigger(int place)
     {
-        if (place >= 0 && plan!.Parameters[place].Kind == ParameterKind.Trigger) Values[place] = 0;
+        if (place >= 0 && plan!.Parameters[place].Kind == ParameterKind.Trigger) values[place] = 0;
     }
 
-    private float Get(int hash) => plan?.PlaceOf(hash) is >= 0 and var place ? Values[place] : 0;
+    private float Get(int hash) => Plan?.PlaceOf(hash) is >= 0 and var place ? values[place] : 0;
 
     private void Set(int hash, float value)
     {
-        if (plan is null) return;
-        if (plan.PlaceOf(hash) is >= 0 and var place) Values[place] = value;
-        else plan.ReportMissing(hash);
+        if (Plan is null) return;
+        if (Plan.PlaceOf(hash) is >= 0 and var place) values[place] = value;
+        else Plan.ReportMissing(hash);
     }
 
     // ---- Layers and states -----------------------------------------------------------------------------------
@@ -135,8 +148,14 @@ public sealed class Animator : PosePlayer
     protected internal override void OnEnable()
     {
         base.OnEnable();
-        if (plan is null || !KeepsState) Start();
+        if (Puppet is null || !KeepsState) Begin();
         else PoseNow();
+    }
+
+    protected internal override void OnDisable()
+    {
+        base.OnDisable();
+        if (!KeepsState && plan is not null) ResetValues();
     }
 
     private protected override bool Advance(float seconds, List<ClipEvent> events)
@@ -162,19 +181,24 @@ public sealed class Animator : PosePlayer
         if (TellsTravel && travel != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(travel));
     }
 
-    private void Start()
+    /// <summary>Starts all layers in their first states.</summary>
+    private void Begin()
     {
-        plan = controller.OrNull()?.Plan;
-        if (plan is null)
+        if (Plan is null)
         {
-            (Puppet, layers, Values) = (null, [], []);
+            layers = [];
             return;
         }
 
-        var puppet = Puppet = new Puppet(Transform, plan.Channels);
-        Values = [.. plan.Parameters.Select(static parameter => parameter.Value)];
-        layers = [.. plan.Layers.Select((layer, number) => new LayerPlayer(this, layer, number, puppet))];
+        if (Puppet is null)
+        {
+            var puppet = Puppet = new Puppet(Transform, Plan.Channels);
+            layers = [.. Plan.Layers.Select((layer, number) => new LayerPlayer(this, layer, number, puppet))];
+        }
+
         foreach (var layer in layers) layer.Restart();
         PoseNow();
     }
+
+    private void ResetValues() => values = [.. plan!.Parameters.Select(static parameter => parameter.Value)];
 }

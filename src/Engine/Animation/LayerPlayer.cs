@@ -21,7 +21,6 @@ internal sealed class LayerPlayer
         this.plan = plan;
         this.number = number;
         mask = plan.Parts.Count > 0 ? puppet.ChannelsBelow(plan.Parts) : null;
-        Weight = number == 0 ? 1 : plan.Weight;
     }
 
     public string Name => plan.Name;
@@ -36,6 +35,7 @@ internal sealed class LayerPlayer
     public void Restart()
     {
         count = 0;
+        Weight = number == 0 ? 1 : plan.Weight;
         if (plan.States.Length > 0) Enter(plan.States[0], 0, 0);
     }
 

@@ -81,6 +81,14 @@ internal sealed class Puppet
         }
     }
 
+    /// <summary>Puts everything back to where it is at rest.</summary>
+    public void Relax()
+    {
+        Begin();
+        Array.Fill(wasHeld, true);
+        Write();
+    }
+
     /// <summary>Pulls the strings. What the pose no longer speaks of goes back to rest once, and is then left alone.</summary>
     public void Write()
     {

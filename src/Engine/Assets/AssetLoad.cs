@@ -43,6 +43,7 @@ internal sealed class AssetLoad
     public void Create()
     {
         if (asset is not null) return;
+        using var region = Profiler.Region(entry.Name);
         try
         {
             if (decoding.Result is { } decoded) asset = entry.Kind.CreateAny(decoded, FindLinks());
@@ -63,6 +64,7 @@ internal sealed class AssetLoad
     public bool Fill(LoadBudget budget)
     {
         if (isFilled) return true;
+        using var region = Profiler.Region(entry.Name);
         try
         {
             isFilled = entry.Kind.FillAny(asset!, decoding.Result!, FindLinks(), budget);

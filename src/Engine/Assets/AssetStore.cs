@@ -26,6 +26,7 @@ public static class AssetStore
     {
         path = Path.GetFullPath(path);
         if (FindOpen(path) is { } open) return open;
+        using var region = Profiler.Region("Open bundle");
         try
         {
             return Add(path, BundleFile.Open(path));

@@ -54,12 +54,23 @@ public sealed class Bundle : EngineObject
     /// <param name="withAssets">Whether the loaded assets go too, or live on for whoever still uses them.</param>
     public void Unload(bool withAssets)
     {
-        if (IsClosed || --openCount > 0) return;
+        if (!Close() || !withAssets) return;
+        foreach (var entry in All()) DestroyNow(entry.Asset);
+    }
+
+    /// <summary>The same in the middle of play: the loaded assets go little by little, so that no frame has to destroy them all.</summary>
+    public void UnloadGently()
+    {
+        if (Close()) LoadQueue.Add(new AssetRemoval(this));
+    }
+
+    private bool Close()
+    {
+        if (IsClosed || --openCount > 0) return false;
         AssetStore.Forget(this);
         File.Dispose();
-        if (withAssets)
-            foreach (var entry in All()) DestroyNow(entry.Asset);
         DestroyNow(this);
+        return true;
     }
 
     // ---- For the layer ---------------------------------------------------------------------------------------

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
 using Microsoft.Win32.SafeHandles;
@@ -46,14 +47,25 @@ internal sealed class BundleFile : IDisposable
 
     public byte[] Read(in BundleItem item)
     {
-        byte[] packed = new byte[item.PackedLength];
-        ReadFully(handle, packed, dataStart + item.Offset);
-        if (item.PackedLength == item.Length) return packed;
+        byte[] bytes = GC.AllocateUninitializedArray<byte>(item.Length);
+        if (item.PackedLength == item.Length)
+        {
+            ReadFully(handle, bytes, dataStart + item.Offset);
+            return bytes;
+        }
 
-        byte[] bytes = new byte[item.Length];
-        using var unpacking = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress);
-        unpacking.ReadExactly(bytes);
-        return bytes;
+        byte[] packed = ArrayPool<byte>.Shared.Rent(item.PackedLength);
+        try
+        {
+            ReadFully(handle, packed.AsSpan(0, item.PackedLength), dataStart + item.Offset);
+            using var unpacking = new DeflateStream(new MemoryStream(packed, 0, item.PackedLength), CompressionMode.Decompress);
+            unpacking.ReadExactly(bytes);
+            return bytes;
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(packed);
+        }
     }
 
     public void Dispose() => handle.Dispose();

@@ -40,6 +40,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
     private Scene Open(SceneContent content)
     {
+        using var region = Profiler.Region("Scene awakes");
         var scene = new Scene(entry!.Name) { Path = entry.Bundle.Name };
         if (!added)
             foreach (var old in Scenes.Loaded.ToArray()) Scenes.Destroy(old);

@@ -20,7 +20,12 @@ public sealed class Scene
 
     internal void AddRoot(GameObject root) => roots.Add(root);
 
-    internal void RemoveRoot(GameObject root) => roots.Remove(root);
+    /// <summary>What came last often goes first.</summary>
+    internal void RemoveRoot(GameObject root)
+    {
+        if (roots.Count > 0 && ReferenceEquals(roots[^1], root)) roots.RemoveAt(roots.Count - 1);
+        else roots.Remove(root);
+    }
 
     internal int IndexOfRoot(GameObject root) => roots.IndexOf(root);
 

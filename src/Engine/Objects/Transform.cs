@@ -191,7 +191,7 @@ public class Transform : Component
         var (position, rotation, scale) = keepWorldPlacement ? (Position, Rotation, WorldScale) : default;
         var oldParent = Parent;
         if (oldParent is null) GameObject.Scene?.RemoveRoot(GameObject);
-        else oldParent.children.Remove(this);
+        else oldParent.RemoveChild(this);
 
         Parent = parent;
         parent?.children.Add(this);
@@ -383,8 +383,15 @@ public class Transform : Component
         var parent = Parent;
         Parent = null;
         if (parent is null) return;
-        parent.children.Remove(this);
+        parent.RemoveChild(this);
         parent.OnChildrenChanged();
+    }
+
+    /// <summary>What came last often goes first.</summary>
+    private void RemoveChild(Transform child)
+    {
+        if (ReferenceEquals(children[^1], child)) children.RemoveAt(children.Count - 1);
+        else children.Remove(child);
     }
 
     /// <remarks>

@@ -1,3 +1,4 @@
+using Client.Tests.Core;
 using Engine.Graphics;
 using Engine.Physics;
 using Engine.Tests.Assets;
@@ -74,6 +75,7 @@ public sealed class MapTests : IDisposable
         var map = new GameObject("start").AddComponent<MapCfgMgr>();
         map.enterGameAction = () => entered++;
         map.Init();
+        Assert.True(GameInFolder.RunUntil(() => entered > 0));
         return map;
     }
 }

@@ -137,8 +137,19 @@ public sealed class AnimatorTests : IDisposable
             Assert.Equal(keeps, animator.GetState().Turns > 0.4f);
         }
 
+        // A figure without a controller stands as it was made.
         animator.Controller = null;
-        Assert.False(animator.IsInitialized);
+        Assert.Equal((false, 0), (animator.IsInitialized, hip.LocalPosition.Y));
+    }
+
+    [Fact]
+    public void Parameters_that_are_set_before_the_figure_appears_count()
+    {
+        root.GameObject.SetActive(false);
+        var animator = Follow(Mixed(["x"], (1, new(0)), (2, new(1))));
+        animator.SetFloat("x", 1);
+        root.GameObject.SetActive(true);
+        Assert.Equal(2, hip.LocalPosition.Y);
     }
 
     [Fact]

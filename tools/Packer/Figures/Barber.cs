@@ -24,16 +24,22 @@ internal sealed class Barber(PersonLook look, Skin skin)
         head.Add(new MeshBuilder { Color = look.Skin, Crease = 50 }.Sphere(default, 1, 2).Bend(Shape));
         head.Color = look.Skin * 0.97f;
         head.Crease = 30;
-        var (root, tip, left, right) = (new Vector3(0, 1.617f, 0.1f), new Vector3(0, 1.588f, 0.128f), new Vector3(-0.014f, 1.58f, 0.1f), new Vector3(0.014f, 1.58f, 0.1f));
+        Vector3 root = new(0, 1.617f, 0.1f), tip = new(0, 1.588f, 0.128f), left = new(-0.014f, 1.58f, 0.1f), right = new(0.014f, 1.58f, 0.1f);
         head.Triangle(root, tip, left).Triangle(root, right, tip).Triangle(left, tip, right);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            head.Add(new MeshBuilder { Color = look.Skin * 0.94f, Crease = 60 }.Sphere(default, 0.021f, 1).Bend(static place => place * new Vector3(0.45f, 1.2f, 0.8f)), new Vector3(0.09f * side, 1.6f, 0));
-            head.Add(new MeshBuilder { Color = new Color(0.16f, 0.11f, 0.1f), Crease = 60 }.Sphere(default, 0.0115f, 1).Bend(static place => place * new Vector3(0.85f, 1.35f, 0.4f)), new Vector3(0.036f * side, 1.612f, 0.1f));
+            AddBall(new Vector3(0.09f * side, 1.6f, 0), new Vector3(0.0095f, 0.025f, 0.017f), look.Skin * 0.94f);
+            AddBall(new Vector3(0.036f * side, 1.612f, 0.1f), new Vector3(0.0098f, 0.0155f, 0.0046f), new Color(0.16f, 0.11f, 0.1f));
             var brow = new MeshBuilder { Color = look.HairColor * 0.8f }.Box(default, new Vector3(0.034f, 0.008f, 0.01f));
-            if (side > 0 && !look.Beard) head.Add(new MeshBuilder { Color = look.Skin * 0.62f }.Box(default, new Vector3(0.026f, 0.005f, 0.008f)), new Vector3(0, 1.558f, 0.0965f));
             head.Add(brow, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 14 * side, -7 * side)) * Matrix4x4.CreateTranslation(0.037f * side, 1.64f, 0.1f));
         }
+
+        if (look.Beard) return;
+        head.Color = look.Skin * 0.62f;
+        head.Box(new Vector3(0, 1.558f, 0.0965f), new Vector3(0.026f, 0.005f, 0.008f));
+
+        void AddBall(Vector3 at, Vector3 size, Color color) =>
+            head.Add(new MeshBuilder { Color = color, Crease = 60 }.Sphere(default, 1, 1).Bend(place => place * size), at);
     }
 
     /// <summary>A ball becomes a head: flat cheeks, a narrow chin, a high back.</summary>
@@ -84,7 +90,8 @@ internal sealed class Barber(PersonLook look, Skin skin)
     {
         head.Add(new MeshBuilder { Color = look.HairColor, Crease = 28 }.Sphere(default, 1, 2).Bend(static place =>
         {
-            float chin = Mathx.SmoothStep((-0.3f - place.Y + (0.45f * MathF.Max(0, MathF.Abs(place.X) - 0.45f))) * 7) * Mathx.SmoothStep((place.Z + 0.15f) * 4);
+            float jaw = -0.3f + (0.45f * MathF.Max(0, MathF.Abs(place.X) - 0.45f));
+            float chin = Mathx.SmoothStep((jaw - place.Y) * 7) * Mathx.SmoothStep((place.Z + 0.15f) * 4);
             return Shape(place * (0.9f + (0.26f * chin))) - new Vector3(0, 0.035f * chin * Math.Clamp(-place.Y, 0, 1), 0);
         }));
     }
@@ -93,9 +100,14 @@ internal sealed class Barber(PersonLook look, Skin skin)
     {
         var straw = new Color(0.87f, 0.72f, 0.42f);
         var hat = new MeshBuilder { Color = straw, Crease = 25 }
-            .Revolve([new(0.1f, 0), new(0.235f, -0.022f), new(0.24f, -0.014f), new(0.118f, 0.014f), new(0.113f, 0.042f), new(0.1f, 0.075f), new(0.06f, 0.1f), new(0, 0.105f)], sides: 12)
-            .PaintFaces((place, _, color) => place.Y is > 0.016f and < 0.04f ? look.ScarfColor : color * (0.94f + (0.1f * ((int)(MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau + 12) & 1))));
+            .Revolve(
+                [new(0.1f, 0), new(0.235f, -0.022f), new(0.24f, -0.014f), new(0.118f, 0.014f), new(0.113f, 0.042f), new(0.1f, 0.075f), new(0.06f, 0.1f), new(0, 0.105f)],
+                sides: 12)
+            .PaintFaces((place, _, color) => place.Y is > 0.016f and < 0.04f ? look.ScarfColor : color * Plait(place));
         head.Add(hat, Matrix4x4.CreateFromQuaternion(Mathx.Euler(-9, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.682f, -0.004f));
+
+        // Every other strip is lighter.
+        static float Plait(Vector3 place) => ((int)((MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau) + 12) & 1) == 0 ? 0.94f : 1.04f;
     }
 
     /// <summary>Hair that hangs free, on bones of its own.</summary>
@@ -106,15 +118,17 @@ internal sealed class Barber(PersonLook look, Skin skin)
         var tail = new MeshBuilder { Color = look.HairColor, Crease = 30 };
         if (isLong)
         {
-            tail.Sweep([start, new(0, 1.56f, -0.115f), new(0, 1.44f, -0.125f), new(0, 1.32f, -0.125f)], [0.085f, 0.1f, 0.08f, 0], 8).Bend(place => place with { Z = start.Z - 0.02f + ((place.Z - start.Z) * 0.42f) });
+            tail.Tube(8, Ring.At(start, 0.085f), new(0, 1.56f, -0.115f, 0.1f), new(0, 1.44f, -0.125f, 0.08f), new(0, 1.32f, -0.125f, 0))
+                .Bend(place => place with { Z = start.Z - 0.02f + ((place.Z - start.Z) * 0.42f) });
         }
         else
         {
-            tail.Sweep([start, new(0, 1.675f, -0.15f), new(0, 1.6f, -0.185f), new(0, 1.5f, -0.185f), new(0, 1.41f, -0.165f)], [0.024f, 0.034f, 0.042f, 0.032f, 0], 7);
+            tail.Tube(7, Ring.At(start, 0.024f), new(0, 1.675f, -0.15f, 0.034f), new(0, 1.6f, -0.185f, 0.042f), new(0, 1.5f, -0.185f, 0.032f), new(0, 1.41f, -0.165f, 0));
             tail.Color = look.ScarfColor;
-            tail.Sweep([new(0, 1.667f, -0.118f), new(0, 1.672f, -0.14f)], [0.032f, 0.032f], 7);
+            tail.Tube(7, new(0, 1.667f, -0.118f, 0.032f), new(0, 1.672f, -0.14f, 0.032f));
         }
 
-        head.Add(tail.Bind(skin.Along(0.05f, (Skeleton.Head, start), (Person.HairTop, start + new Vector3(0, -0.03f, -0.05f)), (Person.HairEnd, start + new Vector3(0, -0.14f, -0.07f)))));
+        head.Add(tail.Bind(skin.Along(
+            0.05f, (Skeleton.Head, start), (Person.HairTop, start + new Vector3(0, -0.03f, -0.05f)), (Person.HairEnd, start + new Vector3(0, -0.14f, -0.07f)))));
     }
 }

@@ -47,7 +47,7 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     private static Vector3 At(int fold, int row, float inside)
     {
         float down = row == Rows ? 1 : row / (Rows - 0.6f), across = (fold / (float)Folds * 2) - 1;
-        float round = across * Mathx.Lerp(128, 104, down) * Mathx.DegreesToRadians;
+        float round = across * Mathx.Lerp(102, 84, down) * Mathx.DegreesToRadians;
         float pleat = 1 + (0.1f * down * MathF.Cos(fold * MathF.PI));
         var size = Vector2.Lerp(new Vector2(0.185f, 0.125f), new Vector2(0.3f, 0.27f), MathF.Pow(down, 0.8f)) * pleat;
         size -= new Vector2(inside);
@@ -62,8 +62,12 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         return Skin.Mix(far, near, _ => Mathx.SmoothStep(MathF.Abs(across)))(place);
     }
 
-    private Func<Vector3, BoneWeight> StringOf(int number) => skin.Along(0.1f,
-        (Skeleton.Chest, new Vector3(0, Top, 0)), (Person.CloakBone(number, 0), Person.CloakJoint(number, 0)), (Person.CloakBone(number, 1), Person.CloakJoint(number, 1)), (Person.CloakBone(number, 2), Person.CloakJoint(number, 2)));
+    private Func<Vector3, BoneWeight> StringOf(int number)
+    {
+        return skin.Along(0.1f, (Skeleton.Chest, new Vector3(0, Top, 0)), Link(0), Link(1), Link(2));
+
+        (string, Vector3) Link(int link) => (Person.CloakBone(number, link), Person.CloakJoint(number, link));
+    }
 
     /// <summary>Covers the shoulders, and gives a little when an arm goes up.</summary>
     private void AddMantle()
@@ -71,8 +75,14 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         var mantle = new MeshBuilder { Color = look.CloakColor, Crease = 26 }
             .Revolve([new(0.5f, 1.27f), new(1, 1.262f), new(1.02f, 1.3f), new(0.92f, 1.37f), new(0.62f, 1.425f), new(0.36f, 1.455f)], sides: 14)
             .PaintFaces((place, _, color) => place.Y is > 1.264f and < 1.295f && place.Z > -0.6f ? look.Trim : color)
-            .Bend(static place => new Vector3(place.X * 0.238f, place.Y - (0.05f * Math.Clamp(-place.Z, 0, 1)) + (0.03f * MathF.Abs(place.X)), (place.Z * 0.158f) - 0.016f));
-        all.Add(mantle.Bind(Skin.Mix(skin.On(Skeleton.Chest), place => skin.On(Skeleton.Of(place.X < 0, Skeleton.UpperArm))(place), static place => 0.6f * Math.Clamp((MathF.Abs(place.X) - 0.1f) / 0.12f, 0, 1))));
+            .Bend(static place =>
+            {
+                float back = Math.Clamp(-place.Z, 0, 1);
+                return new Vector3(place.X * 0.238f, place.Y - (0.05f * back) + (0.03f * MathF.Abs(place.X)), (place.Z * 0.158f) - 0.016f);
+            });
+        var (left, right) = (skin.On(Skeleton.Of(true, Skeleton.UpperArm)), skin.On(Skeleton.Of(false, Skeleton.UpperArm)));
+        all.Add(mantle.Bind(Skin.Mix(
+            skin.On(Skeleton.Chest), place => place.X < 0 ? left(place) : right(place), static place => 0.6f * Math.Clamp((MathF.Abs(place.X) - 0.1f) / 0.12f, 0, 1))));
     }
 
     /// <summary>Lies folded on the back.</summary>
@@ -85,7 +95,9 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
             {
                 // The top sinks in: that is where a head would go.
                 float opening = Mathx.SmoothStep((place.Y - 0.45f) * 3.5f);
-                return new Vector3(place.X * 0.145f * (1 - (0.45f * Math.Clamp(-place.Y, 0, 1))), ((place.Y - (0.75f * opening)) * 0.1f) - (place.Y < 0 ? 0.035f * (1 - MathF.Abs(place.X)) : 0), place.Z * 0.064f);
+                float point = place.Y < 0 ? 0.035f * (1 - MathF.Abs(place.X)) : 0;
+                float narrow = 1 - (0.45f * Math.Clamp(-place.Y, 0, 1));
+                return new Vector3(place.X * 0.145f * narrow, ((place.Y - (0.75f * opening)) * 0.1f) - point, place.Z * 0.064f);
             });
         all.Add(hood.Bind(skin.On(Skeleton.Chest)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(-18, 0, 0)) * Matrix4x4.CreateTranslation(0, 1.372f, -0.132f));
     }
@@ -94,15 +106,15 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
     {
         var scarf = new MeshBuilder { Color = look.ScarfColor, Crease = 35 };
         const int parts = 10;
-        var ring = new Vector3[parts + 1];
+        var ring = new Ring[parts + 1];
         for (int i = 0; i <= parts; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / parts);
-            ring[i] = new Vector3(sin * 0.078f, 1.452f - (0.018f * cos), (cos * 0.075f) - 0.005f);
+            ring[i] = new Ring(sin * 0.078f, 1.452f - (0.018f * cos), (cos * 0.075f) - 0.005f, 0.033f + (0.004f * (i % 3)));
         }
 
-        scarf.Sweep(ring, [.. ring.Select(static (_, i) => 0.033f + (0.004f * (i % 3)))], 6);
-        scarf.Sweep([new(0.03f, 1.44f, 0.075f), new(0.05f, 1.36f, 0.125f), new(0.055f, 1.27f, 0.135f), new(0.06f, 1.2f, 0.132f)], [0.02f, 0.032f, 0.036f, 0.03f], 5);
+        scarf.Tube(6, ring);
+        scarf.Tube(5, new(0.03f, 1.44f, 0.075f, 0.02f), new(0.05f, 1.36f, 0.125f, 0.032f), new(0.055f, 1.27f, 0.135f, 0.036f), new(0.06f, 1.2f, 0.132f, 0.03f));
         all.Add(scarf.Bind(skin.On(Skeleton.Chest)));
     }
 

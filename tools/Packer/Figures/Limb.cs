@@ -11,8 +11,8 @@ internal static class Limb
         float distance = Math.Clamp(way.Length(), MathF.Abs(upper - lower) + 0.001f, (upper + lower) * 0.9995f);
         way = Vector3.Normalize(way);
         float along = ((upper * upper) - (lower * lower) + (distance * distance)) / (2 * distance);
-        var out1 = Mathx.NormalizeOrZero(towards - (way * Vector3.Dot(towards, way)));
-        return start + (way * along) + (out1 * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
+        var bulge = Mathx.NormalizeOrZero(towards - (way * Vector3.Dot(towards, way)));
+        return start + (way * along) + (bulge * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
     }
 
     /// <summary>The turn that lays a bone along a direction, with its front to where the joint points.</summary>

@@ -41,12 +41,17 @@ public sealed class Skin(IReadOnlyList<string> bones)
     {
         var (a, b, t) = (first(place), second(place), Math.Clamp(share(place), 0, 1));
         var sums = new Dictionary<ushort, float>();
-        foreach (var (bone, weight) in (ReadOnlySpan<(ushort, float)>)[(a.Bone0, a.Weights.X * (1 - t)), (a.Bone1, a.Weights.Y * (1 - t)), (a.Bone2, a.Weights.Z * (1 - t)), (a.Bone3, a.Weights.W * (1 - t)),
-            (b.Bone0, b.Weights.X * t), (b.Bone1, b.Weights.Y * t), (b.Bone2, b.Weights.Z * t), (b.Bone3, b.Weights.W * t)])
-            sums[bone] = sums.GetValueOrDefault(bone) + weight;
+        Add(a, 1 - t);
+        Add(b, t);
         var all = sums.ToArray();
         float[] weights = [.. all.Select(static entry => entry.Value)];
         return Strongest(weights, i => all[i].Key);
+
+        void Add(BoneWeight some, float share)
+        {
+            ReadOnlySpan<ushort> bones = [some.Bone0, some.Bone1, some.Bone2, some.Bone3];
+            for (int i = 0; i < bones.Length; i++) sums[bones[i]] = sums.GetValueOrDefault(bones[i]) + (some.Weights[i] * share);
+        }
     };
 
     /// <summary>Keeps the four that count most.</summary>

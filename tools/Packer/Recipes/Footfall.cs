@@ -24,9 +24,9 @@ public sealed class Footfall : Recipe<AudioClip>
         float roll = dice.Between(0.07f, 0.1f);
         return On switch
         {
-            Flooring.Grass => Grass(dice, roll).ToClip(0.3f),
-            Flooring.Wood => Wood(dice, roll).ToClip(0.42f),
-            _ => Stone(dice, roll).ToClip(0.36f),
+            Flooring.Grass => Grass(dice, roll).Press(1.5f).ToClip(0.26f),
+            Flooring.Wood => Wood(dice, roll).Press(2).ToClip(0.34f),
+            _ => Stone(dice, roll).Press(4).ToClip(0.3f),
         };
     }
 
@@ -35,14 +35,17 @@ public sealed class Footfall : Recipe<AudioClip>
     {
         var brush = new SoundBuilder(0.32f).Noise(dice).High(900).Low(4500)
             .Shape(time => Hit(time, 0.02f, 0.05f) + (0.8f * Hit(time - roll, 0.03f, 0.06f)));
-        return new SoundBuilder(0.32f).Noise(dice).Low(150).Shape(static time => 3 * Hit(time, 0.006f, 0.045f)).Add(brush, strength: dice.Between(0.35f, 0.5f));
+        return new SoundBuilder(0.32f).Noise(dice).Low(150)
+            .Shape(static time => 3 * Hit(time, 0.006f, 0.045f))
+            .Add(brush, strength: dice.Between(0.35f, 0.5f));
     }
 
     /// <summary>A board that answers in a few tones of its own.</summary>
     private static SoundBuilder Wood(Dice dice, float roll)
     {
         float height = dice.Between(0.9f, 1.12f);
-        var knock = new SoundBuilder(0.4f).Noise(dice, 0.25f).Band(700, 0.8f).Shape(time => Hit(time, 0.002f, 0.02f) + (0.4f * Hit(time - roll, 0.006f, 0.025f)));
+        var knock = new SoundBuilder(0.4f).Noise(dice, 0.25f).Band(700, 0.8f)
+            .Shape(time => Hit(time, 0.002f, 0.02f) + (0.4f * Hit(time - roll, 0.006f, 0.025f)));
         foreach (var (tone, strength, fall) in (ReadOnlySpan<(float, float, float)>)[(112, 0.7f, 0.09f), (197, 0.5f, 0.07f), (331, 0.24f, 0.045f), (523, 0.1f, 0.03f)])
         {
             knock.Ring(0, tone * height, strength, fall);
@@ -55,8 +58,13 @@ public sealed class Footfall : Recipe<AudioClip>
     /// <summary>A short hard click with grit under the sole.</summary>
     private static SoundBuilder Stone(Dice dice, float roll)
     {
-        var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f).Shape(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
-        return new SoundBuilder(0.3f).Noise(dice).Band(1300, 1.2f).Shape(static time => Hit(time, 0.0015f, 0.014f)).Ring(0, 150 * dice.Between(0.9f, 1.1f), 0.4f, 0.04f).Add(grit, strength: 0.35f).Low(5000);
+        var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f)
+            .Shape(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
+        return new SoundBuilder(0.3f).Noise(dice).Band(1300, 1.2f)
+            .Shape(static time => Hit(time, 0.0015f, 0.024f) + (0.35f * Hit(time - 0.075f, 0.004f, 0.02f)))
+            .Ring(0, 135 * dice.Between(0.9f, 1.1f), 0.5f, 0.07f)
+            .Add(grit, strength: 0.6f)
+            .Low(4200);
     }
 
     /// <summary>Rises within one time and dies away over another.</summary>

@@ -86,7 +86,10 @@ public sealed class Person : Recipe<GameObject>
             }
 
             if (bones.Exists(static bone => bone.Name == HairTop))
-                context.AddComponent(person, "SpringBone", ("Root", Bone(HairTop).Transform), ("Damping", 0.12f), ("Elasticity", 0.06f), ("Stiffness", 0.4f), ("Inertia", 0.3f), ("EndLength", 1f));
+            {
+                context.AddComponent(person, "SpringBone", ("Root", Bone(HairTop).Transform), ("Damping", 0.12f), ("Elasticity", 0.06f), ("Stiffness", 0.4f),
+                    ("Inertia", 0.3f), ("EndLength", 1f));
+            }
         }
 
         void AddCloakBones()

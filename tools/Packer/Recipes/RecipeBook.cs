@@ -28,9 +28,13 @@ internal sealed class RecipeBook
         try
         {
             var recipe = (Recipe)Activator.CreateInstance(found)!;
-            if (!type.IsAssignableFrom(recipe.Product)) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
+
+            // What it makes may be of the game's own code, which it can't name as its product.
+            bool mayFit = type.IsAssignableFrom(recipe.Product) || recipe.Product.IsAssignableFrom(type);
+            if (!mayFit) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
             foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);
             var made = recipe.Follow(new RecipeContext(source));
+            if (!type.IsInstanceOfType(made)) throw new RecipeException($"it makes a {made.GetType().Name}, not a {type.Name}.");
             if (made.Name.Length == 0) made.Name = found.Name;
             return made;
         }

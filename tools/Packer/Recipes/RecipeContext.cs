@@ -69,6 +69,7 @@ public sealed class RecipeContext
     }
 
     /// <summary>Creates a data asset of the game's own code, which recipes know by name only.</summary>
+    /// <remarks>Records of that code are given as dictionaries, by the names of their fields.</remarks>
     public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
         (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);
 
@@ -85,10 +86,25 @@ public sealed class RecipeContext
         foreach (var (name, value) in values)
         {
             var member = TypeModel.Of(made.GetType()).Find(name) ?? throw new RecipeException($"{made.GetType().Name} stores no {name}.");
-            member.SetValue(made, value);
+            member.SetValue(made, Fit(value, member.Type));
         }
 
         return made;
+    }
+
+    private static object? Fit(object? value, Type type)
+    {
+        if (value is IReadOnlyList<Dictionary<string, object?>> records)
+        {
+            var list = Array.CreateInstance(type.GetElementType()!, records.Count);
+            for (int i = 0; i < records.Count; i++) list.SetValue(Fit(records[i], type.GetElementType()!), i);
+            return list;
+        }
+
+        if (value is not Dictionary<string, object?> fields) return value;
+        object record = Activator.CreateInstance(type)!;
+        foreach (var (name, content) in fields) TypeModel.Of(type).Find(name)!.SetValue(record, content);
+        return record;
     }
 }
 

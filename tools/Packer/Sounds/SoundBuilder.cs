@@ -64,6 +64,15 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
     /// <summary>Takes away what is lower.</summary>
     public SoundBuilder High(float frequency) => Filter(_ => frequency, 0.7f, static (_, _, high) => high);
 
+    /// <summary>Presses the peaks down, so that the rest is louder against them.</summary>
+    /// <param name="amount">How far the loudest moment is pressed; 1 hardly at all.</param>
+    public SoundBuilder Press(float amount)
+    {
+        float most = MathF.Max(values.Max(MathF.Abs), 1e-6f);
+        for (int i = 0; i < values.Length; i++) values[i] = MathF.Tanh(values[i] / most * amount);
+        return this;
+    }
+
     /// <summary>Lets it fade into its own beginning, so that it can go round without a seam. It gets shorter by the fade.</summary>
     public SoundBuilder Loop(float fade)
     {

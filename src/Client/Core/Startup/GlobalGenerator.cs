@@ -45,15 +45,21 @@ public class GlobalGenerator : StartUp
             return;
         }
 
-        mapCfgMgr = GameObject.GetOrAddComponent<MapCfgMgr>();
-        mapCfgMgr.enterGameAction = AppFacade.instance.EnterScene;
-        mapCfgMgr.Init();
+        EnterMap();
     }
 
     protected override void OnEnterAddtiveScene()
     {
         AppFacade.instance.EnterScene();
         AppFacade.batchManager.StartBatch(GameObject.Scene!);
+    }
+
+    /// <summary>Enters the scene as soon as its ground is known.</summary>
+    protected void EnterMap()
+    {
+        mapCfgMgr = GameObject.GetOrAddComponent<MapCfgMgr>();
+        mapCfgMgr.enterGameAction = AppFacade.instance.EnterScene;
+        mapCfgMgr.Init();
     }
 
     private static void OpenProfiler()

@@ -11,4 +11,11 @@ public class Init : GlobalGenerator
         mapData = mapCfgData;
         base.OnAdded();
     }
+
+    /// <summary>The ground counts too when the scene comes beside others.</summary>
+    protected override void OnEnterAddtiveScene()
+    {
+        EnterMap();
+        AppFacade.batchManager.StartBatch(GameObject.Scene!);
+    }
 }

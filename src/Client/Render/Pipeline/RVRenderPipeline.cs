@@ -12,6 +12,8 @@ public sealed class RVRenderPipeline : RenderPipeline
 {
     private const int MostLights = 32;
 
+    private bool isDrawing;
+
     public RVRenderPipeline()
     {
         asset = RenderLoop.Description as RVRenderPipelineAsset;
@@ -38,6 +40,13 @@ public sealed class RVRenderPipeline : RenderPipeline
     protected override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
         if (renderer is null || !asset) return;
+        if (isDrawing)
+        {
+            GameLog.LogError($"{cameras[0]} was asked for its picture while others are drawn. Ask before: in OnBeforeCull or in a frame.");
+            return;
+        }
+
+        isDrawing = true;
         renderer.Begin(context, cameras);
         FrameConstants.Update();
         try
@@ -60,6 +69,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         }
         finally
         {
+            isDrawing = false;
             renderer.Abandon();
             context.Submit();
         }
@@ -110,7 +120,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             projectionMatrix = camera.ProjectionMatrix,
             cullingParameters = new CullingParameters(camera) { MostLights = MostLights },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
-            targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, asset.msaaQuality, sRGB: false),
+            targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
             completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),
         };
     }

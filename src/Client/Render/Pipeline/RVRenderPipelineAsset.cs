@@ -43,7 +43,7 @@ public class RVRenderPipelineAsset : PipelineDescription
 
     public TextureFormat renderTargetFormat = TextureFormat.R11G11B10F;
 
-    /// <summary>Samples a pixel; 1 is none extra.</summary>
+    /// <summary>Kept for stored settings. Edges are smoothed by <see cref="aaSetting"/>: graded pictures have one sample a pixel, and so must their depth.</summary>
     public int msaaQuality = 1;
     public int depthBufferBits = 32;
 

@@ -1,4 +1,5 @@
 using DynamicScene;
+using Engine.Rendering;
 using Framework;
 using KX.Entites;
 using KX.Utility;
@@ -18,7 +19,7 @@ public sealed partial class Streamer : Behaviour
     /// <summary>Go by the distance to each sub-scene, or by the cells of the grid around the player.</summary>
     public bool UseDistance = true;
 
-    /// <summary>Who is followed: the body of the hero, unless the level names somebody else.</summary>
+    /// <summary>Who is followed: the body of the hero, unless the level names somebody else. Before there is a hero, it is the camera.</summary>
     public Transform? player;
 
     private readonly Dictionary<int, SceneData> scenesArray = [];
@@ -29,6 +30,8 @@ public sealed partial class Streamer : Behaviour
     private int tilesLoaded;
     private int currentlySceneLoading;
 
+    private Transform? camera;
+
     // ---- All streamers together ------------------------------------------------------------------------------
 
     /// <summary>How much of what is wanted near the player has come, 0 to 1.</summary>
@@ -36,7 +39,7 @@ public sealed partial class Streamer : Behaviour
     {
         get
         {
-            if (streamerList.Count == 0 || !EntityMainPlayer.p) return 0;
+            if (streamerList.Count == 0) return 0;
             float sum = 0;
             foreach (var streamer in streamerList)
             {
@@ -53,7 +56,7 @@ public sealed partial class Streamer : Behaviour
     {
         get
         {
-            if (streamerList.Count == 0 || !EntityMainPlayer.p) return false;
+            if (streamerList.Count == 0) return false;
             foreach (var streamer in streamerList)
             {
                 streamer.OnFrame();
@@ -77,7 +80,7 @@ public sealed partial class Streamer : Behaviour
 
     // ---- One streamer ----------------------------------------------------------------------------------------
 
-    public bool isDone => player && tilesLoaded >= tilesToLoad;
+    public bool isDone => Followed && tilesLoaded >= tilesToLoad;
 
     public float LoadingProgress
     {
@@ -122,9 +125,10 @@ public sealed partial class Streamer : Behaviour
     protected override void OnFrame()
     {
         if (!player) player = EntityMainPlayer.p.OrNull()?.Transform.Find("PlayerBody");
-        if (!player) return;
-        FollowCell(player.Position);
-        if (UseDistance) FollowDistances(player.Position);
+        if (!player && !camera) camera = GameObject.FindWithTag(Camera.MainTag).OrNull()?.Transform;
+        if (Followed is not { } followed) return;
+        FollowCell(followed.Position);
+        if (UseDistance) FollowDistances(followed.Position);
         else LoadWaiting();
     }
 
@@ -135,6 +139,8 @@ public sealed partial class Streamer : Behaviour
             if (scene.loaded) Unload(scene);
     }
 
+    private Transform? Followed => player.OrNull() ?? camera.OrNull();
+
     // ---- Coming and going ------------------------------------------------------------------------------------
 
     private void Load(SceneData scene)
@@ -142,7 +148,7 @@ public sealed partial class Streamer : Behaviour
         scene.loaded = true;
         tilesToLoad++;
         currentlySceneLoading++;
-        if (AppFacade.resManager.LoadLevel(NameOf(scene), additive: true) is not { } request)
+        if (AppFacade.resManager.OrNull()?.LoadLevel(NameOf(scene), additive: true) is not { } request)
         {
             CountArrival();
             return;

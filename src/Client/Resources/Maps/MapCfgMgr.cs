@@ -37,6 +37,7 @@ public class MapCfgMgr : View
     private MapCfgData? mapData;
     private GameObject? mapRoot;
     private GameObject? mapTerrain;
+    private Framework.BaseRequest? terrainRequest;
     private TaskQueuedScheduler? taskQueue;
     private string sceneName = "";
     private bool isInit;
@@ -49,21 +50,28 @@ public class MapCfgMgr : View
 
     // ---- The beginning ---------------------------------------------------------------------------------------
 
-    /// <summary>Takes up the map of the active scene. Without one the ground is felt for, and the game goes on.</summary>
+    /// <summary>Takes up the map of the scene. Without one the ground is felt for, and the game goes on.</summary>
     public void Init()
     {
-        sceneName = Scenes.Active.Name;
+        sceneName = GameObject.Scene!.Name;
         AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
         GameLog.Log($"进入地图------------{sceneName}");
-        isInit = FindMap() && MakeTerrain();
-        if (isInit)
+        if (!FindMap())
         {
-            taskQueue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
-            taskQueue.maxTaskCount = 10;
-            mapConfigs.AddRange(mapData!.mapConfig);
-            MoveTerrain();
+            Complete();
+            return;
         }
 
+        terrainRequest = AppFacade.resManager.LoadAssetAsync(TerrainPath, typeof(GameObject), Framework.ResourceManager.DefaultCacheTime);
+        terrainRequest.AddAction(() =>
+        {
+            MakeTerrain();
+            Complete();
+        });
+    }
+
+    private void Complete()
+    {
         GameLog.Log(isInit ? "当前地图有高度图----1111" : "当前地图无高度图----2222");
         ShaderGlobals.SetInt(useHeightMapId, isInit ? 1 : 0);
         enterGameAction?.Invoke();
@@ -78,25 +86,21 @@ public class MapCfgMgr : View
             return false;
         }
 
-        mapRoot = Scenes.Active.Roots.LastOrDefault(static root => root.Name == "root");
+        mapRoot = GameObject.Scene!.Roots.LastOrDefault(static root => root.Name == "root");
         if (mapRoot) return true;
         GameLog.Log($"The map {sceneName} has no object called root.");
         return false;
     }
 
-    private bool MakeTerrain()
+    private void MakeTerrain()
     {
-        var resources = AppFacade.resManager;
-        var request = resources.LoadAsset(TerrainPath, typeof(GameObject), Framework.ResourceManager.DefaultCacheTime);
-        if (request.gameObject is not { } template)
+        if (terrainRequest!.gameObject is not { } template)
         {
-            request.Dispose();
             GameLog.LogError("没找到地形预制体-----------------------");
-            return false;
+            return;
         }
 
         mapTerrain = GameObject.Instantiate(template, Transform);
-        DisposeOnDestroy.Add(mapTerrain, request);
         if (mapTerrain.GetComponentInChildren<MeshRenderer>(includeInactive: true) is { } renderer)
         {
             if (mapData!.materials.Count > 0) renderer.SharedMaterials = [.. mapData.materials];
@@ -107,7 +111,12 @@ public class MapCfgMgr : View
         terrainAutoBuild.heightMap = mapData!.heightMap;
         terrainAutoBuild.heightParams = mapData.heightParams;
         terrainAutoBuild.ApplyHeight();
-        return true;
+
+        taskQueue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
+        taskQueue.maxTaskCount = 10;
+        mapConfigs.AddRange(mapData.mapConfig);
+        MoveTerrain();
+        isInit = true;
     }
 
     private Material? LoadMaterial()
@@ -127,7 +136,8 @@ public class MapCfgMgr : View
         showList.Clear();
         mapConfigs.Clear();
         EngineObject.Destroy(mapTerrain);
-        GlobalGenerator.mapData = null;
+        terrainRequest?.Dispose();
+        if (GlobalGenerator.mapData == mapData) GlobalGenerator.mapData = null;
     }
 
     // ---- What lies near the camera ---------------------------------------------------------------------------

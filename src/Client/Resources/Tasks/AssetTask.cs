@@ -37,7 +37,7 @@ public class AssetTask : BaseTask
             yield break;
         }
 
-        bundleRequest = BundleManager.Load(bundleName, async: true);
+        bundleRequest = BundleManager.Load(bundleName, async: !IsUrgent);
         yield return bundleRequest;
         if (bundleRequest.res is not Bundle bundle)
         {

@@ -78,8 +78,8 @@ public abstract class BaseTask
 
     public virtual void LoadSync()
     {
-        m_Enumerator = LoadAsync();
         IsUrgent = true;
+        m_Enumerator = LoadAsync();
         while (TryStep()) WaitFor(m_Enumerator.Current);
         StopLoad();
     }

@@ -38,7 +38,7 @@ public class BundleTask : BaseTask
     {
         var closing = bundle;
         base.Destroy();
-        if (closing) closing.Unload(withAssets: true);
+        if (closing) closing.UnloadGently();
         foreach (var needed in dependiences) needed.Dispose();
         dependiences = [];
     }
@@ -56,7 +56,7 @@ public class BundleTask : BaseTask
         m_LoadStack.Push(path);
         try
         {
-            dependiences = [.. names.Where(static name => !m_LoadStack.Contains(name)).Select(static name => BundleManager.Load(name, async: true))];
+            dependiences = [.. names.Where(static name => !m_LoadStack.Contains(name)).Select(name => BundleManager.Load(name, async: !IsUrgent))];
         }
         finally
         {

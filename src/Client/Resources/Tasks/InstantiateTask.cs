@@ -47,7 +47,9 @@ public abstract class InstantiateTask : BaseTask
 
     public override IEnumerator LoadAsync()
     {
-        assetRequest = ResourceManager.LoadAssetAsync(path, typeof(GameObject), cacheTime);
+        assetRequest = IsUrgent
+            ? ResourceManager.LoadAsset(path, typeof(GameObject), cacheTime)
+            : ResourceManager.LoadAssetAsync(path, typeof(GameObject), cacheTime);
         yield return assetRequest;
         if (assetRequest.isError)
         {

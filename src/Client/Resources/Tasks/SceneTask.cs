@@ -27,7 +27,7 @@ public class SceneTask : BaseTask
 
     public override IEnumerator LoadAsync()
     {
-        bundleRequest = ResourceManager.LoadBundleAsync(path);
+        bundleRequest = IsUrgent ? ResourceManager.LoadBundle(path) : ResourceManager.LoadBundleAsync(path);
         yield return bundleRequest;
         if (bundleRequest.isError)
         {

@@ -67,10 +67,10 @@ internal readonly struct Birth
         {
             case ParticleSource.Cone:
                 var (sin, cos) = MathF.SinCos(dice.Next() * MathF.Tau);
-                float out1 = MathF.Sqrt(dice.Next());
-                float lean = shape.Angle * Mathx.DegreesToRadians * out1;
+                float aside = MathF.Sqrt(dice.Next());
+                float lean = shape.Angle * Mathx.DegreesToRadians * aside;
                 var around = new Vector3(cos, 0, sin);
-                return ToLive(around * (shape.Radius * out1), (around * MathF.Sin(lean)) + new Vector3(0, MathF.Cos(lean), 0), tilt);
+                return ToLive(around * (shape.Radius * aside), (around * MathF.Sin(lean)) + new Vector3(0, MathF.Cos(lean), 0), tilt);
             case ParticleSource.Sphere:
                 var way = dice.Direction();
                 return ToLive(way * (shape.Radius * MathF.Cbrt(dice.Next())), way, Quaternion.Identity);

@@ -1,0 +1,113 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using BenchmarkDotNet.Attributes;
+using BenchmarkDotNet.Engines;
+using Engine.Graphics;
+using KX;
+using KX.Core;
+using KX.Entites;
+using KX.Manager;
+
+namespace Bench;
+
+/// <summary>Opens the sample game's valley and runs through it from end to end, while its districts come and go.</summary>
+/// <remarks>
+/// Nothing is drawn, so what a frame takes is spent on loading and on the life of what is there. The longest frame is told at
+/// the end. Run it with SDL_VIDEODRIVER=offscreen.
+/// </remarks>
+[SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 0, iterationCount: 3)]
+public unsafe class StreamingBenchmark
+{
+    private static readonly Vector3[] way = [new(158, 16, 4), new(150, 2, 122), new(94, 27, 208), new(150, 2, 122), new(158, 16, -80)];
+
+    private readonly string folder = Directory.CreateTempSubdirectory("bench").FullName;
+    private readonly List<double> frames = [];
+
+    [GlobalSetup]
+    public void Open()
+    {
+        string bin = Path.GetFullPath(AppContext.BaseDirectory);
+        while (!Directory.Exists(Path.Combine(bin, "Packer"))) bin = Path.GetDirectoryName(bin)!;
+        using (var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", $"{bin}/../../game", folder, $"{bin}/Client/release"])) packer.WaitForExit();
+        Folders.Packaged = folder;
+
+        var window = new Window("Bench", 1334, 750);
+        GraphicsDevice.Start(window.GetProcAddress, 1334, 750);
+        Scenes.Create("Bench");
+        GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
+        foreach (var type in (Type[])[typeof(AsyncRequestManager), typeof(ResourcesManager), typeof(LuaManager)]) AppFacade.instance.AddManager(type);
+        AppFacade.resManager.handler = new ResourcesManagerHandler();
+        AppFacade.resManager.InitResourcesManager();
+        foreach (var list in AppFacade.resManager.LoadSVC("shader/lib.bundle")) list.WarmUp();
+
+        // The code itself is compiled on the way when it runs first.
+        RunThroughTheValley();
+        Console.WriteLine($"// The first time the longest frame takes {frames.Max():0.0} ms.");
+        frames.Clear();
+    }
+
+    [GlobalCleanup]
+    public void Close()
+    {
+        frames.Sort();
+        Console.WriteLine($"// Of {frames.Count} frames the longest took {frames[^1]:0.0} ms, 99 of 100 at most {frames[frames.Count * 99 / 100]:0.0} ms.");
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Benchmark]
+    public void RunThroughTheValley()
+    {
+        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>();
+        GameObject.KeepAcrossScenes(hero.GameObject);
+        var body = new GameObject("PlayerBody").Transform;
+        body.SetParent(hero.Transform);
+        body.Position = way[0];
+
+        var level = AppFacade.resManager.StreamLoadLevel("valley_walk")!;
+        while (!level.isDone) RunFrame();
+        for (int i = 0; i + 1 < way.Length; i++)
+        {
+            for (float at = 0; at < 1; at += 0.01f)
+            {
+                body.Position = Vector3.Lerp(way[i], way[i + 1], at);
+                RunFrame();
+            }
+        }
+
+        EngineObject.DestroyNow(hero.GameObject);
+        Leave();
+    }
+
+    /// <summary>Frees the valley, so that the next run loads all of it anew.</summary>
+    private static void Leave()
+    {
+        while (Scenes.Loaded.Count > 0) Scenes.Destroy(Scenes.Loaded[0]);
+        Scenes.Create("Bench");
+        for (int i = 0; i < 100; i++)
+        {
+            GameLoop.RunFrame(0.1);
+            Drawing.EndFrame();
+        }
+    }
+
+    private void RunFrame()
+    {
+        double start = ThreadTime();
+        GameLoop.RunFrame(1 / 60.0);
+        frames.Add(ThreadTime() - start);
+        Drawing.EndFrame();
+        Thread.Sleep(10);
+    }
+
+    /// <summary>Milliseconds that this thread has worked: others use the machine too.</summary>
+    private static double ThreadTime()
+    {
+        const int ThreadClock = 3;
+        long* now = stackalloc long[2];
+        ReadClock(ThreadClock, now);
+        return (now[0] * 1e3) + (now[1] / 1e6);
+    }
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    private static extern int ReadClock(int clock, long* time);
+}
