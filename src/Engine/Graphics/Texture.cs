@@ -103,6 +103,7 @@ public abstract class Texture : EngineObject
         gl.TextureParameter(name, TextureParameterName.TextureWrapS, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapT, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapR, (int)edge);
-        gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, (float)anisotropy);
+        // Without smaller versions it gains nothing, and software renderers never come to an end.
+        gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 ? anisotropy : 1f);
     }
 }

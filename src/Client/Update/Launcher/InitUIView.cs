@@ -6,34 +6,64 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The first screen: what the start does, and how far it has come.</summary>
-public class InitUIView : UIView
+/// <summary>The first screen: what the start does, how far it has come, and meanwhile pictures of the game.</summary>
+public partial class InitUIView : UIView
 {
+    /// <summary>Seconds in which the bar catches up with most of the start.</summary>
+    private const float BarTime = 0.15f;
+
+    private Label messageLabel = null!;
     private Label importentMessageLabel = null!;
     private Label precent = null!;
+    private Label downloadSpeed = null!;
+    private Label downloadTime = null!;
     private Slider progressBar = null!;
+    private int shownPercent = -1;
 
     public UpdaterUIModel? updaterModel { get; set; }
 
     public override void OnCreate()
     {
-        importentMessageLabel = Transform.Find("ImportentMessage")!.GetComponent<Label>()!;
-        progressBar = Transform.Find("ProgressBar")!.GetComponent<Slider>()!;
-        precent = Transform.Find("ProgressBar/Precent")!.GetComponent<Label>()!;
-        Transform.Find("VersionLabel")!.GetComponent<Label>()!.Text = PUtil.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
+        messageLabel = Find<Label>("Message");
+        importentMessageLabel = Find<Label>("ImportentMessage");
+        progressBar = Find<Slider>("ProgressBar");
+        precent = Find<Label>("ProgressBar/Precent");
+        downloadSpeed = Find<Label>("DownloadSpeed");
+        downloadTime = Find<Label>("DownloadTime");
+        Find<Label>("VersionLabel").Text = PUtil.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
+        CreatePictures();
         SetProgressVisible(false);
+        AppFacade.gameManager.OrNull()?.UpLoadPlayerInfo(2, 2);
     }
 
     public void ShowProgress() => SetProgressVisible(true);
 
     protected override void OnFrame()
     {
-        if (updaterModel is null) return;
-        importentMessageLabel.Text = updaterModel.importentMessage;
-        if (progressBar.Value == updaterModel.WholeProgress) return;
-        progressBar.Value = updaterModel.WholeProgress;
-        precent.Text = $"{(int)(updaterModel.WholeProgress * 100)}%";
+        MoveImageContent();
+        if (updaterModel is not { } model) return;
+        messageLabel.Text = model.message;
+        importentMessageLabel.Text = model.importentMessage;
+        downloadTime.Text = model.updateFlag ? model.downloadTimeStr : "";
+        downloadSpeed.Text = model.updateFlag ? model.downloadSpeedStr : "";
+        progressBar.Value += (model.WholeProgress - progressBar.Value) * (1 - MathF.Exp(-Time.UnscaledDeltaTime / BarTime));
+        ShowPercent(model.showProcess ? (int)(model.progress * 100) : -1);
     }
 
-    private void SetProgressVisible(bool visible) => progressBar.Transform.LocalScale = visible ? Vector3.One : Vector3.Zero;
+    /// <summary>Of the download that the line above tells about; nothing while there is none.</summary>
+    private void ShowPercent(int percent)
+    {
+        if (percent == shownPercent) return;
+        shownPercent = percent;
+        precent.Text = percent < 0 ? "" : $"{percent}%";
+    }
+
+    private void SetProgressVisible(bool visible)
+    {
+        var scale = visible ? Vector3.One : Vector3.Zero;
+        foreach (var part in (Component[])[progressBar, messageLabel, importentMessageLabel, downloadSpeed, downloadTime]) part.Transform.LocalScale = scale;
+    }
+
+    private T Find<T>(string path) where T : Component =>
+        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

@@ -1,0 +1,79 @@
+using System.Collections;
+using Client.Tests.Core;
+using KX.Manager;
+using KX.Utility;
+
+namespace Client.Tests.Update;
+
+public sealed class RecordTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void What_was_downloaded_is_known_after_any_end()
+    {
+        game.Write("Common/downloadResFile.json", """{"old":{"md5":"1","size":1},"both":{"md5":"1","size":1}}""");
+        game.Write("Common/tmpDownloadResFile.json", "\"both\":{\"md5\":\"2\",\"size\":2},\n\"new\":{\"md5\":\"2\",\"size\":2},\n\"half\":{\"md");
+        var record = Read();
+        Assert.True(record.JudgeResFileInDic("old", "1") && record.JudgeResFileInDic("both", "2") && record.JudgeResFileInDic("new", "2"));
+        Assert.False(record.ContainsFile("half"));
+        Assert.Equal("", game.Read("Common/tmpDownloadResFile.json"));
+
+        Parallel.For(0, 50, i => record.WriteTmpInfo($"f{i}", new ResFilesInfo("3", 3)));
+        Assert.Contains("\"f7\":{\"md5\":\"3\",\"size\":3},\n", game.Read("Common/tmpDownloadResFile.json"));
+        Assert.Equal(50, Enumerable.Range(0, 50).Count(i => Read().ContainsFile($"f{i}")));
+
+        // A table that was cut off costs the downloads, not the start.
+        game.Write("Common/downloadResFile.json", "{\"old\":{");
+        Assert.False(Read().ContainsFile("old"));
+    }
+
+    [Theory]
+    [InlineData("""{ "serverlist": { "A": [ { "name": "x", "port": 1 } ] }, "whiteip": "11.2.3.40,5.6.7.8" }""", "5.6.7.8", "SERVER_LIST_LOADED", true)]
+    [InlineData("""{ "serverlist": { "A": [ { "name": "x", "port": 1 } ] }, "whiteip": "11.2.3.40" }""", "1.2.3.4", "SERVER_LIST_LOADED", false)]
+    [InlineData("""{ "serverlist": { "A": [] }, "whiteip": "11.2.3.40" }""", "", "SERVER_LIST_LOADED", false)]
+    [InlineData("""{ "serverlist": {} }""", "1.2.3.4", "SERVER_LIST_DLOAD_DISABLE", false)]
+    [InlineData("[]", "1.2.3.4", "SERVER_LIST_DLOAD_EMPTY", false)]
+    [InlineData("<html>", "1.2.3.4", "SERVER_LIST_DLOAD_ERR", false)]
+    public void The_login_screen_hears_what_became_of_the_server_list(string answer, string address, string message, bool isWhite)
+    {
+        PUtil.myIp = address;
+        var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
+        Assert.Equal((message, isWhite), (updater.Take(answer), ServerListUpdater.isWhiteIp));
+        Assert.Equal(message == "SERVER_LIST_LOADED", File.Exists(updater.updaterHandler.serverListFile));
+    }
+
+    [Fact]
+    public void The_bar_grows_from_stretch_to_stretch_and_is_full_at_the_end()
+    {
+        var model = new UpdaterUIModel { totalSize = 1048577 };
+        var seen = new List<float>();
+        void See() => seen.Add(model.WholeProgress);
+        model.UpdateLoadingProgress(7, 7, "first");
+        See();
+        model.UpdateDownloadProgress(1048577, 3, 3);
+        Assert.Equal("资源更新中 已下载大小1MB/1MB 速度0KB/s 文件个数：3/3个", model.importentMessage);
+        See();
+        // A file that has to come again.
+        model.UpdateDownloadProgress(1048576, 2, 3);
+        Assert.Contains("已下载大小1024KB/1MB", model.importentMessage);
+        See();
+        model.UpdateSVCProgress(0);
+        See();
+        model.UpdateSVCProgress(1);
+        See();
+        Assert.Equal([0.5f, 0.75f, 0.75f, 0.75f, 1], seen);
+    }
+
+    private static CommonResourcesSaveInfo Read()
+    {
+        var record = new CommonResourcesSaveInfo();
+        for (IEnumerator reading = record.InitLocalInfoDic(true); reading.MoveNext();)
+        {
+        }
+
+        return record;
+    }
+}
