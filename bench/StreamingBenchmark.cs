@@ -12,8 +12,8 @@ namespace Bench;
 
 /// <summary>Opens the sample game's valley and runs through it from end to end, while its districts come and go.</summary>
 /// <remarks>
-/// Nothing is drawn, so what a frame takes is spent on loading and on the life of what is there. The longest frame is told at
-/// the end. Run it with SDL_VIDEODRIVER=offscreen.
+/// Nothing is drawn, so what a frame takes is spent on loading and on the life of what is there. The longest frames are told at
+/// the end: those of the arrival, which the game covers, and those on the way. Run it with SDL_VIDEODRIVER=offscreen.
 /// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 0, iterationCount: 3)]
 public unsafe class StreamingBenchmark
@@ -21,7 +21,8 @@ public unsafe class StreamingBenchmark
     private static readonly Vector3[] way = [new(158, 16, 4), new(150, 2, 122), new(94, 27, 208), new(150, 2, 122), new(158, 16, -80)];
 
     private readonly string folder = Directory.CreateTempSubdirectory("bench").FullName;
-    private readonly List<double> frames = [];
+    private readonly List<double> arrival = [];
+    private readonly List<double> onTheWay = [];
 
     [GlobalSetup]
     public void Open()
@@ -42,15 +43,13 @@ public unsafe class StreamingBenchmark
 
         // The code itself is compiled on the way when it runs first.
         RunThroughTheValley();
-        Console.WriteLine($"// The first time the longest frame takes {frames.Max():0.0} ms.");
-        frames.Clear();
+        Tell("The first time");
     }
 
     [GlobalCleanup]
     public void Close()
     {
-        frames.Sort();
-        Console.WriteLine($"// Of {frames.Count} frames the longest took {frames[^1]:0.0} ms, 99 of 100 at most {frames[frames.Count * 99 / 100]:0.0} ms.");
+        Tell("Later");
         Directory.Delete(folder, recursive: true);
     }
 
@@ -63,14 +62,14 @@ public unsafe class StreamingBenchmark
         body.SetParent(hero.Transform);
         body.Position = way[0];
 
-        var level = AppFacade.resManager.StreamLoadLevel("valley_walk")!;
-        while (!level.isDone) RunFrame();
+        var level = AppFacade.resManager.StreamLoadLevel("valley")!;
+        while (!level.isDone) RunFrame(arrival);
         for (int i = 0; i + 1 < way.Length; i++)
         {
             for (float at = 0; at < 1; at += 0.01f)
             {
                 body.Position = Vector3.Lerp(way[i], way[i + 1], at);
-                RunFrame();
+                RunFrame(onTheWay);
             }
         }
 
@@ -90,7 +89,15 @@ public unsafe class StreamingBenchmark
         }
     }
 
-    private void RunFrame()
+    private void Tell(string when)
+    {
+        onTheWay.Sort();
+        Console.WriteLine($"// {when}: the longest frame of the arrival took {arrival.Max():0.0} ms, on the way {onTheWay[^1]:0.0} ms, 99 of 100 at most {onTheWay[onTheWay.Count * 99 / 100]:0.0} ms.");
+        arrival.Clear();
+        onTheWay.Clear();
+    }
+
+    private static void RunFrame(List<double> frames)
     {
         double start = ThreadTime();
         GameLoop.RunFrame(1 / 60.0);
