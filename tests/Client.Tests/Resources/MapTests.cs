@@ -1,6 +1,7 @@
 using Client.Tests.Core;
 using Engine.Graphics;
 using Engine.Physics;
+using Engine.Rendering;
 using Engine.Tests.Assets;
 using KX;
 
@@ -35,6 +36,18 @@ public sealed class MapTests : IDisposable
         BundledGame.Run();
         Assert.Equal(0.5f, map.GetHeight(0, 1, 0), 0.001f);
         Assert.Equal(9, map.GetHeight(50, 9, 0));
+    }
+
+    [Fact]
+    public void Copies_keep_their_place_in_the_light_maps()
+    {
+        var piece = new GameObject("piece");
+        var renderer = piece.AddComponent<MeshRenderer>();
+        piece.AddComponent<LightmapInfoBuilder>().lightDataInfo =
+            [new CustomLightmapData(), new CustomLightmapData { render = renderer, lightmapIndex = 3, lightmapScaleOffset = new Vector4(0.5f, 0.5f, 0, 0.5f) }];
+        var copy = GameObject.Instantiate(piece).GetComponent<MeshRenderer>()!;
+        GameLoop.RunFrame(0.02);
+        Assert.Equal((3, new Vector4(0.5f, 0.5f, 0, 0.5f)), (copy.LightMapIndex, copy.LightMapPlacement));
     }
 
     [Fact]

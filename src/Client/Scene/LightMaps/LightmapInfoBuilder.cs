@@ -1,0 +1,19 @@
+namespace KX;
+
+/// <summary>Gives the renderers of a copied object their places in the light maps back.</summary>
+public sealed class LightmapInfoBuilder : Behaviour
+{
+    public CustomLightmapData[] lightDataInfo = [];
+
+    public void ReBuildLightmapData()
+    {
+        foreach (var info in lightDataInfo)
+        {
+            if (!info.render) continue;
+            info.render.LightMapIndex = info.lightmapIndex;
+            info.render.LightMapPlacement = info.lightmapScaleOffset;
+        }
+    }
+
+    protected override void OnFirstFrame() => ReBuildLightmapData();
+}
