@@ -4,6 +4,7 @@ local messages = require "core.messages"
 local server = require "net.server"
 local settings = require "core.settings"
 local scenes = require "scene.scenes"
+local ground = require "scene.ground"
 local panels = require "ui.panels"
 local road = require "game.road"
 local console = require "core.console"
@@ -27,6 +28,7 @@ function main()
   KX.Utility.MainThreadDeadDetector.OnMethod("main")
   settings.restore()
   scenes.start()
+  ground.start()
   road.start()
   console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })

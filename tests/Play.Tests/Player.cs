@@ -18,6 +18,15 @@ internal sealed class Player : IDisposable
           local point = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(middle)
           InputFeed.TouchDown(1, Vector2(point.X, point.Y))
         end
+        function player.leave(x, y, z)
+          local scenes = require('scene.scenes')
+          local left = scenes.name
+          local function stand()
+            if scenes.name ~= left then return OnFrame:Remove(stand) end
+            GameObject.Find("Hero").Transform.Position = Vector3(x, y, z)
+          end
+          OnFrame:Add(stand)
+        end
         """;
 
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
@@ -78,6 +87,14 @@ internal sealed class Player : IDisposable
     {
         Do($"InputFeed.Press(Key.{key})");
         Do($"InputFeed.Release(Key.{key})");
+    }
+
+    /// <summary>Takes a short cut to a place where a way leads out of the scene. The server would send one back from there.</summary>
+    public void Leave(float x, float y, float z)
+    {
+        string scene = Ask("require('scene.scenes').name");
+        Ask(FormattableString.Invariant($"player.leave({x}, {y}, {z})"));
+        WaitUntil($"require('scene.scenes').name ~= '{scene}'");
     }
 
     public void WaitFrames(int count)

@@ -75,6 +75,20 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         eve.Quit();
     }
 
+    [Fact]
+    public void The_vaults_lie_below_the_watchtower()
+    {
+        using var ida = new Player(game, "ida");
+        ReachTitle(ida);
+        Enter(ida, "Ida");
+        ida.Leave(93, 27, 205.5f);
+        ida.Miss(Cover);
+        ida.Picture("8 vaults");
+        ida.Leave(48, 2.5f, -1);
+        Arrive(ida);
+        ida.Quit();
+    }
+
     private static void ReachTitle(Player player)
     {
         player.See(Title);

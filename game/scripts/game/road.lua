@@ -5,6 +5,7 @@ local session = require "game.session"
 local account = require "game.account"
 local characters = require "game.characters"
 local hero = require "game.hero"
+local vaults = require "game.vaults"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 
@@ -36,14 +37,15 @@ function road.leave()
 end
 
 local function onLost(reason)
-  if scenes.name ~= "world" then return end
+  if scenes.name == "login" then return end
   boxes.ask("Cut off", road.explain(reason), "To the title", road.leave, "Try again", function()
     session.login(session.name, session.place)
   end)
 end
 
 local function onReady(name)
-  if name == "login" then panels.open "login_panel" else session.enterWorld() end
+  if name == "login" then panels.open "login_panel" end
+  if name == "world" then session.enterWorld() end
 end
 
 function road.start()
@@ -67,6 +69,7 @@ function road.start()
   session.refused:on(onLost)
   characters.start()
   hero.start()
+  vaults.start()
 end
 
 return road

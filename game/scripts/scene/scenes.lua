@@ -9,6 +9,11 @@ local surroundings = {
   world = "valley",
 }
 
+--- What is laid out anew for everybody who enters, its size in metres.
+local dungeons = {
+  vaults = { sceneName = "vaults", roomNum = 6, prefabRoomNum = 6, tileSize = 4, width = 96, height = 96 },
+}
+
 local scenes = {
   --- The scene that is shown, as the client last told.
   current = nil,
@@ -59,19 +64,21 @@ local function fail(name, problem)
   scenes.failed:tell(name, problem)
 end
 
---- Waits until all of the land that is near is there.
+--- Waits until the scene and all of its land that is near are there.
 local function watch()
-  if not land.isDone then return end
+  if not stage.isDone or land and not land.isDone then return end
   OnFrame:Remove(watch)
-  if land.isError then return fail(around, land.error) end
+  if stage.isError then return end
+  if land and land.isError then return fail(around, land.error) end
   uncover()
   scenes.ready:tell(scenes.name)
 end
 
 --- How much of the scene and its land is there, from 0 to 1.
 function scenes.progress()
-  if not stage or not stage.isDone then return 0 end
-  return land and land.progress or 0
+  if not stage then return 0 end
+  if not surroundings[scenes.name] then return stage.progress end
+  return stage.isDone and land and land.progress or 0
 end
 
 --- Leaves the scene for another one. What lies around both stays where it is.
@@ -81,7 +88,7 @@ function scenes.open(name)
   scenes.leaving:tell(name)
   scenes.name = name
   cover()
-  stage = levels:LoadLevel(name, isNear)
+  stage = dungeons[name] and levels:LoadProceduralLevel(name, dungeons[name]) or levels:LoadLevel(name, isNear)
   stage:AddAction(function()
     if stage.isError then return fail(name, stage.error) end
     if not isNear then return end
@@ -102,7 +109,7 @@ function scenes.adapter.start(view)
   if around ~= wanted then
     cover()
     around = wanted
-    land = levels:StreamLoadLevel(wanted, true)
+    land = wanted and levels:StreamLoadLevel(wanted, true)
   end
   OnFrame:Remove(watch)
   OnFrame:Add(watch)

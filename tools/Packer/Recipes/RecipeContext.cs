@@ -77,6 +77,13 @@ public sealed class RecipeContext
     public Component AddComponent(GameObject owner, string typeName, params ReadOnlySpan<(string Member, object? Value)> values) =>
         (Component)Fill(owner.AddComponent(FindType(typeName, typeof(Component))), values);
 
+    /// <summary>Gives an asset a name of its own beside what the recipe makes, and tells the path by which the game loads it.</summary>
+    public string Store(string name, EngineObject asset)
+    {
+        source.Add(name, asset);
+        return $"{source.Path}:{name}";
+    }
+
     private Source Open(string path) => source.Open(path) ?? throw new RecipeException($"it needs {path}.");
 
     private Type FindType(string name, Type kind) => source.FindType(name, kind) ?? throw new RecipeException($"it needs the type {name}.");

@@ -12,7 +12,7 @@ public sealed class Undergrowth : Recipe<Mesh>
 
     public float Size = 0.09f;
     public int Seed = 1;
-    public Color Leaves = new(0.36f, 0.52f, 0.24f);
+    public Color Leaves = new(0.5f, 0.63f, 0.27f);
     public Color Blossoms = new(0.93f, 0.88f, 0.86f);
 
     protected override Mesh Build(RecipeContext context)

@@ -12,9 +12,9 @@ public sealed class MeshBuilder
     private readonly List<Corner> corners = [];
 
     /// <summary>A corner of a triangle; three in a row make one, clockwise as seen from outside.</summary>
-    private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones);
+    private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Light);
 
-    private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, BoneWeight Bones);
+    private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);
 
     /// <summary>The colour of what is added next.</summary>
     public Color Color { get; set; } = Color.White;
@@ -25,6 +25,9 @@ public sealed class MeshBuilder
     /// <summary>For what is added next: the bone that moves it. <see cref="Bind"/> spreads corners over several.</summary>
     public int Bone { get; set; } = -1;
 
+    /// <summary>For what is added next: where each place of it lies on a light map.</summary>
+    public Func<Vector3, Vector2>? LightMap { get; set; }
+
     public int TriangleCount => corners.Count / 3;
 
     // ---- Bodies ----------------------------------------------------------------------------------------------
@@ -33,7 +36,7 @@ public sealed class MeshBuilder
     public MeshBuilder Triangle(Vector3 a, Vector3 b, Vector3 c)
     {
         var bones = Bone < 0 ? default : new BoneWeight(Vector4.UnitX, (ushort)Bone);
-        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color, Crease, bones));
+        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color, Crease, bones, LightMap?.Invoke(place) ?? default));
         return this;
     }
 
@@ -217,7 +220,7 @@ public sealed class MeshBuilder
     /// <param name="onGround">Whether the body stands on ground at height 0, or hangs free.</param>
     public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
     {
-        float[] light = SkyLight.Reaching(Places(), FindNormals(), reach, rays, onGround);
+        float[] light = SkyLight.Reaching(new TriangleTree(Places()), Places(), FindNormals(), reach, rays, onGround);
         for (int i = 0; i < corners.Count; i++)
         {
             var color = corners[i].Color;
@@ -238,7 +241,7 @@ public sealed class MeshBuilder
         int[] indices = new int[corners.Count];
         for (int i = 0; i < corners.Count; i++)
         {
-            var vertex = new Vertex(corners[i].Place, normals[i], (Color32)corners[i].Color, LayTexture(i), corners[i].Bones);
+            var vertex = new Vertex(corners[i].Place, normals[i], (Color32)corners[i].Color, LayTexture(i), corners[i].Light, corners[i].Bones);
             if (!numbers.TryGetValue(vertex, out indices[i])) numbers.Add(vertex, indices[i] = numbers.Count);
         }
 
@@ -251,6 +254,7 @@ public sealed class MeshBuilder
             Colors = Array.ConvertAll(vertices, static vertex => vertex.Color),
             Uvs = Array.ConvertAll(vertices, static vertex => vertex.Uv),
         };
+        if (corners.Exists(static corner => corner.Light != default)) mesh.SetUvs(1, Array.ConvertAll(vertices, static vertex => vertex.Light));
         if (corners.Exists(static corner => corner.Bones != default)) mesh.BoneWeights = Array.ConvertAll(vertices, static vertex => vertex.Bones);
         mesh.SetTriangles(indices);
         return mesh;

@@ -1,14 +1,13 @@
 namespace Packer.Shapes;
 
-/// <summary>Works out how much light from the sky reaches the corners of a body, past its own parts and the ground.</summary>
+/// <summary>Works out how much light from the sky reaches places, past what stands around them and the ground.</summary>
 internal static class SkyLight
 {
     /// <summary>For each place the share of the light that reaches it, 0 to 1.</summary>
     /// <param name="reach">How far away things may be to stand in the way.</param>
     /// <param name="onGround">Whether there is ground at height 0.</param>
-    public static float[] Reaching(Vector3[] places, Vector3[] normals, float reach, int rays, bool onGround)
+    public static float[] Reaching(TriangleTree tree, Vector3[] places, Vector3[] normals, float reach, int rays, bool onGround)
     {
-        var tree = new TriangleTree(places);
         var directions = SpreadDirections(rays);
 
         // Most corners share their place and normal with others.

@@ -14,8 +14,6 @@ public sealed class LightMapScript : Behaviour
     /// <summary>The piece's own light maps, in the order that its renderers know.</summary>
     public LightmapInfo[] J_Lightmap = [];
 
-    private LightMap[]? own;
-
     /// <summary>Where a renderer lies in the light maps of its piece.</summary>
     [Record]
     public struct RendererInfo
@@ -66,14 +64,13 @@ public sealed class LightMapScript : Behaviour
         FillData = false;
     }
 
-    /// <summary>Puts the piece's light maps behind those of the scene, unless they are there already, and tells where they begin.</summary>
+    /// <summary>Puts the piece's light maps behind those of the scene, unless a copy of it has done so, and tells where they begin.</summary>
     private int PlaceLightMaps()
     {
-        own ??= Array.ConvertAll(J_Lightmap, static info => new LightMap { Color = info.lightmapFar, Direction = info.lightmapNear });
-        int index = own.Length == 0 ? -1 : Array.IndexOf(LightMap.All, own[0]);
+        int index = J_Lightmap.Length == 0 ? -1 : Array.FindIndex(LightMap.All, map => ReferenceEquals(map.Color, J_Lightmap[0].lightmapFar));
         if (index >= 0) return index;
         index = LightMap.All.Length;
-        LightMap.All = [.. LightMap.All, .. own];
+        LightMap.All = [.. LightMap.All, .. J_Lightmap.Select(static info => new LightMap { Color = info.lightmapFar, Direction = info.lightmapNear })];
         return index;
     }
 }

@@ -34,7 +34,8 @@ public class DungeonLoader : Behaviour
     /// <summary>What is missing; an empty text when all is well.</summary>
     public string error { get; private set; } = "";
 
-    public float progress => loads.Count == 0 ? 0 : loadedCount / (float)loads.Count;
+    /// <summary>Putting the parts together counts as much as loading one of them.</summary>
+    public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
 
     /// <summary>Has the loader of the scene build what a table describes. Null when the scene has no place for a dungeon.</summary>
     public static DungeonLoader? Begin(LuaTable table)

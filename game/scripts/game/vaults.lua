@@ -1,0 +1,52 @@
+-- The way down into the vaults below the watchtower, and back up. Down there everybody is alone, so the server is left for the time.
+
+local scenes = require "scene.scenes"
+local session = require "game.session"
+local characters = require "game.characters"
+
+-- Seconds between two looks.
+local interval = 0.25
+
+-- The doorway of the tower.
+local gate = Vector3(93, 0, 206)
+
+--- Where each way begins, and where it leads.
+local ways = {
+  world = {
+    isTaken = function(at) return (at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2 < 1.5 end,
+    go = function()
+      session.leave()
+      characters.clear()
+      scenes.open "vaults"
+    end,
+  },
+  vaults = {
+    -- The only thing to climb is the stairs.
+    isTaken = function(at) return at.Y > 1.2 end,
+    go = function() session.login(session.name, session.place) end,
+  },
+}
+
+local vaults = {}
+local way, hero
+local next = 0
+
+local function look()
+  if not way or Time.RealTime < next then return end
+  next = Time.RealTime + interval
+  if not alive(hero) or not way.isTaken(hero.Position) then return end
+  local taken = way
+  way = nil
+  taken.go()
+end
+
+function vaults.start()
+  scenes.leaving:on(function() way = nil end)
+  scenes.ready:on(function(name)
+    way = ways[name]
+    hero = way and GameObject.Find("Hero").Transform
+  end)
+  OnFrame:Add(look)
+end
+
+return vaults

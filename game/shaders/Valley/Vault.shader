@@ -1,0 +1,46 @@
+// Masonry beneath the ground. Its light is baked; the sun of such places is there only for the shadows of those who walk in them.
+
+include "LitProperties"
+
+code
+{
+    #include "Lighting"
+    #include "Air"
+}
+
+pass "UniversalForward"
+{
+    varyings
+    {
+        vec3 paint;
+        vec3 air;
+        vec4 shadow;
+        vec2 lightPlace;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            vec3 world = toWorld(vertexPosition);
+            vec4 placement = objects[objectNumber].lightMapPlacement;
+            lightPlace = vertexUv1 * placement.xy + placement.zw;
+            // Stones are small, so their corners know enough of the air before them.
+            air = withFog(vec3(0.0), world);
+            paint = vertexLight().rgb * _Color.rgb * (withFog(vec3(1.0), world) - air);
+            shadow = shadowPlace(world + normalToWorld(vertexNormal) * 0.04);
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec3 light = texture(_LightMap, lightPlace).rgb * (0.45 + 0.55 * sunReaches(shadow));
+            color = vec4(paint * light + air, 1.0);
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using System.Runtime.InteropServices;
+using Client.Tests.Core;
+using Engine.Navigation;
+using Engine.Rendering;
+using KX;
+using KX.Manager;
+
+namespace Client.Tests.Resources;
+
+/// <summary>The dungeon of the sample game, as players find it.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class VaultTests : IDisposable
+{
+    private readonly GameInFolder game = new(hasManagerObject: false);
+
+    public VaultTests(PackedGame packed)
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void All_rooms_are_reached_on_foot_and_the_light_goes_on_through_the_doors()
+    {
+        Open("vaults");
+        Assert.True(GameInFolder.RunUntil(() => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
+        var pieces = GameObject.Find("DungeonLoader")!.Transform;
+        List<RoomInfo> rooms = [];
+        pieces.GameObject.GetComponentsInChildren(rooms);
+        Assert.Equal(6, rooms.Count);
+
+        var hero = GameObject.Find("Hero")!.Transform;
+        GameInFolder.RunUntil(() => hero.Position.Y < 0);
+        Assert.InRange(hero.Position.Y, -0.05f, 0.05f);
+        var path = new NavigationPath();
+        foreach (var room in rooms)
+        {
+            var corner = room.Transform.Position - (new Vector3(room.width - 1, 0, room.height - 1) * 2);
+            Assert.True(NavigationWorld.FindPath(hero.Position, corner, path) && path.Status == PathStatus.Complete, $"There is no way to {room.Name}.");
+            Assert.True(Vector3.Distance(corner, path.Corners[^1]) < 0.5f);
+        }
+
+        // The stones of two pieces meet in the corners of each doorway.
+        var thresholds = FindLight(pieces).GroupBy(static spot => spot.Place).Where(static spots => spots.DistinctBy(static spot => spot.Piece).Count() > 1).ToArray();
+        Assert.True(thresholds.Length >= 20);
+        Assert.All(thresholds, static spots => Assert.True(spots.Max(static spot => spot.Light) - spots.Min(static spot => spot.Light) < 0.01f));
+    }
+
+    private static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
+
+    /// <summary>How bright it is at the corners of the stones on the ground.</summary>
+    private static IEnumerable<(Transform Piece, (int, int, int) Place, float Light)> FindLight(Transform pieces)
+    {
+        for (int i = 0; i < pieces.ChildCount; i++)
+        {
+            var renderer = pieces.GetChild(i).GetComponent<MeshRenderer>()!;
+            var mesh = renderer.Mesh!;
+            var map = LightMap.All[renderer.LightMapIndex].Color!;
+            var placement = renderer.LightMapPlacement;
+            for (int vertex = 0; vertex < mesh.VertexCount; vertex++)
+            {
+                var place = renderer.Transform.TransformPoint(mesh.Vertices[vertex]);
+                if (place.Y > 0.001f) continue;
+                var at = mesh.GetUvs(1)[vertex] * new Vector2(placement.X * map.Width, placement.Y * map.Height);
+                int pixel = ((int)at.Y * map.Width) + (int)at.X;
+                yield return (renderer.Transform, ((int)MathF.Round(place.X * 100), (int)MathF.Round(place.Y * 100), (int)MathF.Round(place.Z * 100)), (float)MemoryMarshal.Cast<byte, Half>(map.Data)[pixel * 4]);
+            }
+        }
+    }
+}
