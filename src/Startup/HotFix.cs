@@ -12,7 +12,7 @@ public static class HotFix
     /// <summary>Loads the game and starts it in its first scene. Throws a <see cref="PlatformException"/> when it is missing or damaged.</summary>
     public static void Start()
     {
-        var assembly = GameAssembly.Load(Path.Combine(Folders.Program, "client"));
+        var assembly = GameAssembly.Load(GameCode.FindNewest());
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         Scenes.Create(FirstScene);
         new GameObject(entry.Name).AddComponent(entry);

@@ -62,7 +62,7 @@ public sealed class BehaviourTests : IDisposable
         piece.SetActive(false);
         var renderer = piece.AddComponent<MeshRenderer>();
         var script = piece.AddComponent<LightMapScript>();
-        script.J_Lightmap = [new() { lightmapFar = new Texture2D(1, 1) }, new()];
+        script.J_Lightmap = [new() { lightmapFar = new Texture2D(1, 1) }, new() { lightmapFar = new Texture2D(1, 1) }];
         script.J_renderer = [new() { renderer = renderer, lightmapIndex = 1, lightmapOffsetScale = Vector4.One }];
         for (int i = 0; i < 2; i++)
         {

@@ -58,7 +58,12 @@ internal sealed class UpdatedGame : IDisposable
     public bool Start()
     {
         (Updater, Model) = (new LuaUpdater(), new UpdaterUIModel());
-        var road = FrameworkFacade.asyncManager.StartRoutine(Road());
+        return Start(Updater, Model);
+    }
+
+    public static bool Start(LuaUpdater updater, UpdaterUIModel model)
+    {
+        var road = FrameworkFacade.asyncManager.StartRoutine(Road(updater, model));
         bool ended = GameInFolder.RunUntil(() => road.IsDone);
         Assert.True(road.Error is null, $"{road.Error}");
         return ended;
@@ -73,18 +78,18 @@ internal sealed class UpdatedGame : IDisposable
         (PUtil.enableUpdater, PUtil.luaVersion) = (true, 0);
     }
 
-    private IEnumerator Road()
+    private static IEnumerator Road(LuaUpdater updater, UpdaterUIModel model)
     {
         PUtil.ZoffatribeUrl = "STAB";
         var handler = new UpdaterHandler();
-        var packages = new PackageUpdater { updaterHandler = handler, updaterModel = Model };
-        (Updater.updaterHandler, Updater.updaterModel) = (handler, Model);
+        var packages = new PackageUpdater { updaterHandler = handler, updaterModel = model };
+        (updater.updaterHandler, updater.updaterModel) = (handler, model);
         yield return handler.Initialize(null!);
-        yield return Updater.PreUnZipLua();
+        yield return updater.PreUnZipLua();
         yield return packages.Initialize(handler.pkgVer);
-        yield return Updater.Initialize();
-        yield return Updater.CheckLuaUpdate();
-        yield return Updater.LuaUpdateRoutine();
+        yield return updater.Initialize();
+        yield return updater.CheckLuaUpdate();
+        yield return updater.LuaUpdateRoutine();
     }
 
     private void Pack(string path, (string Name, string Text)[] scripts)

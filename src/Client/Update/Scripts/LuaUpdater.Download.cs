@@ -61,9 +61,7 @@ public partial class LuaUpdater
         }
 
         UpdateDownloadProgress();
-        var exchange = Task.Run(Install);
-        while (!exchange.IsCompleted) yield return null;
-        exchange.GetAwaiter().GetResult();
+        yield return InBackground(Install);
         InitLuaLocalInfo();
         SaveNewBuildVerToFile();
         Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);

@@ -62,8 +62,16 @@ public partial class LuaUpdater
         File.WriteAllText(Path.Combine(ScriptFolder.Draft, Mark), digest);
         // The number of the old scripts must never stand beside the new ones.
         File.Delete(updaterHandler.luaInfoFile);
-        ScriptFolder.Commit();
+        yield return InBackground(ScriptFolder.Commit);
         UpdateJson.Save(updaterHandler.luaInfoFile, luaVer);
+    }
+
+    /// <summary>Disks can take their time, and the picture should not stand still meanwhile.</summary>
+    private static IEnumerator InBackground(Action work)
+    {
+        var task = Task.Run(work);
+        while (!task.IsCompleted) yield return null;
+        task.GetAwaiter().GetResult();
     }
 
     public IEnumerator PreUnZipLua_SurgelTorrin() => PreUnZipLua();

@@ -1,0 +1,57 @@
+using System.Text.Json;
+
+namespace Startup;
+
+/// <summary>Finds the newest code of the game: what came with the program, or a later version that was downloaded.</summary>
+/// <remarks>
+/// A download replaces <see cref="Downloaded"/> by a <see cref="FolderSwap"/>. In it lies "files.json", which the publisher
+/// signed: { "version": 7, "files": { "Client.dll": "its SHA-256" } }. The version counts on from "clientVer" in version.json.
+/// </remarks>
+public static class GameCode
+{
+    private const string List = "files.json";
+
+    public static string Downloaded => Path.Combine(Folders.Lasting, "client");
+
+    private static string Packaged => Path.Combine(Folders.Program, "client");
+
+    /// <summary>The folder to load the game from. A download counts only when it is newer, whole and the publisher's.</summary>
+    public static string FindNewest()
+    {
+        try
+        {
+            new FolderSwap(Downloaded).Finish();
+            return Directory.Exists(Downloaded) && IsNewer(Downloaded) ? Downloaded : Packaged;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException or KeyNotFoundException)
+        {
+            Log.Error($"The downloaded code of the game is left out: {exception.Message}");
+            return Packaged;
+        }
+    }
+
+    private static bool IsNewer(string folder)
+    {
+        byte[] text = File.ReadAllBytes(Path.Combine(folder, List));
+        if (!PublishedList.IsGenuine(text, File.ReadAllBytes(Path.Combine(folder, List + PublishedList.SignatureEnding)))) throw new IOException("The publisher did not sign it.");
+        using var list = JsonDocument.Parse(text);
+        if (list.RootElement.GetProperty("version").GetInt32() <= PackagedVersion()) return false;
+
+        var files = list.RootElement.GetProperty("files").EnumerateObject().ToDictionary(static file => file.Name, static file => file.Value.GetString()!);
+        foreach (var (name, digest) in files)
+            if (!Digest.Matches(SafePath.Combine(folder, name), digest)) throw new IOException($"{name} is damaged.");
+
+        // Whatever lies beside the listed files could be loaded by them.
+        string? stranger = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(folder, file))
+            .FirstOrDefault(name => !files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));
+        return stranger is null ? true : throw new IOException($"{stranger} does not belong to it.");
+    }
+
+    private static int PackagedVersion()
+    {
+        if (!PackagedFiles.TryFind("version.json", out string? file)) return 0;
+        using var version = JsonDocument.Parse(File.ReadAllText(file));
+        return version.RootElement.TryGetProperty("clientVer", out var number) ? number.GetInt32() : 0;
+    }
+}

@@ -1,0 +1,82 @@
+using System.Diagnostics;
+using System.Text.Json;
+using Client.Tests.Core;
+using KX.Const;
+using KX.Manager;
+using Startup;
+
+namespace Client.Tests.Update;
+
+/// <summary>Kills programs while they update. UPDATE_KILLS says how many, for those who have more time.</summary>
+public sealed class KillTests
+{
+    private const string FolderVariable = "UPDATE_KILL_FOLDER";
+    private const int Scripts = 60;
+
+    [Fact]
+    public void An_update_that_is_killed_leaves_the_old_scripts_or_the_new_ones()
+    {
+        int kills = int.Parse(Environment.GetEnvironmentVariable("UPDATE_KILLS") ?? "4");
+        using var game = new UpdatedGame();
+        int newest = 1, seed = Environment.TickCount;
+        var random = new Random(seed);
+        game.Package(Version(1));
+        game.Publish(1, Version(1));
+        for (int i = 0; i < kills; i++)
+        {
+            RunAndKill(random.Next(500));
+            int installed = FindVersion($"seed {seed}, kill {i}");
+            Assert.InRange(installed, newest - 1, newest);
+            if (installed == newest) game.Publish(++newest, Version(newest));
+        }
+
+        Assert.True(game.Start());
+        Assert.Equal(newest, FindVersion("the last start"));
+    }
+
+    /// <summary>What the program does that is killed. By itself it is no test.</summary>
+    [Fact(Explicit = true)]
+    public void Update_in_the_folder_of_another_test()
+    {
+        string folder = Environment.GetEnvironmentVariable(FolderVariable)!;
+        using var game = new GameInFolder();
+        (Folders.Lasting, Folders.Cache, Folders.Packaged) = (folder, Path.Combine(folder, "cache"), Path.Combine(folder, "packaged"));
+        game.Add<AsyncRequestManager>();
+        File.WriteAllText(Path.Combine(folder, "begun"), "");
+        UpdatedGame.Start(new LuaUpdater(), new UpdaterUIModel());
+    }
+
+    private static (string, string)[] Version(int number) => [.. Enumerable.Range(0, Scripts).Select(i => ($"s{i}.lua", $"{number}"))];
+
+    private static void RunAndKill(int milliseconds)
+    {
+        string begun = Path.Combine(Folders.Lasting, "begun");
+        File.Delete(begun);
+        string method = $"{typeof(KillTests).FullName}.{nameof(Update_in_the_folder_of_another_test)}";
+        var start = new ProcessStartInfo("dotnet", [typeof(KillTests).Assembly.Location, "-explicit", "only", "-method", method])
+        {
+            RedirectStandardOutput = true,
+            Environment = { [FolderVariable] = Folders.Lasting },
+        };
+        using var program = Process.Start(start)!;
+        program.OutputDataReceived += static (_, _) => { };
+        program.BeginOutputReadLine();
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(begun) || program.HasExited, 30_000) && File.Exists(begun));
+        Thread.Sleep(milliseconds);
+        program.Kill();
+        program.WaitForExit();
+    }
+
+    /// <summary>The version of all scripts, which must be one, and the one that their list tells of. 0 before the first.</summary>
+    private static int FindVersion(string when)
+    {
+        new FolderSwap(LuaConst.luaScriptDir).Finish();
+        if (!Directory.Exists(LuaConst.luaScriptDir)) return 0;
+        string[] files = Directory.GetFiles(LuaConst.luaScriptDir, "*.lua");
+        string version = Assert.Single(files.Select(File.ReadAllText).Distinct());
+        Assert.True(files.Length == Scripts, when);
+        using var list = JsonDocument.Parse(File.ReadAllText(LuaConst.luaScriptDir + "lua64_files.json"));
+        Assert.True(Array.TrueForAll(files, file => Digest.Matches(file, list.RootElement.GetProperty(Path.GetFileName(file)).GetProperty("md5").GetString()!)), when);
+        return int.Parse(version);
+    }
+}
