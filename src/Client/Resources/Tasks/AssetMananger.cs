@@ -7,12 +7,9 @@ public static class AssetMananger
     public const float shortCacheTime = 60;
     public const float longCacheTime = 600;
 
-    private const float updateCacheInterval = 1;
-
     public static readonly Dictionary<TaskKey, AssetTask> taskes = [];
 
-    private static readonly List<TaskKey> m_RemoveTaskes = [];
-    private static double m_LastUpdateCache;
+    private static readonly TaskSweep<TaskKey, AssetTask> sweep = new(taskes);
 
     internal static bool IsLoading
     {
@@ -45,22 +42,8 @@ public static class AssetMananger
 
     public static AssetTask? FindTask(string path, Type type) => taskes.GetValueOrDefault(new TaskKey(path, type));
 
-    public static void Update() => UpdateTaskes(force: false);
+    public static void Update() => sweep.Run(force: false);
 
     /// <summary>Drops all that nobody uses, however long it was to be kept.</summary>
-    public static void ClearMemory() => UpdateTaskes(force: true);
-
-    private static void UpdateTaskes(bool force)
-    {
-        double now = Time.GameTime;
-        if (!force && now < m_LastUpdateCache + updateCacheInterval) return;
-        m_LastUpdateCache = now;
-
-        foreach (var (key, task) in taskes)
-            if (task.refCount <= 1 && (force || now > task.lastUseTime + task.cacheTime)) m_RemoveTaskes.Add(key);
-
-        foreach (var key in m_RemoveTaskes)
-            if (taskes.Remove(key, out var task) && task.refCount == 1) task.Release();
-        m_RemoveTaskes.Clear();
-    }
+    public static void ClearMemory() => sweep.Run(force: true);
 }

@@ -17,6 +17,8 @@ public class AssetTask : BaseTask
     /// <summary>Game time at which the last one who used it let go.</summary>
     public double lastUseTime;
 
+    internal override bool IsKept => Time.GameTime <= lastUseTime + cacheTime;
+
     private Operation<EngineObject>? assetRequest;
 
     public static AssetTask Create(string path, Type type) => new() { path = path, type = type };

@@ -37,6 +37,9 @@ public abstract class BaseTask
     /// <summary>The load itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
     internal bool HasEnded => m_IsDone;
 
+    /// <summary>It is to stay for a while although nobody uses it.</summary>
+    internal virtual bool IsKept => false;
+
     /// <summary>Somebody waits for the end within a call, so nothing may be put off to a later frame.</summary>
     protected bool IsUrgent { get; private set; }
 

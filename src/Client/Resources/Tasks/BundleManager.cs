@@ -5,12 +5,9 @@ namespace Framework;
 /// <summary>Keeps the open bundles, each with those it needs, and closes what nobody needs.</summary>
 public static class BundleManager
 {
-    private const float updateCacheInterval = 1;
-
     public static readonly Dictionary<string, BundleTask> taskes = [];
 
-    private static readonly List<string> m_RemoveTaskes = [];
-    private static double m_LastUpdateCache;
+    private static readonly TaskSweep<string, BundleTask> sweep = new(taskes);
 
     /// <summary>Tells which bundles need which others. Without it every bundle stands alone.</summary>
     public static BundleManifest? manifest { get; private set; }
@@ -82,23 +79,8 @@ public static class BundleManager
 
     public static BundleTask? FindTask(string name) => taskes.GetValueOrDefault(name);
 
-    public static void Update() => UpdateTaskes(force: false);
+    public static void Update() => sweep.Run(force: false);
 
     /// <summary>Closes all that nobody uses, now.</summary>
-    public static void ClearMemory() => UpdateTaskes(force: true);
-
-    private static void UpdateTaskes(bool force)
-    {
-        double now = Time.GameTime;
-        if (!force && now < m_LastUpdateCache + updateCacheInterval) return;
-        m_LastUpdateCache = now;
-
-        foreach (var (name, task) in taskes)
-            if (task.refCount <= 1) m_RemoveTaskes.Add(name);
-
-        // Those that a closed bundle needed are free now too, and go with the next sweep.
-        foreach (string name in m_RemoveTaskes)
-            if (taskes.Remove(name, out var task) && task.refCount == 1) task.Release();
-        m_RemoveTaskes.Clear();
-    }
+    public static void ClearMemory() => sweep.Run(force: true);
 }

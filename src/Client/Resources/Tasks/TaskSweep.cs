@@ -1,0 +1,26 @@
+namespace Framework;
+
+/// <summary>Lets go of the loads that nobody uses any more: once a second, or all of them on demand.</summary>
+internal sealed class TaskSweep<TKey, TTask>(Dictionary<TKey, TTask> taskes) where TKey : notnull where TTask : BaseTask
+{
+    private const float updateCacheInterval = 1;
+
+    private readonly List<TKey> m_RemoveTaskes = [];
+    private double m_LastUpdateCache;
+
+    /// <param name="force">Sweep now, and also what was to be kept for a while.</param>
+    public void Run(bool force)
+    {
+        double now = Time.GameTime;
+        if (!force && now < m_LastUpdateCache + updateCacheInterval) return;
+        m_LastUpdateCache = now;
+
+        foreach (var (key, task) in taskes)
+            if (task.refCount <= 1 && (force || !task.IsKept)) m_RemoveTaskes.Add(key);
+
+        // What only these needed is free now too, and goes with the next sweep.
+        foreach (var key in m_RemoveTaskes)
+            if (taskes.Remove(key, out var task) && task.refCount == 1) task.Release();
+        m_RemoveTaskes.Clear();
+    }
+}
