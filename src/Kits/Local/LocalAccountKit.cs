@@ -63,6 +63,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private readonly Dictionary<string, Func<string[], object?>> operations;
     private readonly AnsweringThread thread = new();
+    private readonly Lock reporting = new();
     private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
     private volatile string loginRet = "";
@@ -214,9 +215,10 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return true;
     }
 
-    private static object? Report(string line)
+    /// <summary>Exceptions come from any thread.</summary>
+    private object? Report(string line)
     {
-        File.AppendAllText(ReportFile, $"{DateTime.Now:s} {line}\n");
+        lock (reporting) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
         return null;
     }
 

@@ -48,7 +48,7 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
-            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : error.Message);
+            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : FileProblem.Explain(error, Folders.Lasting));
         }
     }
 
