@@ -145,7 +145,6 @@ public sealed class LocalAccountKit : IVantkitAdapter
         }
 
         long expires = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ((long?)files["token_lifetime"] ?? 0);
-        Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
         user["user_name"] = name;
         user["openid"] ??= OpenIdOf(channel, name);
         user["token"] = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
@@ -155,6 +154,8 @@ public sealed class LocalAccountKit : IVantkitAdapter
         user["reg_channel_dis"] ??= Setting("CHANNEL");
         loginRet = Complete(id, user);
         callback?.Invoke(id, loginRet);
+        // Last: a disk that is full keeps nobody out.
+        Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
     }
 
     private void AutoLogin()
