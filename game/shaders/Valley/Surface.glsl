@@ -4,6 +4,20 @@
 #include "Lighting"
 #include "Air"
 
+// The colour of the air before a place, and how much of the place it hides. Mist gathers in the hollows, and thickens with the distance.
+vec4 hazeAt(vec3 world)
+{
+#if defined(FOG_LINEAR) || defined(FOG_DENSE)
+    vec3 way = world - eyePosition.xyz;
+    float distance = length(way);
+    vec3 direction = way / max(distance, 1e-4);
+    float mist = 0.15 * exp2(-max(world.y, 0.0) * 0.16) * smoothstep(45.0, 190.0, distance);
+    return vec4(skyAt(direction.y) + sunHaze(direction), 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist));
+#else
+    return vec4(0.0);
+#endif
+}
+
 // Splits the light of a point into what reaches it in any case and what the sun adds, both seen through the air.
 void lightPoint(vec3 color, vec3 normal, vec3 world, out vec3 shade, out vec3 sun)
 {
@@ -11,17 +25,7 @@ void lightPoint(vec3 color, vec3 normal, vec3 world, out vec3 shade, out vec3 su
 #ifdef _ADDITIONAL_LIGHTS
     light += lampsLight(objectLights[objectNumber], world, normal);
 #endif
-    shade = color * light;
-    sun = color * _MainLightColor.rgb * max(dot(normal, _MainLightPosition.xyz), 0.0);
-
-#if defined(FOG_LINEAR) || defined(FOG_DENSE)
-    vec3 way = world - eyePosition.xyz;
-    float distance = length(way);
-    vec3 direction = way / max(distance, 1e-4);
-    // Mist gathers in the hollows, and thickens with the distance.
-    float mist = 0.15 * exp2(-max(world.y, 0.0) * 0.16) * smoothstep(45.0, 190.0, distance);
-    float fog = 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist);
-    shade = mix(shade, skyAt(direction.y) + sunHaze(direction), fog);
-    sun *= 1.0 - fog;
-#endif
+    vec4 haze = hazeAt(world);
+    shade = mix(color * light, haze.rgb, haze.a);
+    sun = color * _MainLightColor.rgb * (max(dot(normal, _MainLightPosition.xyz), 0.0) * (1.0 - haze.a));
 }
