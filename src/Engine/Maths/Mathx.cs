@@ -140,6 +140,10 @@ public static class Mathx
         return Vector3.Transform(start, AngleAxis(Angle(from, to) * t, axis)) * (fromLength + ((toLength - fromLength) * t));
     }
 
+    /// <summary>A point on the curve that runs through two others, and which the neighbours on both sides bend.</summary>
+    public static Vector3 Spline(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float t) =>
+        0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
+
     public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float mostSpeed, float deltaTime)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
