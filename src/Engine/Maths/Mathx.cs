@@ -106,6 +106,14 @@ public static class Mathx
         return square < 1e-15f ? vector : vector - (normal * (Vector3.Dot(vector, normal) / square));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Vector3 NearestOnSegment(Vector3 point, Vector3 from, Vector3 to)
+    {
+        var along = to - from;
+        float square = along.LengthSquared();
+        return square == 0 ? from : from + (along * Math.Clamp(Vector3.Dot(point - from, along) / square, 0, 1));
+    }
+
     public static Vector3 MoveTowards(Vector3 from, Vector3 to, float mostStep)
     {
         var way = to - from;
