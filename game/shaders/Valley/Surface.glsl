@@ -4,15 +4,20 @@
 #include "Lighting"
 #include "Air"
 
-// The colour of the air before a place, and how much of the place it hides. Mist gathers in the hollows, and thickens with the distance.
+global vec4 _GlobalHeightFogParams;      // z, w: what takes a height to 0 where the fog is thickest and 1 where it ends
+global vec4 _GlobalHeightFogColor;       // alpha: how thick it gets
+
+// The colour of the air before a place, and how much of the place it hides. Mist lies in the hollows, and thickens with the distance.
 vec4 hazeAt(vec3 world)
 {
 #if defined(FOG_LINEAR) || defined(FOG_DENSE)
     vec3 way = world - eyePosition.xyz;
     float distance = length(way);
     vec3 direction = way / max(distance, 1e-4);
-    float mist = 0.15 * exp2(-max(world.y, 0.0) * 0.16) * smoothstep(45.0, 190.0, distance);
-    return vec4(skyAt(direction.y) + sunHaze(direction), 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist));
+    float low = 1.0 - clamp(world.y * _GlobalHeightFogParams.z + _GlobalHeightFogParams.w, 0.0, 1.0);
+    float mist = _GlobalHeightFogColor.a * low * low * smoothstep(45.0, 190.0, distance);
+    float hidden = 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist);
+    return vec4(mix(skyAt(direction.y), _GlobalHeightFogColor.rgb, mist / max(hidden, 1e-4)) + sunHaze(direction), hidden);
 #else
     return vec4(0.0);
 #endif
