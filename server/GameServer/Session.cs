@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Diagnostics;
 using GameServer.Messages;
 using Google.Protobuf;
 using KX.Network;
@@ -30,10 +31,11 @@ internal abstract class Session(string origin, Options options)
     /// <summary>The other side has hung up or can't be reached.</summary>
     public bool IsOver { get; set; }
 
-    public DateTime LastHeard { get; set; } = DateTime.UtcNow;
+    /// <summary>When something came from the player, by a clock that nobody sets.</summary>
+    public long LastHeard { get; set; } = Stopwatch.GetTimestamp();
 
     /// <summary>When the player was told to go; the connection ends a moment later.</summary>
-    public DateTime? DismissedAt { get; set; }
+    public long? DismissedAt { get; set; }
 
     // Fields, because they change when they are asked.
     public Allowance Messages = new(options.MessagesPerSecond);

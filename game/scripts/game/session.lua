@@ -43,6 +43,11 @@ function session.enterWorld()
   server.send "EnterWorld"
 end
 
+--- Stays on the server, out of everybody's sight.
+function session.leaveWorld()
+  server.send "LeaveWorld"
+end
+
 function session.leave()
   connection.close()
 end

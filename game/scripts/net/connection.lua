@@ -8,8 +8,8 @@ local session_key = require "net.session_key"
 local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
 
--- How long a server may take to answer the first time, and later on.
-local firstPatience, patience = 5, 15
+-- How long a server may take to answer the first time, and later on. It forgets players sooner than that, so that their names are free again.
+local firstPatience, patience = 5, 20
 
 local connection = {
   --- Over TCP, or over reliable UDP.
@@ -33,6 +33,10 @@ function connection.open(address, port, newOwner)
   owner, problem, isOpen, lastAnswer = newOwner, nil, false, Time.RealTime
   server.isHeard = true
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
+end
+
+function connection.isOpen()
+  return owner ~= nil and isOpen
 end
 
 --- Leaves the server. Nobody is told.
