@@ -160,10 +160,10 @@ internal sealed partial class Server : IDisposable
         switch (id)
         {
             case MessageId.SessionKey when SessionKey.Parser.ParseFrom(body).Key is var key && AES.IsKey(key):
-                session.Key = new AES(key);
+                session.UseKey(key);
                 break;
             case MessageId.Login when session.Character is null:
-                session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body).Name) });
+                session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
             case MessageId.EnterWorld when session.Name.Length > 0 && session.Character is null:
                 world.Enter(session);
@@ -182,13 +182,27 @@ internal sealed partial class Server : IDisposable
         }
     }
 
-    private LoginResult.Types.Result LogIn(Session session, string name)
+    private LoginResult.Types.Result LogIn(Session session, Login login)
     {
+        string name = login.Name;
         if (name.Length > options.LongestName || !Name().IsMatch(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        if (sessions.Any(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) return LoginResult.Types.Result.NameIsTaken;
+        if (sessions.Find(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } holder)
+        {
+            if (holder.Secret.Length == 0 || holder.Secret != login.LastKey) return LoginResult.Types.Result.NameIsTaken;
+            Abandon(holder);
+        }
+
         if (session.Name.Length == 0 && sessions.Count(static other => other.Name.Length > 0) >= options.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
         session.Name = name;
         return LoginResult.Types.Result.Ok;
+    }
+
+    /// <summary>The player has come back on another connection, before this one was known to be broken.</summary>
+    private void Abandon(Session session)
+    {
+        if (session.Character is not null) world.Leave(session);
+        session.Name = "";
+        Dismiss(session, Kick.Types.Reason.Silence);
     }
 
     /// <summary>Letters and digits of any language, with single spaces, dashes or apostrophes between them.</summary>

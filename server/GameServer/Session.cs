@@ -17,7 +17,10 @@ internal abstract class Session(string origin, Options options)
     private readonly FrameWriter writer = new(null);
 
     /// <summary>Opens what the game sends, once it has told the key.</summary>
-    public AES? Key { get; set; }
+    public AES? Key { get; private set; }
+
+    /// <summary>The key as the game told it. Nobody else knows it.</summary>
+    public string Secret { get; private set; } = "";
 
     /// <summary>Empty until the player has logged in.</summary>
     public string Name { get; set; } = "";
@@ -40,6 +43,8 @@ internal abstract class Session(string origin, Options options)
     // Fields, because they change when they are asked.
     public Allowance Messages = new(options.MessagesPerSecond);
     public Allowance Steps = new(options.Speed);
+
+    public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
 
     public void Send(IMessage message)
     {

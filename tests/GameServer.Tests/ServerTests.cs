@@ -144,6 +144,24 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void Who_was_cut_off_unnoticed_gets_their_name_back_and_nobody_else_does()
+    {
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        using var bob = new Player(server);
+        bob.Enter("Bob");
+        ada.Read<Appear>();
+        using var mallory = new Player(server);
+        mallory.Send(new Login { Name = "Ada", LastKey = bob.Key });
+        Assert.Equal(LoginResult.Types.Result.NameIsTaken, mallory.Read<LoginResult>().Result);
+
+        using var again = new Player(server);
+        Assert.Equal("Bob", Assert.Single(again.Enter("Ada", ada.Key).Near).Name);
+        Assert.Equal((ada.Id, again.Id), (bob.Read<Leave>().Character, bob.Read<Appear>().Character.Id));
+        Assert.True(ada.IsHungUpOn());
+    }
+
+    [Fact]
     public void A_crowd_at_the_door_is_turned_away()
     {
         Restart(new Options { MostConnections = 1 });

@@ -17,6 +17,9 @@ local connection = {
 
   --- How long a message and its answer last took, in seconds.
   delay = 0,
+
+  --- The key of the session: only this game and the server know it.
+  key = nil,
 }
 
 -- Whoever wants to know of the connection; nil when there is none.
@@ -52,9 +55,9 @@ local function ping()
 end
 
 messages.on("NET_CONNECTED", function()
-  local key = session_key.create()
-  server.send("SessionKey", { key = key })
-  KX.AppFacade.netManager:SetAesPriviteKey(key)
+  connection.key = session_key.create()
+  server.send("SessionKey", { key = connection.key })
+  KX.AppFacade.netManager:SetAesPriviteKey(connection.key)
   isOpen = true
   ping()
   owner.opened()
