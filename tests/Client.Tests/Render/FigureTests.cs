@@ -1,6 +1,7 @@
 using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
+using Engine.UI;
 using KX.Game;
 using KX.Manager;
 
@@ -93,6 +94,45 @@ public sealed class FigureTests : DrawingTest
         light.UpdateLightView(true);
         AssertNear(plain, Draw().Seen);
         Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_model_in_a_scroll_view_ends_where_the_view_ends()
+    {
+        camera.CullingMask = LayerMask.Of(0);
+        camera.Transform.Position = new Vector3(100, 0, 0);
+        var eye = AddCamera("interface");
+        (eye.Depth, eye.Clear, eye.CullingMask, eye.IsOrthographic, eye.OrthographicSize) = (1, CameraClear.Depth, LayerMask.Of(5), true, 32);
+        var light = new GameObject("light").AddComponent<Light>();
+        (light.CullingMask, light.Color) = (LayerMask.Of(5), Color.White);
+
+        var canvas = AddRect("canvas", null, default).GameObject.AddComponent<Canvas>();
+        (canvas.Mode, canvas.Camera) = (CanvasMode.Camera, eye);
+        var panel = AddRect("panel", canvas.Transform, new Vector2(60, 60)).GameObject.AddComponent<Box>();
+        panel.Color = wall;
+        AddRect("view", panel.Transform, new Vector2(24, 24)).GameObject.AddComponent<Mask>().StencilValue = 8;
+
+        figure.GameObject.Layer = 5;
+        figure.SortingOrder = 1;
+        figure.Transform.SetParent(canvas.Transform, false);
+        figure.Transform.LocalPosition = default;
+        figure.Transform.LocalScale = new Vector3(50, 50, 1);
+        RenderManager.ChangeEquipShader(figure.SharedMaterials, 1);
+
+        var picture = DrawFrame();
+        var inside = (Color)picture.GetPixel(32, 32);
+        Assert.True(inside.G > 0.6f && inside.R < 0.4f, $"{inside}");
+        AssertNear(inside, picture.GetPixel(22, 42));
+        foreach (var (x, y) in (ReadOnlySpan<(int, int)>)[(17, 32), (46, 32), (32, 17), (32, 46)]) AssertNear(wall, picture.GetPixel(x, y));
+        Assert.Empty(errors);
+    }
+
+    private static RectTransform AddRect(string name, Transform? parent, Vector2 size)
+    {
+        var rect = new GameObject(name) { Layer = 5 }.AddComponent<RectTransform>();
+        if (parent) rect.SetParent(parent, false);
+        rect.SizeDelta = size;
+        return rect;
     }
 
     /// <summary>The figure behind the wall, and beside it.</summary>

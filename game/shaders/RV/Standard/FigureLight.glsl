@@ -2,6 +2,7 @@
 
 #include "Lighting"
 #include "Air"
+#include "Encoding"
 
 global vec4 _GlobalAmbientScale = 1 1 1 1;               // of the light from all around
 global vec4 _GlobalCharacterSkyColor = 1 1 1 1;          // the same for figures: from above, from the side, from below

@@ -115,7 +115,7 @@ pass "UniversalForward"
             light += _HighLightColor.rgb * (0.15 + rim * rim * rim);
     #endif
             light += _EmissionColor.rgb + ownGlow(place, uv, rim);
-            color = vec4(light * air.a + air.rgb, surface.a * _Opacity);
+            color = vec4(forTarget(light * air.a + air.rgb), surface.a * _Opacity);
         }
     }
 }
