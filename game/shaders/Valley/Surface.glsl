@@ -4,6 +4,10 @@
 #include "Lighting"
 #include "Air"
 
+#ifndef AMBIENT
+#define AMBIENT ambientLight
+#endif
+
 global vec4 _GlobalHeightFogParams;      // z, w: what takes a height to 0 where the fog is thickest and 1 where it ends
 global vec4 _GlobalHeightFogColor;       // alpha: how thick it gets
 
@@ -26,7 +30,7 @@ vec4 hazeAt(vec3 world)
 // Splits the light of a point into what reaches it in any case and what the sun adds, both seen through the air.
 void lightPoint(vec3 color, vec3 normal, vec3 world, out vec3 shade, out vec3 sun)
 {
-    vec3 light = ambientLight(normal);
+    vec3 light = AMBIENT(normal);
 #ifdef _ADDITIONAL_LIGHTS
     light += lampsLight(objectLights[objectNumber], world, normal);
 #endif

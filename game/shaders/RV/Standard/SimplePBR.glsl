@@ -17,7 +17,7 @@ properties
 
 code
 {
-    #include "Lighting"
+    #include "FigureLight.glsl"
     #include "Air"
 }
 
@@ -90,7 +90,7 @@ pass "UniversalForward"
             vec3 plain = surface.rgb * (1.0 - metal), mirror = mix(vec3(0.04), surface.rgb, metal);
             float sun = max(dot(up, toSun), 0.0) * sunReaches(shadow);
 
-            vec3 light = plain * ambientLight(up) * open;
+            vec3 light = plain * figureLight(up) * open;
             light += _MainLightColor.rgb * sun * (plain + mirror * gloss(up, toEye, toSun, roughness));
             // The sky on its surface, and a rim of it that sets figures off from what is behind them.
             vec3 back = reflect(-toEye, up);
