@@ -44,6 +44,7 @@ function session.enterWorld()
 end
 
 function session.leave()
+  account.forget()
   connection.close()
 end
 
