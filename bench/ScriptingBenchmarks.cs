@@ -21,6 +21,7 @@ public class ScriptingBenchmarks
     private const string Loops = """
         function callMethod(target, n) for _ = 1, n do target:Add(1, 2) end end
         function readField(target, n) local value for _ = 1, n do value = target.value end end
+        function inTurn(target, n) for _ = 1, n do target:Add(target.value, 2) end end
         function add(a, b) return a + b end
         """;
 
@@ -29,9 +30,11 @@ public class ScriptingBenchmarks
     private readonly NLua.Lua other = new();
     private LuaFunction callMethod = null!;
     private LuaFunction readField = null!;
+    private LuaFunction inTurn = null!;
     private LuaFunction add = null!;
     private NLua.LuaFunction otherCallMethod = null!;
     private NLua.LuaFunction otherReadField = null!;
+    private NLua.LuaFunction otherInTurn = null!;
     private NLua.LuaFunction otherAdd = null!;
 
     [GlobalSetup]
@@ -41,11 +44,13 @@ public class ScriptingBenchmarks
         lua.DoString(Loops);
         callMethod = lua.GetFunction("callMethod")!;
         readField = lua.GetFunction("readField")!;
+        inTurn = lua.GetFunction("inTurn")!;
         add = lua.GetFunction("add")!;
 
         other.DoString(Loops);
         otherCallMethod = other.GetFunction("callMethod");
         otherReadField = other.GetFunction("readField");
+        otherInTurn = other.GetFunction("inTurn");
         otherAdd = other.GetFunction("add");
     }
 
@@ -55,6 +60,10 @@ public class ScriptingBenchmarks
     [Benchmark(OperationsPerInvoke = Crossings)]
     public void FieldFromLua() => readField.Call(LuaValue.From(target), Crossings);
 
+    /// <summary>A read and a call together: neither may gain by the other's loss.</summary>
+    [Benchmark(OperationsPerInvoke = Crossings)]
+    public void BothInTurn() => inTurn.Call(LuaValue.From(target), Crossings);
+
     [Benchmark]
     public double FunctionFromCode() => add.Call<double>(1.0, 2.0);
 
@@ -63,6 +72,9 @@ public class ScriptingBenchmarks
 
     [Benchmark(OperationsPerInvoke = Crossings)]
     public void FieldFromNLua() => otherReadField.Call(target, Crossings);
+
+    [Benchmark(OperationsPerInvoke = Crossings)]
+    public void BothInTurnNLua() => otherInTurn.Call(target, Crossings);
 
     [Benchmark]
     public double NLuaFunctionFromCode() => (double)otherAdd.Call(1.0, 2.0)[0];

@@ -47,6 +47,9 @@ public sealed unsafe class LuaObjects
         else if (!PushHandle(lua, slot)) CreateHandle(lua, value);
     }
 
+    /// <summary>Pushes the handle that Lua has of an object; false when it has none.</summary>
+    internal bool TryPushHandle(nint lua, object target) => slotOf.TryGetValue(target, out int slot) && PushHandle(lua, slot);
+
     /// <summary>Lua has thrown a handle away.</summary>
     internal void Free(int slot)
     {

@@ -34,6 +34,7 @@ public sealed unsafe class LuaState : IDisposable
         Objects = new LuaObjects(this);
         StandardLibraries.Open(Handle);
         Protocol = new ProtocolModule(this);
+        RestingKey = WeakTable.Create(Handle, "k");
         Whereabouts.Running = Handle;
         Prelude.Run(this);
         PairsKey = Lua.Reference(Handle, Lua.RegistryIndex);
@@ -88,6 +89,9 @@ public sealed unsafe class LuaState : IDisposable
 
     /// <summary>The metatable of failures; see <see cref="Entries"/>.</summary>
     internal int FailureKey { get; }
+
+    /// <summary>The threads of stopped routines, by the handles of these.</summary>
+    internal int RestingKey { get; }
 
     internal static LuaState Of(nint lua) => GCHandle<LuaState>.FromIntPtr(((nint*)lua)[-1]).Target;
 

@@ -5,25 +5,28 @@ using Scripting.Native;
 namespace Scripting;
 
 /// <summary>A function of Lua as the steps of a routine: each runs to the next <c>coroutine.yield</c>, which says what to wait for.</summary>
-internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
+internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
 {
     private const int Yielded = 1;
 
     private readonly LuaState state = function.State;
     private nint thread;
+
+    /// <summary>Where the registry has the thread; 0 while the steps rest.</summary>
     private int key;
+    private Routine? restsFor;
 
     /// <summary>A routine that is stopped before its end leaves its thread behind.</summary>
     ~ScriptSteps()
     {
-        if (thread != 0) state.References.Abandon(0, key);
+        if (key != 0) state.References.Abandon(0, key);
     }
 
     public object? Current { get; private set; }
 
     public bool MoveNext()
     {
-        if (!state.IsOpen || (thread == 0 && !TryStart())) return false;
+        if (!state.IsOpen || (restsFor is not null && !TryWake()) || (thread == 0 && !TryStart())) return false;
 
         int count;
         int status = Resume(&count);
@@ -37,12 +40,40 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IEnumerator
         if (status != 0) ReportFailure();
         Lua.CloseThread(thread, state.Handle);
         Lua.Release(state.Handle, Lua.RegistryIndex, key);
-        thread = 0;
+        thread = key = 0;
         GC.SuppressFinalize(this);
         return false;
     }
 
     public void Reset() => throw new NotSupportedException("A script can't be run backwards.");
+
+    /// <summary>
+    /// A script may hold its own routine. So that both can be freed, the thread now lives as long as Lua's handle of the routine,
+    /// and no longer by itself.
+    /// </summary>
+    public void Rest(Routine routine)
+    {
+        if (key == 0 || !state.IsOpen) return;
+        using var call = new ScriptCall(state);
+        nint lua = state.Handle;
+        Lua.RawGetAt(lua, Lua.RegistryIndex, state.RestingKey);
+        if (!state.Objects.TryPushHandle(lua, routine)) return;
+        Lua.RawGetAt(lua, Lua.RegistryIndex, key);
+        Lua.RawSet(lua, -3);
+        Lua.Release(lua, Lua.RegistryIndex, key);
+        (key, restsFor) = (0, routine);
+    }
+
+    /// <summary>False when Lua has freed the thread, since no script held the routine any more.</summary>
+    private bool TryWake()
+    {
+        using var call = new ScriptCall(state);
+        nint lua = state.Handle;
+        Lua.RawGetAt(lua, Lua.RegistryIndex, state.RestingKey);
+        if (!state.Objects.TryPushHandle(lua, restsFor!) || Lua.RawGet(lua, -2) != LuaType.Thread) return false;
+        (key, restsFor) = (Lua.Reference(lua, Lua.RegistryIndex), null);
+        return true;
+    }
 
     private int Resume(int* count)
     {

@@ -13,7 +13,7 @@ public sealed class PathTweenTests : IDisposable
     [Fact]
     public void It_goes_through_all_points_at_an_even_pace()
     {
-        var tween = Fly();
+        var tween = Fly(reached.Add);
         Assert.Equal([0], reached);
         Run(4);
         Assert.Equal(new Vector3(3, 1, 0), soul.Position, (a, b) => Vector3.Distance(a, b) < 1e-4f);
@@ -35,7 +35,8 @@ public sealed class PathTweenTests : IDisposable
         Assert.Equal((complete ? 7 : 0, complete), (soul.Position.Y, isOver));
     }
 
-    private PathTween Fly() => PathTween.Start(soul, [default, new(3, 0, 0), new(3, 7, 0)], 1, reached: reached.Add, completed: () => isOver = true);
+    private PathTween Fly(Action<int>? told = null) =>
+        PathTween.Start(soul, [default, new(3, 0, 0), new(3, 7, 0)], 1, reached: told, completed: () => isOver = true);
 
     private static void Run(int frames)
     {

@@ -69,6 +69,24 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(expected, results);
     }
 
+    /// <summary>Whatever scripts do most with a type is made faster, and all else must still be found.</summary>
+    [Fact]
+    public void Members_are_found_after_long_use_of_the_others()
+    {
+        var results = lua.DoString("""
+            local s, other, sum = Scripting.Tests.Sample(1), Scripting.Tests.Sample(2), 0
+            for round = 1, 3 do
+              for i = 1, 3000 do sum = sum + s.count + other.count end
+              for i = 1, 30 do sum = sum + other:Add(s.count, 1) end
+            end
+            return sum, pcall(function() return s.cuont end)
+            """);
+
+        Assert.Empty(failures);
+        Assert.Equal([27180.0, false], results![..2]);
+        Assert.Contains("Scripting.Tests.Sample has no 'cuont'", (string)results[2]!);
+    }
+
     [Theory]
     [InlineData("s:Describe(3)", "number 3")]
     [InlineData("s:Describe(1.5)", "fraction 1.5")]

@@ -72,14 +72,17 @@ public sealed class FrameTests : IDisposable
         Assert.Contains("in function", failure.StackTrace);
     }
 
-    [Fact]
-    public void A_routine_that_is_stopped_for_good_is_freed()
+    /// <summary>The second one is held by its own script, also when it is stopped from there.</summary>
+    [Theory]
+    [InlineData("looper:StartRoutine(function() coroutine.yield() print(thing) end):Stop()")]
+    [InlineData("local own own = looper:StartRoutine(function() coroutine.yield() print(thing) own:Stop() coroutine.yield() end)")]
+    public void A_routine_that_is_stopped_for_good_is_freed(string routine)
     {
-        lua.DoString("""
+        lua.DoString($$"""
             held = setmetatable({}, { __mode = "k" })
             local thing = {}
             held[thing] = true
-            looper:StartRoutine(function() coroutine.yield() print(thing) end):Stop()
+            {{routine}}
             """);
         bool freed = false;
         for (int i = 0; i < 10 && !freed; i++)
@@ -92,6 +95,22 @@ public sealed class FrameTests : IDisposable
         }
 
         Assert.True(freed);
+    }
+
+    [Fact]
+    public void A_stopped_routine_goes_on_when_a_script_that_kept_it_says_so()
+    {
+        lua.DoString("kept = looper:StartRoutine(function() coroutine.yield() steps = 1 coroutine.yield() steps = 2 end)");
+        GameLoop.RunFrame(0.1);
+        lua.DoString("kept:Stop()");
+        lua.Collect(CollectorAction.Collect);
+        GameLoop.RunFrame(0.1);
+        Assert.Equal(1, lua.Globals.Get<int>("steps"));
+
+        lua.DoString("kept:Resume()");
+        GameLoop.RunFrame(0.1);
+        GameLoop.RunFrame(0.1);
+        Assert.Equal(2, lua.Globals.Get<int>("steps"));
     }
 
     [Theory]

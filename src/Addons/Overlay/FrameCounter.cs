@@ -35,26 +35,26 @@ public sealed class FrameCounter : Behaviour
         var canvas = new GameObject("FrameCounter", typeof(RectTransform), typeof(Canvas), typeof(CanvasScaler));
         canvas.GetComponent<Canvas>()!.SortingOrder = Topmost;
         GameObject.KeepAcrossScenes(canvas);
+        return canvas.AddComponent<FrameCounter>();
+    }
 
+    protected override void OnAdded()
+    {
         var line = new GameObject("Figures", typeof(RectTransform));
-        line.Transform.SetParent(canvas.Transform, keepWorldPlacement: false);
+        line.Transform.SetParent(Transform, keepWorldPlacement: false);
         ((RectTransform)line.Transform).Stretch(left: 12, bottom: 12, right: 12, top: 12);
-        var label = line.AddComponent<Label>();
+        label = line.AddComponent<Label>();
         label.FontSize = 18;
         label.OutlineWidth = 1;
         label.Alignment = Alignment.UpperLeft;
         label.RaycastTarget = false;
-
-        var counter = canvas.AddComponent<FrameCounter>();
-        counter.label = label;
-        return counter;
     }
 
     protected override void OnEnable()
     {
         lookedAt = Time.RealTime;
         framesBefore = Time.FrameCount;
-        if (label) label.GameObject.SetActive(true);
+        label.GameObject.SetActive(true);
     }
 
     protected override void OnDisable() => label.GameObject.SetActive(false);

@@ -9,6 +9,7 @@ public sealed class TemplatePool : IDisposable
     private readonly IDisposable? load;
     private readonly Transform home;
     private readonly Stack<GameObject> waiting = [];
+    private bool isOver;
 
     internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (this.template, this.load, this.home) = (template, load, home);
 
@@ -24,7 +25,7 @@ public sealed class TemplatePool : IDisposable
     public IEnumerator Preload(int amount)
     {
         IsReady = false;
-        for (int i = 0; i < amount && home; i++)
+        for (int i = 0; i < amount && !isOver; i++)
         {
             PutBack(GameObject.Instantiate(template, home));
             yield return null;
@@ -35,6 +36,7 @@ public sealed class TemplatePool : IDisposable
 
     public void Dispose()
     {
+        isOver = true;
         foreach (var copy in waiting) EngineObject.Destroy(copy);
         waiting.Clear();
         load?.Dispose();

@@ -12,9 +12,7 @@ public class SpringBody : Component
     internal Vector3 KeepOut(Vector3 point, float distance)
     {
         var start = Transform.Position;
-        var line = End ? End.Position - start : default;
-        float along = line.LengthSquared() is > 0 and var square ? Math.Clamp(Vector3.Dot(point - start, line) / square, 0, 1) : 0;
-        var nearest = start + (line * along);
+        var nearest = End ? Mathx.NearestOnSegment(point, start, End.Position) : start;
         var way = point - nearest;
         float length = way.Length(), least = Radius + distance;
         return length >= least || length < 1e-5f ? point : nearest + (way * (least / length));

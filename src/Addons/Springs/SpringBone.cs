@@ -127,7 +127,7 @@ public class SpringBone : Behaviour
         Relax();
         joints.Clear();
         bodies.Clear();
-        if (!Root) return;
+        if (!Root || Excluded.Contains(Root)) return;
         GetComponentsInChildren(bodies);
         restGravity = Root.InverseTransformDirection(Gravity);
         Add(Root, null, 0);

@@ -93,13 +93,12 @@ public class WeaponTrail : Renderer
     /// <summary>0 for now, 1 when it goes.</summary>
     private float AgeOf(in Moment moment) => (float)(Time.GameTime - moment.Time) / Lifetime;
 
-    /// <summary>A point on the curve through the moments, which the neighbours on both sides bend.</summary>
-    private Vector3 Round(int moment, float t, Func<Moment, Vector3> end)
-    {
-        var (a, b) = (end(moments[Math.Max(moment - 1, 0)]), end(moments[moment]));
-        var (c, d) = (end(moments[moment + 1]), end(moments[Math.Min(moment + 2, moments.Count - 1)]));
-        return 0.5f * ((2 * b) + ((c - a) * t) + (((2 * a) - (5 * b) + (4 * c) - d) * (t * t)) + (((3 * b) - a - (3 * c) + d) * (t * t * t)));
-    }
+    private Vector3 Round(int moment, float part, Func<Moment, Vector3> end) => Mathx.Spline(
+        end(moments[Math.Max(moment - 1, 0)]),
+        end(moments[moment]),
+        end(moments[moment + 1]),
+        end(moments[Math.Min(moment + 2, moments.Count - 1)]),
+        part);
 
     private static int[] CreateTriangles()
     {

@@ -45,8 +45,9 @@ public sealed class PathTween : IWait
     {
         while (next < places.Length && share >= shares[next])
         {
-            Place(places[next]);
-            reached?.Invoke(next++ - 1);
+            int place = next++;
+            Place(places[place]);
+            reached?.Invoke(place - 1);
         }
 
         if (next < places.Length) Place(Vector3.Lerp(places[next - 1], places[next], (share - shares[next - 1]) / (shares[next] - shares[next - 1])));

@@ -37,8 +37,8 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
         int sections = c.Length - 3;
         int i = Math.Clamp((int)(t * sections), 0, sections - 1);
         float u = (t * sections) - i;
-        Vector3 a = c[i], b = c[i + 1], d = c[i + 2], e = c[i + 3];
-        var point = 0.5f * ((((-a + (3 * b) - (3 * d) + e) * u * u * u) + (((2 * a) - (5 * b) + (4 * d) - e) * u * u)) + ((d - a) * u) + (2 * b));
+        Vector3 a = c[i], b = c[i + 1], d = c[i + 2];
+        var point = Mathx.Spline(a, b, d, c[i + 3], u);
         // Rounding must not bend a path that runs straight along an axis.
         if (a.X == b.X && b.X == d.X) point.X = a.X;
         if (a.Y == b.Y && b.Y == d.Y) point.Y = a.Y;

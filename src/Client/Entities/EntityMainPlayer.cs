@@ -1,9 +1,14 @@
+using CustomPipeline;
+using Engine.Graphics;
+
 namespace KX.Entites;
 
 /// <summary>The hero whom the player leads.</summary>
 [Exposed]
 public class EntityMainPlayer : MovableEntity
 {
+    private static readonly PropertyId positionId = KeywordStrings.MainPlayerPosition;
+
     /// <summary>The hero that is there now; null while there is none.</summary>
     [Exposed] public static EntityMainPlayer? p { get; private set; }
 
@@ -13,9 +18,13 @@ public class EntityMainPlayer : MovableEntity
         p = this;
     }
 
+    protected override void OnLateFrame() => ShaderGlobals.SetVector(positionId, new Vector4((positionAgent.OrNull() ?? Transform).Position, 0));
+
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (p == this) p = null;
+        if (!ReferenceEquals(p, this)) return;
+        p = null;
+        ShaderGlobals.SetVector(positionId, default);
     }
 }

@@ -15,6 +15,9 @@ public struct FogSetting
 
     public float startDist;
     public float endDist;
+
+    /// <summary>How the fog of a scene bends between the two. The fogs of scripts grow evenly.</summary>
+    public float power;
     public float density;
 
     /// <summary>Goes from one fog to another. What the first one does not have is the second's from the start.</summary>
@@ -29,6 +32,7 @@ public struct FogSetting
         {
             result.startDist = Mathx.Lerp(a.startDist, b.startDist, t);
             result.endDist = Mathx.Lerp(a.endDist, b.endDist, t);
+            result.power = Mathx.Lerp(a.power, b.power, t);
         }
         else
         {
@@ -47,6 +51,7 @@ public struct FogSetting
         fogMode = (int)settings.FogMode;
         startDist = settings.FogStart;
         endDist = settings.FogEnd;
+        power = settings.FogPower;
         density = settings.FogDensity;
     }
 
@@ -60,6 +65,7 @@ public struct FogSetting
         {
             startDist = table.Get("startDist", 0f);
             endDist = table.Get("endDist", 0f);
+            power = 1;
         }
         else
         {
@@ -75,6 +81,7 @@ public struct FogSetting
         settings.FogMode = (FogMode)fogMode;
         settings.FogStart = startDist;
         settings.FogEnd = endDist;
+        settings.FogPower = power;
         settings.FogDensity = density;
     }
 }

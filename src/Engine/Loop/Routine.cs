@@ -47,6 +47,7 @@ public sealed class Routine : IWait
     {
         stopped = true;
         owner.Forget(this);
+        if (!stepping) Rest();
     }
 
     /// <summary>Goes on where <see cref="Stop"/> left off, in the next frame.</summary>
@@ -80,6 +81,7 @@ public sealed class Routine : IWait
             stepping = false;
         }
 
+        if (stopped) Rest();
         if (!IsDone) return true;
         owner.Forget(this);
         follower?.ResumeAfter(this);
@@ -98,6 +100,12 @@ public sealed class Routine : IWait
         if (lastFrame == Time.FrameCount && Moment == RoutineMoment.Frame) return;
         lastFrame = Time.FrameCount;
         Step();
+    }
+
+    private void Rest()
+    {
+        foreach (var step in steps)
+            if (step is IRestingSteps resting) resting.Rest(this);
     }
 
     private void RunStep()

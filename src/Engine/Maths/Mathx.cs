@@ -106,6 +106,14 @@ public static class Mathx
         return square < 1e-15f ? vector : vector - (normal * (Vector3.Dot(vector, normal) / square));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Vector3 NearestOnSegment(Vector3 point, Vector3 from, Vector3 to)
+    {
+        var along = to - from;
+        float square = along.LengthSquared();
+        return square == 0 ? from : from + (along * Math.Clamp(Vector3.Dot(point - from, along) / square, 0, 1));
+    }
+
     public static Vector3 MoveTowards(Vector3 from, Vector3 to, float mostStep)
     {
         var way = to - from;
@@ -139,6 +147,10 @@ public static class Mathx
 
         return Vector3.Transform(start, AngleAxis(Angle(from, to) * t, axis)) * (fromLength + ((toLength - fromLength) * t));
     }
+
+    /// <summary>A point on the curve that runs through two others, and which the neighbours on both sides bend.</summary>
+    public static Vector3 Spline(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float t) =>
+        0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
 
     public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float mostSpeed, float deltaTime)
     {

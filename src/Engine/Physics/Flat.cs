@@ -1,5 +1,3 @@
-using System.Runtime.CompilerServices;
-
 namespace Engine.Physics;
 
 /// <summary>Points, edges and flat convex faces: distances and nearest points.</summary>
@@ -33,20 +31,12 @@ internal static class Flat
         var from = corners[^1];
         foreach (var corner in corners)
         {
-            var candidate = NearestOnSegment(to, from, corner);
+            var candidate = Mathx.NearestOnSegment(to, from, corner);
             if (Vector3.DistanceSquared(candidate, to) < Vector3.DistanceSquared(best, to)) best = candidate;
             from = corner;
         }
 
         return best;
-    }
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static Vector3 NearestOnSegment(Vector3 to, Vector3 from, Vector3 end)
-    {
-        var along = end - from;
-        float square = along.LengthSquared();
-        return square == 0 ? from : from + (along * Math.Clamp(Vector3.Dot(to - from, along) / square, 0, 1));
     }
 
     /// <summary>How far along a line a point comes within a radius of an edge; infinite when it never does.</summary>

@@ -25,15 +25,17 @@ public sealed class FlatPolygon : IFlatShape
 
     public ReadOnlySpan<Vector2> Corners => corners;
 
+    public bool Contains(Vector2 point) => Contains(corners, point);
+
     /// <summary>Counts how often a line from the point to the right crosses the outline: an odd number means inside.</summary>
-    public bool Contains(Vector2 point)
+    public static bool Contains(ReadOnlySpan<Vector2> corners, Vector2 point)
     {
         bool inside = false;
         for (int i = 0, last = corners.Length - 1; i < corners.Length; last = i++)
         {
             var (a, b) = (corners[i], corners[last]);
             if (a.Y > point.Y == b.Y > point.Y) continue;
-            if (point.X < a.X + ((point.Y - a.Y) / (b.Y - a.Y) * (b.X - a.X))) inside = !inside;
+            if (point.X < ((b.X - a.X) * (point.Y - a.Y) / (b.Y - a.Y)) + a.X) inside = !inside;
         }
 
         return inside;

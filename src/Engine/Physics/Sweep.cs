@@ -115,7 +115,7 @@ internal readonly struct Sweep
             bool sameWay = Vector3.Dot(along, Axis) >= 0;
             var start = sameWay ? from - Axis : from;
             var end = sameWay ? to : to - Axis;
-            if (MeetSegment(start, end, radius, ref meeting)) meeting.First.Point = Flat.NearestOnSegment(meeting.First.Point, from, to);
+            if (MeetSegment(start, end, radius, ref meeting)) meeting.First.Point = Mathx.NearestOnSegment(meeting.First.Point, from, to);
             return;
         }
 
@@ -131,7 +131,7 @@ internal readonly struct Sweep
     /// <summary>Meets a segment from a distance. The impact's point lies on the segment.</summary>
     private bool MeetSegment(Vector3 from, Vector3 to, float radius, ref Meeting meeting)
     {
-        var nearest = Flat.NearestOnSegment(Origin, from, to);
+        var nearest = Mathx.NearestOnSegment(Origin, from, to);
         float distance = Vector3.Distance(Origin, nearest);
         if (distance <= radius)
         {
@@ -144,7 +144,7 @@ internal readonly struct Sweep
         float way = start + Flat.DistanceToEdge(Origin + (Direction * start), Direction, from, to, radius);
         if (way >= meeting.First.Distance) return false;
         var center = Origin + (Direction * way);
-        var point = Flat.NearestOnSegment(center, from, to);
+        var point = Mathx.NearestOnSegment(center, from, to);
         meeting.First = new Impact(way, point, (center - point) / radius);
         return true;
     }
@@ -234,7 +234,7 @@ internal readonly struct Sweep
             if (distance < nearest.Distance)
             {
                 var at = Origin + (Direction * distance);
-                var point = Flat.NearestOnSegment(at, from, to);
+                var point = Mathx.NearestOnSegment(at, from, to);
                 nearest = new Impact(distance, point, (at - point) / radius);
             }
 

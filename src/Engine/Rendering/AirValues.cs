@@ -40,7 +40,7 @@ public static class AirValues
         float length = MathF.Max(settings.FogEnd - settings.FogStart, 0.01f);
         return settings.FogMode switch
         {
-            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, 0, 0),
+            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, MathF.Max(settings.FogPower, 0.01f), 0),
             FogMode.Exponential => new Vector4(-settings.FogDensity * log2e, 0, 0, 0),
             _ => new Vector4(0, -settings.FogDensity * settings.FogDensity * log2e, 0, 0),
         };

@@ -31,6 +31,9 @@ public sealed class RenderSettings
     [Exposed] public FogMode FogMode = FogMode.ExponentialSquared;
     [Exposed] public float FogStart;
     [Exposed] public float FogEnd = 300;
+
+    /// <summary>Bends the growth of linear fog: below 1 it is thick from near on, above 1 it keeps to the distance.</summary>
+    [Exposed] public float FogPower = 1;
     [Exposed] public float FogDensity = 0.01f;
 
     /// <summary>The sky straight above; towards the horizon it fades into the colour of the fog.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using Scripting.Native;
 
 namespace Scripting.Binding;
@@ -15,32 +16,16 @@ internal static unsafe class Arguments
         return value == (int)value ? (int)value : throw Mistakes.Mismatch(lua, place, "a whole number of 32 bits");
     }
 
-    public static long Long(nint lua, int place)
-    {
-        if (Frame.IsKnown)
-        {
-            var argument = Frame.Argument(lua, place, Frame.Tag.Integer);
-            if (argument != null) return argument->Integer;
-        }
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static long Long(nint lua, int place) =>
+        Frame.IsKnown && Frame.TryArgument(lua, place, Frame.Tag.Integer, out var argument) ? argument->Integer : OtherLong(lua, place);
 
-        int isInteger;
-        long value = Lua.ToInteger(lua, place, &isInteger);
-        return isInteger != 0 ? value : throw Mistakes.Mismatch(lua, place, "a whole number");
-    }
-
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static double Double(nint lua, int place)
     {
-        if (Frame.IsKnown)
-        {
-            var argument = Frame.Argument(lua, place, Frame.Tag.Float);
-            if (argument != null) return argument->Number;
-            argument = Frame.Argument(lua, place, Frame.Tag.Integer);
-            if (argument != null) return argument->Integer;
-        }
-
-        int isNumber;
-        double value = Lua.ToNumber(lua, place, &isNumber);
-        return isNumber != 0 ? value : throw Mistakes.Mismatch(lua, place, "a number");
+        if (!Frame.IsKnown) return OtherDouble(lua, place);
+        if (Frame.TryArgument(lua, place, Frame.Tag.Float, out var argument)) return argument->Number;
+        return Frame.TryArgument(lua, place, Frame.Tag.Integer, out argument) ? argument->Integer : OtherDouble(lua, place);
     }
 
     public static string? Text(nint lua, int place) => Lua.TypeOf(lua, place) switch
@@ -55,6 +40,21 @@ internal static unsafe class Arguments
         Lua.TypeOf(lua, place) == LuaType.Text ? Texts.View(lua, place) : throw Mistakes.Mismatch(lua, place, "a string");
 
     public static object? Any(nint lua, int place) => Reader.Get(LuaState.Of(lua), lua, place);
+
+    /// <summary>A number in another form, like a text.</summary>
+    private static long OtherLong(nint lua, int place)
+    {
+        int isInteger;
+        long value = Lua.ToInteger(lua, place, &isInteger);
+        return isInteger != 0 ? value : throw Mistakes.Mismatch(lua, place, "a whole number");
+    }
+
+    private static double OtherDouble(nint lua, int place)
+    {
+        int isNumber;
+        double value = Lua.ToNumber(lua, place, &isNumber);
+        return isNumber != 0 ? value : throw Mistakes.Mismatch(lua, place, "a number");
+    }
 
     public static T? OtherObject<T>(nint lua, int place) where T : class => Any(lua, place) switch
     {

@@ -67,8 +67,8 @@ internal sealed unsafe class BoundTypes(LuaState state)
     /// <summary>A script read something that is no field or property: a name that is not looked up yet, or a mistake.</summary>
     public int GetOther(nint lua)
     {
-        if (!Frame.IsKnown && IsMethod(lua)) return 1;
-        string owner = Texts.Get(lua, Lua.Upvalue(2));
+        if (Members.TryPushMethod(lua)) return 1;
+        string owner = Texts.Get(lua, Lua.Upvalue(Members.Owner));
         string key = Reader.Get(state, lua, 2)?.ToString() ?? "nil";
         if (IsObject(lua)) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
 
@@ -87,7 +87,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
     }
 
     public int SetOther(nint lua) =>
-        throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(2))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
+        throw new LuaArgumentException(0, $"{Texts.Get(lua, Lua.Upvalue(Members.Owner))} has no '{Reader.Get(state, lua, 2)}' that scripts can set");
 
     /// <summary>Whether a path leads to a type or a namespace.</summary>
     public bool IsName(string path) => shortNames.ContainsKey(path) || exposed.ContainsKey(path) || namespaces.Contains(path);
@@ -109,7 +109,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
         Lua.CreateTable(lua, 0, 0);
         Lua.CreateTable(lua, 0, 1);
         Texts.Push(lua, "__index");
-        Entries.Push(lua, &Entries.Get, nothing, path, nothing);
+        Members.Push(lua, &Entries.Get, nothing, path, nothing, nothing);
         Lua.RawSet(lua, -3);
         Lua.SetMetatable(lua, nothing - 1);
         Lua.Pop(lua, 1);
@@ -117,13 +117,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
 
     /// <summary>Whether an object was asked, by itself or through the table of its methods, and not a class or namespace.</summary>
     private static bool IsObject(nint lua) =>
-        Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(3));
-
-    private static bool IsMethod(nint lua)
-    {
-        Lua.PushValue(lua, 2);
-        return Lua.TypeOf(lua, 1) == LuaType.UserData && Lua.RawGet(lua, Lua.Upvalue(3)) != LuaType.Nil;
-    }
+        Lua.TypeOf(lua, 1) == LuaType.UserData || Lua.ToPointer(lua, 1) == Lua.ToPointer(lua, Lua.Upvalue(Members.Methods));
 
     private bool TryPushName(nint lua, string path)
     {

@@ -7,8 +7,6 @@ namespace Scripting.Binding;
 /// <summary>The functions that Lua itself calls. They keep exceptions from passing into Lua.</summary>
 internal static unsafe class Entries
 {
-    private const int CacheUpvalue = 3;
-
     /// <summary>Calls the bound function whose address is the first upvalue.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Call(nint lua)
@@ -24,19 +22,16 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Reads a field or property, whose getter the first upvalue has by name.</summary>
+    /// <summary>Reads a member of an object, a class or a namespace.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Get(nint lua)
     {
         try
         {
-            if (!Frame.IsKnown) return LookUpGetter(lua);
-            var upvalues = Frame.Upvalues(lua);
-            nint table = upvalues[0].Address, name = Frame.Name(lua);
-            var known = AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name);
-            return known->Name == name && known->Table == table && Frame.HasShortName(lua)
-                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, Frame.FindSelf(lua)))
-                : LookUpGetter(lua);
+            nint getter = Members.FindAccessor(lua);
+            return getter != 0
+                ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Handle.At(lua, 1)))
+                : LuaState.Of(lua).Types.GetOther(lua);
         }
         catch (Exception exception)
         {
@@ -44,39 +39,39 @@ internal static unsafe class Entries
         }
     }
 
-    /// <summary>Writes a field or property, whose setter the first upvalue has by name.</summary>
+    /// <summary>Reads a field or property of an object that has no method of the name.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    public static int GetValue(nint lua)
+    {
+        try
+        {
+            Members.CountRead(lua);
+            nint getter = Members.FindAccessor(lua);
+            return getter != 0
+                ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.FindSelf(lua)))
+                : LuaState.Of(lua).Types.GetOther(lua);
+        }
+        catch (Exception exception)
+        {
+            return Fail(lua, exception);
+        }
+    }
+
+    /// <summary>Writes a field or property.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Set(nint lua)
     {
         try
         {
-            if (!Frame.IsKnown) return LookUpSetter(lua);
-            var upvalues = Frame.Upvalues(lua);
-            nint table = upvalues[0].Address, name = Frame.Name(lua);
-            var known = AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name);
-            return known->Name == name && known->Table == table && Frame.HasShortName(lua)
-                ? ((delegate*<LuaCall, int>)known->Address)(new LuaCall(lua, Handle.At(lua, 1)))
-                : LookUpSetter(lua);
+            nint setter = Members.FindAccessor(lua);
+            return setter != 0
+                ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, Handle.At(lua, 1)))
+                : LuaState.Of(lua).Types.SetOther(lua);
         }
         catch (Exception exception)
         {
             return Fail(lua, exception);
         }
-    }
-
-    /// <summary>Pushes <see cref="Get"/> or <see cref="Set"/> with what it needs.</summary>
-    /// <param name="lua">The thread of Lua to push to.</param>
-    /// <param name="entry">Which of the two.</param>
-    /// <param name="accessors">Where on the stack the addresses of the accessors are, by name.</param>
-    /// <param name="owner">The path of the type or namespace.</param>
-    /// <param name="methods">Where on the stack the methods are.</param>
-    public static void Push(nint lua, delegate* unmanaged[Cdecl]<nint, int> entry, int accessors, string owner, int methods)
-    {
-        Lua.PushValue(lua, accessors);
-        Texts.Push(lua, owner);
-        Lua.PushValue(lua, methods);
-        Lua.PushPointer(lua, (void*)LuaState.Of(lua).Accessors.Address);
-        Lua.PushClosure(lua, entry, CacheUpvalue + 1);
     }
 
     /// <summary>Lua has thrown the handle of an object away.</summary>
@@ -87,30 +82,6 @@ internal static unsafe class Entries
         LuaState.Of(lua).Objects.Free(handle->Slot);
         *handle = Handle.OfNothing;
         return 0;
-    }
-
-    private static int LookUpGetter(nint lua) => LookUpAccessor(lua) is not 0 and var getter
-        ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.IsKnown ? Frame.FindSelf(lua) : Handle.At(lua, 1)))
-        : LuaState.Of(lua).Types.GetOther(lua);
-
-    private static int LookUpSetter(nint lua) => LookUpAccessor(lua) is not 0 and var setter
-        ? ((delegate*<LuaCall, int>)setter)(new LuaCall(lua, Handle.At(lua, 1)))
-        : LuaState.Of(lua).Types.SetOther(lua);
-
-    private static nint LookUpAccessor(nint lua)
-    {
-        Lua.PushValue(lua, 2);
-        Lua.RawGet(lua, Lua.Upvalue(1));
-        nint address = (nint)Lua.ToUserData(lua, -1);
-        Lua.Pop(lua, 1);
-        if (address != 0 && Frame.IsKnown && Frame.HasShortName(lua))
-        {
-            var upvalues = Frame.Upvalues(lua);
-            nint table = upvalues[0].Address, name = Frame.Name(lua);
-            *AccessorCache.PlaceOf(upvalues[CacheUpvalue].Address, table, name) = new AccessorCache.Entry(table, name, address);
-        }
-
-        return address;
     }
 
     /// <summary>

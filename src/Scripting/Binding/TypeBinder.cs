@@ -30,7 +30,7 @@ public sealed unsafe class TypeBinder
         classTable = NewTable();
         classGetters = NewTable();
         classSetters = NewTable();
-        metatable = NewTable();
+        metatable = NewMetatable();
         classMetatable = NewTable();
     }
 
@@ -107,7 +107,7 @@ public sealed unsafe class TypeBinder
     {
         if (!hasIndexer)
         {
-            SetMemberAccess();
+            Members.Open(lua, metatable, getters, name, methods);
             SetAccess(metatable, "__newindex", setters, &Entries.Set);
         }
 
@@ -121,8 +121,9 @@ public sealed unsafe class TypeBinder
         Lua.PushValue(lua, classMetatable);
         Lua.SetMetatable(lua, classTable);
 
-        int objectMetatable = NewTable();
-        Copy(metatable, objectMetatable);
+        // Structs live in Lua without a finalizer, and now and then as objects with one.
+        int objectMetatable = Type.IsValueType ? NewMetatable() : metatable;
+        if (Type.IsValueType) Copy(metatable, objectMetatable);
         Texts.Push(lua, "__gc");
         Lua.PushClosure(lua, &Entries.Free, 0);
         Lua.RawSet(lua, objectMetatable);
@@ -152,6 +153,15 @@ public sealed unsafe class TypeBinder
         return Lua.Top(lua);
     }
 
+    /// <summary>What comes first into a table with room for all is found first, and nothing is looked for as often as "__index".</summary>
+    private int NewMetatable()
+    {
+        Lua.CreateTable(lua, 0, 16);
+        int table = Lua.Top(lua);
+        Set(table, "__index", false);
+        return table;
+    }
+
     private int Keep(int index)
     {
         Lua.PushValue(lua, index);
@@ -176,30 +186,10 @@ public sealed unsafe class TypeBinder
         Lua.RawSet(lua, table);
     }
 
-    /// <summary>
-    /// Lua finds methods by itself, in the table that it is sent to, and asks for fields and properties only when that has
-    /// no such name. Where the asked function couldn't tell the object then, it is asked first and looks for both.
-    /// </summary>
-    private void SetMemberAccess()
-    {
-        if (!Frame.IsKnown)
-        {
-            SetAccess(metatable, "__index", getters, &Entries.Get);
-            return;
-        }
-
-        int onMiss = NewTable();
-        SetAccess(onMiss, "__index", getters, &Entries.Get);
-        Lua.SetMetatable(lua, methods);
-        Texts.Push(lua, "__index");
-        Lua.PushValue(lua, methods);
-        Lua.RawSet(lua, metatable);
-    }
-
     private void SetAccess(int table, string key, int accessors, delegate* unmanaged[Cdecl]<nint, int> entry)
     {
         Texts.Push(lua, key);
-        Entries.Push(lua, entry, accessors, name, methods);
+        Members.Push(lua, entry, accessors, name, methods, table);
         Lua.RawSet(lua, table);
     }
 

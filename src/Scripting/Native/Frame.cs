@@ -17,13 +17,13 @@ internal static unsafe class Frame
     public static readonly bool IsKnown = nint.Size == 8
         && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
 
-    /// <summary>The argument at a place if it is there and has the tag, else null.</summary>
+    /// <summary>Finds the argument at a place if it is there and has the tag.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static Value* Argument(nint lua, int place, Tag tag)
+    public static bool TryArgument(nint lua, int place, Tag tag, out Value* value)
     {
         var thread = (Thread*)lua;
-        var value = thread->Call->Function + place;
-        return value->Tag == tag && value < thread->Top ? value : null;
+        value = thread->Call->Function + place;
+        return value->Tag == tag && value < thread->Top;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

@@ -32,8 +32,7 @@ internal unsafe struct Handle
     public static Handle* At(nint lua, int place)
     {
         if (!Frame.IsKnown) return Lua.TypeOf(lua, place) == LuaType.UserData ? (Handle*)Lua.ToUserData(lua, place) : null;
-        var argument = Frame.Argument(lua, place, Frame.Tag.UserData);
-        return argument == null ? null : argument->UserData->Handle;
+        return Frame.TryArgument(lua, place, Frame.Tag.UserData, out var argument) ? argument->UserData->Handle : null;
     }
 
     public static Handle Of(int slot, GCHandle<object?> target) => new() { Slot = slot, data = GCHandle<object?>.ToIntPtr(target) };

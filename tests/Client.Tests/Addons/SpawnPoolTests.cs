@@ -27,6 +27,17 @@ public sealed class SpawnPoolTests : IDisposable
         Assert.False(pool.HasPool("a.prefab"));
     }
 
+    [Fact]
+    public void Nothing_is_made_ahead_for_a_template_that_is_gone()
+    {
+        var template = pool.CreatePool("b.prefab", new GameObject("b"));
+        var making = template.Preload(3);
+        making.MoveNext();
+        pool.ClearUnusedPrefabPool();
+        while (making.MoveNext()) { }
+        Assert.Equal((true, 0), (template.IsReady, template.Count));
+    }
+
     private sealed class Load : IDisposable
     {
         public bool IsOver { get; private set; }

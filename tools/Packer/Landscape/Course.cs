@@ -1,3 +1,4 @@
+using Engine.Physics;
 using Packer.Shapes;
 
 namespace Packer.Landscape;
@@ -58,17 +59,7 @@ internal sealed class Course
         return Contains(place) ? -Distance(place) : Distance(place);
     }
 
-    public bool Contains(Vector2 place)
-    {
-        bool inside = false;
-        for (int i = 0, last = points.Length - 1; i < points.Length; last = i++)
-        {
-            var (a, b) = (points[i], points[last]);
-            if (a.Y > place.Y != b.Y > place.Y && place.X < ((b.X - a.X) * (place.Y - a.Y) / (b.Y - a.Y)) + a.X) inside = !inside;
-        }
-
-        return inside;
-    }
+    public bool Contains(Vector2 place) => FlatPolygon.Contains(points, place);
 
     /// <summary>The direction to the left of the line at one of its points.</summary>
     public Vector2 Left(int point)
@@ -102,5 +93,5 @@ internal sealed class Course
     }
 
     private static Vector2 Between(Vector2 before, Vector2 from, Vector2 to, Vector2 after, float t) =>
-        0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
+        Mathx.Spline(before.AsVector3(), from.AsVector3(), to.AsVector3(), after.AsVector3(), t).AsVector2();
 }

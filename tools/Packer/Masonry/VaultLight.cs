@@ -11,7 +11,7 @@ internal sealed class VaultLight(IReadOnlyList<Vector3> bodies, IReadOnlyList<Ve
     private static readonly Vector3 cool = new(0.13f, 0.19f, 0.33f);
     private static readonly Vector3 warm = new(7, 3.1f, 1);
 
-    private readonly TriangleTree tree = new(bodies);
+    private readonly TriangleTree tree = new([.. bodies]);
 
     public Vector3[] Find(Vector3[] places, Vector3[] facings)
     {

@@ -1,68 +1,34 @@
+using Engine.Physics;
+
 namespace Packer.Shapes;
 
 /// <summary>Finds quickly whether a ray meets any of many triangles.</summary>
 internal sealed class TriangleTree
 {
-    private const int LeafSize = 4;
-
+    private readonly BoxFour[] nodes;
     private readonly (Vector3 A, Vector3 B, Vector3 C)[] triangles;
-    private readonly List<Node> nodes = [];
 
     /// <param name="corners">Three for each triangle.</param>
-    public TriangleTree(IReadOnlyList<Vector3> corners)
+    public TriangleTree(ReadOnlySpan<Vector3> corners)
     {
-        triangles = new (Vector3, Vector3, Vector3)[corners.Count / 3];
-        for (int i = 0; i < triangles.Length; i++) triangles[i] = (corners[i * 3], corners[(i * 3) + 1], corners[(i * 3) + 2]);
-        if (triangles.Length > 0) Build(0, triangles.Length);
+        int[] indices = [.. Enumerable.Range(0, corners.Length)];
+        (nodes, indices) = TriangleTreeBuilder.Build(corners, indices);
+        triangles = new (Vector3, Vector3, Vector3)[indices.Length / 3];
+        for (int i = 0; i < triangles.Length; i++) triangles[i] = (corners[indices[i * 3]], corners[indices[(i * 3) + 1]], corners[indices[(i * 3) + 2]]);
     }
-
-    /// <param name="Next">The second child; the first follows its parent. 0 for a leaf.</param>
-    private readonly record struct Node(Bounds Bounds, int Start, int Count, int Next);
 
     /// <summary>Whether the ray meets a triangle within a distance, from either side.</summary>
     public bool Meets(in Ray ray, float reach)
     {
-        Span<int> open = stackalloc int[64];
-        int count = nodes.Count > 0 ? 1 : 0;
-        while (count > 0)
-        {
-            int index = open[--count];
-            var node = nodes[index];
-            if (!node.Bounds.Intersects(ray, out float distance) || distance > reach) continue;
-            if (node.Next > 0)
-            {
-                open[count++] = node.Next;
-                open[count++] = index + 1;
-                continue;
-            }
-
-            for (int i = node.Start; i < node.Start + node.Count; i++)
-                if (Meets(triangles[i], ray, reach)) return true;
-        }
-
+        if (nodes.Length == 0) return false;
+        var walk = new TriangleWalk(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach));
+        while (walk.Next(reach, out int first, out int count))
+            foreach (ref readonly var triangle in triangles.AsSpan(first, count))
+                if (Meets(triangle, ray, reach)) return true;
         return false;
     }
 
-    private int Build(int start, int count)
-    {
-        var bounds = Bounds.Empty;
-        foreach (var (a, b, c) in triangles.AsSpan(start, count)) bounds = bounds.Include(a).Include(b).Include(c);
-        int index = nodes.Count;
-        nodes.Add(new Node(bounds, start, count, 0));
-        if (count <= LeafSize) return index;
-
-        var size = bounds.Size;
-        int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
-        triangles.AsSpan(start, count).Sort((one, other) => MiddleOf(one, axis).CompareTo(MiddleOf(other, axis)));
-        Build(start, count / 2);
-        int next = Build(start + (count / 2), count - (count / 2));
-        nodes[index] = nodes[index] with { Next = next };
-        return index;
-    }
-
-    private static float MiddleOf((Vector3 A, Vector3 B, Vector3 C) triangle, int axis) => triangle.A[axis] + triangle.B[axis] + triangle.C[axis];
-
-    private static bool Meets((Vector3 A, Vector3 B, Vector3 C) triangle, in Ray ray, float reach)
+    private static bool Meets(in (Vector3 A, Vector3 B, Vector3 C) triangle, in Ray ray, float reach)
     {
         var (toB, toC) = (triangle.B - triangle.A, triangle.C - triangle.A);
         var across = Vector3.Cross(ray.Direction, toC);

@@ -56,7 +56,7 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
             return;
         }
 
-        m_bCreate = true;
+        m_bCreate |= replaces;
         Buffer.Flush();
     }
 

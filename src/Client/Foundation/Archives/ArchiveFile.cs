@@ -3,6 +3,8 @@ namespace Framework;
 /// <summary>Looks after the files of archives.</summary>
 internal static class ArchiveFile
 {
+    /// <summary>Each archive belongs to one thread, but not all to the same.</summary>
+    private static readonly Lock gate = new();
     private static readonly HashSet<IDisposable> open = [];
 
     static ArchiveFile() => Application.Ended += CloseAll;
@@ -10,14 +12,19 @@ internal static class ArchiveFile
     /// <summary>Remembers an archive that may hold unsaved bytes, or forgets it.</summary>
     public static void Track(IDisposable archive, bool writing)
     {
-        if (writing) open.Add(archive);
-        else open.Remove(archive);
+        lock (gate)
+        {
+            if (writing) open.Add(archive);
+            else open.Remove(archive);
+        }
     }
 
     /// <summary>Nobody else saves an archive that is still open when the game ends.</summary>
     public static void CloseAll()
     {
-        foreach (var archive in open.ToArray()) archive.Dispose();
+        IDisposable[] left;
+        lock (gate) left = [.. open];
+        foreach (var archive in left) archive.Dispose();
     }
 
     /// <summary>Adds to the end of a file, all of it or nothing.</summary>

@@ -1,3 +1,5 @@
+using Engine.Physics;
+
 namespace Framework;
 
 /// <summary>A region of the ground, as a rectangle or polygon, that tells its actions who enters and leaves.</summary>
@@ -68,6 +70,8 @@ public class SceneArea : Behaviour
     {
         for (int i = m_Objects.Count - 1; i >= 0; i--)
         {
+            // Whoever hears of an object may take others off the list, or all.
+            if (i >= m_Objects.Count) continue;
             var tracked = m_Objects[i];
             if (!tracked)
             {
@@ -99,17 +103,5 @@ public class SceneArea : Behaviour
         return x >= min.X && x <= max.X && y >= min.Y && y <= max.Y;
     }
 
-    /// <summary>Whoever crosses the outline an odd number of times on the way out is inside.</summary>
-    private bool PointInPolygen(float x, float y)
-    {
-        bool inside = false;
-        for (int i = 0, j = points.Length - 1; i < points.Length; j = i++)
-        {
-            Vector2 from = points[i], to = points[j];
-            if (y < to.Y == y < from.Y) continue;
-            if (x < from.X + ((to.X - from.X) * (y - from.Y) / (to.Y - from.Y))) inside = !inside;
-        }
-
-        return inside;
-    }
+    private bool PointInPolygen(float x, float y) => FlatPolygon.Contains(points, new Vector2(x, y));
 }

@@ -141,6 +141,7 @@ public sealed partial class Map<TKey, TValue>
 
         public void CopyTo(T[] array, int index)
         {
+            map.CopyToCheck(array, index);
             foreach (var item in this) array[index++] = item;
         }
 

@@ -241,12 +241,19 @@ public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where 
 
     public void CopyTo(KeyValuePair<TKey, TValue>[] array, int index)
     {
+        CopyToCheck(array, index);
         foreach (var pair in this) array[index++] = pair;
     }
 
     IEnumerator<KeyValuePair<TKey, TValue>> IEnumerable<KeyValuePair<TKey, TValue>>.GetEnumerator() => GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private void CopyToCheck(Array array, int index)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(index);
+        if (array.Length - index < count) throw new ArgumentException("Destination array cannot hold the requested elements!");
+    }
 
     private bool ContainsKeyValuePair(KeyValuePair<TKey, TValue> pair) =>
         TryGetValue(pair.Key, out var value) && EqualityComparer<TValue>.Default.Equals(value, pair.Value);

@@ -1,6 +1,3 @@
-using System.Buffers;
-using System.Runtime.CompilerServices;
-
 namespace Framework;
 
 /// <summary>What the lists of this folder do to the elements in their storage.</summary>
@@ -24,9 +21,8 @@ internal static class Slots
     public static bool Sort<T>(Span<T> slots, Comparison<T> comparer)
     {
         if (IsSorted(slots, comparer)) return false;
-        T[] spare = ArrayPool<T>.Shared.Rent(slots.Length / 2);
-        SortParts(slots, spare, comparer);
-        ArrayPool<T>.Shared.Return(spare, clearArray: RuntimeHelpers.IsReferenceOrContainsReferences<T>());
+        T[] sorted = [.. slots.ToArray().Order(Comparer<T>.Create(comparer))];
+        sorted.CopyTo(slots);
         return true;
     }
 
@@ -35,22 +31,5 @@ internal static class Slots
         for (int i = 1; i < slots.Length; i++)
             if (comparer(slots[i - 1], slots[i]) > 0) return false;
         return true;
-    }
-
-    private static void SortParts<T>(Span<T> slots, Span<T> spare, Comparison<T> comparer)
-    {
-        if (slots.Length < 2) return;
-        int middle = slots.Length / 2;
-        SortParts(slots[..middle], spare, comparer);
-        SortParts(slots[middle..], spare, comparer);
-
-        // Merging never writes over what the second half still has to give.
-        var first = spare[..middle];
-        slots[..middle].CopyTo(first);
-        for (int left = 0, right = middle, into = 0; left < first.Length; into++)
-        {
-            bool takeRight = right < slots.Length && comparer(first[left], slots[right]) > 0;
-            slots[into] = takeRight ? slots[right++] : first[left++];
-        }
     }
 }

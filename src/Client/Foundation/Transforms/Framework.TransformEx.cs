@@ -1,3 +1,5 @@
+using Places = KX.Utility.TransformEx;
+
 namespace Framework;
 
 /// <summary>Finds the way between transforms, by names and up through the parents.</summary>
@@ -35,4 +37,32 @@ public static class TransformEx
     }
 
     public static void LookAt(this Transform transform, float x, float y, float z) => transform.LookAt(new Vector3(x, y, z));
+
+    // ---- The numbers of KX.Utility.TransformEx, for code that knows this namespace only ------------------------
+
+    public static void SetLocalPosition(Transform? transform, float x, float y, float z) => Places.SetLocalPosition(transform, x, y, z);
+
+    public static void GetLocalPosition(Transform? transform, out float x, out float y, out float z) => Places.GetLocalPosition(transform, out x, out y, out z);
+
+    public static void SetPosition(Transform? transform, float x, float y, float z) => Places.SetPosition(transform, x, y, z);
+
+    public static void GetPosition(Transform? transform, out float x, out float y, out float z) => Places.GetPosition(transform, out x, out y, out z);
+
+    public static void SetLocalRotation(Transform? transform, float x, float y, float z, float w) => Places.SetLocalRotation(transform, x, y, z, w);
+
+    public static void SetLocalEulerAngles(Transform? transform, float x, float y, float z) => Places.SetLocalEulerAngles(transform, x, y, z);
+
+    public static void GetLocalEulerAngles(Transform? transform, out float x, out float y, out float z) => Places.GetLocalEulerAngles(transform, out x, out y, out z);
+
+    public static void SetEulerAngles(Transform? transform, float x, float y, float z) => Places.SetEulerAngles(transform, x, y, z);
+
+    public static void GetEulerAngles(Transform? transform, out float x, out float y, out float z) => Places.GetEulerAngles(transform, out x, out y, out z);
+
+    public static void SetLocalScale(Transform? transform, float x, float y, float z) => Places.SetLocalScale(transform, x, y, z);
+
+    public static void SetLocalScale(Transform? transform, float scale) => Places.SetLocalScale(transform, scale);
+
+    public static void GetLocalScale(Transform? transform, out float x, out float y, out float z) => Places.GetLocalScale(transform, out x, out y, out z);
+
+    public static void GetLossyScale(Transform? transform, out float x, out float y, out float z) => Places.GetLossyScale(transform, out x, out y, out z);
 }

@@ -65,7 +65,7 @@ public sealed class LightConstants
             var light = status.cullingResults.VisibleLights[status.mainLightIndex];
             lightDirection = mainLightPosition = new Vector4(-light.Forward, 0);
             mainLightColor = light.FinalColor;
-            shadowParam = new Vector4(light.Light.ShadowStrength, softShadow ? 1 : 0, 0, 0);
+            shadowParam = new Vector4(light.Light.ShadowStrength * SceneLook.ShadowStrength, softShadow ? 1 : 0, 0, 0);
             if (light.Light is { Baking: LightBaking.Mixed, Shadows: not LightShadows.None }) mixedLighting = MixedLightingSetup.ShadowMask;
         }
 
@@ -141,7 +141,7 @@ public sealed class LightConstants
 
     // ---- Shadows ---------------------------------------------------------------------------------------------
 
-    public void SetupShadow(CommandBuffer cmd, ReadOnlySpan<ShadowSplit> splits, Camera camera)
+    public void SetupShadow(CommandBuffer cmd, ReadOnlySpan<ShadowSplit> splits, Camera camera, float distance)
     {
         var radii = Vector4.Zero;
         for (int i = 0; i < MostCascades; i++)
@@ -154,7 +154,7 @@ public sealed class LightConstants
         cmd.SetGlobalMatrices(worldToShadowId, worldToShadow);
         cmd.SetGlobalVector(shadowmapSizeId, shadowmapSize);
         if (softShadow) SetupOffsets(cmd);
-        if (mixedLighting == MixedLightingSetup.ShadowMask) SetupFade(cmd, camera);
+        if (mixedLighting == MixedLightingSetup.ShadowMask) SetupFade(cmd, camera, distance);
         CoreUtils.SetKeyword(cmd, KeywordStrings.MainLightShadows, true);
         CoreUtils.SetKeyword(cmd, KeywordStrings.MainLightShadowCascades, true);
         CoreUtils.SetKeyword(cmd, KeywordStrings.SoftShadows, softShadow);
@@ -166,9 +166,8 @@ public sealed class LightConstants
             cmd.SetGlobalVector(offsetsIds[i], new Vector4((i % 2) - 0.5f, (i / 2) - 0.5f, 0, 0) * new Vector4(shadowmapSize.X, shadowmapSize.Y, 0, 0));
     }
 
-    private static void SetupFade(CommandBuffer cmd, Camera camera)
+    private static void SetupFade(CommandBuffer cmd, Camera camera, float distance)
     {
-        float distance = RVRenderPipeline.asset!.shadowDistance;
         var ahead = camera.Transform.Forward with { Y = 0 };
         ahead = ahead.LengthSquared() > 0 ? Vector3.Normalize(ahead) : Vector3.Zero;
         cmd.SetGlobalVector(shadowFadeId, new Vector4(camera.Transform.Position + (ahead * (0.26666f * distance)), 5 / MathF.Max(distance, 0.01f)));

@@ -1,3 +1,4 @@
+using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
 
@@ -7,14 +8,10 @@ namespace KX.Game;
 [Exposed]
 public class LightView : Behaviour
 {
-    private const float LeastFogHeight = 0.01f;
-
     private static readonly PropertyId ambientScaleId = "_GlobalAmbientScale";
     private static readonly PropertyId skyColorId = "_GlobalCharacterSkyColor";
     private static readonly PropertyId equatorColorId = "_GlobalCharacterEquatorColor";
     private static readonly PropertyId groundColorId = "_GlobalCharacterGroundColor";
-    private static readonly PropertyId heightFogParamsId = "_GlobalHeightFogParams";
-    private static readonly PropertyId heightFogColorId = "_GlobalHeightFogColor";
 
     // ---- Colours ---------------------------------------------------------------------------------------------
 
@@ -98,7 +95,8 @@ public class LightView : Behaviour
         ShaderGlobals.SetColor(skyColorId, characterSkyColor);
         ShaderGlobals.SetColor(equatorColorId, characterEquatorColor);
         ShaderGlobals.SetColor(groundColorId, characterGroundColor);
-        ApplyHeightFog();
+        heightFogParam = HeightFog.Publish(heightFogMin, heightFogMax, heightFogColor);
+        heightFogMin = heightFogParam.X;
         ShaderGlobals.SetFloat("_DarkWorldScale", darkworldScale);
         ShaderGlobals.SetFloat("_FogFactor", fogFactor);
         ShaderGlobals.SetFloat("_FogFactor2", fogFactor2);
@@ -107,14 +105,5 @@ public class LightView : Behaviour
         ShaderGlobals.SetFloat("_GlobalSpecularScale", specularScale);
         ShaderGlobals.SetFloat("_GlobalAOIntensity", aoIntensity);
         ShaderGlobals.SetFloat("_GlobalCharacterHeight", characterHeight);
-    }
-
-    private void ApplyHeightFog()
-    {
-        if (heightFogMax - heightFogMin < LeastFogHeight) heightFogMin = heightFogMax - LeastFogHeight;
-        float scale = 1 / (heightFogMax - heightFogMin);
-        heightFogParam = new Vector4(heightFogMin, heightFogMax, scale, 1 - (scale * heightFogMax));
-        ShaderGlobals.SetVector(heightFogParamsId, heightFogParam);
-        ShaderGlobals.SetColor(heightFogColorId, heightFogColor);
     }
 }

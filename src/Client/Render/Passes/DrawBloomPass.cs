@@ -22,10 +22,10 @@ internal sealed class DrawBloomPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         status.bloomRTId = RenderTarget.None;
-        if (!status.completesPicture || status.effectSetting is not { bloomEnable: true } profile || !PictureQuality.HasBloom) return;
-        if (CoreUtils.bloomMat is not { } material) return;
+        if (!status.completesPicture || status.effectSetting is not { } profile || !PictureQuality.HasBloom) return;
+        if (SceneLook.Glow(profile) is not { } glow || CoreUtils.bloomMat is not { } material) return;
 
-        SetValues(profile, renderer.camera.GetComponent<BloomOptimized>());
+        SetValues(profile, glow);
         int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
         for (int i = 1; i <= deepest; i++) cmd.Blit(pyramid[i - 1].Identifier, pyramid[i].Identifier, material, i);
@@ -38,13 +38,13 @@ internal sealed class DrawBloomPass : ScriptablePass
         for (int i = 0; i < Levels; i++) pyramid[i].ReleaseTemporaryRT(cmd);
     }
 
-    /// <summary>What the player has set for the camera goes before the profile.</summary>
-    private void SetValues(RVPipelineEffectProfile profile, BloomOptimized? own)
+    private void SetValues(RVPipelineEffectProfile profile, (float Threshold, float Intensity) glow)
     {
-        bool hasOwn = own.OrNull() is { IsActiveAndEnabled: true };
-        float threshold = new Color(hasOwn ? own!.threshold : profile.bloomThreshold, 0, 0).ToLinear().R;
+        // What the player has set for the camera goes before all else.
+        var (start, intensity) = renderer.camera.GetComponent<BloomOptimized>() is { IsActiveAndEnabled: true } own ? (own.threshold, own.intensity) : glow;
+        float threshold = new Color(start, 0, 0).ToLinear().R;
         cmd.SetGlobalVector(paramsId, new Vector4(profile.bloomScatter, Clamp, threshold, threshold * 0.5f));
-        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), hasOwn ? own!.intensity : profile.bloomIntensity));
+        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), intensity));
         cmd.SetGlobalVector(weightsId, profile.bloomWeights);
     }
 

@@ -89,8 +89,8 @@ internal sealed class DrawMainLightPass : ScriptablePass
         }
 
         Array.Clear(constants.worldToShadow, count, constants.worldToShadow.Length - count);
-        renderer.Shadows.Publish(light.Light.ShadowStrength, distance, edge);
-        constants.SetupShadow(cmd, splits, renderer.camera);
+        renderer.Shadows.Publish(constants.shadowParam.X, distance, edge);
+        constants.SetupShadow(cmd, splits, renderer.camera, distance);
         cmd.SetGlobalTexture(shadowMap, map);
     }
 

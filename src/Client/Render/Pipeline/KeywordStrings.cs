@@ -21,6 +21,12 @@ public static class KeywordStrings
     public const string BlitTex = "_BlitTex";
     public const string ShadowBias = "_ShadowBias";
     public const string LightDirection = "_LightDirection";
+    public const string ShadowLightDirection = "_ShadowLightDir";
+    public const string HeightFogParams = "_GlobalHeightFogParams";
+    public const string HeightFogColor = "_GlobalHeightFogColor";
+
+    /// <summary>Where the hero stands: what reacts to him reads it.</summary>
+    public const string MainPlayerPosition = "_MainPlayerPosition";
 
     // ---- Tags of passes --------------------------------------------------------------------------------------
 
@@ -58,6 +64,7 @@ public static class KeywordStrings
     public const string DepthMsaa2 = "_DEPTH_MSAA_2";
     public const string DepthMsaa4 = "_DEPTH_MSAA_4";
     public const string FXAA = "FXAA";
+    public const string SoftEdge = "SOFT_EDGE";
     public const string DISTORTION_ENABLE = "DISTORTION_ENABLE";
 
     /// <summary>On while a caster throws the hero's sharp shadow.</summary>

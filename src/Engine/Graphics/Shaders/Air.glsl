@@ -2,7 +2,7 @@
 
 variants FOG_LINEAR FOG_DENSE
 
-global vec4 _FogParams;          // linear fog: scale and offset; dense fog: what distance and its square count
+global vec4 _FogParams;          // linear fog: scale, offset and power; dense fog: what distance and its square count
 global vec4 _SkyTop;
 global vec4 _SkyHorizon;
 global vec4 _SkyGround;
@@ -31,7 +31,7 @@ vec3 skyAt(float height)
 float fogAt(float distance)
 {
 #ifdef FOG_LINEAR
-    return clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0);
+    return pow(clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0), _FogParams.z);
 #else
     return 1.0 - exp2(distance * (_FogParams.x + distance * _FogParams.y));
 #endif

@@ -1,0 +1,82 @@
+using Engine.Physics;
+using Engine.Rendering;
+
+namespace KX;
+
+/// <summary>A box in which a scene has another light and another fog, as large as its object's scale says.</summary>
+public sealed class VolumeSceneData : Behaviour
+{
+    /// <summary>The scene's own sun when none is named.</summary>
+    public Light? sceneLight;
+    public Light? charactorLight;
+
+    /// <summary>Seconds until all is as the box has it, and again after it was left.</summary>
+    public float transitionTime = 5;
+
+    // ---- How it is in the box --------------------------------------------------------------------------------
+
+    public Color sceneLightColor;
+    public float sceneLightIntensity;
+    public Color charactorLightColor;
+    public float charactorLightIntensity;
+    public Color sceneAmbientSky;
+    public Color sceneAmbientEquater;
+    public Color sceneAmbientGround;
+    public Color charactorAmbientSky;
+    public Color charactorAmbientEquater;
+    public Color charactorAmbientGround;
+    public float fogStart = 15;
+    public float fogEnd = 30;
+    public float fogPow = 1;
+    public Color fogColor = Color.Grey;
+    public float heightFogStart;
+    public float heightFogEnd;
+    public float heightFogRoot;
+    public Color heightFogColor = Color.Black;
+
+    private BoxCollider box = null!;
+
+    /// <summary>The same as one value.</summary>
+    public VariableSceneData curVariableSceneData => new()
+    {
+        sceneLightColor = sceneLightColor,
+        sceneLightIntensity = sceneLightIntensity,
+        charactorLightColor = charactorLightColor,
+        charactorLightIntensity = charactorLightIntensity,
+        sceneAmbientSky = sceneAmbientSky,
+        sceneAmbientEquater = sceneAmbientEquater,
+        sceneAmbientGround = sceneAmbientGround,
+        charactorAmbientSky = charactorAmbientSky,
+        charactorAmbientEquater = charactorAmbientEquater,
+        charactorAmbientGround = charactorAmbientGround,
+        fogStart = fogStart,
+        fogEnd = fogEnd,
+        fogPow = fogPow,
+        fogColor = fogColor,
+        heightFogStart = heightFogStart,
+        heightFogEnd = heightFogEnd,
+        heightFogRoot = heightFogRoot,
+        heightFogColor = heightFogColor,
+    };
+
+    public bool Contains(Vector3 place)
+    {
+        var way = Vector3.Abs(Transform.InverseTransformPoint(place) - box.Center);
+        return Vector3.Min(way, box.Size / 2) == way;
+    }
+
+    protected override void OnAdded()
+    {
+        // The box only says where it is: nobody is to run against it.
+        box = GameObject.GetOrAddComponent<BoxCollider>();
+        box.Enabled = false;
+        box.Size = Transform.LocalScale;
+        Transform.LocalScale = Vector3.One;
+    }
+
+    protected override void OnEnable() => SceneVolumes.Add(this);
+
+    protected override void OnFrame() => SceneVolumes.Update();
+
+    protected override void OnDisable() => SceneVolumes.Remove(this);
+}

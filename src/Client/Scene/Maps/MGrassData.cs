@@ -1,0 +1,11 @@
+using Engine.Graphics;
+
+namespace KX;
+
+/// <summary>The grass of a map: 256 × 256 cells of a metre, row by row along z.</summary>
+public sealed class MGrassData : DataAsset
+{
+    public Material? GrassMat;
+    public Mesh? GrassMesh;
+    public List<GrassConfig> grassList = [];
+}

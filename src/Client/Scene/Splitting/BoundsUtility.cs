@@ -1,0 +1,39 @@
+using Engine.Rendering;
+
+namespace DynamicScene;
+
+/// <summary>Says whether boxes are in view, and which lie in each other.</summary>
+public static class BoundsUtility
+{
+    public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
+
+    /// <summary>The same for a view whose edges are moved: by shares of half its width and height, to the right and up.</summary>
+    public static bool IsBoundsInCameraEx(Bounds box, Camera camera, float leftex, float rightex, float downex, float upex)
+    {
+        var toClip = camera.ViewMatrix * camera.ProjectionMatrix;
+        int outside = ~0;
+        for (int corner = 0; corner < 8; corner++)
+        {
+            var place = new Vector4((corner & 1) == 0 ? box.Min.X : box.Max.X, (corner & 2) == 0 ? box.Min.Y : box.Max.Y, (corner & 4) == 0 ? box.Min.Z : box.Max.Z, 1);
+            outside &= ComputeOutCodeEx(place, toClip, leftex, rightex, downex, upex);
+        }
+
+        return outside == 0;
+    }
+
+    /// <summary>Beyond which edges of the view a place lies: a bit each for left, right, bottom, top, near and far.</summary>
+    public static int ComputeOutCode(Vector4 place, in Matrix4x4 toClip) => ComputeOutCodeEx(place, toClip, 0, 0, 0, 0);
+
+    public static int ComputeOutCodeEx(Vector4 place, in Matrix4x4 toClip, float leftex, float rightex, float downex, float upex)
+    {
+        var at = Vector4.Transform(place, toClip);
+        return (at.X < (leftex - 1) * at.W ? 1 : 0)
+            | (at.X > (rightex + 1) * at.W ? 2 : 0)
+            | (at.Y < (downex - 1) * at.W ? 4 : 0)
+            | (at.Y > (upex + 1) * at.W ? 8 : 0)
+            | (at.Z < -at.W ? 16 : 0)
+            | (at.Z > at.W ? 32 : 0);
+    }
+
+    public static bool IsBoundsContainsAnotherBounds(Bounds outer, Bounds inner) => outer.Contains(inner.Min) && outer.Contains(inner.Max);
+}

@@ -1,0 +1,27 @@
+using DynamicScene;
+using Engine.Rendering;
+
+namespace Client.Tests.World;
+
+public sealed class BoundsTests : IDisposable
+{
+    private readonly Camera camera = new GameObject("camera").AddComponent<Camera>();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    /// <summary>At a distance of 10 the view is 20 wide.</summary>
+    [Theory]
+    [InlineData(0, 10, 0, true)]
+    [InlineData(0, -10, 0, false)]
+    [InlineData(11, 10, 0, true)]
+    [InlineData(13, 10, 0, false)]
+    [InlineData(13, 10, 0.3f, true)]
+    [InlineData(-13, 10, 0.3f, false)]
+    [InlineData(0, 1010, 0, false)]
+    public void Boxes_are_in_view_as_soon_as_a_part_of_them_may_be(float x, float z, float rightex, bool isInView)
+    {
+        (camera.FieldOfView, camera.Aspect, camera.Far) = (90, 1, 1000);
+        var box = Bounds.FromCenter(new Vector3(x, 0, z), new Vector3(2));
+        Assert.Equal(isInView, BoundsUtility.IsBoundsInCameraEx(box, camera, 0, rightex, 0, 0));
+    }
+}

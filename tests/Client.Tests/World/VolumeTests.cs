@@ -1,0 +1,75 @@
+using CustomPipeline;
+using Engine.Graphics;
+using Engine.Rendering;
+using KX;
+
+namespace Client.Tests.World;
+
+public sealed class VolumeTests : IDisposable
+{
+    private readonly Light sun = new GameObject("sun").AddComponent<Light>();
+    private readonly GlobalSceneData air = new GameObject("air").AddComponent<GlobalSceneData>();
+
+    public VolumeTests()
+    {
+        RenderSettings.Current = new RenderSettings { AmbientSky = new Color(0.1f, 0.3f, 0.7f) };
+        (air.shadowLight, air.useGlobalFog, air.fogEnd) = (sun, true, 900);
+        sun.Intensity = 2.6f;
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Light_and_fog_become_those_of_a_box_on_the_way_in_and_come_back_on_the_way_out(float seconds)
+    {
+        AddBox(20, seconds, light: 0.3f);
+        Assert.Equal((2.6f, 900, 0.7f), Stand(0, 0.1f));
+        var halfway = Stand(21, 0.1f);
+        if (seconds > 0) Assert.InRange(halfway.Light, 0.31f, 2.59f);
+        Assert.Equal((0.3f, 30, 0.5f), Stand(23, seconds));
+        Assert.Equal((2.6f, 900, 0.7f), Stand(26, seconds + 0.1f));
+
+        // Once all has arrived, the light is anybody's.
+        sun.Intensity = 1;
+        Assert.Equal(1, Stand(27, 0.1f).Light);
+    }
+
+    /// <summary>Parts of a level come and go while one stands in a box of another part.</summary>
+    [Fact]
+    public void The_older_of_two_boxes_counts_and_a_scene_never_takes_a_boxs_light_for_its_own()
+    {
+        var older = AddBox(20, 0, light: 0.3f);
+        var younger = AddBox(22, 0, light: 0.6f);
+        Assert.Equal(0.3f, Stand(21, 0.1f).Light);
+        EngineObject.DestroyNow(older);
+        Assert.Equal(0.6f, Stand(21, 0.1f).Light);
+        AddBox(21, 0, light: 0.9f);
+        Assert.Equal(0.6f, Stand(21, 0.1f).Light);
+        Assert.Equal(2.6f, Stand(0, 0.1f).Light);
+
+        Stand(21, 0.1f);
+        Scenes.Active.Roots.Where(static root => root.Name == "box").ToList().ForEach(EngineObject.DestroyNow);
+        Assert.Equal((2.6f, 900, 0.7f), Stand(21, 0.1f));
+    }
+
+    /// <summary>Eight metres wide, and turned a little.</summary>
+    private static GameObject AddBox(float x, float seconds, float light)
+    {
+        var box = new GameObject("box");
+        box.Transform.SetPositionAndRotation(new Vector3(x, 0, 0), Mathx.Euler(0, 20, 0));
+        box.Transform.LocalScale = new Vector3(8);
+        var volume = box.AddComponent<VolumeSceneData>();
+        (volume.transitionTime, volume.sceneLightIntensity, volume.sceneAmbientSky) = (seconds, light, new Color(0.1f, 0.2f, 0.5f));
+        return box;
+    }
+
+    /// <summary>Puts the player somewhere for a while, and looks at the light then.</summary>
+    private (float Light, float FogEnd, float Ambient) Stand(float x, float seconds)
+    {
+        ShaderGlobals.SetVector(KeywordStrings.MainPlayerPosition, new Vector4(x, 0, 0, 0));
+        for (float passed = 0; passed < seconds || passed == 0; passed += 0.05f) GameLoop.RunFrame(0.05);
+        return (sun.Intensity, RenderSettings.Current.FogEnd, RenderSettings.Current.AmbientSky.B);
+    }
+}
