@@ -33,8 +33,8 @@ local scenes = {
 
 local levels = KX.AppFacade.resManager
 
--- Milliseconds for loading in each frame: in play, and while nobody sees the world.
-local unnoticed, covered = levels.loadTimePerFrame, 60
+-- Milliseconds for loading in each frame: in play, and behind the loading panel, whose bar is to move smoothly.
+local unnoticed, covered = levels.loadTimePerFrame, 3
 
 -- What would draw a world that is half there.
 local camera
