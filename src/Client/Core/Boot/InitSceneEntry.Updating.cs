@@ -51,7 +51,7 @@ public partial class InitSceneEntry
 
     private void Enter(int stage, int code)
     {
-        AppFacade.gameManager.UpLoadPlayerInfo(2, code);
+        Report(code);
         model.UpdateLoadingProgress(stage, Stages, "铁匠汉斯正在为您制定武器");
     }
 

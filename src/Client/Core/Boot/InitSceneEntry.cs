@@ -94,7 +94,9 @@ public partial class InitSceneEntry : View
         yield return RuntimeManager.LoadABBanks();
 
         GameLog.Log("设备支持判断");
-        if (!DeviceCheck.Passes())
+        bool isSupport = DeviceCheck.Passes();
+        Report(17);
+        if (!isSupport)
         {
             GameLog.Log("InitSceneEntry", "设备硬件校验不通过，退出游戏！");
             ShowQuitMessageBox("提示", "我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
@@ -106,11 +108,15 @@ public partial class InitSceneEntry : View
         GameLog.Log("初始化屏幕方向");
         TellOrientation();
         EmptyScreenShootData();
+        Report(18);
         GameLog.Log("切换场景");
         if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "nobody takes the message CHANGE_SCENE.");
         AppFacade.uiManager.InitUIPool();
-        AppFacade.gameManager.UpLoadPlayerInfo(2, 19);
+        Report(19);
     }
+
+    /// <summary>Tells the publisher how far players get.</summary>
+    private static void Report(int code) => AppFacade.gameManager.UpLoadPlayerInfo(2, code);
 
     private void OpenLauncher()
     {
@@ -129,6 +135,7 @@ public partial class InitSceneEntry : View
         yield return new WaitSeconds(0.1f);
         GameLog.Log("开始加载lua脚本");
         LuaResManager.SignLuaScriptAsInited(this);
+        Report(13);
         if (AppFacade.luaManager.StartProblem is { } problem) Complain("main.lua", problem);
 
         while (!isLuaLoadFinish) yield return null;
