@@ -106,6 +106,9 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Makes this window's context the one that is drawn in, on the calling thread.</summary>
     public void MakeCurrent() => Require(SDL_GL_MakeCurrent(handle, context), "The drawing context could not be taken up");
 
+    /// <summary>Leaves the context to whichever thread takes it up next.</summary>
+    internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
+
     /// <summary>Makes a context for other threads, which ends with this window; null where the driver has none to give.</summary>
     public SharedContext? Share()
     {
