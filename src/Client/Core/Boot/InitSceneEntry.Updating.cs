@@ -19,6 +19,7 @@ public partial class InitSceneEntry
         packages.updaterModel = resources.updaterModel = lua.updaterModel = model;
         resources.managerHandler = AppFacade.resManager.handler;
 
+        model.ChangeStage(UpdaterStage.UpdaterInitializing);
         yield return updaterHandler.Initialize(initSceneUIManager);
         yield return TargetResourcesUpdater.Instance.Init();
         yield return lua.PreUnZipLua();
