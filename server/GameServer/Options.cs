@@ -9,8 +9,8 @@ internal sealed record Options
     public const string Usage = """
         GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER]
           --address  who can come in: this machine only, unless another of its addresses is given
-          --port     the same number for TCP and UDP
-          --data     where the key of the server lies; one is made when there is none
+          --port     the same number for TCP and UDP; 0 takes one that is free
+          --data     where the key of the server lies, and what clients have to know; a key is made when there is none
         """;
 
     public IPAddress Address { get; init; } = IPAddress.Loopback;
@@ -20,6 +20,9 @@ internal sealed record Options
     public string Data { get; init; } = AppContext.BaseDirectory;
 
     public int MostPlayers { get; init; } = 100;
+
+    /// <summary>Players, and those who have not logged in yet.</summary>
+    public int MostConnections { get; init; } = 200;
 
     public int LongestName { get; init; } = 16;
 

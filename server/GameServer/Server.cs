@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text.RegularExpressions;
@@ -17,23 +18,28 @@ internal sealed partial class Server : IDisposable
     /// <summary>The clocks of games drift away from that of the server.</summary>
     private static readonly TimeSpan timeInterval = TimeSpan.FromMinutes(1);
 
+    /// <summary>Somebody who sends without end over UDP must not keep the server from all others.</summary>
+    private const int MostPacketsAtOnce = 1000;
+
     private readonly Options options;
     private readonly World world;
     private readonly FrameReader reader;
     private readonly TcpListener listener;
     private readonly ReliableUdp? udp;
     private readonly List<Session> sessions = [];
-    private DateTime timeTold = DateTime.UtcNow;
+    private long timeTold = Stopwatch.GetTimestamp();
 
     /// <exception cref="SocketException">The port is taken.</exception>
     public Server(Options options)
     {
         this.options = options;
         world = new World(options);
-        reader = new FrameReader(ServerKey.LoadOrCreate(options.Data));
+        var key = ServerKey.LoadOrCreate(options.Data);
+        reader = new FrameReader(key);
         listener = new TcpListener(options.Address, options.Port);
         listener.Start();
         udp = OpenUdp();
+        ServerKey.TellClients(options.Data, key, (IPEndPoint)listener.LocalEndpoint);
         Log($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
     }
 
@@ -42,19 +48,19 @@ internal sealed partial class Server : IDisposable
     /// <summary>Does all there is to do right now.</summary>
     public void Update()
     {
-        while (listener.Pending()) sessions.Add(new TcpSession(listener.AcceptSocket(), options, Receive));
+        while (listener.Pending()) Welcome(listener.AcceptSocket());
         foreach (var session in sessions.OfType<TcpSession>()) session.Update();
         UpdateUdp();
         ForgetTheGone();
-        if (DateTime.UtcNow - timeTold < timeInterval) return;
-        timeTold = DateTime.UtcNow;
+        if (Stopwatch.GetElapsedTime(timeTold) < timeInterval) return;
+        timeTold = Stopwatch.GetTimestamp();
         world.Tell(world.Time);
     }
 
     public void Dispose()
     {
         foreach (var session in sessions) Dismiss(session, Kick.Types.Reason.ServerCloses);
-        for (var end = DateTime.UtcNow + farewell; sessions.Count > 0 && DateTime.UtcNow < end; Thread.Sleep(5)) Update();
+        for (long start = Stopwatch.GetTimestamp(); sessions.Count > 0 && Stopwatch.GetElapsedTime(start) < farewell; Thread.Sleep(5)) Update();
         foreach (var session in sessions) session.Close();
         listener.Dispose();
         udp?.Dispose();
@@ -77,11 +83,19 @@ internal sealed partial class Server : IDisposable
         }
     }
 
+    private void Welcome(Socket socket)
+    {
+        if (sessions.Count < options.MostConnections) sessions.Add(new TcpSession(socket, options, Receive));
+        else socket.Dispose();
+    }
+
     private void UpdateUdp()
     {
         if (udp is null) return;
-        for (Enet.EventKind what; (what = udp.Tick(out nint peer, out var packet)) != Enet.EventKind.None;)
+        for (int i = 0; i < MostPacketsAtOnce; i++)
         {
+            var what = udp.Tick(out nint peer, out var packet);
+            if (what == Enet.EventKind.None) return;
             var session = sessions.OfType<UdpSession>().FirstOrDefault(session => session.Peer == peer && !session.IsOver);
             if (what == Enet.EventKind.Connected) sessions.Add(new UdpSession(udp, peer, options));
             else if (session is null) continue;
@@ -95,8 +109,9 @@ internal sealed partial class Server : IDisposable
     {
         foreach (var session in sessions.ToArray())
         {
-            if (DateTime.UtcNow - session.LastHeard > options.Silence) Dismiss(session, Kick.Types.Reason.Silence);
-            if (!session.IsOver && !(DateTime.UtcNow - session.DismissedAt > farewell)) continue;
+            if (Stopwatch.GetElapsedTime(session.LastHeard) > options.Silence) Dismiss(session, Kick.Types.Reason.Silence);
+            bool hasHadFarewell = session.DismissedAt is { } dismissed && Stopwatch.GetElapsedTime(dismissed) > farewell;
+            if (!session.IsOver && !hasHadFarewell) continue;
             sessions.Remove(session);
             if (session.Character is not null) world.Leave(session);
             session.Close();
@@ -108,7 +123,7 @@ internal sealed partial class Server : IDisposable
     private void Dismiss(Session session, Kick.Types.Reason reason)
     {
         if (session.DismissedAt is not null) return;
-        session.DismissedAt = DateTime.UtcNow;
+        session.DismissedAt = Stopwatch.GetTimestamp();
         session.Send(new Kick { Reason = reason });
         Log($"{session} has to go: {reason}.");
     }
@@ -118,7 +133,7 @@ internal sealed partial class Server : IDisposable
     private void Receive(Session session, byte[] frame, int length)
     {
         if (session.DismissedAt is not null) return;
-        session.LastHeard = DateTime.UtcNow;
+        session.LastHeard = Stopwatch.GetTimestamp();
         if (!session.Messages.TryTake(1))
         {
             Dismiss(session, Kick.Types.Reason.TooManyMessages);
@@ -145,14 +160,18 @@ internal sealed partial class Server : IDisposable
         switch (id)
         {
             case MessageId.SessionKey when SessionKey.Parser.ParseFrom(body).Key is var key && AES.IsKey(key):
-                session.Key = new AES(key);
+                session.UseKey(key);
                 break;
             case MessageId.Login when session.Character is null:
-                session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body).Name) });
+                session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
             case MessageId.EnterWorld when session.Name.Length > 0 && session.Character is null:
                 world.Enter(session);
                 Log($"{session} enters the world.");
+                break;
+            case MessageId.LeaveWorld when session.Character is not null:
+                world.Leave(session);
+                Log($"{session} leaves the world.");
                 break;
             case MessageId.Ping:
                 session.Send(Ping.Parser.ParseFrom(body));
@@ -163,13 +182,27 @@ internal sealed partial class Server : IDisposable
         }
     }
 
-    private LoginResult.Types.Result LogIn(Session session, string name)
+    private LoginResult.Types.Result LogIn(Session session, Login login)
     {
+        string name = login.Name;
         if (name.Length > options.LongestName || !Name().IsMatch(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        if (sessions.Any(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) return LoginResult.Types.Result.NameIsTaken;
+        if (sessions.Find(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } holder)
+        {
+            if (holder.Secret.Length == 0 || holder.Secret != login.LastKey) return LoginResult.Types.Result.NameIsTaken;
+            Abandon(holder);
+        }
+
         if (session.Name.Length == 0 && sessions.Count(static other => other.Name.Length > 0) >= options.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
         session.Name = name;
         return LoginResult.Types.Result.Ok;
+    }
+
+    /// <summary>The player has come back on another connection, before this one was known to be broken.</summary>
+    private void Abandon(Session session)
+    {
+        if (session.Character is not null) world.Leave(session);
+        session.Name = "";
+        Dismiss(session, Kick.Types.Reason.Silence);
     }
 
     /// <summary>Letters and digits of any language, with single spaces, dashes or apostrophes between them.</summary>

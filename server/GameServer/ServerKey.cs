@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 
 namespace GameServer;
@@ -11,20 +12,28 @@ internal static class ServerKey
     public static RSA LoadOrCreate(string folder)
     {
         Directory.CreateDirectory(folder);
-        string own = Path.Combine(folder, "server_key.pem"), forClients = Path.Combine(folder, "client_settings.json");
+        string file = Path.Combine(folder, "server_key.pem");
         var key = RSA.Create(Bits);
-        if (File.Exists(own)) key.ImportFromPem(File.ReadAllText(own));
-        else Save(own, key.ExportPkcs8PrivateKeyPem());
-        string settings = $$"""{ "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""";
-        if (!File.Exists(forClients) || File.ReadAllText(forClients) != settings) File.WriteAllText(forClients, settings);
+        if (File.Exists(file)) key.ImportFromPem(File.ReadAllText(file));
+        else Save(file, key.ExportPkcs8PrivateKeyPem());
         return key;
     }
 
+    /// <summary>Puts beside the key what clients have to know: the other half of it, and where the server is.</summary>
+    public static void TellClients(string folder, RSA key, IPEndPoint address)
+    {
+        if (address.Address.Equals(IPAddress.Any)) address = new IPEndPoint(IPAddress.Loopback, address.Port);
+        string file = Path.Combine(folder, "client_settings.json");
+        File.WriteAllText($"{file}.new", $$"""{ "GameServer": "{{address}}", "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""");
+        File.Move($"{file}.new", file, overwrite: true);
+    }
+
+    /// <summary>A server that ends meanwhile leaves no half of a key.</summary>
     private static void Save(string file, string key)
     {
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var writer = new StreamWriter(file, options);
-        writer.Write(key);
+        using (var writer = new StreamWriter($"{file}.new", options)) writer.Write(key);
+        File.Move($"{file}.new", file);
     }
 }

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Diagnostics;
 using GameServer.Messages;
 using Google.Protobuf;
 using KX.Network;
@@ -16,7 +17,10 @@ internal abstract class Session(string origin, Options options)
     private readonly FrameWriter writer = new(null);
 
     /// <summary>Opens what the game sends, once it has told the key.</summary>
-    public AES? Key { get; set; }
+    public AES? Key { get; private set; }
+
+    /// <summary>The key as the game told it. Nobody else knows it.</summary>
+    public string Secret { get; private set; } = "";
 
     /// <summary>Empty until the player has logged in.</summary>
     public string Name { get; set; } = "";
@@ -30,14 +34,17 @@ internal abstract class Session(string origin, Options options)
     /// <summary>The other side has hung up or can't be reached.</summary>
     public bool IsOver { get; set; }
 
-    public DateTime LastHeard { get; set; } = DateTime.UtcNow;
+    /// <summary>When something came from the player, by a clock that nobody sets.</summary>
+    public long LastHeard { get; set; } = Stopwatch.GetTimestamp();
 
     /// <summary>When the player was told to go; the connection ends a moment later.</summary>
-    public DateTime? DismissedAt { get; set; }
+    public long? DismissedAt { get; set; }
 
     // Fields, because they change when they are asked.
     public Allowance Messages = new(options.MessagesPerSecond);
     public Allowance Steps = new(options.Speed);
+
+    public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
 
     public void Send(IMessage message)
     {

@@ -85,7 +85,7 @@ internal sealed class World(Options options)
     private void Move(Session player, Move move)
     {
         if (!float.IsFinite(move.Speed) || !TryPlace(player, move.Place)) return;
-        player.Character!.Speed = move.Speed;
+        player.Character!.Speed = move.Speed = Math.Clamp(move.Speed, 0, options.Speed);
         move.Character = player.Character.Id;
         TellNear(player, move);
     }

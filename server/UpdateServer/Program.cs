@@ -1,3 +1,4 @@
+using System.Net;
 using UpdateServer;
 
 const string usage = """
@@ -10,20 +11,28 @@ const string usage = """
         one, publisher.pem, goes among the files of the game. ADDRESS is the one that players reach the server at.
     """;
 
-switch (args)
+try
 {
-    case ["serve", var folder, .. var rest] when rest.Length < 2:
-        using (var server = new FileServer(folder, rest is [var port] ? int.Parse(port) : 8070))
-        {
-            Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
-            await server.Run();
-        }
+    switch (args)
+    {
+        case ["serve", var folder, .. var rest] when rest.Length < 2:
+            using (var server = new FileServer(folder, rest is [var port] ? int.Parse(port) : 8070))
+            {
+                Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
+                await server.Run();
+            }
 
-        return 0;
-    case ["publish", var game, var folder, var key, var version, var address]:
-        new Publisher(folder, Publisher.LoadKey(key)).PublishScripts(game, int.Parse(version), address);
-        return 0;
-    default:
-        Console.Error.WriteLine(usage);
-        return 2;
+            return 0;
+        case ["publish", var game, var folder, var key, var version, var address]:
+            new Publisher(folder, Publisher.LoadKey(key)).PublishScripts(game, int.Parse(version), address);
+            return 0;
+        default:
+            Console.Error.WriteLine(usage);
+            return 2;
+    }
+}
+catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or FormatException or HttpListenerException)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 1;
 }

@@ -31,9 +31,14 @@ public sealed class Publisher(string folder, ECDsa key)
     /// <param name="address">Where clients reach this folder, with a slash at the end.</param>
     public void PublishScripts(string game, int version, string address)
     {
+        string configuration = Path.Combine(folder, "update.json");
+        var settings = File.Exists(configuration) ? JsonNode.Parse(File.ReadAllText(configuration))!.AsObject() : [];
+        if ((int?)settings["luaVersion"] >= version) throw new ArgumentException($"Players have version {settings["luaVersion"]} already, and would not take {version}.");
+
         string build = JsonNode.Parse(File.ReadAllText(Path.Combine(game, "version.json")))!["buildVer"]!.ToString();
         string place = Path.Combine(folder, "STAB", build, "patchlua");
-        var list = new JsonObject();
+        // The entry without a name tells of the list itself. Clients take no older one than they have.
+        var list = new JsonObject { [""] = new JsonObject { ["version"] = version } };
         using (var zip = ZipFile.OpenRead(Path.Combine(game, "lua64.zip")))
         {
             foreach (var entry in zip.Entries.Where(static entry => entry.FullName != List))
@@ -51,8 +56,6 @@ public sealed class Publisher(string folder, ECDsa key)
         File.WriteAllBytes(Path.Combine(place, $"{List}.sig"), key.SignData(signed, HashAlgorithmName.SHA256));
 
         // Last, since from here on clients ask for the rest. What else the publisher wrote there stays.
-        string configuration = Path.Combine(folder, "update.json");
-        var settings = File.Exists(configuration) ? JsonNode.Parse(File.ReadAllText(configuration))!.AsObject() : [];
         (settings["enableUpdater"], settings["luaVersion"], settings["androidMainUrl"]) = (true, version, address);
         File.WriteAllText(configuration, settings.ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
     }

@@ -7,7 +7,7 @@ const string title = "Velmora";
 LaunchOptions options;
 try
 {
-    options = LaunchOptions.Parse(args);
+    Application.Options = options = LaunchOptions.Parse(args);
 }
 catch (ArgumentException exception)
 {

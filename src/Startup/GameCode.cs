@@ -23,8 +23,9 @@ public static class GameCode
             new FolderSwap(Downloaded).Finish();
             return Directory.Exists(Downloaded) && IsNewer(Downloaded) ? Downloaded : Packaged;
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException or KeyNotFoundException)
+        catch (Exception exception)
         {
+            // Whatever is wrong with it, the game that came with the program is there.
             Log.Error($"The downloaded code of the game is left out: {exception.Message}");
             return Packaged;
         }

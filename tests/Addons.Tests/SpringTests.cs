@@ -14,7 +14,11 @@ public sealed class SpringTests : IDisposable
         tip = Bone("Tip", middle, new Vector3(0, 1, 0));
     }
 
-    public void Dispose() => Scenes.DestroyAll();
+    public void Dispose()
+    {
+        Time.TimeScale = 1;
+        Scenes.DestroyAll();
+    }
 
     [Fact]
     public void Hair_trails_behind_keeps_its_length_and_comes_to_rest()
@@ -54,6 +58,23 @@ public sealed class SpringTests : IDisposable
         body.Position = new Vector3(100, 0, 0);
         Run(1);
         Assert.True(Vector3.Distance(new Vector3(100, 1, 0), tip.Position) < 0.01f);
+    }
+
+    [Fact]
+    public void Hair_hangs_in_the_air_while_time_stands_still()
+    {
+        Swing();
+        for (int i = 0; i < 10; i++)
+        {
+            body.Position += new Vector3(0.05f, 0, 0);
+            Run(1);
+        }
+
+        var swung = tip.Position;
+        Assert.True(swung.X < body.Position.X - 0.02f);
+        Time.TimeScale = 0;
+        Run(2);
+        Assert.True(Vector3.Distance(swung, tip.Position) < 1e-4f);
     }
 
     private SpringBone Swing()

@@ -24,16 +24,18 @@ internal sealed class Player : IDisposable
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
         socket.Connect(IPAddress.Loopback, server.Port);
         end = new TcpSession(socket, new Options { LongestMessage = Frame.MaxLength }, (_, frame, length) => Hear(frame, length));
-        Send(new SessionKey { Key = "0123456789abcdef" });
-        end.Key = new AES("0123456789abcdef");
+        Send(new SessionKey { Key = Key });
+        end.UseKey(Key);
     }
+
+    public string Key { get; } = $"key{Random.Shared.NextInt64(1_000_000_000_000, 10_000_000_000_000)}";
 
     /// <summary>Who the player is in the world.</summary>
     public uint Id { get; private set; }
 
-    public WorldEntered Enter(string name)
+    public WorldEntered Enter(string name, string lastKey = "")
     {
-        Send(new Login { Name = name });
+        Send(new Login { Name = name, LastKey = lastKey });
         Assert.Equal(LoginResult.Types.Result.Ok, Read<LoginResult>().Result);
         Send(new EnterWorld());
         var world = Read<WorldEntered>();

@@ -87,6 +87,26 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(start.X + 40, ada.Read<Stop>().Place.X);
     }
 
+    [Fact]
+    public void Who_leaves_the_world_stays_on_the_server_unseen_and_may_come_back()
+    {
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        ada.Enter("Ada");
+        bob.Enter("Bob");
+        ada.Read<Appear>();
+        bob.Send(new LeaveWorld());
+        Assert.Equal(bob.Id, ada.Read<Leave>().Character);
+        ada.Send(new Chat { Text = "anybody?", Channel = Chat.Types.Channel.World });
+        ada.Read<Chat>();
+        bob.Send(new Move());
+        bob.ReadNothing();
+
+        bob.Send(new EnterWorld());
+        Assert.Equal("Ada", Assert.Single(bob.Read<WorldEntered>().Near).Name);
+        Assert.Equal("Bob", ada.Read<Appear>().Character.Name);
+    }
+
     [Theory]
     [InlineData("ada", LoginResult.Types.Result.NameIsTaken)]
     [InlineData("", LoginResult.Types.Result.NameIsNotAllowed)]
@@ -121,6 +141,35 @@ public sealed class ServerTests : IDisposable
         using var wordy = new Player(server);
         wordy.Send(new Act { Action = Convert.ToBase64String(System.Security.Cryptography.RandomNumberGenerator.GetBytes(8000)) });
         Assert.True(wordy.IsHungUpOn());
+    }
+
+    [Fact]
+    public void Who_was_cut_off_unnoticed_gets_their_name_back_and_nobody_else_does()
+    {
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        using var bob = new Player(server);
+        bob.Enter("Bob");
+        ada.Read<Appear>();
+        using var mallory = new Player(server);
+        mallory.Send(new Login { Name = "Ada", LastKey = bob.Key });
+        Assert.Equal(LoginResult.Types.Result.NameIsTaken, mallory.Read<LoginResult>().Result);
+
+        using var again = new Player(server);
+        Assert.Equal("Bob", Assert.Single(again.Enter("Ada", ada.Key).Near).Name);
+        Assert.Equal((ada.Id, again.Id), (bob.Read<Leave>().Character, bob.Read<Appear>().Character.Id));
+        Assert.True(ada.IsHungUpOn());
+    }
+
+    [Fact]
+    public void A_crowd_at_the_door_is_turned_away()
+    {
+        Restart(new Options { MostConnections = 1 });
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        using var bob = new Player(server);
+        Assert.True(bob.IsHungUpOn());
+        ada.ReadNothing();
     }
 
     private void Restart(Options options)

@@ -23,7 +23,6 @@ public sealed class SampleGame : IDisposable
 
         foreach (string entry in Directory.EnumerateFileSystemEntries(packed)) File.CreateSymbolicLink($"{Files}/{Path.GetFileName(entry)}", entry);
         StartServer();
-        UseOwnServer();
     }
 
     /// <summary>Where the pictures of the last run lie.</summary>
@@ -52,15 +51,5 @@ public sealed class SampleGame : IDisposable
     {
         StopServer();
         Directory.Delete(folder, recursive: true);
-    }
-
-    /// <summary>The directory of the sample names the port that players use.</summary>
-    private void UseOwnServer()
-    {
-        string kits = Path.Combine(Files, "kits"), original = new DirectoryInfo(kits).ResolveLinkTarget(returnFinalTarget: true)!.FullName;
-        File.Delete(kits);
-        Directory.CreateDirectory(kits);
-        foreach (string file in Directory.GetFiles(original))
-            File.WriteAllText(Path.Combine(kits, Path.GetFileName(file)), File.ReadAllText(file).Replace("127.0.0.1:7350", $"127.0.0.1:{port}", StringComparison.Ordinal));
     }
 }

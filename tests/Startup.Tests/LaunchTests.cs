@@ -5,9 +5,12 @@ namespace Startup.Tests;
 
 public sealed class LaunchTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("startup-tests-").FullName;
+    private readonly string ownFolder = Directory.CreateTempSubdirectory("startup-tests-").FullName;
+    private string folder;
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public LaunchTests() => folder = ownFolder;
+
+    public void Dispose() => Directory.Delete(ownFolder, recursive: true);
 
     [Fact]
     public void The_program_finds_the_game_and_runs_it()
@@ -22,6 +25,16 @@ public sealed class LaunchTests : IDisposable
     {
         var (exitCode, output) = Run("--frames", "many");
         Assert.Equal((2, "\"many\" is no number that fits here; write it like --frames 600"), (exitCode, output.Trim()));
+    }
+
+    [Fact]
+    public void A_folder_that_is_taken_or_closed_is_told()
+    {
+        using (new FileStream(Path.Combine(folder, "running"), FileMode.Create, FileAccess.Write, FileShare.None))
+            Assert.Contains("runs already", Run("--headless").Output);
+
+        folder = "/sys";
+        Assert.Contains("must be able to write into /sys", Run("--headless").Output);
     }
 
     [Fact]

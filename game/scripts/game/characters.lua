@@ -9,6 +9,9 @@ local figures = { "201", "204" }
 -- How fast a figure makes up for what the last news were late.
 local haste = 6
 
+-- Whether the player is in the world. What was still on its way from there comes too late.
+local isPresent = false
+
 local characters = {
   --- By their ids: name, where the server last saw them, and their figures.
   all = {},
@@ -45,6 +48,7 @@ end
 
 --- Forgets everybody, since the player leaves.
 function characters.clear()
+  isPresent = false
   for id in pairs(characters.all) do remove(id) end
 end
 
@@ -69,9 +73,12 @@ end
 function characters.start()
   session.entered:on(function(world)
     characters.clear()
+    isPresent = true
     for _, character in ipairs(world.near) do add(character) end
   end)
-  server.on("Appear", function(news) add(news.character) end)
+  server.on("Appear", function(news)
+    if isPresent then add(news.character) end
+  end)
   server.on("Leave", function(news) remove(news.character) end)
   server.on("Move", onMove)
   server.on("Stop", onMove)

@@ -26,9 +26,12 @@ local session = {
   lost = signal.new(),
 }
 
+-- The key of the last connection on which the player was let in.
+local lastKey
+
 local function connect()
   connection.open(session.place.ip, session.place.port, {
-    opened = function() server.send("Login", { name = session.name }) end,
+    opened = function() server.send("Login", { name = session.name, last_key = lastKey }) end,
     lost = function(reason) session.lost:tell(reason) end,
   })
 end
@@ -43,6 +46,11 @@ function session.enterWorld()
   server.send "EnterWorld"
 end
 
+--- Stays on the server, out of everybody's sight.
+function session.leaveWorld()
+  server.send "LeaveWorld"
+end
+
 function session.leave()
   account.forget()
   connection.close()
@@ -51,6 +59,7 @@ end
 server.on("LoginResult", function(answer)
   local result = results[answer.result]
   if result == "OK" then
+    lastKey = connection.key
     session.accepted:tell()
   else
     connection.close()

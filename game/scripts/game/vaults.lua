@@ -1,6 +1,7 @@
--- The way down into the vaults below the watchtower, and back up. Down there everybody is alone, so the server is left for the time.
+-- The way down into the vaults below the watchtower, and back up. Down there everybody is alone.
 
 local scenes = require "scene.scenes"
+local connection = require "net.connection"
 local session = require "game.session"
 local characters = require "game.characters"
 
@@ -15,7 +16,7 @@ local ways = {
   world = {
     isTaken = function(at) return (at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2 < 1.5 end,
     go = function()
-      session.leave()
+      session.leaveWorld()
       characters.clear()
       scenes.open "vaults"
     end,
@@ -23,7 +24,9 @@ local ways = {
   vaults = {
     -- The only thing to climb is the stairs.
     isTaken = function(at) return at.Y > 1.2 end,
-    go = function() session.login(session.name, session.place) end,
+    go = function()
+      if connection.isOpen() then scenes.open "world" else session.login(session.name, session.place) end
+    end,
   },
 }
 

@@ -8,8 +8,8 @@ local session_key = require "net.session_key"
 local reasons = pb.enum "game.Kick.Reason"
 local pingInterval = 5
 
--- How long a server may take to answer the first time, and later on.
-local firstPatience, patience = 5, 15
+-- How long a server may take to answer the first time, and later on. It forgets players sooner than that, so that their names are free again.
+local firstPatience, patience = 5, 20
 
 local connection = {
   --- Over TCP, or over reliable UDP.
@@ -17,6 +17,9 @@ local connection = {
 
   --- How long a message and its answer last took, in seconds.
   delay = 0,
+
+  --- The key of the session: only this game and the server know it.
+  key = nil,
 }
 
 -- Whoever wants to know of the connection; nil when there is none.
@@ -35,6 +38,10 @@ function connection.open(address, port, newOwner)
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
 
+function connection.isOpen()
+  return owner ~= nil and isOpen
+end
+
 --- Leaves the server. Nobody is told.
 function connection.close()
   owner = nil
@@ -48,9 +55,9 @@ local function ping()
 end
 
 messages.on("NET_CONNECTED", function()
-  local key = session_key.create()
-  server.send("SessionKey", { key = key })
-  KX.AppFacade.netManager:SetAesPriviteKey(key)
+  connection.key = session_key.create()
+  server.send("SessionKey", { key = connection.key })
+  KX.AppFacade.netManager:SetAesPriviteKey(connection.key)
   isOpen = true
   ping()
   owner.opened()

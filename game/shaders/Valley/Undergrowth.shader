@@ -25,6 +25,7 @@ code
 pass "UniversalForward"
 {
     cull off
+    variants _ADDITIONAL_LIGHTS
 
     varyings
     {

@@ -97,17 +97,23 @@ public class SpringBone : Behaviour
     {
         bool wasFar = isFar;
         isFar = StopsWhenFar && Reference && Vector3.Distance(Reference.Position, Transform.Position) > Distance;
-        if (isFar || !Root || joints.Count == 0 || Time.DeltaTime <= 0) return;
+        if (isFar || !Root || joints.Count == 0) return;
 
         var way = Transform.Position - lastPlace;
         lastPlace = Transform.Position;
-        if (wasFar || way.Length() > Jump) ResetToPose();
+        // While time stands still nobody goes at all.
+        if (wasFar || way.Length() > (Time.DeltaTime > 0 ? Jump : 0)) ResetToPose();
+        foreach (var joint in joints) joint.TakePose();
+        if (Time.DeltaTime > 0) Swing(way);
+        foreach (var joint in joints) joint.Apply();
+    }
+
+    private void Swing(Vector3 way)
+    {
         int steps = UpdateRate <= 0 ? 1 : Math.Clamp((int)MathF.Round(Time.DeltaTime * UpdateRate), 1, 4);
         var step = new SpringStep(way / steps, Time.DeltaTime * 60 / steps, Force + FindPull());
-        foreach (var joint in joints) joint.TakePose();
         for (int i = 0; i < steps; i++)
             foreach (var joint in joints) joint.Swing(step, bodies, FreezeAxis);
-        foreach (var joint in joints) joint.Apply();
     }
 
     /// <summary>What gravity does beyond holding the pose at rest as it is.</summary>

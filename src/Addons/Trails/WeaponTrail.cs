@@ -58,7 +58,7 @@ public class WeaponTrail : Renderer
     protected override void OnLateFrame()
     {
         while (moments.Count > 0 && (moments.Count == MostMoments || moments[0].Time + Lifetime <= Time.GameTime)) moments.RemoveAt(0);
-        if (isActive && Hilt && Tip) moments.Add(new Moment(Hilt.Position, Tip.Position, Time.GameTime));
+        if (isActive && Hilt && Tip && Time.DeltaTime > 0) moments.Add(new Moment(Hilt.Position, Tip.Position, Time.GameTime));
         if (moments.Count > 1) Build();
         Changed();
     }

@@ -5,9 +5,12 @@ public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : IL
 {
     private readonly List<Vector3> m_Points = PointList(points, pointSize);
 
+    /// <summary>Made when somebody first asks for a point: that may then be in every frame.</summary>
+    private Vector3[]? control;
+
     public List<Vector3> GetPoints() => m_Points;
 
-    public Vector3 GetPoint(float progress) => Interp(PathControlPointGenerator(m_Points), progress);
+    public Vector3 GetPoint(float progress) => Interp(control ??= PathControlPointGenerator(m_Points), progress);
 
     /// <summary>Samples a path evenly: so many points for each of its own, and one more at the end.</summary>
     public static List<Vector3> PointList(IReadOnlyList<Vector3> path, int pointSize)

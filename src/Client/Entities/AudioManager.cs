@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Plays and mutes sounds for the scripts.</summary>
+/// <summary>Will play and mute sounds for the scripts.</summary>
 [Exposed]
 public class AudioManager : View
 {

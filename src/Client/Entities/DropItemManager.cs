@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Makes and removes the loot that lies in the world.</summary>
+/// <summary>Will make and remove the loot that lies in the world.</summary>
 [Exposed]
 public class DropItemManager : View
 {

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Makes the entities that the scripts ask for.</summary>
+/// <summary>Will make the entities that the scripts ask for.</summary>
 [Exposed]
 public class EntityManager : View
 {

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Passes the gestures of the interface on to whoever moves and looks.</summary>
+/// <summary>Will pass the gestures of the interface on to whoever moves and looks.</summary>
 [Exposed]
 public class InputManager
 {

@@ -61,11 +61,11 @@ internal sealed class MessageQueue
         return true;
     }
 
-    /// <summary>Forgets all that nobody has read.</summary>
+    /// <summary>Forgets all that nobody has read. The message that is being read stays where it is.</summary>
     public void Clear()
     {
-        TakeTurn();
-        readingEnd = 0;
+        lock (turn) filled = 0;
+        next = readingEnd;
     }
 
     /// <summary>Scripts read messages by their addresses, so they must not move.</summary>

@@ -115,7 +115,7 @@ public class NetworkManager : View, INetworkEventHandler
         ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
         var frame = writer.Write(content.AsSpan(sizeof(ushort)), aesPriviteKey, encrypt, sequence);
         length = frame.Count;
-        traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, encrypt);
+        traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, Frame.GetMsgEncrpty(frame) != 0);
         return frame.Array!;
     }
 

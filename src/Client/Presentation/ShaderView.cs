@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Game;
 
-/// <summary>Gives a model its looks.</summary>
+/// <summary>From how far away models become simpler and lose their shadows, as the player has it.</summary>
 public class ShaderView : View
 {
     public const string MATERIAL_LOD1_DISTANCE_KEY = "MATERIAL_LOD1_DISTANCE";
@@ -13,8 +13,8 @@ public class ShaderView : View
     public const float DEFAULT_MATERIAL_LOD2_DISTANCE = 40;
     public const float DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE = 10;
 
-    /// <summary>Takes up the distances at which models become simpler and lose their shadows.</summary>
-    /// <param name="resave">Store them too, so that defaults become the player's own.</param>
+    /// <summary>Stores the distances, so that defaults become the player's own.</summary>
+    /// <param name="resave">False changes nothing.</param>
     public static void InitLODQuality(bool resave)
     {
         if (!resave) return;

@@ -2,7 +2,7 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Tells the scripts who enters and leaves their areas of the map.</summary>
+/// <summary>Will tell the scripts who enters and leaves their areas of the map.</summary>
 [Exposed]
 public class AreaManager : View
 {

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Stages cutscenes for the scripts.</summary>
+/// <summary>Will stage cutscenes for the scripts.</summary>
 [Exposed]
 public class CutsceneManager
 {

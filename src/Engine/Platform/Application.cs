@@ -14,7 +14,8 @@ public static unsafe class Application
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
 
-    public static LaunchOptions Options { get; private set; } = new();
+    /// <summary>Set at the start. Whoever has something to say before it can set them already.</summary>
+    public static LaunchOptions Options { get; set; } = new();
 
     /// <summary>What the player sees as the program's version.</summary>
     public static string Version { get; set; } = Assembly.GetEntryAssembly()?.GetName().Version?.ToString(3) ?? "";

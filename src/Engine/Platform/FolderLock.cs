@@ -11,9 +11,11 @@ public static class FolderLock
         {
             held = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            throw new PlatformException($"The game runs already, with its data in {folder}. Close it first.");
+            throw new PlatformException(FileProblem.IsBusy(exception)
+                ? $"The game runs already, with its data in {folder}. Close it first."
+                : FileProblem.Explain(exception, folder));
         }
     }
 }

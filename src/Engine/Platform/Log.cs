@@ -43,8 +43,15 @@ public static class Log
         lock (writing)
         {
             CloseFile();
-            if (File.Exists(path)) File.Move(path, path + ".last", overwrite: true);
-            file = new StreamWriter(new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite)) { AutoFlush = true };
+            try
+            {
+                if (File.Exists(path)) File.Move(path, path + ".last", overwrite: true);
+                file = new StreamWriter(new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite)) { AutoFlush = true };
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"There will be no log file: {exception.Message}");
+            }
         }
     }
 

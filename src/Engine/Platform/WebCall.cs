@@ -1,3 +1,4 @@
+using System.Security.Authentication;
 using System.Text;
 
 namespace Engine.Platform;
@@ -126,8 +127,8 @@ public sealed class WebCall : Operation, IDisposable
         }
         catch (Exception exception)
         {
-            // Whatever goes wrong on the way is the caller's to deal with.
-            error = exception.Message;
+            // Whatever goes wrong on the way is the caller's to deal with. What is wrong with a certificate stands one level deeper.
+            error = (exception.InnerException as AuthenticationException ?? exception).Message;
         }
 
         try

@@ -63,6 +63,7 @@ public sealed class LocalAccountKit : IVantkitAdapter
 
     private readonly Dictionary<string, Func<string[], object?>> operations;
     private readonly AnsweringThread thread = new();
+    private readonly Lock reporting = new();
     private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
     private volatile string loginRet = "";
@@ -144,7 +145,6 @@ public sealed class LocalAccountKit : IVantkitAdapter
         }
 
         long expires = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + ((long?)files["token_lifetime"] ?? 0);
-        Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
         user["user_name"] = name;
         user["openid"] ??= OpenIdOf(channel, name);
         user["token"] = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
@@ -154,6 +154,8 @@ public sealed class LocalAccountKit : IVantkitAdapter
         user["reg_channel_dis"] ??= Setting("CHANNEL");
         loginRet = Complete(id, user);
         callback?.Invoke(id, loginRet);
+        // Last: a disk that is full keeps nobody out.
+        Remember(new JsonObject { ["user_name"] = name, ["channel"] = channel, ["expires"] = expires });
     }
 
     private void AutoLogin()
@@ -214,9 +216,10 @@ public sealed class LocalAccountKit : IVantkitAdapter
         return true;
     }
 
-    private static object? Report(string line)
+    /// <summary>Exceptions come from any thread.</summary>
+    private object? Report(string line)
     {
-        File.AppendAllText(ReportFile, $"{DateTime.Now:s} {line}\n");
+        lock (reporting) File.AppendAllText(ReportFile, $"{DateTime.Now:s} {Secrets.MaskFields(line)}\n");
         return null;
     }
 

@@ -24,6 +24,7 @@ internal sealed unsafe class MessageDecoder(int unknown)
             Lua.RawSet(lua, table);
         }
 
+        MemoryStream? others = null;
         var reader = new WireReader(data);
         while (!reader.IsAtEnd)
         {
@@ -36,10 +37,11 @@ internal sealed unsafe class MessageDecoder(int unknown)
             else
             {
                 reader.Skip(tag);
-                KeepUnknown(lua, table, data[start..(data.Length - reader.Remaining)]);
+                (others ??= new MemoryStream()).Write(data[start..(data.Length - reader.Remaining)]);
             }
         }
 
+        if (others is not null) KeepUnknown(lua, table, others.GetBuffer().AsSpan(0, (int)others.Length));
         Lua.RawGetAt(lua, Lua.RegistryIndex, type.DefaultsKey);
         Lua.SetMetatable(lua, table);
     }
@@ -142,16 +144,12 @@ internal sealed unsafe class MessageDecoder(int unknown)
     /// <summary>Signed numbers of the short form alternate around 0: 0, -1, 1, -2…</summary>
     private static long Unfold(ulong value) => (long)(value >> 1) ^ -(long)(value & 1);
 
-    /// <summary>Joins the bytes to those that the message has already.</summary>
-    private void KeepUnknown(nint lua, int table, ReadOnlySpan<byte> field)
+    /// <summary>Keeps the fields that the type doesn't have beside the table, so that they can be sent on.</summary>
+    private void KeepUnknown(nint lua, int table, ReadOnlySpan<byte> fields)
     {
         Lua.RawGetAt(lua, Lua.RegistryIndex, unknown);
         Lua.PushValue(lua, table);
-        Lua.PushValue(lua, table);
-        var before = Lua.RawGet(lua, -3) == LuaType.Text ? Texts.View(lua, -1) : [];
-        byte[] all = [.. before, .. field];
-        Lua.Pop(lua, 1);
-        Texts.Push(lua, all);
+        Texts.Push(lua, fields);
         Lua.RawSet(lua, -3);
         Lua.Pop(lua, 1);
     }

@@ -39,7 +39,7 @@ public sealed class ConsoleSocketTests : IDisposable
         Assert.True(GameInFolder.RunUntil(() => heard.Contains("SOCKET_DATA say ")));
         Send(second, text[^1..]);
         Assert.True(GameInFolder.RunUntil(() => heard.Contains("SOCKET_DATA 好")));
-        Assert.Equal(2, heard.Count(line => line == "SOCKET_CONNECT "));
+        Assert.True(GameInFolder.RunUntil(() => heard.Count(line => line == "SOCKET_CONNECT ") == 2));
 
         AppFacade.socketManager.SendString("完");
         Assert.Equal("完", Read(second));

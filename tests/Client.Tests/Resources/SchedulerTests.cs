@@ -47,6 +47,11 @@ public sealed class SchedulerTests : IDisposable
         queue.PushAction(() => log.Add("next"));
         LogOfFrame();
         Assert.Equal(["after", "next"], LogOfFrame());
+
+        // Its owner has given the model back while the task waited for it.
+        var model = new PrefabLoadTask();
+        model.Destroy();
+        Assert.True(model.Update());
     }
 
     [Fact]

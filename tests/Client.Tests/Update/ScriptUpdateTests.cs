@@ -49,6 +49,36 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
+    public void An_old_list_brings_no_old_scripts_back()
+    {
+        game.Package(("a.lua", "1"));
+        game.Publish(2, ("a.lua", "2"));
+        string list = Path.Combine(Folders.Lasting, "server/STAB/1/patchlua/lua64_files.json");
+        byte[] oldList = File.ReadAllBytes(list), oldSignature = File.ReadAllBytes($"{list}.sig");
+        game.Publish(3, ("a.lua", "3"));
+        Assert.True(game.Start());
+
+        game.Publish(4, ("a.lua", "2"));
+        File.WriteAllBytes(list, oldList);
+        File.WriteAllBytes($"{list}.sig", oldSignature);
+        Assert.True(game.Start());
+        Assert.Equal(("a=3", 3), (UpdatedGame.Installed, game.Updater.luaVer.luaVer));
+    }
+
+    [Fact]
+    public void A_new_package_takes_the_updates_of_its_own_build()
+    {
+        game.Package(("a.lua", "1"));
+        game.Publish(2, ("a.lua", "2"));
+        Assert.True(game.Start());
+        game.SetBuild(2);
+        game.Package(("a.lua", "3"));
+        game.Publish(4, ("a.lua", "4"));
+        Assert.True(game.Start());
+        Assert.Equal("a=4", UpdatedGame.Installed);
+    }
+
+    [Fact]
     public void A_list_reaches_no_files_outside_the_scripts()
     {
         game.Package(("a.lua", "1"));

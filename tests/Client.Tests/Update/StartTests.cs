@@ -25,27 +25,45 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     {
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName;
         using var server = new TroubledServer(folder);
-        packed.Use(("news.lua", "return 2"));
+        packed.Use();
         using var key = Publisher.LoadKey(Path.Combine(Folders.Packaged, "private.pem"));
-        new Publisher(folder, key).PublishScripts(Folders.Packaged, 2, server.Address);
+        Publish(2);
+        string lists = Directory.GetParent(Directory.GetFiles(folder, "*.sig", SearchOption.AllDirectories).Single())!.FullName;
+        var old = Directory.GetFiles(lists).ToDictionary(static file => file, File.ReadAllBytes);
+        Publish(3);
         packed.Use();
         packed.Write("update.txt", server.Address);
         server.Troubles["update.json"] = TroubledServer.Trouble.Nonsense;
         server.Troubles["lua64_files.json.sig"] = TroubledServer.Trouble.Nonsense;
+        // Somebody publishes at this moment: the scripts are there, and their list will follow.
+        var current = Directory.GetFiles(lists).ToDictionary(static file => file, File.ReadAllBytes);
+        Write(old);
 
         new GameObject("start").AddComponent<GlobalGenerator>();
-        foreach (string troubled in (string[])["update.json", "lua64_files.json.sig"])
+        foreach (string troubled in (string[])["update.json", "lua64_files.json.sig", "news.lua"])
         {
             MessageBox? box = null;
             Assert.True(GameInFolder.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()), troubled);
             Assert.Contains("网络超时", box!.msgBoxInfo.content);
             Assert.Contains(server.Requests, path => path.EndsWith(troubled));
             Assert.False(File.Exists(LuaConst.luaScriptDir + "news.lua"));
+            if (troubled == "news.lua") Write(current);
             box.msgBoxInfo.btnLAction!(box);
             GameLoop.RunFrame(0.02);
         }
 
         Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
-        Assert.Equal([2L], AppFacade.luaManager.DoString("return require('news')"));
+        Assert.Equal([3L], AppFacade.luaManager.DoString("return require('news')"));
+
+        void Publish(int version)
+        {
+            packed.Use(("news.lua", $"return {version}"));
+            new Publisher(folder, key).PublishScripts(Folders.Packaged, version, server.Address);
+        }
+
+        static void Write(Dictionary<string, byte[]> files)
+        {
+            foreach (var (file, content) in files) File.WriteAllBytes(file, content);
+        }
     }
 }

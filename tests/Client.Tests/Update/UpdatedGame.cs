@@ -28,7 +28,7 @@ internal sealed class UpdatedGame : IDisposable
         Server = new TroubledServer(Directory.CreateDirectory(Path.Combine(root, "server")).FullName);
         game.Write("packaged/publisher.pem", key.ExportSubjectPublicKeyInfoPem());
         game.Write("packaged/update.txt", Server.Address);
-        game.Write("packaged/version.json", """{ "buildVer": "1", "isBase": true }""");
+        SetBuild(1);
         game.Write("packaged/lua_info.json", """{ "luaVer": 1 }""");
         game.Add<AsyncRequestManager>();
     }
@@ -43,6 +43,12 @@ internal sealed class UpdatedGame : IDisposable
     public static string Installed => string.Join(' ', Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Order()
         .Select(static file => $"{Path.GetFileNameWithoutExtension(file)}={File.ReadAllText(file)}"));
 
+    /// <summary>Says which build the package is, and whatever is published from now on.</summary>
+    public void SetBuild(int number)
+    {
+        foreach (string folder in (string[])["packaged", "next"]) game.Write($"{folder}/version.json", $$"""{ "buildVer": "{{number}}", "isBase": true }""");
+    }
+
     /// <summary>Makes the package, with these scripts in it.</summary>
     public void Package(params (string Name, string Text)[] scripts) => Pack("packaged/lua64.zip", scripts);
 
@@ -50,7 +56,6 @@ internal sealed class UpdatedGame : IDisposable
     public void Publish(int version, params (string Name, string Text)[] scripts)
     {
         Pack("next/lua64.zip", scripts);
-        game.Write("next/version.json", """{ "buildVer": "1" }""");
         new Publisher(Path.Combine(Folders.Lasting, "server"), key).PublishScripts(Path.Combine(Folders.Lasting, "next"), version, Server.Address);
     }
 

@@ -5,6 +5,9 @@ namespace Packer.Landscape;
 /// <summary>Says what the ground is at every place, and which colour it has there.</summary>
 internal sealed class GroundPaint(LandPlan plan, Relief relief)
 {
+    /// <summary>How far sand reaches from the shore.</summary>
+    private const float Beach = 1.4f;
+
     private readonly Noise noise = new(plan.Seed + 1);
     private readonly (AreaPlan Plan, Course Outline)[] areas = [.. plan.Areas.Select(static area => (area, new Course(area.Outline, isClosed: true)))];
 
@@ -14,7 +17,7 @@ internal sealed class GroundPaint(LandPlan plan, Relief relief)
         if (StreamAt(at) < 0 || relief.Shore.Outside(at) < 0) return GroundKind.Water;
         if (normal.Y < 0.74f) return GroundKind.Rock;
         if (PathAt(at) < 0) return GroundKind.Path;
-        return relief.Shore.Outside(at) < 1.4f ? GroundKind.Sand : GroundKind.Meadow;
+        return relief.Shore.Outside(at) < Beach ? GroundKind.Sand : GroundKind.Meadow;
     }
 
     public Color ColorAt(Vector3 place, Vector3 normal) => ColorOf(KindAt(place, normal), place, normal);
@@ -35,6 +38,17 @@ internal sealed class GroundPaint(LandPlan plan, Relief relief)
 
         // Grass thins out where the ground gets steep.
         return normal.Y is < 0.86f and >= 0.74f ? Color.Lerp(color, plan.Colors.Rock, (0.86f - normal.Y) * 5) : color;
+    }
+
+    /// <summary>The colour of the earth that lies open nearest to a place.</summary>
+    /// <param name="distance">From there to the grass: below 0 on bare earth.</param>
+    public Color EarthAt(Vector3 place, Vector3 normal, out float distance)
+    {
+        var at = new Vector2(place.X, place.Z);
+        float path = PathAt(at), stream = StreamAt(at), lake = relief.Shore.Outside(at), beach = lake - Beach;
+        distance = MathF.Min(path, MathF.Min(stream, beach));
+        var kind = stream < 0 || lake < 0 ? GroundKind.Water : path <= distance ? GroundKind.Path : GroundKind.Sand;
+        return ColorOf(kind, place, normal);
     }
 
     /// <summary>The distance to the edge of the nearest path, below 0 on it.</summary>

@@ -33,7 +33,7 @@ internal sealed class GroundPoints
 
     private void AddEdges()
     {
-        foreach (var path in relief.Paths) AddAlong(path.Course, spacing: 1.9f, -path.HalfWidth, path.HalfWidth);
+        foreach (var path in relief.Paths) AddAlong(path.Course, spacing: 1.9f, -path.HalfWidth, 0, path.HalfWidth);
         foreach (var stream in relief.Streams) AddAlong(stream.Course, 2, -stream.HalfWidth - 1.4f, -stream.HalfWidth, 0, stream.HalfWidth, stream.HalfWidth + 1.4f);
         AddAlong(relief.Shore, 2.2f, -1.6f, 0, 1.5f);
         AddAlong(relief.Cliffs, 2.6f, 0.3f, -2, -3.9f, -6.2f);

@@ -20,7 +20,7 @@ internal sealed class Plants(Vector3 middle, Dice dice)
     {
         int blades = dice.Between(5, 7);
         float turn = dice.Between(0, MathF.Tau);
-        var (low, high) = (color.WithAlpha(1), Color.Lerp(color, dryTips, dice.Between(0.14f, 0.3f)).WithAlpha(0.2f));
+        var (low, high) = ((color * 0.78f).WithAlpha(1), Color.Lerp(color, dryTips, dice.Between(0.04f, 0.2f)).WithAlpha(0.2f));
         for (int i = 0; i < blades; i++)
         {
             var (sin, cos) = MathF.SinCos(turn + (i * MathF.Tau / blades) + dice.Between(-0.4f, 0.4f));

@@ -40,6 +40,9 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>Rises from the chimney; without it, the hearth is cold.</summary>
     public Material? Smoke;
 
+    /// <summary>Where lamplight falls out: a place before each wall with lit windows.</summary>
+    private readonly List<Vector3> glows = [];
+
     private float WallHeight => Storey * Storeys;
 
     private Vector3 Chimney => new(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f);
@@ -54,8 +57,15 @@ public sealed class Cottage : Recipe<GameObject>
         var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         context.AddCollider(house, shell, "Walls");
+        foreach (var glow in glows) AddLamp(context.CreateObject("Lamplight", house, glow));
         if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
         return house;
+    }
+
+    private void AddLamp(GameObject owner)
+    {
+        var lamp = owner.AddComponent<Light>();
+        (lamp.Kind, lamp.Color, lamp.Intensity, lamp.Range) = (LightKind.Point, Lamplight.WithAlpha(1), 1.1f, 5);
     }
 
     // ---- The wing: a smaller house, turned by a quarter -----------------------------------------------------------
@@ -71,8 +81,8 @@ public sealed class Cottage : Recipe<GameObject>
 
     private MeshBuilder BuildHouse(Dice dice)
     {
-        var house = BuildBody(Width, Depth, Storeys, RoofHeight, dice);
-        if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, dice), PlaceOfWing);
+        var house = BuildBody(Width, Depth, Storeys, RoofHeight, Matrix4x4.Identity, dice);
+        if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, PlaceOfWing, dice), PlaceOfWing);
         AddDoor(house, new Vector3(Wing > 0 ? -Width * 0.14f : 0, 0, -Depth / 2));
         AddChimney(house, Chimney, ChimneyHeight, dice);
         return house.Occlude(reach: 1.8f, strength: 0.66f, rays: 36);
@@ -102,7 +112,7 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>Lays what was extruded upwards along x, with its outline upright.</summary>
     private static Matrix4x4 StandUp => new(0, 0, 1, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1);
 
-    private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, Dice dice)
+    private MeshBuilder BuildBody(float width, float depth, int storeys, float roof, in Matrix4x4 place, Dice dice)
     {
         float walls = Storey * storeys, stone = storeys > 1 ? Storey : Sill;
         var body = BuildShell(width - 0.1f, depth - 0.1f, walls, roof - 0.24f).Paint((_, facing, _) => facing.Y > 0.2f ? Timber * 0.5f : Plaster);
@@ -111,8 +121,16 @@ public sealed class Cottage : Recipe<GameObject>
         body.Box(new Vector3(0, (stone / 2) - 0.3f, 0), new Vector3(width + 0.14f, stone + 0.6f, depth + 0.14f));
         if (storeys > 1) AddMasonry(body, width + 0.16f, depth + 0.16f, stone, dice);
         AddFrame(body, width, depth, stone, walls, roof);
-        for (int storey = 0; storey < storeys; storey++) AddWindows(body, width, depth, (storey * Storey) + (Storey * 0.58f), dice);
-        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) body.Add(BuildWindow(0.62f, 0.7f, dice), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90);
+        for (int storey = 0; storey < storeys; storey++)
+        {
+            foreach (float wall in (ReadOnlySpan<float>)[-1, 1])
+            {
+                var lit = AddWindows(body, width, wall * depth / 2, (storey * Storey) + (Storey * 0.58f), dice);
+                if (storey == 0 && lit.Count > 0) glows.Add(Vector3.Transform(new Vector3(lit.Average(), Storey * 0.58f, wall * ((depth / 2) + 0.9f)), place));
+            }
+        }
+
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) body.Add(BuildWindow(0.62f, 0.7f, IsAtHome(dice)), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90);
         return body.Add(new ShingledRoof(width, depth, roof) { Tiles = Tiles, Timber = Timber }.Build(dice), new Vector3(0, walls, 0));
     }
 
@@ -162,19 +180,28 @@ public sealed class Cottage : Recipe<GameObject>
 
     // ---- Openings ------------------------------------------------------------------------------------------------
 
-    private void AddWindows(MeshBuilder body, float width, float depth, float height, Dice dice)
+    private static bool IsAtHome(Dice dice) => dice.Between(0f, 1) < 0.55f;
+
+    /// <summary>Gives a wall two windows, and tells where along it the lit ones are.</summary>
+    private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, Dice dice)
     {
-        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
-            foreach (float wall in (ReadOnlySpan<float>)[-1, 1])
-                body.Add(BuildWindow(0.8f, 0.95f, dice), new Vector3(side * width * 0.32f, height, wall * depth / 2), wall < 0 ? 0 : 180);
+        var lit = new List<float>();
+        foreach (float place in (ReadOnlySpan<float>)[-width * 0.32f, width * 0.32f])
+        {
+            bool isLit = IsAtHome(dice);
+            if (isLit) lit.Add(place);
+            body.Add(BuildWindow(0.8f, 0.95f, isLit), new Vector3(place, height, wall), wall < 0 ? 0 : 180);
+        }
+
+        return lit;
     }
 
-    /// <summary>A window that looks along -z, with its shutters open. Behind some of them somebody is at home.</summary>
-    private MeshBuilder BuildWindow(float width, float height, Dice dice)
+    /// <summary>A window that looks along -z, with its shutters open.</summary>
+    private MeshBuilder BuildWindow(float width, float height, bool isLit)
     {
         var window = new MeshBuilder { Crease = 20, Color = Timber };
         window.Box(new Vector3(0, 0, -0.03f), new Vector3(width + 0.16f, height + 0.16f, 0.16f));
-        window.Color = dice.Between(0f, 1) < 0.55f ? Lamplight : Glass;
+        window.Color = isLit ? Lamplight : Glass;
         window.Box(new Vector3(0, 0, -0.05f), new Vector3(width, height, 0.16f));
         window.Color = Timber;
         window.Box(new Vector3(0, 0, -0.07f), new Vector3(0.05f, height, 0.16f)).Box(new Vector3(0, height * 0.12f, -0.07f), new Vector3(width, 0.05f, 0.16f));

@@ -14,7 +14,7 @@ public sealed class Land : Recipe<GameObject>
     public Material? Surface;
 
     /// <summary>The side of the squares.</summary>
-    public float Square = 35;
+    public float Square = 18;
 
     /// <summary>How much each facet shows its own slope and colour: 0 for smooth hills, 1 for hard edges.</summary>
     public float Facets = 0.35f;
@@ -63,26 +63,31 @@ public sealed class Land : Recipe<GameObject>
 
     private Mesh BuildSquare(Ground ground, Vector3[] slopes, (int A, int B, int C)[] triangles)
     {
-        var (places, normals, colors) = (new Vector3[triangles.Length * 3], new Vector3[triangles.Length * 3], new Color32[triangles.Length * 3]);
+        int corners = triangles.Length * 3;
+        var (places, normals, grass, earth) = (new Vector3[corners], new Vector3[corners], new Color32[corners], new Vector4[corners]);
         var dice = new Dice(triangles.Length);
         for (int i = 0; i < triangles.Length; i++)
         {
             var (a, b, c) = triangles[i];
             var facing = ground.FacingOf(triangles[i]);
             var middle = (ground.Corners[a] + ground.Corners[b] + ground.Corners[c]) / 3;
-            var kind = ground.Paint.KindAt(middle, facing);
-            var color = dice.Shade(ground.Paint.ColorOf(kind, middle, facing), 0.03f);
+            bool isRock = ground.Paint.KindAt(middle, facing) == GroundKind.Rock;
+            var shade = dice.Shade(Color.White, 0.03f);
+            var color = shade * ground.Paint.ColorOf(isRock ? GroundKind.Rock : GroundKind.Meadow, middle, facing);
             float facets = facing.Y < 0.8f ? 1 : Facets;
             for (int k = 0; k < 3; k++)
             {
-                int corner = k switch { 0 => a, 1 => b, _ => c };
-                places[(i * 3) + k] = ground.Corners[corner];
-                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[corner], facing, facets));
-                colors[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(kind, ground.Corners[corner], facing), color, facets);
+                var corner = ground.Corners[k switch { 0 => a, 1 => b, _ => c }];
+                var open = ground.Paint.EarthAt(corner, facing, out float distance);
+                places[(i * 3) + k] = corner;
+                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[k switch { 0 => a, 1 => b, _ => c }], facing, facets));
+                grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, facing), color, facets).WithAlpha(1);
+                earth[(i * 3) + k] = (isRock ? color : open).ToLinear().WithAlpha(isRock ? -3 : Math.Clamp(distance, -3, 3));
             }
         }
 
-        var mesh = new Mesh { Name = "Ground", Vertices = places, Normals = normals, Colors = colors };
+        // The shader of the ground finds the earth where others have their tangents.
+        var mesh = new Mesh { Name = "Ground", Vertices = places, Normals = normals, Colors = grass, Tangents = earth };
         mesh.SetTriangles([.. Enumerable.Range(0, places.Length)]);
         return mesh;
     }

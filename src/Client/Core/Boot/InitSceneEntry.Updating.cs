@@ -19,6 +19,7 @@ public partial class InitSceneEntry
         packages.updaterModel = resources.updaterModel = lua.updaterModel = model;
         resources.managerHandler = AppFacade.resManager.handler;
 
+        model.ChangeStage(UpdaterStage.UpdaterInitializing);
         yield return updaterHandler.Initialize(initSceneUIManager);
         yield return TargetResourcesUpdater.Instance.Init();
         yield return lua.PreUnZipLua();
@@ -51,7 +52,7 @@ public partial class InitSceneEntry
 
     private void Enter(int stage, int code)
     {
-        AppFacade.gameManager.UpLoadPlayerInfo(2, code);
+        Report(code);
         model.UpdateLoadingProgress(stage, Stages, "铁匠汉斯正在为您制定武器");
     }
 

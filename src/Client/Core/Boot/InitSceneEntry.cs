@@ -48,17 +48,17 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
-            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : error.Message);
+            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
 
     /// <summary>The start has come to its end: tells why, and offers a way on.</summary>
-    private void Stop(string problem)
+    private void Stop(string problem, Action tryAgain)
     {
         if (initSceneUIManager)
         {
             MessageBox.Open(MessageBoxInfo.GetMessageInfo(
-                "The game can't start", problem, "Quit", static _ => Application.Quit(), "Try again", static _ => DeviceInfo.RestartApp()));
+                "The game can't start", problem, "Quit", static _ => Application.Quit(), "Try again", _ => tryAgain()));
             return;
         }
 
@@ -94,7 +94,9 @@ public partial class InitSceneEntry : View
         yield return RuntimeManager.LoadABBanks();
 
         GameLog.Log("设备支持判断");
-        if (!DeviceCheck.Passes())
+        bool isSupport = DeviceCheck.Passes();
+        Report(17);
+        if (!isSupport)
         {
             GameLog.Log("InitSceneEntry", "设备硬件校验不通过，退出游戏！");
             ShowQuitMessageBox("提示", "我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
@@ -106,11 +108,15 @@ public partial class InitSceneEntry : View
         GameLog.Log("初始化屏幕方向");
         TellOrientation();
         EmptyScreenShootData();
+        Report(18);
         GameLog.Log("切换场景");
         if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "nobody takes the message CHANGE_SCENE.");
         AppFacade.uiManager.InitUIPool();
-        AppFacade.gameManager.UpLoadPlayerInfo(2, 19);
+        Report(19);
     }
+
+    /// <summary>Tells the publisher how far players get.</summary>
+    private static void Report(int code) => AppFacade.gameManager.UpLoadPlayerInfo(2, code);
 
     private void OpenLauncher()
     {
@@ -129,6 +135,7 @@ public partial class InitSceneEntry : View
         yield return new WaitSeconds(0.1f);
         GameLog.Log("开始加载lua脚本");
         LuaResManager.SignLuaScriptAsInited(this);
+        Report(13);
         if (AppFacade.luaManager.StartProblem is { } problem) Complain("main.lua", problem);
 
         while (!isLuaLoadFinish) yield return null;
@@ -214,11 +221,11 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>The start can't go on by itself: says why, where the player sees it.</summary>
+    /// <summary>The scripts can't go on: says why, where the player sees it. Damaged ones would fail at every start, so the next one unpacks them afresh.</summary>
     private void Complain(string file, string problem)
     {
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
-        Stop($"{file}: {problem}");
+        Stop($"{file}: {problem}\nTrying again brings the scripts back as they came.", static () => AppFacade.gameManager.FixClient(isFix: true));
     }
 }

@@ -58,7 +58,17 @@ internal sealed class ConsoleSocket : IDisposable
 
     public void Send(string text)
     {
-        if (client is not { } socket) return;
+        if (client is { } socket) Send(socket, text);
+    }
+
+    public void Dispose()
+    {
+        client?.Dispose();
+        listener.Dispose();
+    }
+
+    private void Send(Socket socket, string text)
+    {
         try
         {
             socket.Send(Encoding.UTF8.GetBytes(text));
@@ -68,12 +78,6 @@ internal sealed class ConsoleSocket : IDisposable
             GameLog.Log($"The developer console is gone: {exception.Message}");
             Forget(socket);
         }
-    }
-
-    public void Dispose()
-    {
-        client?.Dispose();
-        listener.Dispose();
     }
 
     private static Socket? TryListen(IPAddress address, int port)
@@ -119,7 +123,7 @@ internal sealed class ConsoleSocket : IDisposable
         {
             if (token.Length > 0 && !await KnowsTokenAsync(socket).ConfigureAwait(false)) return;
             if (Interlocked.Exchange(ref client, socket) is { } last) HangUp(last);
-            Send(Greeting);
+            Send(socket, Greeting);
             connected();
 
             while (true)

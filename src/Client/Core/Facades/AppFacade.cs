@@ -9,8 +9,6 @@ namespace KX;
 [Exposed]
 public class AppFacade : FrameworkFacade
 {
-    private readonly HashSet<string> luaCommands = [];
-
     /// <summary>The one facade, made when it is first asked for.</summary>
     [Exposed]
     public static new AppFacade instance
@@ -68,18 +66,7 @@ public class AppFacade : FrameworkFacade
     [Exposed]
     public void RegisterLuaCommand(string[] cmdNames)
     {
-        foreach (string name in cmdNames)
-        {
-            RegisterCommand(name, typeof(LuaCommand));
-            luaCommands.Add(name);
-        }
-    }
-
-    /// <summary>Gives the names back to the views when the scripts that claimed them end.</summary>
-    public void ReleaseLuaCommands()
-    {
-        foreach (string name in luaCommands) RemoveCommand(name);
-        luaCommands.Clear();
+        foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
     }
 
     // ---- Calls into the scripts, by the dotted name of a function ---------------------------------------------

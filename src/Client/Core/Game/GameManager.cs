@@ -215,7 +215,8 @@ public partial class GameManager : View
     [Exposed]
     public void FixClient(bool isFix)
     {
-        DeleteFolder(Path.Combine(Folders.Cache, "patch/lua"));
+        DeleteFolder(Path.Combine(Folders.Lasting, "patch/lua"));
+        DeleteFolder(Path.Combine(Folders.Lasting, "patch/lua64"));
         DeleteFolder(LuaConst.luaScriptDir);
         File.Delete(Path.Combine(Folders.Lasting, "lua_info.json"));
         if (isFix) DeviceInfo.RestartApp();

@@ -70,7 +70,7 @@ public class LuaManager : View
         loop = null;
         lua.Dispose();
         lua = null;
-        AppFacade.instance.ReleaseLuaCommands();
+        LuaResManager.LuaScriptDestroyed(this);
     }
 
     // ---- Scripts, functions and tables -----------------------------------------------------------------------

@@ -47,6 +47,9 @@ public sealed record ClientSettings
 
     // ---- The game server -------------------------------------------------------------------------------------
 
+    /// <summary>Takes the place of all servers in the directory, such as "127.0.0.1:7350". Empty: players go where the directory leads.</summary>
+    public string GameServer { get; init; } = "";
+
     /// <summary>Encrypts what the server gets before there is a session. Base64, like every key here.</summary>
     public string RsaServerPublicKey { get; init; } = "";
 
@@ -119,12 +122,12 @@ public sealed record ClientSettings
     {
         try
         {
-            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: forPeople)!.AsObject();
+            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: forPeople)?.AsObject() ?? [];
             // A value of the wrong kind shows here, where its file is known.
             found.Deserialize<ClientSettings>(form);
             foreach (var (name, value) in found) values[name] = value?.DeepClone();
         }
-        catch (Exception exception) when (exception is JsonException or IOException or InvalidOperationException)
+        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException or ArgumentException)
         {
             Log.Error($"The settings in {file} can't be read and are left out: {exception.Message}");
         }

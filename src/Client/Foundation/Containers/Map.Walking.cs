@@ -5,15 +5,17 @@ namespace Framework;
 // The two ways through the entries: the map's own cursor, and enumerators, which end with the next change.
 public sealed partial class Map<TKey, TValue>
 {
+    private const int NO_SLOT = -1;
+
     private int iteratorIndex = NO_SLOT;
     private bool iteratorState;
 
     // ---- The cursor ------------------------------------------------------------------------------------------
 
     /// <summary>The key at the cursor; nothing when its entry was removed since.</summary>
-    public TKey Key => keySlots[CheckCursor(nameof(Key))];
+    public TKey Key => CheckCursor(nameof(Key)).Key;
 
-    public TValue Value => valueSlots[CheckCursor(nameof(Value))];
+    public TValue Value => CheckCursor(nameof(Value)).Value;
 
     /// <summary>Puts the cursor before the first entry. There is one cursor, so walks of one map can't be nested.</summary>
     public void Begin()
@@ -34,22 +36,21 @@ public sealed partial class Map<TKey, TValue>
     public TValue? GetIndex(int index)
     {
         Begin();
-        for (int i = 0; i < count && Next(); i++)
+        for (int i = 0; i < Count && Next(); i++)
             if (i == index) return Value;
         return default;
     }
 
-    private int CheckCursor(string name)
+    private Slot CheckCursor(string name)
     {
         if (!iteratorState) throw new InvalidOperationException($"{name} must access in iterator");
-        return (uint)iteratorIndex < (uint)touchedSlots ? iteratorIndex : throw new IndexOutOfRangeException("iterator invalid");
+        return (uint)iteratorIndex < (uint)slots.Count ? slots[iteratorIndex] : throw new IndexOutOfRangeException("iterator invalid");
     }
 
     private int NextUsed(int slot)
     {
-        for (; slot < touchedSlots; slot++)
-            if (IsUsed(slot)) return slot;
-        return NO_SLOT;
+        while (slot < slots.Count && !slots[slot].IsUsed) slot++;
+        return slot < slots.Count ? slot : NO_SLOT;
     }
 
     // ---- Enumerators -----------------------------------------------------------------------------------------
@@ -68,8 +69,6 @@ public sealed partial class Map<TKey, TValue>
 
         public KeyValuePair<TKey, TValue> Current { get; private set; }
 
-        internal readonly int Slot => slot;
-
         readonly object IEnumerator.Current => Current;
 
         public bool MoveNext()
@@ -78,7 +77,7 @@ public sealed partial class Map<TKey, TValue>
             if (isOver) return false;
             slot = mapContainer.NextUsed(slot + 1);
             isOver = slot == NO_SLOT;
-            Current = isOver ? default : new(mapContainer.keySlots[slot], mapContainer.valueSlots[slot]);
+            Current = isOver ? default : new(mapContainer.slots[slot].Key, mapContainer.slots[slot].Value);
             return !isOver;
         }
 
@@ -110,7 +109,7 @@ public sealed partial class Map<TKey, TValue>
     {
         public override bool Contains(TKey item) => map.ContainsKey(item);
 
-        protected override TKey Pick(int slot) => map.keySlots[slot];
+        protected override TKey Pick(KeyValuePair<TKey, TValue> pair) => pair.Key;
     }
 
     /// <summary>The values of a map, as they are at the moment.</summary>
@@ -118,7 +117,7 @@ public sealed partial class Map<TKey, TValue>
     {
         public override bool Contains(TValue item) => map.ContainsValue(item);
 
-        protected override TValue Pick(int slot) => map.valueSlots[slot];
+        protected override TValue Pick(KeyValuePair<TKey, TValue> pair) => pair.Value;
     }
 
     /// <summary>One half of the entries, to look at only.</summary>
@@ -126,7 +125,7 @@ public sealed partial class Map<TKey, TValue>
     {
         private protected readonly Map<TKey, TValue> map = mapContainer;
 
-        public int Count => map.count;
+        public int Count => map.Count;
 
         public bool IsReadOnly => true;
 
@@ -134,7 +133,7 @@ public sealed partial class Map<TKey, TValue>
 
         public IEnumerator<T> GetEnumerator()
         {
-            for (var each = map.GetEnumerator(); each.MoveNext();) yield return Pick(each.Slot);
+            foreach (var pair in map) yield return Pick(pair);
         }
 
         IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
@@ -151,7 +150,7 @@ public sealed partial class Map<TKey, TValue>
 
         bool ICollection<T>.Remove(T item) => throw ReadOnly();
 
-        protected abstract T Pick(int slot);
+        protected abstract T Pick(KeyValuePair<TKey, TValue> pair);
 
         private static NotSupportedException ReadOnly() => new("this is a read-only collection");
     }

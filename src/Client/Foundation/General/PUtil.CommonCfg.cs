@@ -26,22 +26,28 @@ public static partial class PUtil
         string address = $"{PackagedFiles.Address}/commonCfg.json";
         using var loader = new BuildInFileLoader(address);
         yield return FrameworkFacade.asyncManager.StartRequest(loader);
-        if (loader.state != BuildInFileLoader.RequestState.Success) GameLog.LogError(address, loader.error);
-
         var read = new CommonCfg();
-        try
-        {
-            read = JsonSerializer.Deserialize<CommonCfg>(loader.text ?? "", withFields) ?? read;
-            mobilName = Device.Model;
-        }
-        catch (JsonException exception)
-        {
-            GameLog.LogError(address, exception.Message);
-        }
+        if (loader.state == BuildInFileLoader.RequestState.Success) read = ParseCommonCfg(address, loader.text ?? "");
+        else GameLog.LogError(address, loader.error);
 
         var settings = ClientSettings.Current;
         if (settings.OssAccessKeyId.Length > 0) read.ossAccessKeyId = settings.OssAccessKeyId;
         if (settings.OssAccessKeySecret.Length > 0) read.ossAccessKeySecret = settings.OssAccessKeySecret;
         commonCfg = read;
+    }
+
+    private static CommonCfg ParseCommonCfg(string address, string text)
+    {
+        try
+        {
+            var read = JsonSerializer.Deserialize<CommonCfg>(text, withFields);
+            mobilName = Device.Model;
+            return read ?? new CommonCfg();
+        }
+        catch (JsonException exception)
+        {
+            GameLog.LogError(address, exception.Message);
+            return new CommonCfg();
+        }
     }
 }

@@ -53,7 +53,9 @@ public sealed class FilterHelper
             var found = Find(plain, i, filterNum);
             if (found.len == 0)
             {
-                i++;
+                // A run of special characters leads to the same word from all its places.
+                do i++;
+                while (i < plain.Length && checkSpecialSym(plain[i]) && checkSpecialSym(plain[i - 1]));
                 continue;
             }
 

@@ -46,8 +46,9 @@ internal sealed class IcmpNetConnection
             var reply = await sender.SendPingAsync(address, Patience).ConfigureAwait(false);
             return reply.Status == IPStatus.Success ? (uint)reply.RoundtripTime : null;
         }
-        catch (PingException)
+        catch (Exception exception) when (exception is PingException or ArgumentException)
         {
+            // Nobody answers there, or nobody can.
             return null;
         }
         catch (PlatformNotSupportedException exception)

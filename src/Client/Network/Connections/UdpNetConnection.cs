@@ -17,6 +17,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     private static readonly Lazy<ReliableUdp?> library = new(Open);
 
+    /// <summary>A peer may be lost at any moment, and then must not be touched.</summary>
     private readonly Lock turn = new();
     private bool isClosed;
     private nint peer;
@@ -28,12 +29,14 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public void SendDataReliable(byte[] buffer, int length)
     {
-        if (HasConnected()) library.Value!.SendDataReliable(peer, buffer.AsSpan(0, length));
+        lock (turn)
+            if (HasConnected()) library.Value!.SendDataReliable(peer, buffer.AsSpan(0, length));
     }
 
     public void SendDataUnreliable(byte[] buffer, int length)
     {
-        if (HasConnected()) library.Value!.SendDataUnreliable(peer, buffer.AsSpan(0, length));
+        lock (turn)
+            if (HasConnected()) library.Value!.SendDataUnreliable(peer, buffer.AsSpan(0, length));
     }
 
     public void OnUpdate()
@@ -53,10 +56,14 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public void SetTimeout(uint min, uint max)
     {
-        if (HasConnected()) library.Value!.SetPeerTimeOut(peer, 0, min, max);
+        lock (turn)
+            if (HasConnected()) library.Value!.SetPeerTimeOut(peer, 0, min, max);
     }
 
-    public uint GetNetworkDelay() => HasConnected() ? library.Value!.GetNetworkDelay(peer) : NetworkManager.MAX_NETWORK_DELAY;
+    public uint GetNetworkDelay()
+    {
+        lock (turn) return HasConnected() ? library.Value!.GetNetworkDelay(peer) : NetworkManager.MAX_NETWORK_DELAY;
+    }
 
     /// <summary>Also true while the server has not answered yet.</summary>
     public bool HasConnected() => peer != 0;
@@ -105,14 +112,16 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
         {
             var addresses = await Dns.GetHostAddressesAsync(ip, AddressFamily.InterNetwork).ConfigureAwait(false);
             lock (turn)
-                if (!isClosed) peer = library.Value?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
+            {
+                if (isClosed) return;
+                if (addresses.Length > 0) peer = library.Value?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
+                if (peer == 0) GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
+            }
         }
         catch (Exception exception) when (exception is SocketException or ArgumentException)
         {
-            GameLog.LogError(exception.Message);
+            GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}: {exception.Message}");
         }
-
-        if (peer == 0 && !isClosed) GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
     }
 
     /// <summary>Works on a copy, because the frame is decrypted where it lies.</summary>

@@ -33,7 +33,9 @@ public class PrefabLoadTask : TaskBody
 
     public override bool Update()
     {
-        if (request is not { isDone: true }) return false;
+        // Who gave the task up on the way must not hold up what comes after it.
+        if (request is null) return true;
+        if (!request.isDone) return false;
         modelObj = request.gameObject;
         if (modelObj) modelObj.Transform.LocalPosition = default;
         else GameLog.LogError(request.error);

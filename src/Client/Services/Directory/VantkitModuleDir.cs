@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using KX.Const;
 using KX.Manager;
 using KX.Utility;
@@ -113,13 +114,16 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     /// <summary>The port stands behind the host, or else in the first attribute. An address of the sixth version has colons of its own.</summary>
     private static (string Ip, int Port) AddressOf(LeafNode leaf)
     {
+        string url = ClientSettings.Current.GameServer is { Length: > 0 } given ? given : leaf.Url;
+        if (IPEndPoint.TryParse(url, out var address) && address.Port > 0) return ($"{address.Address}", address.Port);
+
         int otherwise = leaf.CustomData?.Attr1 ?? 0;
-        int colon = leaf.Url.IndexOf(':');
-        if (colon < 0) return (leaf.Url, otherwise);
-        if (colon == leaf.Url.LastIndexOf(':') && ushort.TryParse(leaf.Url.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port))
-            return (leaf.Url[..colon], port);
-        GameLog.LogWarning($"The server {leaf.Id} has no port in its address \"{leaf.Url}\"; {otherwise} is taken.");
-        return (leaf.Url, otherwise);
+        int colon = url.IndexOf(':');
+        if (colon < 0) return (url, otherwise);
+        if (colon == url.LastIndexOf(':') && ushort.TryParse(url.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out ushort port))
+            return (url[..colon], port);
+        GameLog.LogWarning($"The server {leaf.Id} has no port in its address \"{url}\"; {otherwise} is taken.");
+        return (url, otherwise);
     }
 
     private static void QueryLeafEvent(Result result, LeafNode node)

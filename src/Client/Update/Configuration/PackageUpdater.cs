@@ -25,8 +25,9 @@ public class PackageUpdater
         GameLog.Log(
             $"5.PUtil.isBase:{pkgVer.isBase},buildJob:{pkgVer.buildJob},buildVer:{pkgVer.buildVer},clientVer:{pkgVer.clientVer},scriptVer:{pkgVer.scriptVer},"
             + $"cfgVer:{pkgVer.cfgVer},msgVer:{pkgVer.msgVer},patchPath:{pkgVer.patchPath},flag:{pkgVer.flag},bundleEncode:{pkgVer.bundleEncode}");
-        if (updaterHandler.enableUpdater && CompareWithLastRun(pkgVer)) updaterHandler.InitPackageVersion();
-        yield break;
+        if (!updaterHandler.enableUpdater) yield break;
+        CompareWithLastRun(pkgVer);
+        updaterHandler.InitPackageVersion();
     }
 
     public void Reset() => pkgVer = null;
@@ -40,36 +41,44 @@ public class PackageUpdater
         return true;
     }
 
-    /// <summary>False when the record of the last run can't be read, which is reported.</summary>
-    private bool CompareWithLastRun(PkgVersion package)
+    /// <summary>Finds out whether another package was installed since the last run, and then lets go of what the old one had fetched.</summary>
+    /// <remarks>Except for the scripts: their updater does that itself.</remarks>
+    private void CompareWithLastRun(PkgVersion package)
     {
         string file = updaterHandler.pkgVerFile;
-        bool isNew = !File.Exists(file);
-        if (isNew) UpdateJson.Save(file, package);
-
-        PkgVersion local;
-        try
+        var local = ReadLastRun(file);
+        bool isNew = local is null || local.oldBuildVer != package.buildVer;
+        // A base package begins with its own build, any other goes on from the one that is there.
+        if (local is null || (isNew && package.isBase))
         {
-            local = UpdateJson.Read<PkgVersion>(File.ReadAllText(file));
-        }
-        catch (JsonException exception)
-        {
-            updaterModel.ReportError(UpdaterErrorType.ParseException, file, exception.Message);
-            return false;
+            UpdateJson.Save(file, package);
+            local = ReadLastRun(file)!;
         }
 
-        isNew |= local.oldBuildVer != package.buildVer;
         local.oldBuildVer = package.buildVer;
         PVersion.InitLocalPkgVersion(local);
         PUtil.checkServerBuildVersionIsNew = isNew || PVersion.serverBuildVer != PVersion.localBuildVer;
         GameLog.Log($"The server has build {PVersion.serverBuildVer}, this is {PVersion.localBuildVer}, and it was {(isNew ? "" : "not ")}installed since the last run.");
-        if (!isNew || !package.isBase) return true;
+        if (!isNew || !package.isBase) return;
 
-        File.Delete(updaterHandler.luaInfoFile);
         File.Delete(updaterHandler.resInfoFile);
         TargetResourcesUpdater.Instance.ResetNewVersionState();
         // Only now: a run that ends before this begins again with it.
         UpdateJson.Save(file, local);
-        return true;
+    }
+
+    /// <summary>Null when there was none, or when its record is damaged.</summary>
+    private PkgVersion? ReadLastRun(string file)
+    {
+        if (!File.Exists(file)) return null;
+        try
+        {
+            return UpdateJson.Read<PkgVersion>(File.ReadAllText(file));
+        }
+        catch (JsonException exception)
+        {
+            updaterModel.ReportError(UpdaterErrorType.ParseException, file, exception.Message);
+            return null;
+        }
     }
 }

@@ -121,10 +121,10 @@ public partial class ServerListUpdater
     {
         var info = UpdateJson.Read<OutServerInfo>(answer);
         // Whole addresses: "1.2.3.4" must not pass for "11.2.3.40", nor an unknown one for all.
-        isWhiteIp = PUtil.myIp.Length > 0 && info.whiteip.Split([',', ';', '|', ' ', '\n', '\r', '\t']).Contains(PUtil.myIp);
-        servDict = info.serverlist;
+        isWhiteIp = PUtil.myIp.Length > 0 && (info.whiteip ?? "").Split([',', ';', '|', ' ', '\n', '\r', '\t']).Contains(PUtil.myIp);
+        servDict = info.serverlist ?? [];
         if (servDict.Count == 0) return false;
-        if (info.white_account.Length > 0) whiteAccounts = info.white_account;
+        if (!string.IsNullOrEmpty(info.white_account)) whiteAccounts = info.white_account;
         return true;
     }
 
@@ -151,8 +151,10 @@ public partial class ServerListUpdater
     /// <summary>The answer of a server outside the house.</summary>
     private sealed class OutServerInfo
     {
-        public Dictionary<string, List<ServerList>> serverlist = [];
-        public string whiteip = "";
-        public string white_account = "";
+        public Dictionary<string, List<ServerList>>? serverlist { get; init; }
+
+        public string? whiteip { get; init; }
+
+        public string? white_account { get; init; }
     }
 }

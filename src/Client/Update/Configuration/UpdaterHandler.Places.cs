@@ -33,7 +33,8 @@ public partial class UpdaterHandler
 
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
-    public string luaPatchTempRoot { get; } = $"{Folders.Cache}/patch/{(PUtil.isUse32ByteCode() ? "lua" : "lua64")}/";
+    /// <summary>Not in the cache: a second client may use that too, and would clear away what this one is still fetching.</summary>
+    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{(PUtil.isUse32ByteCode() ? "lua" : "lua64")}/";
 
     public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
 

@@ -11,6 +11,7 @@ namespace Velmora.Manager;
 public partial class UpdaterHandler : IUpdaterHandler
 {
     private const string DefaultFolder = "STAB";
+    private const float Patience = 15;
 
     public UpdaterHandler() => PlaceRecords();
 
@@ -55,7 +56,7 @@ public partial class UpdaterHandler : IUpdaterHandler
 
         yield return Load(address.ToLowerInvariant(), Take);
         GameLog.Log($"3.是否重定向，Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
-        if (config.appVersion.Length > 0 && config.appVersion == Application.Version && config.redirectUrl.Length > 0) yield return RedirectUrlInfo(config.redirectUrl);
+        if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
         Finish();
     }
 
@@ -117,9 +118,9 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         var request = new ForceSuccessRequest();
         request.Init(
-            () => new BuildInFileLoader(address),
-            static answer => ((BuildInFileLoader)answer).state == BuildInFileLoader.RequestState.Success,
-            answer => take(((BuildInFileLoader)answer).text!),
+            () => new WebRequest(address, Patience),
+            static answer => ((WebRequest)answer).state == WebRequest.RequestState.Success,
+            answer => take(((WebRequest)answer).text!),
             static answer => answer.Dispose());
         return FrameworkFacade.asyncManager.StartRequest(request);
     }

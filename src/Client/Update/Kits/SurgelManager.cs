@@ -23,7 +23,9 @@ public class SurgelManager
     {
     }
 
-    public void SurgelDoUpdate() => GameLog.LogError("This build has no update kit. It updates by itself when surgel.txt is not among its files.");
+    /// <summary>Nothing would come of waiting for a kit that isn't there, so the start ends here.</summary>
+    public void SurgelDoUpdate() =>
+        throw new NotSupportedException("This build has no update kit. It updates by itself when surgel.txt is not among its files.");
 
     public void SurgelDoGrayAppUpdate()
     {

@@ -15,14 +15,17 @@ public partial class LuaUpdater
     private const float ListPatience = 5;
     private const float FilePatience = 2;
 
-    /// <summary>A file that fails as often in a row is the player's to decide about.</summary>
+    /// <summary>When one file has failed as often, the player is asked whether to go on.</summary>
     private const int MostFailures = 4;
 
     private readonly Queue<PatchRequest> patchRequestQueue = [];
     private readonly List<PatchRequest> downloadingList = [];
     private int downloadCount;
     private double downloadedSize;
-    private bool isAsking;
+    private bool hasFailed;
+
+    /// <summary>Which scripts the server's list is of.</summary>
+    private int publishedVersion;
 
     public bool newVersionAvailable { get; private set; }
 
@@ -38,33 +41,29 @@ public partial class LuaUpdater
         if (!PUtil.isInSide && PVersion.serverLuaVer == PVersion.luaVer && GameConst.tmpFlag is null) yield break;
 
         string address = $"{updaterHandler.pkgPatchLuaURL}/{ListName}?v={PVersion.serverLuaVer}";
+        float patience = 0;
+        Dictionary<string, ListedScript> server = [];
         var request = new ForceSuccessRequest();
         request.Init(
-            () => new PublishedListRequest(address, ListPatience),
+            // A slow server gets more time with every attempt.
+            () => new PublishedListRequest(address, patience += ListPatience),
             static list => ((PublishedListRequest)list).IsGenuine,
-            list => Compare(UpdateJson.Read<Dictionary<string, ResFilesInfo>>(((PublishedListRequest)list).text)),
+            list => server = UpdateJson.Read<Dictionary<string, ListedScript>>(((PublishedListRequest)list).text),
             static list => list.Dispose());
         yield return FrameworkFacade.asyncManager.StartRequest(request);
+        Compare(server);
     }
 
     /// <summary>Fetches all that differs, and then puts it in place in one step.</summary>
     public IEnumerator LuaUpdateRoutine()
     {
         if (!updaterHandler.enableUpdater || luaPatchList.Count == 0) yield break;
-        QueueMissing();
-        updaterModel.PushMessage(UpdaterMessage.StartDownload, luaPatchList.Values.Sum(static info => (double)info.size));
-        updaterModel.message = SettingSail;
-        while (!IsDone())
+        while (luaPatchList.Count > 0)
         {
-            UpdateDownloadProgress();
-            yield return null;
+            yield return Download();
+            yield return hasFailed ? AskAndCompareAgain() : PutInPlace();
         }
 
-        UpdateDownloadProgress();
-        yield return InBackground(Install);
-        InitLuaLocalInfo();
-        SaveNewBuildVerToFile();
-        Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
         newVersionAvailable = false;
         updaterModel.message = "";
         updaterModel.ClearProcess();
@@ -75,8 +74,16 @@ public partial class LuaUpdater
 
     // ---- What differs ----------------------------------------------------------------------------------------
 
-    private void Compare(Dictionary<string, ResFilesInfo> server)
+    private void Compare(Dictionary<string, ListedScript> server)
     {
+        publishedVersion = server.Remove("", out var itself) ? itself.version : 0;
+        if (publishedVersion < luaVer.luaVer)
+        {
+            // Somebody may have kept it, to bring back faults that were mended.
+            GameLog.LogWarning($"The server's list is of the scripts {publishedVersion}. The newer ones that are installed, {luaVer.luaVer}, stay.");
+            return;
+        }
+
         foreach (var (name, info) in server)
         {
             if (JudgeResFileInDic(localInfo, name, info)) continue;
@@ -94,41 +101,62 @@ public partial class LuaUpdater
 
     // ---- The download ----------------------------------------------------------------------------------------
 
+    private IEnumerator Download()
+    {
+        QueueMissing();
+        updaterModel.PushMessage(UpdaterMessage.StartDownload, luaPatchList.Values.Sum(static info => (double)info.size));
+        updaterModel.message = SettingSail;
+        while (!IsDone())
+        {
+            foreach (var arrived in downloadingList.FindAll(static one => one.request.isDone)) OnPatchAsyncLoaded(arrived);
+            UpdateDownloadProgress();
+            yield return null;
+        }
+    }
+
+    /// <summary>The files may have failed because they are newer than the list, so a new one is fetched.</summary>
+    private IEnumerator AskAndCompareAgain()
+    {
+        bool goesOn = false;
+        ForceSuccessRequest.AskToReconnect(() => goesOn = true);
+        while (!goesOn) yield return null;
+        yield return CheckLuaUpdate();
+    }
+
     private string PatchFile(string name) => SafePath.Combine(updaterHandler.luaPatchTempRoot, name);
 
     /// <summary>What an earlier run has fetched is there already.</summary>
     private void QueueMissing()
     {
-        (downloadCount, downloadedSize) = (0, 0);
+        (downloadCount, downloadedSize, hasFailed) = (0, 0, false);
         Directory.CreateDirectory(updaterHandler.luaPatchTempRoot);
         foreach (var (name, info) in luaPatchList)
         {
             if (Digest.Matches(PatchFile(name), info.md5)) Count(info);
-            else patchRequestQueue.Enqueue(new PatchRequest(CreateRequest(name), info) { Name = name });
+            else patchRequestQueue.Enqueue(new PatchRequest(CreateRequest(name, FilePatience), info) { Name = name });
         }
     }
 
-    private static WebRequest CreateRequest(string name) =>
-        new($"{PUtil.targetLuaInfoPath}{Kind}patch/{name}?v={PVersion.serverLuaVer}", FilePatience);
+    private static WebRequest CreateRequest(string name, float patience) =>
+        new($"{PUtil.targetLuaInfoPath}{Kind}patch/{name}?v={PVersion.serverLuaVer}", patience);
 
     private void UpdateDownloadProgress()
     {
-        for (int i = patchRequestQueue.Count; i > 0 && downloadingList.Count < MAX_DOWNLOAD_COUNT && !isAsking; i--)
+        for (int i = patchRequestQueue.Count; i > 0 && downloadingList.Count < MAX_DOWNLOAD_COUNT; i--)
         {
             var next = patchRequestQueue.Dequeue();
-            if (next.NextTry > Time.RealTime) patchRequestQueue.Enqueue(next);
-            else Begin(next);
+            if (next.NextTry > Time.RealTime)
+            {
+                patchRequestQueue.Enqueue(next);
+                continue;
+            }
+
+            downloadingList.Add(next);
+            next.request.Start();
         }
 
         double downloadingSize = downloadingList.Sum(static one => one.request.progress * (double)one.resFilesInfo.size);
         updaterModel.UpdateDownloadProgress(downloadedSize + downloadingSize, downloadCount, luaPatchList.Count);
-    }
-
-    private void Begin(PatchRequest patch)
-    {
-        downloadingList.Add(patch);
-        patch.request.AddAction(() => OnPatchAsyncLoaded(patch));
-        patch.request.Start();
     }
 
     private void OnPatchAsyncLoaded(PatchRequest patch)
@@ -153,23 +181,31 @@ public partial class LuaUpdater
         downloadedSize += info.size;
     }
 
-    /// <summary>Tries a file again, later each time. In the end the player says whether to go on.</summary>
+    /// <summary>Tries a file again, each time later and with more patience. One that fails too often ends the download.</summary>
     private void Postpone(PatchRequest patch)
     {
-        patch.request = CreateRequest(patch.Name);
-        patch.NextTry = Time.RealTime + (0.25 * (1 << patch.Failures++));
-        patchRequestQueue.Enqueue(patch);
-        if (patch.Failures < MostFailures || isAsking) return;
-
-        isAsking = true;
-        ForceSuccessRequest.AskToReconnect(() =>
+        hasFailed |= ++patch.Failures == MostFailures;
+        if (hasFailed)
         {
-            isAsking = false;
-            foreach (var waiting in patchRequestQueue) (waiting.Failures, waiting.NextTry) = (0, 0);
-        });
+            patchRequestQueue.Clear();
+            return;
+        }
+
+        patch.request = CreateRequest(patch.Name, FilePatience * (1 + patch.Failures));
+        patch.NextTry = Time.RealTime + (0.25 * patch.Failures);
+        patchRequestQueue.Enqueue(patch);
     }
 
     // ---- The exchange ----------------------------------------------------------------------------------------
+
+    private IEnumerator PutInPlace()
+    {
+        yield return InBackground(Install);
+        InitLuaLocalInfo();
+        SaveNewBuildVerToFile();
+        luaPatchList.Clear();
+        Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
+    }
 
     /// <summary>Puts together what stays and what is new, and lets it take the place of the scripts.</summary>
     private void Install()
@@ -195,5 +231,11 @@ public partial class LuaUpdater
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.Copy(file, target, overwrite: true);
         }
+    }
+
+    /// <summary>What the server's list says of one script. The entry without a name tells which version the list is of.</summary>
+    private sealed class ListedScript : ResFilesInfo
+    {
+        public int version { get; init; }
     }
 }

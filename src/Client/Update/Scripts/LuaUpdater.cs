@@ -141,8 +141,8 @@ public partial class LuaUpdater
 
     private void SaveNewBuildVerToFile()
     {
-        GameLog.Log($"SaveNewBuildLuaVerToFile oldLuaVer:{luaVer.luaVer} newLuaVer:{PVersion.serverLuaVer}");
-        luaVer.luaVer = PVersion.serverLuaVer;
+        GameLog.Log($"SaveNewBuildLuaVerToFile oldLuaVer:{luaVer.luaVer} newLuaVer:{publishedVersion}");
+        luaVer.luaVer = publishedVersion;
         UpdateJson.Save(updaterHandler.luaInfoFile, luaVer);
     }
 }

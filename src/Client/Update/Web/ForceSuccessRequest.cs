@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Text.Json;
+using System.Security.Cryptography.X509Certificates;
 using KX.Core;
 
 namespace KX.Manager;
@@ -18,7 +18,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
 
     /// <param name="createFunc">Makes the request, anew for each attempt.</param>
     /// <param name="successFunc">Tells whether a finished one succeeded.</param>
-    /// <param name="calbackFunc">Takes the answer. One that it can't read, a <see cref="JsonException"/>, is a failure too.</param>
+    /// <param name="calbackFunc">Takes the answer. One that it can't read is a failure too.</param>
     /// <param name="clearFunc">Releases the request after every attempt.</param>
     public void Init(Func<AsyncRequest> createFunc, Func<AsyncRequest, bool> successFunc, Action<AsyncRequest> calbackFunc, Action<AsyncRequest>? clearFunc) =>
         (this.createFunc, this.successFunc, this.calbackFunc, this.clearFunc) = (createFunc, successFunc, calbackFunc, clearFunc);
@@ -48,7 +48,14 @@ public sealed class ForceSuccessRequest : AsyncRequest
                 Application.Quit();
             }));
 
-    internal static void AskToReconnect(Action onRetry) => WaitMessageBox("提示", "<color=red> 网络超时，是否重新连接？</color>", onRetry);
+    /// <param name="onRetry">What "try again" does.</param>
+    /// <param name="error">What went wrong, if it is known.</param>
+    internal static void AskToReconnect(Action onRetry, string error = "")
+    {
+        // A clock that is wrong makes every certificate look expired, or not valid yet.
+        string hint = error.Contains(nameof(X509ChainStatusFlags.NotTimeValid)) ? "\n请检查电脑的日期和时间。" : "";
+        WaitMessageBox("提示", $"<color=red> 网络超时，是否重新连接？</color>{hint}", onRetry);
+    }
 
     private IEnumerator StartRequest()
     {
@@ -57,10 +64,17 @@ public sealed class ForceSuccessRequest : AsyncRequest
         yield return FrameworkFacade.asyncManager.StartRequest(request);
 
         bool succeeded = successFunc(request) && IsTaken(request);
+        string error = request.error;
         clearFunc?.Invoke(request);
         request = null;
-        if (succeeded) _isDone = true;
-        else AskToReconnect(() => FrameworkFacade.asyncManager.StartRoutine(StartRequest()));
+        if (succeeded)
+        {
+            _isDone = true;
+            yield break;
+        }
+
+        if (error.Length > 0) Log.Warning($"The update server: {error}");
+        AskToReconnect(() => FrameworkFacade.asyncManager.StartRoutine(StartRequest()), error);
     }
 
     private bool IsTaken(AsyncRequest answered)
@@ -70,7 +84,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
             calbackFunc(answered);
             return true;
         }
-        catch (JsonException exception)
+        catch (Exception exception)
         {
             Log.Error($"The update server gave an answer that can't be read: {exception.Message}");
             return false;

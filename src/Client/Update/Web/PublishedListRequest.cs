@@ -29,10 +29,9 @@ internal sealed class PublishedListRequest(string url, float waitContinuedTime) 
         if (_isDone || !list.isDone || !signature.isDone) return;
         _isDone = true;
         if (list.state != WebRequest.RequestState.Success) _error = list.error;
-        else if (signature.state != WebRequest.RequestState.Success) _error = $"There is no signature: {signature.error}";
-        else if (!PublishedList.IsGenuine(list.data, signature.data)) _error = "The publisher did not sign this list.";
+        else if (signature.state != WebRequest.RequestState.Success) _error = $"There is no signature for {url}: {signature.error}";
+        else if (!PublishedList.IsGenuine(list.data, signature.data)) _error = $"The publisher did not sign {url}.";
         else IsGenuine = true;
-        if (!IsGenuine) Log.Warning($"The list {url} can't be used. {_error}");
     }
 
     public override void Dispose()

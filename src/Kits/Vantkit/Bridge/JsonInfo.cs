@@ -73,7 +73,8 @@ public sealed class JsonInfo
         private IList ListOf(JsonElement array, Type element)
         {
             var list = (IList)Activator.CreateInstance(Property.PropertyType)!;
-            foreach (var item in array.EnumerateArray()) list.Add(Convert(item, element));
+            foreach (var item in array.EnumerateArray())
+                if (Convert(item, element) is { } one) list.Add(one);
             return list;
         }
 

@@ -48,7 +48,7 @@ public static class Vantkit
         }
     }
 
-    /// <summary>Hands an answer of the library to whoever waits for it.</summary>
+    /// <summary>Hands an answer of the library to whoever waits for it. It may be the library's own thread, which must not see a failure.</summary>
     internal static void Raise<T>(
         string json, OnVantkitRetEventHandler<T>? handlers, [CallerArgumentExpression(nameof(handlers))] string name = "", [CallerMemberName] string caller = "")
         where T : JsonSerializable, new()
@@ -60,10 +60,9 @@ public static class Vantkit
             return;
         }
 
-        var ret = JsonSerializable.Read<T>(json);
         try
         {
-            handlers(ret);
+            handlers(JsonSerializable.Read<T>(json));
         }
         catch (Exception exception)
         {

@@ -52,7 +52,7 @@ public static class FaultraAgent
     {
         if (isReporting) return;
         isReporting = true;
-        VantkitCrash.ReportException(0, name, Secrets.MaskFields(message), stackTrace, []);
+        VantkitCrash.ReportException(0, name, message, stackTrace, []);
         isReporting = false;
     }
 }

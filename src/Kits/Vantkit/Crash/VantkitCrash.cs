@@ -18,14 +18,15 @@ public static class VantkitCrash
     }
 
     public static void LogInfo(VantkitCrashLevel level, string tag, string log) =>
-        Vantkit.Call($"LogInfo  level={(int)level} tag={tag} log={log}", "logInfoAdapter", [(int)level, tag, log]);
+        Vantkit.Call($"LogInfo  level={(int)level} tag={tag} log={log}", "logInfoAdapter", [(int)level, tag, Secrets.MaskFields(log)]);
 
     public static void SetUserValue(string k, string v) => Vantkit.Call($"SetUserValue  key={k} value={v}", "setUserValueAdapter", [k, v]);
 
     public static void SetUserId(string userId) => Vantkit.Call($"SetUserId userId = {userId}", "setUserIdAdapter", [userId]);
 
     public static void ReportException(int type, string exceptionName, string exceptionMsg, string exceptionStack, Dictionary<string, string> extInfo) =>
-        Vantkit.Call("", "reportExceptionAdapter", [type, exceptionName, exceptionMsg, exceptionStack, JsonSerializer.Serialize(extInfo)]);
+        Vantkit.Call("", "reportExceptionAdapter",
+            [type, exceptionName, Secrets.MaskFields(exceptionMsg), Secrets.MaskFields(exceptionStack), Secrets.MaskFields(JsonSerializer.Serialize(extInfo))]);
 
     /// <summary>Lets the kit ask for texts when it reports a crash.</summary>
     public static void SetCrashCallback() => Vantkit.Adapter.Call("hostCrashCallback");
@@ -43,10 +44,9 @@ public static class VantkitCrash
             return "";
         }
 
-        var ret = JsonSerializable.Read<VantkitBaseRet>(json);
         try
         {
-            return asked(ret);
+            return asked(JsonSerializable.Read<VantkitBaseRet>(json));
         }
         catch (Exception exception)
         {

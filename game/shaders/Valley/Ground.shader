@@ -1,0 +1,99 @@
+// The ground: grass with brush strokes in it, and bare earth with a ragged edge where people walk and water runs.
+// A vertex brings the colour of its grass, and as its tangent that of its earth, with the distance from there to the grass.
+
+include "LitProperties"
+
+properties
+{
+    texture _Turf = grey             // strokes of grass, grains of earth, how far grass grows over its edge
+    float _TurfSize = 6              // metres that the picture covers
+}
+
+code
+{
+    #include "Surface.glsl"
+}
+
+pass "UniversalForward"
+{
+    variants _ADDITIONAL_LIGHTS
+
+    varyings
+    {
+        vec3 grass;
+        vec4 earth;
+        vec4 shade;                  // what light reaches it in any case, and the share of the sun's
+        vec3 air;
+        vec4 shadow;
+        vec3 world;
+        flat mat4 lamps;             // for each lamp where it is, and 1 / the square of its range
+        flat mat4 glows;             // what it adds where it is nearest
+    }
+
+    vertex
+    {
+        // Corners are too far apart for the pools of light below lanterns: those are left to the pixels. Spots and the like are done here.
+        void takeLamps(uint near, vec3 world, vec3 normal)
+        {
+            for (int i = 0; near != 0xFFFFFFFFu; near = (near >> 8) | 0xFF000000u, i++)
+            {
+                uint number = near & 0xFFu;
+                vec4 place = _AdditionalLightsPosition[number], fade = _AdditionalLightsAttenuation[number];
+                if (place.w == 1.0 && fade.z == 0.0)
+                {
+                    lamps[i] = vec4(place.xyz, fade.x);
+                    glows[i] = _AdditionalLightsColor[number];
+                }
+                else shade.rgb += lampLight(number, world, normal);
+            }
+        }
+
+        void main()
+        {
+            world = toWorld(vertexPosition);
+            vec3 normal = normalToWorld(vertexNormal);
+            grass = vertexLight().rgb * _Color.rgb;
+            earth = vec4(vertexTangent.rgb * _Color.rgb, vertexTangent.w);
+            vec4 haze = hazeAt(world);
+            air = haze.rgb * haze.a;
+            shade = vec4(ambientLight(normal), max(dot(normal, _MainLightPosition.xyz), 0.0)) * (1.0 - haze.a);
+            shadow = shadowPlace(world + normal * 0.05);
+            lamps = glows = mat4(0.0);
+    #ifdef _ADDITIONAL_LIGHTS
+            takeLamps(objectLights[objectNumber], world, normal);
+            glows *= 1.0 - haze.a;
+    #endif
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        vec3 pool(vec4 lamp, vec3 glow)
+        {
+            vec3 way = lamp.xyz - world;
+            float square = dot(way, way), reach = square * lamp.w;
+            reach = clamp(1.0 - reach * reach, 0.0, 1.0);
+            return glow * (reach * reach * max(way.y, 0.0) * inversesqrt(square + 1e-4) / (1.0 + square * 0.25));
+        }
+
+        void main()
+        {
+            vec3 turf = texture(_Turf, world.xz / _TurfSize).rgb;
+            float grown = clamp((earth.w + turf.b - 0.5) * 5.0 + 0.5, 0.0, 1.0);
+            vec3 paint = mix(earth.rgb * (0.72 + 0.56 * turf.g), grass * (0.42 + turf.r), grown);
+            vec3 light = shade.rgb + _MainLightColor.rgb * (shade.a * sunReaches(shadow));
+    #ifdef _ADDITIONAL_LIGHTS
+            light += pool(lamps[0], glows[0].rgb) + pool(lamps[1], glows[1].rgb) + pool(lamps[2], glows[2].rgb) + pool(lamps[3], glows[3].rgb);
+    #endif
+            color = vec4(paint * light + air, 1.0);
+        }
+    }
+}
+
+pass "ShadowCaster"
+{
+    include "ShadowCaster"
+}

@@ -1,0 +1,27 @@
+using KX.Const;
+
+namespace Client.Tests.Core;
+
+public sealed class ClientSettingsTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    public void Dispose()
+    {
+        game.Dispose();
+        ClientSettings.Current = new ClientSettings();
+    }
+
+    [Theory]
+    [InlineData("""{ /* mine */ "consolePort": 9000, }""", 9000)]
+    [InlineData("""{ "ConsolePort": "many" }""", 8890)]
+    [InlineData("""{ "ConsolePort": 1, "ConsolePort": 2 }""", 8890)]
+    [InlineData("null", 8890)]
+    [InlineData("", 8890)]
+    public void Damaged_settings_are_left_out_and_the_game_starts(string settings, int port)
+    {
+        game.Write("client_settings.json", settings);
+        ClientSettings.Current = null!;
+        Assert.Equal(port, ClientSettings.Current.ConsolePort);
+    }
+}
