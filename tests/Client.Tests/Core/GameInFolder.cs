@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 using KX;
 using KX.Core;
 using KX.Manager;
@@ -54,6 +55,7 @@ public sealed class GameInFolder : IDisposable
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;
         Facade.instance = null;
+        RenderLoop.Description = null;
         StoredSettings.Reload();
         GraphicsDevice.IsReady = wasReady;
         Folders.Lasting = lastingBefore;

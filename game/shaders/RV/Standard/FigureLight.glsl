@@ -11,10 +11,10 @@ global vec4 _GlobalCharacterGroundColor = 1 1 1 1;
 global vec4 _CharacterLightSideAmbientColor = 1 1 1 1;   // and on the side towards the light, and on the other
 global vec4 _CharacterDarkSideAmbientColor = 1 1 1 1;
 
-global vec4 _FigureSky;                                  // added to it: from above, from the side, from below
-global vec4 _FigureMiddle;
-global vec4 _FigureGround;
-global vec4 _AmbientColor;                               // and from everywhere
+global vec4 _CharacterAmbientSky;                        // alpha: how far it takes the place of the scene's own, which colours hold already
+global vec4 _CharacterAmbientEquator;
+global vec4 _CharacterAmbientGround;
+global vec4 _AmbientColor;                               // added to it
 global float _AmbientIntensity;
 
 global vec4 _CharacterLightDir;                          // towards the light that figures have instead of the sun's; 0 without
@@ -39,10 +39,10 @@ vec3 lightAround(vec3 normal)
 {
     float above = clamp(normal.y, 0.0, 1.0), below = clamp(-normal.y, 0.0, 1.0);
     vec3 share = mix(mix(_GlobalCharacterEquatorColor.rgb, _GlobalCharacterSkyColor.rgb, above), _GlobalCharacterGroundColor.rgb, below);
-    vec3 own = mix(mix(_FigureMiddle.rgb, _FigureSky.rgb, above), _FigureGround.rgb, below);
+    vec4 own = mix(mix(_CharacterAmbientEquator, _CharacterAmbientSky, above), _CharacterAmbientGround, below);
     float side = clamp(dot(normal, towardsLight()) * 0.5 + 0.5, 0.0, 1.0);
     share *= _GlobalAmbientScale.rgb * mix(_CharacterDarkSideAmbientColor.rgb, _CharacterLightSideAmbientColor.rgb, side);
-    return ambientLight(normal) * share + own + _AmbientColor.rgb * _AmbientIntensity;
+    return (ambientLight(normal) * (1.0 - own.a) + own.rgb) * share + _AmbientColor.rgb * _AmbientIntensity;
 }
 
 // What the air adds before a figure, and how much of the figure it leaves.

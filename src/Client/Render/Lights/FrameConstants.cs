@@ -26,7 +26,6 @@ public static class FrameConstants
         deltaTime = new Vector4(step, 1 / step, smooth, 1 / smooth);
         parameters = new Vector4(t, sinTime.W, cosTime.W, 0);
         Write(null);
-        SceneLook.ShowFigureLight();
 
         var settings = RenderSettings.Current;
         ShaderGlobals.SetVector(environmentId, settings.AmbientEquator.ToLinear() * (settings.AmbientIntensity * settings.ReflectionIntensity));

@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using KX;
 
 namespace CustomPipeline;
@@ -6,22 +5,9 @@ namespace CustomPipeline;
 /// <summary>What the scene says of its shadows and its glow; the pipeline's own settings where it says nothing.</summary>
 internal static class SceneLook
 {
-    private static readonly PropertyId skyId = "_FigureSky";
-    private static readonly PropertyId middleId = "_FigureMiddle";
-    private static readonly PropertyId groundId = "_FigureGround";
-
     public static float ShadowDistance => Scene is not { } scene ? RVRenderPipeline.asset!.shadowDistance : scene.useShadow ? scene.shadowDistance : 0;
 
     public static float ShadowStrength => Scene is { } scene ? scene.shadowStr : 1;
-
-    /// <summary>Tells the shaders of the light that the scene adds to its figures.</summary>
-    public static void ShowFigureLight()
-    {
-        var (sky, middle, ground) = Scene is { } scene ? (scene.sky, scene.middle, scene.ground) : (Color.Black, Color.Black, Color.Black);
-        ShaderGlobals.SetColor(skyId, sky);
-        ShaderGlobals.SetColor(middleId, middle);
-        ShaderGlobals.SetColor(groundId, ground);
-    }
 
     [BareReference] private static GlobalSceneData? Scene => GlobalSceneData.Instance.OrNull();
 

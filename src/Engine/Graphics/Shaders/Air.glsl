@@ -2,7 +2,7 @@
 
 variants FOG_LINEAR FOG_DENSE
 
-global vec4 _FogParams;          // linear fog: scale, offset and power; dense fog: what distance and its square count
+global vec4 _FogParams;          // linear fog: scale, offset and bend; dense fog: what distance and its square count
 global vec4 _GlobalHeightFogParams;      // z, w: what takes a height to 0 where the mist is thickest and 1 where it ends
 global vec4 _GlobalHeightFogColor;       // alpha: how thick it gets
 global vec4 _SkyTop;
@@ -33,7 +33,8 @@ vec3 skyAt(float height)
 float fogAt(float distance)
 {
 #ifdef FOG_LINEAR
-    return pow(clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0), _FogParams.z);
+    float way = clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0);
+    return way / (1.0 + _FogParams.z * (1.0 - way));
 #else
     return 1.0 - exp2(distance * (_FogParams.x + distance * _FogParams.y));
 #endif
