@@ -33,7 +33,7 @@ public unsafe class StreamingBenchmark
         Folders.Packaged = folder;
 
         var window = new Window("Bench", 1334, 750);
-        GraphicsDevice.Start(window.GetProcAddress, 1334, 750);
+        GraphicsDevice.Start(window);
         Scenes.Create("Bench");
         GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
         foreach (var type in (Type[])[typeof(AsyncRequestManager), typeof(ResourcesManager), typeof(LuaManager)]) AppFacade.instance.AddManager(type);

@@ -64,9 +64,9 @@ public class FileServer : IDisposable
             await Answer(path, context.Response);
             context.Response.Close();
         }
-        catch (Exception exception) when (exception is HttpListenerException or IOException or ObjectDisposedException)
+        catch (Exception)
         {
-            // The client has gone, or the server has; the others don't mind.
+            // The client has gone or asked for nonsense, or the server ends; the others don't mind.
             context.Response.Abort();
         }
     }

@@ -14,6 +14,7 @@ public static class HotFix
     {
         var assembly = GameAssembly.Load(GameCode.FindNewest());
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
+        EarlyCompiler.Start(assembly);
         Scenes.Create(FirstScene);
         new GameObject(entry.Name).AddComponent(entry);
     }

@@ -33,9 +33,6 @@ local scenes = {
 
 local levels = KX.AppFacade.resManager
 
--- Milliseconds for loading in each frame: in play, and while nobody sees the world.
-local unnoticed, covered = levels.loadTimePerFrame, 60
-
 -- What would draw a world that is half there.
 local camera
 
@@ -45,16 +42,14 @@ local around, land
 -- The load of the scene itself.
 local stage
 
---- Loads as fast as it goes, and draws nothing meanwhile.
+--- Draws nothing of a world that is half there.
 local function cover()
-  levels.loadTimePerFrame = covered
   local object = GameObject.FindWithTag "MainCamera"
   camera = object and object:GetComponent(Camera)
   if camera then camera.Enabled = false end
 end
 
 local function uncover()
-  levels.loadTimePerFrame = unnoticed
   if camera and alive(camera) then camera.Enabled = true end
 end
 

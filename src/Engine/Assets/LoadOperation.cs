@@ -3,13 +3,18 @@ namespace Engine.Assets;
 /// <summary>An operation that the <see cref="LoadQueue"/> carries on, frame by frame.</summary>
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
+    private bool isAdvancing;
+
+    /// <summary>What is loaded may itself ask for the end, from its first hook: it is about to come.</summary>
     public sealed override void Finish()
     {
-        while (!IsDone) Advance(LoadBudget.Unlimited);
+        while (!IsDone && !isAdvancing) Advance(LoadBudget.Unlimited);
     }
 
     public void Advance(LoadBudget budget)
     {
+        if (isAdvancing) return;
+        isAdvancing = true;
         try
         {
             Continue(budget);
@@ -18,6 +23,10 @@ internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : clas
         {
             Log.Exception(exception);
             Fail(exception.Message);
+        }
+        finally
+        {
+            isAdvancing = false;
         }
     }
 

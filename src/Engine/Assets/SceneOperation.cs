@@ -34,8 +34,19 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     protected override void Continue(LoadBudget budget)
     {
         if (!group!.Advance(budget)) return;
-        if (entry!.Asset is SceneContent content) Succeed(Open(content));
-        else Fail($"{entry} can't be loaded.");
+
+        // All objects awake together, so that begins early in a frame.
+        if (budget.IsHalfSpent) return;
+        if (entry!.Asset is not SceneContent content)
+        {
+            Fail($"{entry} can't be loaded.");
+            return;
+        }
+
+        // One of its own hooks may have given it up.
+        var scene = Open(content);
+        if (IsDone) Scenes.Destroy(scene);
+        else Succeed(scene);
     }
 
     private Scene Open(SceneContent content)

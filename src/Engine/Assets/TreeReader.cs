@@ -25,6 +25,14 @@ internal sealed class TreeReader
 
     public float Progress => items.Length == 0 ? 1 : (built + filled) / (2f * items.Length);
 
+    /// <summary>Works out how such objects are copied, which takes long when it is done for the first time.</summary>
+    public void PrepareCopies()
+    {
+        foreach (var item in items)
+            foreach (var shape in item.Components)
+                if (shape.Type is { } type) TypeModel.Of(type).PrepareCopy();
+    }
+
     /// <summary>Goes on until the tree is complete or the budget is spent. True when it is complete.</summary>
     public bool Build(IReadOnlyList<EngineObject?> links, LoadBudget budget)
     {
@@ -93,7 +101,12 @@ internal sealed class TreeReader
         int layer = values.Data.ReadByte();
         string tag = values.ReadText() ?? "";
         var components = new StoredShape[Math.Max(1, values.Data.ReadLength())];
-        for (int i = 0; i < components.Length; i++) components[i] = values.ReadShape();
+        for (int i = 0; i < components.Length; i++)
+        {
+            components[i] = values.ReadShape();
+            if (components[i].Type is { } type) HookTable.Of(type);
+        }
+
         return new Item(name, parent, isActive, layer, tag, components);
     }
 

@@ -38,6 +38,7 @@ public static class GraphicsDevice
     /// <summary>Takes up the drawing context that is current on this thread.</summary>
     public static void Start(Func<string, nint> getProcAddress, int width, int height)
     {
+        Uploads.Use(null);
         Gl = GL.GetApi(getProcAddress);
         Name = Gl.GetStringS(StringName.Renderer);
         Vendor = Gl.GetStringS(StringName.Vendor);
@@ -54,6 +55,13 @@ public static class GraphicsDevice
         SetScreenSize(width, height);
         RenderState.Reset();
         IsReady = true;
+    }
+
+    /// <summary>Takes up the drawing context of a window, and one beside it in which other threads make things ready.</summary>
+    public static void Start(Window window)
+    {
+        Start(window.GetProcAddress, window.Width, window.Height);
+        Uploads.Use(window.Share());
     }
 
     /// <summary>Tells the size of the window's picture.</summary>

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -25,7 +26,9 @@ internal sealed unsafe class MeshBuffers
 
     private readonly GlHandle vertices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
     private readonly GlHandle indices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
-    private readonly VertexArray array = new();
+
+    /// <summary>Made when the mesh is first drawn: contexts have buffers in common, but not these.</summary>
+    private VertexArray? array;
 
     /// <summary>Where each list begins in the buffer; -1 for one that the mesh lacks.</summary>
     private readonly int[] starts = new int[(int)VertexInput.Object];
@@ -49,7 +52,16 @@ internal sealed unsafe class MeshBuffers
     }
 
     /// <summary>Readies the mesh for drawing, with the buffer that numbers the instances' records.</summary>
-    public void Bind(uint recordNumbers) => array.Bind(recordNumbers);
+    public void Bind(uint recordNumbers)
+    {
+        if (array is null)
+        {
+            array = new VertexArray();
+            Share(array, VertexInput.Position);
+        }
+
+        array.Bind(recordNumbers);
+    }
 
     /// <summary>Lets another vertex array read the inputs from the given one on.</summary>
     public void Share(VertexArray with, VertexInput first)
@@ -61,7 +73,7 @@ internal sealed unsafe class MeshBuffers
 
     public void Free()
     {
-        array.Free();
+        array?.Free();
         vertices.Free();
         indices.Free();
     }
@@ -83,7 +95,7 @@ internal sealed unsafe class MeshBuffers
         Upload(VertexInput.Tangent, mesh.Tangents);
         Upload(VertexInput.Color, mesh.Colors);
         for (int channel = 0; channel < Mesh.UvChannels; channel++) Upload(VertexInput.Uv0 + channel, mesh.GetUvs(channel));
-        Share(array, VertexInput.Position);
+        if (array is not null) Share(array, VertexInput.Position);
     }
 
     private void Upload<T>(VertexInput input, ReadOnlySpan<T> values) where T : unmanaged
@@ -120,11 +132,10 @@ internal sealed unsafe class MeshBuffers
             return;
         }
 
-        var slice = StreamBuffer.Take(Math.Max(4, corners.Length * sizeof(ushort)), out Span<byte> memory);
-        var small = MemoryMarshal.Cast<byte, ushort>(memory);
+        ushort[] small = ArrayPool<ushort>.Shared.Rent(Math.Max(2, corners.Length));
         for (int i = 0; i < corners.Length; i++) small[i] = (ushort)corners[i];
-        gl.NamedBufferData(indices.Name, (nuint)slice.Size, null, BufferUsageARB.DynamicDraw);
-        gl.CopyNamedBufferSubData(slice.Buffer, indices.Name, slice.Offset, 0, (nuint)slice.Size);
+        gl.NamedBufferData<ushort>(indices.Name, small.AsSpan(0, Math.Max(2, corners.Length)), BufferUsageARB.DynamicDraw);
+        ArrayPool<ushort>.Shared.Return(small);
     }
 
     private static int CountOf(Mesh mesh, VertexInput input) => input switch

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Engine.Navigation;
 
 /// <summary>A way from one area to a neighbour: the line that both share, seen from inside the first.</summary>
@@ -12,16 +10,16 @@ internal sealed partial class NavigationMesh
     private sealed class Tile
     {
         /// <summary>The stored areas, by what they came with.</summary>
-        public readonly List<(NavigationMeshData Source, AreaShape[] Areas)> Whole = [];
+        public readonly List<(NavigationMeshData Source, JoinedTile Part)> Whole = [];
+
+        /// <summary>The only part, while no obstacle cuts into it.</summary>
+        public JoinedTile? Stored;
 
         public List<AreaShape> Areas = [];
-        public readonly List<Joint> Joints = [];
+        public List<Joint> Inner = [], ToRight = [], Ahead = [];
         public int First;
         public bool IsStale = true;
     }
-
-    /// <summary>Two areas of one tile, or of a tile and its neighbour, that touch along a line.</summary>
-    private readonly record struct Joint(int Area, Tile OtherTile, int Other, Vector3 Left, Vector3 Right);
 
     private const int None = -1;
 
@@ -60,12 +58,11 @@ internal sealed partial class NavigationMesh
             return;
         }
 
-        foreach (var stored in data.Tiles)
+        foreach (var part in data.Joined)
         {
-            if (!tiles.TryGetValue((stored.X, stored.Z), out var tile)) tiles[(stored.X, stored.Z)] = tile = new Tile();
+            if (!tiles.TryGetValue((part.X, part.Z), out var tile)) tiles[(part.X, part.Z)] = tile = new Tile();
             tile.IsStale = true;
-            tile.Whole.Add((data, Array.ConvertAll(stored.Areas, area =>
-                new AreaShape(stored.Corners[area.First..(area.First + area.Count)], stored.Sheets[area.Sheet]))));
+            tile.Whole.Add((data, part));
         }
     }
 
@@ -82,8 +79,8 @@ internal sealed partial class NavigationMesh
         }
     }
 
-    /// <summary>Takes pieces that hang together with nothing larger than a given area out of stored data, which is all there is here.</summary>
-    public void DropSmall(NavigationMeshData data, float smallest)
+    /// <summary>Gives stored data, which is all there is here, without the pieces that hang together with nothing larger than a given area.</summary>
+    public NavigationMeshData DropSmall(NavigationMeshData data, float smallest)
     {
         var sizes = new float[AreaCount];
         for (int i = 0; i < AreaCount; i++) sizes[islands[i]] += areas[i].Size;
@@ -92,6 +89,8 @@ internal sealed partial class NavigationMesh
             int first = tiles[(stored.X, stored.Z)].First;
             stored.Areas = [.. stored.Areas.Where((_, index) => sizes[islands[first + index]] >= smallest)];
         }
+
+        return new NavigationMeshData { Settings = data.Settings, Tiles = data.Tiles };
     }
 
     /// <summary>The land that obstacles changed has to be cut anew by the next <see cref="Update"/>.</summary>
@@ -130,90 +129,36 @@ internal sealed partial class NavigationMesh
     private static void Carve(Tile tile, IReadOnlyList<Footprint> obstacles)
     {
         var left = new List<AreaShape>();
-        foreach (var (_, whole) in tile.Whole) left.AddRange(whole);
+        foreach (var (_, part) in tile.Whole) left.AddRange(part.Areas);
+        bool isWhole = true;
         for (int i = 0; i < obstacles.Count; i++)
         {
             for (int area = left.Count - 1; area >= 0; area--)
-                if (left[area].TryCarve(obstacles[i], left)) left.RemoveAt(area);
+            {
+                if (!left[area].TryCarve(obstacles[i], left)) continue;
+                left.RemoveAt(area);
+                isWhole = false;
+            }
         }
 
-        tile.Areas = left;
+        tile.Stored = isWhole && tile.Whole.Count == 1 ? tile.Whole[0].Part : null;
+        tile.Areas = tile.Stored?.Areas ?? left;
     }
 
+    /// <summary>What was stored side by side, and is whole, was joined when it was loaded.</summary>
     private void Join(Tile tile, Tile? right, Tile? ahead)
     {
-        tile.Joints.Clear();
-        Join(tile, tile);
-        if (right is not null) Join(tile, right);
-        if (ahead is not null) Join(tile, ahead);
+        if (tile.IsStale) tile.Inner = tile.Stored?.Inner ?? JoinedTile.FindJoints(tile.Areas, tile.Areas, settings);
+        if (tile.IsStale || right is { IsStale: true }) tile.ToRight = Join(tile, right, tile.Stored?.ToRight);
+        if (tile.IsStale || ahead is { IsStale: true }) tile.Ahead = Join(tile, ahead, tile.Stored?.Ahead);
     }
 
-    private void Join(Tile tile, Tile otherTile)
+    private List<Joint> Join(Tile tile, Tile? neighbour, List<Joint>? stored)
     {
-        const float near = 0.01f;
-        var ones = CollectionsMarshal.AsSpan(tile.Areas);
-        var others = CollectionsMarshal.AsSpan(otherTile.Areas);
-        for (int i = 0; i < ones.Length; i++)
-        {
-            ref readonly var one = ref ones[i].Bounds;
-            for (int j = ReferenceEquals(tile, otherTile) ? i + 1 : 0; j < others.Length; j++)
-            {
-                ref readonly var other = ref others[j].Bounds;
-                if (one.Min.X <= other.Max.X + near && other.Min.X <= one.Max.X + near
-                    && one.Min.Z <= other.Max.Z + near && other.Min.Z <= one.Max.Z + near) Join(tile, i, otherTile, j);
-            }
-        }
-    }
-
-    private void Join(Tile tile, int area, Tile otherTile, int other)
-    {
-        var (one, two) = (tile.Areas[area], otherTile.Areas[other]);
-        var from = one.Corners[^1];
-        foreach (var to in one.Corners)
-        {
-            var otherFrom = two.Corners[^1];
-            foreach (var otherTo in two.Corners)
-            {
-                if (TryOverlap(from, to, otherFrom, otherTo, out var left, out var right)
-                    && TryPutOnGround(one.Heights, two.Heights, ref left, ref right))
-                    tile.Joints.Add(new Joint(area, otherTile, other, left, right));
-                otherFrom = otherTo;
-            }
-
-            from = to;
-        }
-    }
-
-    /// <summary>Finds the stretch that two lines share which run against each other. Clockwise, the inside lies to their right.</summary>
-    private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
-    {
-        const float touch = 0.005f;
-        const float narrowest = 0.05f;
-        left = right = default;
-        float x = to.X - from.X, z = to.Z - from.Z;
-        float length = MathF.Sqrt((x * x) + (z * z));
-        if (length < narrowest) return false;
-        x /= length;
-        z /= length;
-        if (MathF.Abs(Across(otherFrom)) > touch || MathF.Abs(Across(otherTo)) > touch) return false;
-        float start = MathF.Max(0, Along(otherTo)), end = MathF.Min(length, Along(otherFrom));
-        if (end - start < narrowest) return false;
-
-        left = Vector3.Lerp(from, to, start / length);
-        right = Vector3.Lerp(from, to, end / length);
-        return true;
-
-        float Along(Vector3 point) => ((point.X - from.X) * x) + ((point.Z - from.Z) * z);
-        float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
-    }
-
-    /// <summary>Lines that lie over each other meet only where the ground of both is at one height.</summary>
-    private bool TryPutOnGround(HeightSheet one, HeightSheet other, ref Vector3 left, ref Vector3 right)
-    {
-        var middle = (left + right) / 2;
-        left.Y = one.GetHeight(left.X, left.Z);
-        right.Y = one.GetHeight(right.X, right.Z);
-        return MathF.Abs(one.GetHeight(middle.X, middle.Z) - other.GetHeight(middle.X, middle.Z)) < settings.AgentHeight / 2;
+        if (neighbour is null) return [];
+        return stored is not null && neighbour.Stored is not null && tile.Whole[0].Source == neighbour.Whole[0].Source
+            ? stored
+            : JoinedTile.FindJoints(tile.Areas, neighbour.Areas, settings);
     }
 
     // ---- Layout ----------------------------------------------------------------------------------------------
@@ -235,19 +180,26 @@ internal sealed partial class NavigationMesh
         foreach (var tile in tiles.Values) tile.Areas.CopyTo(areas, tile.First);
 
         ways.Clear();
-        foreach (var tile in tiles.Values)
+        foreach (var ((x, z), tile) in tiles)
         {
-            foreach (var joint in tile.Joints)
-            {
-                int from = tile.First + joint.Area, to = joint.OtherTile.First + joint.Other;
-                ways.Add((from, new Portal(to, joint.Left, joint.Right)));
-                ways.Add((to, new Portal(from, joint.Right, joint.Left)));
-            }
+            AddWays(tile, tile, tile.Inner);
+            if (tiles.TryGetValue((x + 1, z), out var right)) AddWays(tile, right, tile.ToRight);
+            if (tiles.TryGetValue((x, z + 1), out var ahead)) AddWays(tile, ahead, tile.Ahead);
         }
 
         SortPortals();
         AddLinks(links);
         FindIslands();
+    }
+
+    private void AddWays(Tile tile, Tile otherTile, List<Joint> joints)
+    {
+        foreach (var joint in joints)
+        {
+            int from = tile.First + joint.Area, to = otherTile.First + joint.Other;
+            ways.Add((from, new Portal(to, joint.Left, joint.Right)));
+            ways.Add((to, new Portal(from, joint.Right, joint.Left)));
+        }
     }
 
     /// <summary>Links need to find the areas at their ends, so they come when all else is in place.</summary>

@@ -53,8 +53,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         var mesh = new NavigationMesh();
         mesh.Add(data);
         mesh.Update([], []);
-        mesh.DropSmall(data, settings.SmallestArea);
-        return data;
+        return mesh.DropSmall(data, settings.SmallestArea).Prepare();
     }
 
     private NavigationTile BuildTile(int x, int z, CollisionMesh ground, List<Bounds> boxes)

@@ -7,9 +7,21 @@ public sealed class NavigationMeshData : EngineObject
 {
     private const int Version = 1;
 
+    private JoinedTile[]? joined;
+
     public NavigationSettings Settings { get; internal set; } = new();
 
-    internal NavigationTile[] Tiles { get; set; } = [];
+    internal NavigationTile[] Tiles { get; init; } = [];
+
+    /// <summary>The tiles ready for use.</summary>
+    internal JoinedTile[] Joined => joined ??= JoinedTile.Join(this);
+
+    /// <summary>Does ahead of time, on any thread, what using the mesh takes.</summary>
+    internal NavigationMeshData Prepare()
+    {
+        _ = Joined;
+        return this;
+    }
 
     public override long MemoryEstimate => Tiles.Sum(static tile => (tile.Corners.Length * 12L) + tile.Sheets.Sum(static sheet => sheet.Heights.Length * 4L));
 

@@ -1,19 +1,20 @@
 using System.Collections.Concurrent;
-using System.Linq.Expressions;
+using System.Reflection;
 
 namespace Engine.Objects;
 
-/// <summary>Creates components by run-time type, at the speed of a plain <c>new</c> after the first.</summary>
+/// <summary>Creates components by run-time type.</summary>
 internal static class ComponentFactory
 {
-    private static readonly ConcurrentDictionary<Type, Func<Component>> constructors = new();
+    private static readonly ConcurrentDictionary<Type, bool> known = new();
 
-    public static Component Create(Type type) => constructors.GetOrAdd(type, Compile)();
-
-    private static Func<Component> Compile(Type type)
+    public static Component Create(Type type)
     {
-        if (type.IsAbstract || !typeof(Component).IsAssignableFrom(type) || type.GetConstructor(Type.EmptyTypes) is null)
+        if (!known.GetOrAdd(type, CanCreate))
             throw new ArgumentException($"{type.FullName} is not a component that can be added: it needs to be a concrete Component with a constructor without arguments.");
-        return Expression.Lambda<Func<Component>>(Expression.New(type)).Compile();
+        return (Component)Activator.CreateInstance(type, BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions, null, null, null)!;
     }
+
+    private static bool CanCreate(Type type) =>
+        !type.IsAbstract && typeof(Component).IsAssignableFrom(type) && type.GetConstructor(Type.EmptyTypes) is not null;
 }

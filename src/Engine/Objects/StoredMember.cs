@@ -8,6 +8,7 @@ public sealed class StoredMember
 {
     private readonly FieldInfo? field;
     private readonly PropertyInfo? property;
+    private readonly PropertyWriter? writer;
 
     internal StoredMember(MemberInfo member)
     {
@@ -16,6 +17,7 @@ public sealed class StoredMember
         Name = member.Name;
         Type = field?.FieldType ?? property!.PropertyType;
         Owner = member.DeclaringType!;
+        if (!Owner.IsValueType && property?.SetMethod is { } setter) writer = PropertyWriter.Of(Owner, Type, setter);
     }
 
     /// <summary>The exact name in the code, under which sources and bundles know it.</summary>
@@ -30,7 +32,8 @@ public sealed class StoredMember
 
     public void SetValue(object owner, object? value)
     {
-        if (field is not null) field.SetValue(owner, value);
+        if (writer is not null) writer.Write(owner, value);
+        else if (field is not null) field.SetValue(owner, value);
         else property!.SetValue(owner, value);
     }
 

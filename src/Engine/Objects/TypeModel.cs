@@ -41,7 +41,10 @@ public sealed class TypeModel
     public StoredMember? Find(string name) => byName.GetValueOrDefault(name);
 
     /// <summary>Copies all stored values from one object of this type to another.</summary>
-    internal void Copy(object source, object target, TreeCopier copier) => (copy ??= CompileCopy())(source, target, copier);
+    internal void Copy(object source, object target, TreeCopier copier) => PrepareCopy()(source, target, copier);
+
+    /// <summary>Compiles the copying. Any thread may do so ahead of time.</summary>
+    internal Action<object, object, TreeCopier> PrepareCopy() => copy ??= CompileCopy();
 
     private IEnumerable<StoredMember> FindMembers(Type type)
     {

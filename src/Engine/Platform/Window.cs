@@ -10,6 +10,7 @@ public sealed unsafe class Window : IDisposable
     private readonly bool hasDisplay;
     private readonly SDL_GLContextState* context;
     private SDL_Window* handle;
+    private SharedContext? shared;
 
     /// <summary>Opens a window whose picture has the given size in pixels.</summary>
     public Window(string title, int width, int height)
@@ -108,6 +109,20 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Leaves the context to whichever thread takes it up next.</summary>
     internal void ReleaseContext() => SDL_GL_MakeCurrent(handle, null);
 
+    /// <summary>Makes a context for other threads, which ends with this window; null where the driver has none to give.</summary>
+    public SharedContext? Share()
+    {
+        if (shared is not null) return shared;
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+        var unseen = SDL_CreateWindow("", 1, 1, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        var second = unseen == null ? null : SDL_GL_CreateContext(unseen);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+        MakeCurrent();
+        if (second != null) return shared = new SharedContext(unseen, second);
+        if (unseen != null) SDL_DestroyWindow(unseen);
+        return null;
+    }
+
     /// <summary>The address of an OpenGL function, or 0: what the drawing device is built from.</summary>
     public nint GetProcAddress(string name) => SDL_GL_GetProcAddress(name);
 
@@ -115,6 +130,7 @@ public sealed unsafe class Window : IDisposable
     {
         if (handle == null) return;
         if (Main == this) Main = null;
+        shared?.Destroy();
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(handle);
         handle = null;

@@ -35,7 +35,7 @@ public static class RenderLoop
     /// <summary>Draws into a window from the next frame on.</summary>
     public static void Start(Window window)
     {
-        GraphicsDevice.Start(window.GetProcAddress, window.Width, window.Height);
+        GraphicsDevice.Start(window);
         window.Resized += () => GraphicsDevice.SetScreenSize(window.Width, window.Height);
         Application.FramePicture = SavePicture;
         if (started) return;

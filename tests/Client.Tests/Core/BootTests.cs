@@ -5,6 +5,7 @@ using Engine.Input;
 using Engine.UI;
 using Engine.UI.Controls;
 using KX;
+using KX.Const;
 using KX.Core;
 using KX.Manager;
 using KX.SceneEntry;
@@ -30,12 +31,15 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
-    public void A_wrong_script_is_told_on_the_launcher()
+    public void A_wrong_script_is_told_on_the_launcher_and_does_not_stay()
     {
         packed.Use(("main.lua", "function main() nothing.here() end"));
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.True(GameInFolder.RunUntil(() => Shown().Contains("main.lua:1: ")));
         Assert.NotNull(Scenes.Get("Init"));
+        var box = GameObject.Find("UICanvas/MessageBox")!.GetComponent<MessageBox>()!;
+        box.msgBoxInfo.btnRAction!(box);
+        Assert.False(Directory.Exists(LuaConst.luaScriptDir));
 
         static string Shown() => GameObject.Find("UICanvas/InitUI/ImportentMessage")?.GetComponent<Label>()?.Text ?? "";
     }

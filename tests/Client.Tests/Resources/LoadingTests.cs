@@ -52,6 +52,7 @@ public sealed class LoadingTests : IDisposable
         game.WithText("p", "shared").WithText("q", "shared").WithText("shared", "deep").WithText("deep").WithText("ring", "ring2").WithText("ring2", "ring").Start();
         var p = ResourceManager.LoadBundleAsync("P");
         var q = ResourceManager.LoadBundle("q.bundle");
+        p.WaitForLoad();
         Assert.Equal(["deep.bundle", "p.bundle", "q.bundle", "shared.bundle"], game.OpenBundles.Select(bundle => bundle.Name).Order());
         p.Dispose();
         BundledGame.Sweep();

@@ -55,6 +55,21 @@ public sealed class SceneLoaderTests : IDisposable
         Assert.Null(SceneLoader.Load("moon"));
     }
 
+    [Fact]
+    public void A_first_hook_may_finish_or_give_up_the_load_of_its_own_scene()
+    {
+        Operation<Scene>? loading = null;
+        Looker.First = () => loading!.Finish();
+        loading = SceneLoader.LoadAsync("town");
+        loading.Finish();
+        Assert.Equal((2, loading.Result), (seen.Count, Assert.Single(Scenes.Loaded)));
+
+        Looker.First = () => loading.Cancel();
+        loading = SceneLoader.LoadAsync("cave", added: true);
+        loading.Finish();
+        Assert.Equal((null, "town"), (loading.Result, Assert.Single(Scenes.Loaded).Name));
+    }
+
     private static GameObject Watcher(string name, string other)
     {
         var watcher = new GameObject(name, new Transform());
@@ -64,9 +79,16 @@ public sealed class SceneLoaderTests : IDisposable
 
     public sealed class Looker : Behaviour
     {
+        /// <summary>What the next one to awake does.</summary>
+        public static Action? First;
+
         public string For = "";
 
-        protected internal override void OnAdded() => seen.Add($"{GameObject.Name} sees {GameObject.Find(For).OrNull()?.Name ?? "nothing"}");
+        protected internal override void OnAdded()
+        {
+            seen.Add($"{GameObject.Name} sees {GameObject.Find(For).OrNull()?.Name ?? "nothing"}");
+            Interlocked.Exchange(ref First, null)?.Invoke();
+        }
 
         protected internal override void OnDestroy() => seen.Add($"{GameObject.Name} ends");
     }

@@ -48,17 +48,17 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
-            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : FileProblem.Explain(error, Folders.Lasting));
+            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
 
     /// <summary>The start has come to its end: tells why, and offers a way on.</summary>
-    private void Stop(string problem)
+    private void Stop(string problem, Action tryAgain)
     {
         if (initSceneUIManager)
         {
             MessageBox.Open(MessageBoxInfo.GetMessageInfo(
-                "The game can't start", problem, "Quit", static _ => Application.Quit(), "Try again", static _ => DeviceInfo.RestartApp()));
+                "The game can't start", problem, "Quit", static _ => Application.Quit(), "Try again", _ => tryAgain()));
             return;
         }
 
@@ -221,11 +221,11 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>The start can't go on by itself: says why, where the player sees it.</summary>
+    /// <summary>The scripts can't go on: says why, where the player sees it. Damaged ones would fail at every start, so the next one unpacks them afresh.</summary>
     private void Complain(string file, string problem)
     {
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
-        Stop($"{file}: {problem}");
+        Stop($"{file}: {problem}\nTrying again brings the scripts back as they came.", static () => AppFacade.gameManager.FixClient(isFix: true));
     }
 }

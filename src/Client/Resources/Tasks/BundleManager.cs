@@ -61,6 +61,13 @@ public static class BundleManager
         return File.Exists(path) ? AssetStore.OpenBundle(path) : null;
     }
 
+    /// <summary>Opens a bundle file while the game goes on; null when there is none.</summary>
+    public static Operation<Bundle>? LoadFromFileAsync(string name)
+    {
+        string path = GetBundlePathForLoadFromFile(name);
+        return File.Exists(path) ? AssetStore.OpenBundleAsync(path) : null;
+    }
+
     public static BaseRequest Load(string name, bool async)
     {
         if (!taskes.TryGetValue(name, out var task))

@@ -9,6 +9,9 @@ public class BundleTask : BaseTask
     /// <summary>The bundles whose needs are being looked up right now, so that two that need each other come to an end.</summary>
     private static readonly Stack<string> m_LoadStack = [];
 
+    /// <summary>The file that is being opened.</summary>
+    private Operation<Bundle>? bundleRequest;
+
     /// <summary>Those that this one needs, held as long as it is open.</summary>
     public BaseRequest[] dependiences = [];
 
@@ -30,8 +33,16 @@ public class BundleTask : BaseTask
     {
         LoadDependices();
         yield return new WaitAll(dependiences);
-        if (GetDependenciesError() is { Length: > 0 } problem) SetError(problem);
-        else SetBundle(BundleManager.LoadFromFile(path));
+        if (GetDependenciesError() is { Length: > 0 } problem)
+        {
+            SetError(problem);
+            yield break;
+        }
+
+        bundleRequest = BundleManager.LoadFromFileAsync(path);
+        if (bundleRequest is not null) yield return bundleRequest;
+        SetBundle(bundleRequest?.Result);
+        bundleRequest = null;
     }
 
     public override void Destroy()
@@ -39,6 +50,10 @@ public class BundleTask : BaseTask
         var closing = bundle;
         base.Destroy();
         if (closing) closing.UnloadGently();
+
+        // It can't be stopped, and the file that nobody wants any more must not stay open.
+        if (bundleRequest is { } opening) opening.Completed += static opened => (opened.Result as Bundle).OrNull()?.UnloadGently();
+        bundleRequest = null;
         foreach (var needed in dependiences) needed.Dispose();
         dependiences = [];
     }

@@ -9,6 +9,9 @@ namespace KX;
 public sealed class GlobalSceneData : Behaviour
 {
     private static readonly PropertyId shadowLightDirection = KeywordStrings.ShadowLightDirection;
+    private static readonly PropertyId figureSky = "_CharacterAmbientSky";
+    private static readonly PropertyId figureEquator = "_CharacterAmbientEquator";
+    private static readonly PropertyId figureGround = "_CharacterAmbientGround";
     private static readonly PropertyId playerPosition = KeywordStrings.MainPlayerPosition;
 
     /// <summary>That of the scene that came last.</summary>
@@ -60,7 +63,7 @@ public sealed class GlobalSceneData : Behaviour
 
     // ---- Light on figures ------------------------------------------------------------------------------------
 
-    /// <summary>From above, from the side and from below.</summary>
+    /// <summary>From above, from the side and from below. Clear colours leave figures in the light of the scene.</summary>
     public Color sky = Color.Black;
     public Color middle = Color.Grey;
     public Color ground = Color.Black;
@@ -83,19 +86,20 @@ public sealed class GlobalSceneData : Behaviour
 
     private (RenderSettings? Settings, float Start, float End, float Power, Color Color) shownFog;
     private (float Start, float End, Color Color)? shownHeightFog;
+    private (Color Sky, Color Middle, Color Ground)? shownFigureLight;
 
-    /// <summary>Soft edges for what is cut out of pictures, such as leaves.</summary>
+    /// <summary>Tells the shaders whether they may take the time for soft edges.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
 
     protected override void OnAdded() => Instance = this;
 
-    protected override void OnEnable() => ShowFog();
+    protected override void OnEnable() => Show();
 
     protected override void OnLateFrame()
     {
         if (shadowLight) ShaderGlobals.SetVector(shadowLightDirection, new Vector4(shadowLight!.Transform.Forward, 0));
         if (lutTexture) (lutTexture!.Anisotropy, lutTexture.Filter) = (1, TextureFilter.Bilinear);
-        if (Instance == this) ShowFog();
+        if (Instance == this) Show();
     }
 
     protected override void OnDestroy()
@@ -105,13 +109,24 @@ public sealed class GlobalSceneData : Behaviour
 
     // ---- What has changed, and only that: scripts may have brought a fog of their own meanwhile ---------------
 
-    private void ShowFog()
+    private void Show()
     {
-        if (useGlobalFog) ShowDistantFog();
+        ShowFigureLight();
         ShowHeightFog();
+        if (useGlobalFog) ShowFog();
     }
 
-    private void ShowDistantFog()
+    private void ShowFigureLight()
+    {
+        var light = (sky, middle, ground);
+        if (shownFigureLight == light) return;
+        shownFigureLight = light;
+        ShaderGlobals.SetColor(figureSky, sky);
+        ShaderGlobals.SetColor(figureEquator, middle);
+        ShaderGlobals.SetColor(figureGround, ground);
+    }
+
+    private void ShowFog()
     {
         var settings = RenderSettings.Current;
         var fog = (settings, fogStart, fogEnd, fogPow, fogColor);

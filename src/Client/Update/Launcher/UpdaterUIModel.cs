@@ -87,7 +87,7 @@ public class UpdaterUIModel : UpdaterModel
 
     public override void PushMessage(UpdaterMessage message, object? obj)
     {
-        if (message == UpdaterMessage.StartDownload) totalSize = double.Parse($"{obj}", CultureInfo.InvariantCulture);
+        if (message == UpdaterMessage.StartDownload) totalSize = Convert.ToDouble(obj, CultureInfo.InvariantCulture);
         else if (message == UpdaterMessage.LocalFileVerify) importentMessage = PUtil.Format(Text("MSG_VERTIFY_LOCAL_FILE"), obj!);
         else if (message == UpdaterMessage.StartPatch) importentMessage = Text("MSG_START_PATCH");
         else if (message == UpdaterMessage.VerifyFault) importentMessage = PUtil.Format(Text("MSG_VERIFY_FAULT"), obj!);

@@ -27,10 +27,11 @@ internal sealed class MeshKind : AssetKind<Mesh>
         for (int left = from.ReadLength(); left > 0; left--)
             mesh.AddBlendShape(new BlendShape(from.ReadText(), from.ReadBlock<Vector3>(), from.ReadBlock<Vector3>()));
         mesh.Bounds = from.Read<Bounds>();
+        Uploads.Run(mesh, static mesh => MeshBuffers.Of(mesh));
         return mesh;
     }
 
-    /// <summary>Uploads it here, where loading takes its turns, and not when it is first seen.</summary>
+    /// <summary>Uploads what is not there yet here, where loading takes its turns, and not when it is first seen.</summary>
     protected override void Fill(Mesh mesh, Mesh decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) MeshBuffers.Of(mesh);

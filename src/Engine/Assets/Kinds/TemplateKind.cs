@@ -10,7 +10,12 @@ internal sealed class TemplateKind : AssetKind<GameObject, TreeReader>
 
     internal override bool NamesItself => true;
 
-    protected override TreeReader Decode(AssetData data) => new(data);
+    protected override TreeReader Decode(AssetData data)
+    {
+        var tree = new TreeReader(data);
+        tree.PrepareCopies();
+        return tree;
+    }
 
     protected override GameObject Create(TreeReader tree, AssetLinks links)
     {

@@ -21,10 +21,11 @@ internal sealed class TextureKind : AssetKind<Texture2D>
             Anisotropy = head.Anisotropy,
         };
         texture.SetData(data.Reader.ReadBytes());
+        Uploads.Run(texture, static texture => texture.Ready());
         return texture;
     }
 
-    /// <summary>Uploads it here, where loading takes its turns, and not when it is first seen.</summary>
+    /// <summary>Uploads what is not there yet here, where loading takes its turns, and not when it is first seen.</summary>
     protected override void Fill(Texture2D texture, Texture2D decoded, AssetLinks links)
     {
         if (GraphicsDevice.IsReady) texture.Ready();

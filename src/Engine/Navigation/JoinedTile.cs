@@ -1,0 +1,115 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Navigation;
+
+/// <summary>Two areas that touch along a line, by their places in their tiles.</summary>
+internal readonly record struct Joint(int Area, int Other, Vector3 Left, Vector3 Right);
+
+/// <summary>The stored areas of one tile with all their joints, worked out once, on whichever thread loads them.</summary>
+internal sealed class JoinedTile
+{
+    private JoinedTile(NavigationTile stored)
+    {
+        (X, Z) = (stored.X, stored.Z);
+        Areas = [.. stored.Areas.Select(area => new AreaShape(stored.Corners[area.First..(area.First + area.Count)], stored.Sheets[area.Sheet]))];
+    }
+
+    public int X { get; }
+
+    public int Z { get; }
+
+    public List<AreaShape> Areas { get; }
+
+    /// <summary>Between its own areas.</summary>
+    public List<Joint> Inner { get; private set; } = [];
+
+    /// <summary>With the next tile to the right, and with the one ahead.</summary>
+    public List<Joint> ToRight { get; private set; } = [];
+
+    public List<Joint> Ahead { get; private set; } = [];
+
+    public static JoinedTile[] Join(NavigationMeshData data)
+    {
+        var tiles = Array.ConvertAll(data.Tiles, static tile => new JoinedTile(tile));
+        var places = tiles.ToDictionary(static tile => (tile.X, tile.Z));
+        foreach (var tile in tiles)
+        {
+            tile.Inner = FindJoints(tile.Areas, tile.Areas, data.Settings);
+            if (places.TryGetValue((tile.X + 1, tile.Z), out var right)) tile.ToRight = FindJoints(tile.Areas, right.Areas, data.Settings);
+            if (places.TryGetValue((tile.X, tile.Z + 1), out var ahead)) tile.Ahead = FindJoints(tile.Areas, ahead.Areas, data.Settings);
+        }
+
+        return tiles;
+    }
+
+    /// <summary>Finds where the areas of a tile touch those of another, or each other.</summary>
+    public static List<Joint> FindJoints(List<AreaShape> tile, List<AreaShape> otherTile, NavigationSettings settings)
+    {
+        const float near = 0.01f;
+        var joints = new List<Joint>();
+        var ones = CollectionsMarshal.AsSpan(tile);
+        var others = CollectionsMarshal.AsSpan(otherTile);
+        for (int i = 0; i < ones.Length; i++)
+        {
+            ref readonly var one = ref ones[i].Bounds;
+            for (int j = ReferenceEquals(tile, otherTile) ? i + 1 : 0; j < others.Length; j++)
+            {
+                ref readonly var other = ref others[j].Bounds;
+                if (one.Min.X <= other.Max.X + near && other.Min.X <= one.Max.X + near
+                    && one.Min.Z <= other.Max.Z + near && other.Min.Z <= one.Max.Z + near) Join(i, ones[i], j, others[j], settings, joints);
+            }
+        }
+
+        return joints;
+    }
+
+    private static void Join(int area, in AreaShape one, int other, in AreaShape two, NavigationSettings settings, List<Joint> joints)
+    {
+        var from = one.Corners[^1];
+        foreach (var to in one.Corners)
+        {
+            var otherFrom = two.Corners[^1];
+            foreach (var otherTo in two.Corners)
+            {
+                if (TryOverlap(from, to, otherFrom, otherTo, out var left, out var right)
+                    && TryPutOnGround(one.Heights, two.Heights, settings, ref left, ref right))
+                    joints.Add(new Joint(area, other, left, right));
+                otherFrom = otherTo;
+            }
+
+            from = to;
+        }
+    }
+
+    /// <summary>Finds the stretch that two lines share which run against each other. Clockwise, the inside lies to their right.</summary>
+    private static bool TryOverlap(Vector3 from, Vector3 to, Vector3 otherFrom, Vector3 otherTo, out Vector3 left, out Vector3 right)
+    {
+        const float touch = 0.005f;
+        const float narrowest = 0.05f;
+        left = right = default;
+        float x = to.X - from.X, z = to.Z - from.Z;
+        float length = MathF.Sqrt((x * x) + (z * z));
+        if (length < narrowest) return false;
+        x /= length;
+        z /= length;
+        if (MathF.Abs(Across(otherFrom)) > touch || MathF.Abs(Across(otherTo)) > touch) return false;
+        float start = MathF.Max(0, Along(otherTo)), end = MathF.Min(length, Along(otherFrom));
+        if (end - start < narrowest) return false;
+
+        left = Vector3.Lerp(from, to, start / length);
+        right = Vector3.Lerp(from, to, end / length);
+        return true;
+
+        float Along(Vector3 point) => ((point.X - from.X) * x) + ((point.Z - from.Z) * z);
+        float Across(Vector3 point) => ((point.X - from.X) * z) - ((point.Z - from.Z) * x);
+    }
+
+    /// <summary>Lines that lie over each other meet only where the ground of both is at one height.</summary>
+    private static bool TryPutOnGround(HeightSheet one, HeightSheet other, NavigationSettings settings, ref Vector3 left, ref Vector3 right)
+    {
+        var middle = (left + right) / 2;
+        left.Y = one.GetHeight(left.X, left.Z);
+        right.Y = one.GetHeight(right.X, right.Z);
+        return MathF.Abs(one.GetHeight(middle.X, middle.Z) - other.GetHeight(middle.X, middle.Z)) < settings.AgentHeight / 2;
+    }
+}

@@ -1,0 +1,20 @@
+using System.Reflection;
+
+namespace Engine.Objects;
+
+/// <summary>Sets a property of an object that is only known at run time. Reflection would compile code for each one when it is first used.</summary>
+internal abstract class PropertyWriter
+{
+    public abstract void Write(object owner, object? value);
+
+    public static PropertyWriter Of(Type owner, Type type, MethodInfo setter) =>
+        (PropertyWriter)Activator.CreateInstance(typeof(PropertyWriter<,>).MakeGenericType(owner, type), setter)!;
+}
+
+/// <param name="setter">May be private.</param>
+internal sealed class PropertyWriter<TOwner, TValue>(MethodInfo setter) : PropertyWriter where TOwner : class
+{
+    private readonly Action<TOwner, TValue?> write = setter.CreateDelegate<Action<TOwner, TValue?>>();
+
+    public override void Write(object owner, object? value) => write((TOwner)owner, value is null ? default : (TValue)value);
+}
