@@ -31,7 +31,7 @@ end
 
 function hud.onCreate(panel)
   view = panel
-  -- Without a server one is alone, as in the vaults.
+  -- Without a server there is nobody to talk to.
   parts.show(view, "Chat", server.isHeard)
   if server.isHeard then chat.start(view) end
   plates.start(view)
