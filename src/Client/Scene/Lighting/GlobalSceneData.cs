@@ -22,9 +22,7 @@ public sealed class GlobalSceneData : Behaviour
     public Light? shadowLight;
     public bool useShadow = true;
     public float shadowStr = 1;
-    public float shadowBias = 0.0005f;
     public float shadowDistance = 40;
-    public Vector2 orthoZMinMax = new(-100, 100);
 
     // ---- Fog that grows from a start to an end ---------------------------------------------------------------
 
@@ -51,31 +49,31 @@ public sealed class GlobalSceneData : Behaviour
     /// <summary>They count from the player's feet instead.</summary>
     public bool fogFollowPlayer;
 
-    // ---- Glow and colours ------------------------------------------------------------------------------------
+    // ---- Glow ------------------------------------------------------------------------------------------------
 
     public bool useBloom;
     public float bloomIntensity = 1;
     public float bloomThreshold = 0.5f;
-    public bool highQualityBloom;
-    public bool useVignette;
-    public bool useColorCorrection;
-    public Texture? lutTexture;
 
-    // ---- Light on figures ------------------------------------------------------------------------------------
+    // ---- Light from above, from the side and from below on figures. Clear colours leave them in that of the scene ----
 
-    /// <summary>From above, from the side and from below. Clear colours leave figures in the light of the scene.</summary>
     public Color sky = Color.Black;
     public Color middle = Color.Grey;
     public Color ground = Color.Black;
 
+    // ---- Stored with scenes, for other ways to draw: the game's own pipeline has no use for them ---------------
+
+    public float shadowBias = 0.0005f;
+    public Vector2 orthoZMinMax = new(-100, 100);
+    public bool highQualityBloom;
+    public bool useVignette;
+    public bool useColorCorrection;
+    public Texture? lutTexture;
     public bool useCharactorLight;
     public Color lightColor = Color.White;
     public float lightIntensity = 1;
     public float lightRange = 8;
     public float lightHeight = 2;
-
-    // ---- Surfaces --------------------------------------------------------------------------------------------
-
     public float lightmapScaler;
     public Texture? lightmap_RGBM;
     public float aoStrength = 1;
