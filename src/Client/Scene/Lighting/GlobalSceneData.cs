@@ -14,8 +14,23 @@ public sealed class GlobalSceneData : Behaviour
     private static readonly PropertyId figureGround = "_CharacterAmbientGround";
     private static readonly PropertyId playerPosition = KeywordStrings.MainPlayerPosition;
 
-    /// <summary>That of the scene that came last.</summary>
-    public static GlobalSceneData? Instance { get; private set; }
+    private static readonly List<GlobalSceneData> all = [];
+
+    // What the shaders and the render settings were told last, by whichever scene.
+    private static (RenderSettings? Settings, float Start, float End, float Power, Color Color) shownFog;
+    private static (float Start, float End, Color Color)? shownHeightFog;
+    private static (Color Sky, Color Middle, Color Ground)? shownFigureLight;
+
+    /// <summary>That of the active scene; if it has none, the last that came.</summary>
+    public static GlobalSceneData? Instance
+    {
+        get
+        {
+            for (int i = all.Count - 1; i >= 0; i--)
+                if (all[i].GameObject.Scene == Scenes.Active) return all[i];
+            return all.Count > 0 ? all[^1] : null;
+        }
+    }
 
     // ---- The sun and its shadows -----------------------------------------------------------------------------
 
@@ -82,28 +97,25 @@ public sealed class GlobalSceneData : Behaviour
 
     // ----------------------------------------------------------------------------------------------------------
 
-    private (RenderSettings? Settings, float Start, float End, float Power, Color Color) shownFog;
-    private (float Start, float End, Color Color)? shownHeightFog;
-    private (Color Sky, Color Middle, Color Ground)? shownFigureLight;
-
     /// <summary>Tells the shaders whether they may take the time for soft edges.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
 
-    protected override void OnAdded() => Instance = this;
+    protected override void OnAdded() => all.Add(this);
 
-    protected override void OnEnable() => Show();
-
-    protected override void OnLateFrame()
+    protected override void OnEnable()
     {
-        if (shadowLight) ShaderGlobals.SetVector(shadowLightDirection, new Vector4(shadowLight!.Transform.Forward, 0));
-        if (lutTexture) (lutTexture!.Anisotropy, lutTexture.Filter) = (1, TextureFilter.Bilinear);
         if (Instance == this) Show();
     }
 
-    protected override void OnDestroy()
+    protected override void OnLateFrame()
     {
-        if (ReferenceEquals(Instance, this)) Instance = null;
+        if (Instance != this) return;
+        if (shadowLight) ShaderGlobals.SetVector(shadowLightDirection, new Vector4(shadowLight!.Transform.Forward, 0));
+        if (lutTexture) (lutTexture!.Anisotropy, lutTexture.Filter) = (1, TextureFilter.Bilinear);
+        Show();
     }
+
+    protected override void OnDestroy() => all.Remove(this);
 
     // ---- What has changed, and only that: scripts may have brought a fog of their own meanwhile ---------------
 
