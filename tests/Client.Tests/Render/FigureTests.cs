@@ -85,7 +85,7 @@ public sealed class FigureTests : DrawingTest
     {
         var plain = Draw().Seen;
         var light = new GameObject("light").AddComponent<LightView>();
-        light.characterEquatorColor = new Color(0.5f, 0.5f, 0.5f);
+        (light.characterEquatorColor, light.fogFactor2) = (new Color(0.5f, 0.5f, 0.5f), 1);
         light.UpdateLightView(true);
         var dim = Draw().Seen;
         Assert.True(dim.G < plain.G - 0.15f, $"{plain} {dim}");

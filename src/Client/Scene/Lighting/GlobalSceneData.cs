@@ -115,25 +115,39 @@ public sealed class GlobalSceneData : Behaviour
         Show();
     }
 
-    protected override void OnDestroy() => all.Remove(this);
+    protected override void OnDestroy()
+    {
+        all.Remove(this);
+        if (all.Count > 0) return;
+        // The next scene may say nothing of these.
+        ShowFigureLight(Color.Clear, Color.Clear, Color.Clear);
+        ShowHeightFog(0, -1, Color.Clear);
+    }
 
     // ---- What has changed, and only that: scripts may have brought a fog of their own meanwhile ---------------
 
     private void Show()
     {
-        ShowFigureLight();
-        ShowHeightFog();
+        float root = fogFollowPlayer ? ShaderGlobals.GetVector(playerPosition).Y : rootHeight;
+        ShowFigureLight(sky, middle, ground);
+        ShowHeightFog(root + heightStart, root + heightEnd, useHeightFog ? heightFogColor : Color.Clear);
         if (useGlobalFog) ShowFog();
     }
 
-    private void ShowFigureLight()
+    private static void ShowFigureLight(Color sky, Color middle, Color ground)
     {
-        var light = (sky, middle, ground);
-        if (shownFigureLight == light) return;
-        shownFigureLight = light;
+        if (shownFigureLight == (sky, middle, ground)) return;
+        shownFigureLight = (sky, middle, ground);
         ShaderGlobals.SetColor(figureSky, sky);
         ShaderGlobals.SetColor(figureEquator, middle);
         ShaderGlobals.SetColor(figureGround, ground);
+    }
+
+    private static void ShowHeightFog(float start, float end, Color color)
+    {
+        if (shownHeightFog == (start, end, color)) return;
+        shownHeightFog = (start, end, color);
+        HeightFog.Publish(end, start, color);
     }
 
     private void ShowFog()
@@ -144,14 +158,5 @@ public sealed class GlobalSceneData : Behaviour
         shownFog = fog;
         (settings.Fog, settings.FogMode, settings.FogColor) = (true, FogMode.Linear, fogColor);
         (settings.FogStart, settings.FogEnd, settings.FogPower) = (fogStart, fogEnd, fogPow);
-    }
-
-    private void ShowHeightFog()
-    {
-        float root = fogFollowPlayer ? ShaderGlobals.GetVector(playerPosition).Y : rootHeight;
-        var fog = (Start: root + heightStart, End: root + heightEnd, Color: useHeightFog ? heightFogColor : Color.Clear);
-        if (shownHeightFog == fog) return;
-        shownHeightFog = fog;
-        HeightFog.Publish(fog.End, fog.Start, fog.Color);
     }
 }
