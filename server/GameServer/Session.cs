@@ -14,7 +14,8 @@ internal abstract class Session(string origin, Options options)
 
     private static readonly Dictionary<string, MessageId> ids = Enum.GetValues<MessageId>().ToDictionary(static id => id.ToString());
 
-    private readonly FrameWriter writer = new(null);
+    /// <summary>One is enough for the thread that serves everybody.</summary>
+    private static readonly FrameWriter writer = new(null);
 
     /// <summary>Opens what the game sends, once it has told the key.</summary>
     public AES? Key { get; private set; }

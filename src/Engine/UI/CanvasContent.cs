@@ -272,6 +272,10 @@ internal sealed class CanvasContent(Canvas canvas)
             Mesh.Add(entry.Graphic);
         }
 
+        // A view may hold nothing but a model.
+        foreach (var node in masks)
+            if (node.Mask.OrNull() is { StencilValue: not 0 } mask) Mesh.AddStencil(mask, node.Clip);
+
         Mesh.EndAdding();
         foreach (var (graphic, rect, drawn, isText, _, _) in entries)
             if (drawn.VertexRoom > 0) Mesh.Write(graphic, Snap(rect.WorldMatrix * toCanvas, isText));

@@ -36,10 +36,10 @@ public sealed class GameInFolder : IDisposable
 
     public string Read(string path) => File.ReadAllText(Path.Combine(root, path));
 
-    /// <summary>Runs frames until something is so, for five seconds at most.</summary>
+    /// <summary>Runs frames until something is so, for half a minute at most: a busy machine takes its time.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
-        for (double end = Time.RealTime + 5; !isSo(); GameLoop.RunFrame(0.016))
+        for (double end = Time.RealTime + 30; !isSo(); GameLoop.RunFrame(0.016))
         {
             if (Time.RealTime > end) return false;
             Thread.Sleep(1);

@@ -56,6 +56,8 @@ public static class KeywordStrings
     public const string SoftShadows = "_SHADOWS_SOFT";
     public const string AdditionalLightsVertex = "_ADDITIONAL_LIGHTS_VERTEX";
     public const string AdditionalLightsPixel = "_ADDITIONAL_LIGHTS";
+    public const string LinearFog = "FOG_LINEAR";
+    public const string DenseFog = "FOG_DENSE";
     public const string MixedLightingShadowmask = "_MIXED_LIGHTING_SHADOWMASK";
     public const string ShadowMask = "SHADOWS_SHADOWMASK";
     public const string BLOOM_ENABLE = "BLOOM_ENABLE";

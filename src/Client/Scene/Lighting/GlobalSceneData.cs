@@ -104,7 +104,11 @@ public sealed class GlobalSceneData : Behaviour
 
     protected override void OnDestroy()
     {
-        if (ReferenceEquals(Instance, this)) Instance = null;
+        if (!ReferenceEquals(Instance, this)) return;
+        Instance = null;
+        // The next scene may say nothing of these.
+        foreach (var light in (ReadOnlySpan<PropertyId>)[figureSky, figureEquator, figureGround]) ShaderGlobals.SetColor(light, Color.Clear);
+        HeightFog.Publish(-1, 0, Color.Clear);
     }
 
     // ---- What has changed, and only that: scripts may have brought a fog of their own meanwhile ---------------
