@@ -1,9 +1,7 @@
 -- The player's own figure. The scene has it; the server says where it begins, and hears where it goes.
 
 local server = require "net.server"
-local scenes = require "scene.scenes"
 local session = require "game.session"
-local panels = require "ui.panels"
 
 -- Seconds between two reports on the way.
 local interval = 0.2
@@ -30,28 +28,16 @@ local function report()
   server.send(speed == 0 and "Stop" or "Move", { place = { x = at.X, y = at.Y, z = at.Z, yaw = figure.EulerAngles.Y }, speed = speed > 0 and speed or nil })
 end
 
--- What the keys steer; nobody walks off while a panel is open.
-local walker
-
-local function steer()
-  if walker and alive(walker) then walker.HearsKeys = not panels.isAnyOpen() end
-end
-
 function hero.start()
-  scenes.ready:on(function()
-    local object = GameObject.Find "Hero"
-    walker = object and object:GetComponent(Addons.Walking.Walker)
-  end)
   session.entered:on(function(world)
     id, figure, lastTime, speed = world.self.id, GameObject.Find("Hero").Transform, Time.RealTime, 0
     put(world.self.place)
   end)
   -- The server does not believe that one could have come so far.
   server.on("Stop", function(news)
-    if news.character == id and alive(figure) then put(news.place) end
+    if news.character == id then put(news.place) end
   end)
   OnFrame:Add(report)
-  OnFrame:Add(steer)
 end
 
 return hero

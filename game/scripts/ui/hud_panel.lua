@@ -9,6 +9,9 @@ local plates = require "ui.plates"
 local hud = {}
 local view
 
+-- The player's own figure.
+local hero
+
 -- Whoever has walked once knows how.
 local hasWalked = false
 
@@ -21,7 +24,6 @@ local function tellHowToWalk()
   hud.say "Run with W A S D or the arrow keys, look around with the right mouse button"
   view:StartRoutine(function()
     coroutine.yield()
-    local hero = GameObject.Find("Hero").Transform
     local start = hero.Position
     repeat coroutine.yield(WaitSeconds(0.2)) until Vector3.Distance(hero.Position, start) > 2
     hasWalked = true
@@ -29,8 +31,14 @@ local function tellHowToWalk()
   end)
 end
 
+--- Nobody walks off while a panel is open.
+local function steer()
+  if alive(hero) then hero:GetComponent(Addons.Walking.Walker).HearsKeys = not panels.isAnyOpen() end
+end
+
 function hud.onCreate(panel)
-  view = panel
+  view, hero = panel, GameObject.Find("Hero").Transform
+  OnFrame:Add(steer)
   -- Without a server there is nobody to talk to.
   parts.show(view, "Chat", server.isHeard)
   if server.isHeard then chat.start(view) end
@@ -50,6 +58,7 @@ end
 
 function hud.onDestroy()
   view = nil
+  OnFrame:Remove(steer)
   chat.stop()
   plates.stop()
 end
