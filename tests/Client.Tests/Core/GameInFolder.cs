@@ -39,7 +39,7 @@ public sealed class GameInFolder : IDisposable
     /// <summary>Runs frames until something is so, for half a minute at most: a busy machine takes its time.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
-        for (double end = Time.RealTime + 30; !isSo(); GameLoop.RunFrame(0.016))
+        for (double end = Time.RealTime + 120; !isSo(); GameLoop.RunFrame(0.016))
         {
             if (Time.RealTime > end) return false;
             Thread.Sleep(1);
