@@ -60,7 +60,7 @@ pass "UniversalForward"
             shadow = shadowPlace(world + normal * 0.05);
             lamps = glows = mat4(0.0);
     #ifdef _ADDITIONAL_LIGHTS
-            takeLamps(objectLights[objectNumber], world, normal);
+            takeLamps(objectLamps, world, normal);
             glows *= 1.0 - haze.a;
     #endif
             gl_Position = toClip(world);

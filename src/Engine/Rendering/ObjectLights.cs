@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Engine.Graphics;
 
 namespace Engine.Rendering;
 
@@ -12,7 +11,6 @@ internal sealed class ObjectLights : IParallelWork
 
     private readonly List<(Vector3 Position, float Range, uint Number)> lamps = [];
     private int[] slots = [];
-    private nint memory;
 
     /// <param name="numbers">For each light the number that shaders know it by; -1 for those that are no lamps.</param>
     public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers)
@@ -26,14 +24,12 @@ internal sealed class ObjectLights : IParallelWork
         }
 
         slots = visible;
-        Drawing.SetObjectLights(StreamBuffer.Take(Math.Max(1, RenderWorld.Count) * sizeof(uint), out memory));
         Workers.Run(this, visibleCount, SlotsPerRange);
     }
 
-    public unsafe void Run(int start, int end)
+    public void Run(int start, int end)
     {
-        uint* into = (uint*)memory;
-        for (int i = start; i < end; i++) into[slots[i]] = Choose(slots[i]);
+        for (int i = start; i < end; i++) RenderWorld.SetLamps(slots[i], Choose(slots[i]));
     }
 
     private uint Choose(int slot)
