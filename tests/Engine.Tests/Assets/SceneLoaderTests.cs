@@ -17,7 +17,7 @@ public sealed class SceneLoaderTests : IDisposable
 
     public void Dispose()
     {
-        AssetStore.LoadTimePerFrame = 2;
+        AssetStore.LoadTimePerFrame = 3;
         bundles.Dispose();
         Scenes.DestroyAll();
     }
