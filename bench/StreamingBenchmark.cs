@@ -95,16 +95,21 @@ public unsafe class StreamingBenchmark
     {
         arrival.Sort();
         onTheWay.Sort();
-        Console.WriteLine($"// {when}: the longest frame of the arrival took {arrival[^1]}, on the way {onTheWay[^1]}; 99 of 100 at most {onTheWay[onTheWay.Count * 99 / 100].Time:0.0} ms.");
+        Console.WriteLine($"// {when}, of the arrival: {Describe(arrival)}");
+        Console.WriteLine($"// {when}, on the way: {Describe(onTheWay)}");
         arrival.Clear();
         onTheWay.Clear();
     }
 
+    private static string Describe(List<(double Time, string Causes)> frames) =>
+        $"99 of 100 frames took at most {frames[frames.Count * 99 / 100].Time:0.0} ms, the longest {frames[^1].Time:0.0} ms (by the clock {frames[^1].Causes})";
+
     private static void RunFrame(List<(double Time, string Causes)> frames)
     {
         double start = ThreadTime();
+        var collected = GC.GetTotalPauseDuration();
         GameLoop.RunFrame(1 / 60.0);
-        frames.Add((ThreadTime() - start, FindCauses()));
+        frames.Add((ThreadTime() - start, $"{FindCauses()}; garbage {(GC.GetTotalPauseDuration() - collected).TotalMilliseconds:0.0}"));
         Drawing.EndFrame();
         Thread.Sleep(10);
     }
