@@ -24,7 +24,7 @@ pass "UniversalForward"
         vec4 earth;
         vec4 shade;                  // what light reaches it in any case, and the share of the sun's
         vec3 air;
-        vec4 shadow;
+        mat4x3 shadow;
         vec3 world;
         flat mat4 lamps;             // for each lamp where it is, and 1 / the square of its range
         flat mat4 glows;             // what it adds where it is nearest

@@ -38,7 +38,7 @@ pass "UniversalForward"
     {
         vec3 place;                  // on the figure itself
         vec3 world;
-        vec4 shadow;
+        mat4x3 shadow;
         vec3 normal;
         vec4 tangent;
         vec2 uv;
