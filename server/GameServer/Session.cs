@@ -14,7 +14,8 @@ internal abstract class Session(string origin, Options options)
 
     private static readonly Dictionary<string, MessageId> ids = Enum.GetValues<MessageId>().ToDictionary(static id => id.ToString());
 
-    private readonly FrameWriter writer = new(null);
+    /// <summary>One is enough for the thread that serves everybody.</summary>
+    private static readonly FrameWriter writer = new(null);
 
     /// <summary>Opens what the game sends, once it has told the key.</summary>
     public AES? Key { get; private set; }
@@ -27,6 +28,9 @@ internal abstract class Session(string origin, Options options)
 
     /// <summary>What others see of the player; null outside the world.</summary>
     public Character? Character { get; set; }
+
+    /// <summary>The player is where nobody else can be.</summary>
+    public bool IsAway { get; set; }
 
     /// <summary>Those who see the player, and are seen.</summary>
     public HashSet<Session> Near { get; } = [];

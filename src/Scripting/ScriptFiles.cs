@@ -7,12 +7,10 @@ internal sealed class ScriptFiles
 
     public void AddFolder(string folder) => folders.Add(Path.GetFullPath(folder + Path.DirectorySeparatorChar));
 
-    /// <summary>Reads a script by its name, with slashes or dots between folders, with or without ".lua".</summary>
-    public byte[]? ReadScript(string name, out string path)
-    {
-        path = (name.EndsWith(".lua", StringComparison.Ordinal) ? name[..^4] : name).Replace('.', '/') + ".lua";
-        return Read(path);
-    }
+    /// <summary>The file of a script by its name, which has slashes or dots between folders, and may end in ".lua".</summary>
+    public static string PathOf(string name) => (name.EndsWith(".lua", StringComparison.Ordinal) ? name[..^4] : name).Replace('.', '/') + ".lua";
+
+    public byte[]? ReadScript(string name, out string path) => Read(path = PathOf(name));
 
     public byte[]? Read(string path)
     {

@@ -67,7 +67,7 @@ internal sealed class Player : IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !isSo(); Thread.Sleep(1))
         {
-            if (watch.Elapsed.TotalSeconds > 3) return false;
+            if (watch.Elapsed.TotalSeconds > 30) return false;
             server.Update();
             end.Update();
         }

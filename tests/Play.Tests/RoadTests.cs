@@ -84,6 +84,8 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Leave(93, 27, 205.5f);
         ida.Miss(Cover);
         ida.Picture("8 vaults");
+        ida.Press("Escape");
+        ida.Click("Common/menu_panel/Panel/Resume");
         ida.Leave(48, 2.5f, -1);
         Arrive(ida);
         ida.Quit();

@@ -61,6 +61,7 @@ public sealed class BindingTests : IDisposable
     [InlineData("return s:Reverse('\\0\\255a') == 'a\\255\\0'", true)]
     [InlineData("s.Level = LogLevel.Log s.Layers = 5 s.Limit = 2 return s.Level, s.Layers, s.Limit", 3L, 5L, 2L)]
     [InlineData("return s:NameOf(Transform), s:NameOf(Engine.Objects.GameObject)", "Transform", "GameObject")]
+    [InlineData("s.count = 4 local child = setmetatable({}, { __index = setmetatable({}, { __index = s }) }) return child.count, child.title", 4L, "sample")]
     [InlineData("local c = Color(1, 0, 0) c.G = 0.5 return c == Color(1, 0.5, 0), (Vector3(1, 2, 3) + Vector3.One):Length() > 5", true, true)]
     public void Collections_and_values_cross_both_ways(string script, params object?[] expected)
     {

@@ -40,4 +40,45 @@ public sealed class CheckerTests
             ],
             checker.FindProblems().Select(problem => problem.ToString()));
     }
+
+    [Fact]
+    public void Names_are_followed_into_functions_and_other_scripts()
+    {
+        using var lua = new LuaState();
+        ScriptBindings.Register(lua);
+        var checker = new ScriptChecker(lua);
+        checker.Add("scripts/town/shop.lua", """
+            local Sample = Scripting.Tests.Sample
+            local shop = { price = Sample.Most }
+            for _, name in ipairs { "one", "two" } do print(name) end
+            function shop.open()
+              return shop.price, shop.later, shop.prise, Sample.Mots
+            end
+            shop.later = true
+            return shop
+            """u8);
+        checker.Add("scripts/town/prices.lua", """
+            local prices, kind = {}, Scripting.Tests.Sample
+            for _, name in ipairs { "bread", "wine" } do prices[name] = 1 end
+            function prices.find() return kind.anything end
+            kind = prices
+            return prices
+            """u8);
+        checker.Add("scripts/main.lua", """
+            local shop, prices, pb = require "town.shop", require "town/prices", require "pb"
+            shop.owner = "Mia"
+            print(shop.owner, shop.open(), prices.bread, pb.encode)
+            local function close() shop.close() end
+            require "town.shp".open()
+            """u8);
+
+        Assert.Equal(
+            [
+                "scripts/main.lua:4: 'town/shop.lua' has no 'close'",
+                "scripts/main.lua:5: there is no script 'town/shp.lua'",
+                "scripts/town/shop.lua:5: this module has no 'prise'",
+                "scripts/town/shop.lua:5: there is no 'Scripting.Tests.Sample.Mots' that scripts can reach",
+            ],
+            checker.FindProblems().Select(problem => problem.ToString()));
+    }
 }

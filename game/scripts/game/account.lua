@@ -27,6 +27,11 @@ function account.login(name, success, failure)
   game:OnLoginByPlatform("Guest", name)
 end
 
+--- Does nothing more when the answer to a log-in comes.
+function account.forget()
+  onSuccess, onFailure = nil, nil
+end
+
 --- Asks for the servers. Whoever played last sees theirs; a newcomer looks around as a guest.
 function account.lookAround()
   game:OnLoginByPlatform "Auto"

@@ -35,7 +35,7 @@ function hero.start()
   end)
   -- The server does not believe that one could have come so far.
   server.on("Stop", function(news)
-    if news.character == id and alive(figure) then put(news.place) end
+    if news.character == id then put(news.place) end
   end)
   OnFrame:Add(report)
 end

@@ -8,6 +8,7 @@ local hero = require "game.hero"
 local vaults = require "game.vaults"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
+local hud = require "ui.hud_panel"
 
 local road = {}
 
@@ -38,14 +39,22 @@ end
 
 local function onLost(reason)
   if scenes.name == "login" then return end
+  hud.say(nil)
   boxes.ask("Cut off", road.explain(reason), "To the title", road.leave, "Try again", function()
+    hud.say "Looking for the server…"
     session.login(session.name, session.place)
   end)
 end
 
+local function openHud()
+  panels.openFixed("hud_panel", "World")
+end
+
+--- In the world the player arrives when the server says so.
 local function onReady(name)
   if name == "login" then panels.open "login_panel" end
   if name == "world" then session.enterWorld() end
+  if name == "vaults" then openHud() end
 end
 
 function road.start()
@@ -64,7 +73,10 @@ function road.start()
   session.accepted:on(function()
     if scenes.name == "world" then session.enterWorld() else scenes.open "world" end
   end)
-  session.entered:on(function() panels.openFixed("hud_panel", "World") end)
+  session.entered:on(function()
+    hud.say(nil)
+    openHud()
+  end)
   session.lost:on(onLost)
   session.refused:on(onLost)
   characters.start()

@@ -52,6 +52,7 @@ function session.leaveWorld()
 end
 
 function session.leave()
+  account.forget()
   connection.close()
 end
 

@@ -2,12 +2,13 @@
 
 local pb = require "pb"
 local parts = require "ui.parts"
+local panels = require "ui.panels"
 local server = require "net.server"
 
-local manager = KX.AppFacade.uiManager
 local channels = pb.enum "game.Chat.Channel"
 
-local mostLines = 6
+-- Long messages leave room for fewer others.
+local mostLines, mostBytes = 6, 400
 local secondsToRead = 20
 
 local chat = {}
@@ -32,10 +33,16 @@ local function write()
   end
 end
 
+local function isFull()
+  local bytes = 0
+  for _, line in ipairs(lines) do bytes = bytes + #line.text end
+  return #lines > mostLines or #lines > 1 and bytes > mostBytes
+end
+
 local function add(name, text)
   if not field then return end
   lines[#lines + 1] = { name = name, text = text, time = Time.RealTime }
-  if #lines > mostLines then table.remove(lines, 1) end
+  while isFull() do table.remove(lines, 1) end
   write()
 end
 
@@ -50,7 +57,7 @@ end
 local hasSent = false
 
 local function update()
-  local isFree = not field.IsFocused and not hasSent and not manager:GetNormalListLast()
+  local isFree = not field.IsFocused and not hasSent and not panels.isAnyOpen()
   if isFree and Keyboard.WasPressed(Key.Return) then EventSystem.Current:Select(field.GameObject) end
   hasSent = false
   show()

@@ -2,15 +2,49 @@
 
 local parts = require "ui.parts"
 local panels = require "ui.panels"
+local server = require "net.server"
 local chat = require "ui.chat"
 local plates = require "ui.plates"
 
 local hud = {}
+local view
 
-function hud.onCreate(view)
-  chat.start(view)
+-- The player's own figure.
+local hero
+
+-- Whoever has walked once knows how.
+local hasWalked = false
+
+--- Tells the player something until the next news; nil takes it away.
+function hud.say(text)
+  if view then parts.say(view, text) end
+end
+
+local function tellHowToWalk()
+  hud.say "Run with W A S D or the arrow keys, look around with the right mouse button"
+  view:StartRoutine(function()
+    coroutine.yield()
+    local start = hero.Position
+    repeat coroutine.yield(WaitSeconds(0.2)) until Vector3.Distance(hero.Position, start) > 2
+    hasWalked = true
+    hud.say(nil)
+  end)
+end
+
+--- Nobody walks off while a panel is open.
+local function steer()
+  if alive(hero) then hero:GetComponent(Addons.Walking.Walker).HearsKeys = not panels.isAnyOpen() end
+end
+
+function hud.onCreate(panel)
+  view, hero = panel, GameObject.Find("Hero").Transform
+  OnFrame:Add(steer)
+  -- Without a server there is nobody to talk to.
+  parts.show(view, "Chat", server.isHeard)
+  if server.isHeard then chat.start(view) end
   plates.start(view)
   parts.onClick(view, "Corner/Menu", function() panels.open "menu_panel" end)
+  if not hasWalked then tellHowToWalk() end
   -- What was clicked last on the title screen must not hear of Return any more.
   EventSystem.Current:Select(nil)
 end
@@ -23,6 +57,8 @@ function hud.onEscape()
 end
 
 function hud.onDestroy()
+  view = nil
+  OnFrame:Remove(steer)
   chat.stop()
   plates.stop()
 end

@@ -12,11 +12,6 @@ local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
 local login = {}
 local view
 
-local function say(text)
-  parts.show(view, "Notice", text ~= nil)
-  if text then parts.write(view, "Notice/Text", text) end
-end
-
 local function setBusy(isBusy)
   parts.get(view, "Entrance/Name/Field", InputField).Interactable = not isBusy
   parts.get(view, "Entrance/Server/List", Dropdown).Interactable = not isBusy
@@ -28,26 +23,26 @@ local function enter()
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   local name = field.Text:match "^%s*(.-)%s*$"
   if name == "" then
-    say "Tell us your name first."
+    parts.say(view, "Tell us your name first.")
     EventSystem.Current:Select(field.GameObject)
     return
   end
 
   local server = account.servers[parts.get(view, "Entrance/Server/List", Dropdown).Value + 1]
   if not server then
-    say "No server is known yet. Try again in a moment."
+    parts.say(view, "No server is known yet. Try again in a moment.")
     return
   end
   prefs.SetString(lastName, name)
   prefs.SetString(lastServer, server.name)
-  say(nil)
+  parts.say(view, nil)
   setBusy(true)
   session.login(name, server)
 end
 
 local function onLost(reason)
   setBusy(false)
-  say(road.explain(reason))
+  parts.say(view, road.explain(reason))
 end
 
 --- Another name may do.
@@ -76,6 +71,7 @@ function login.onCreate(panel)
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   field.Text = prefs.GetString(lastName, "")
   field:add_Submitted(enter)
+  EventSystem.Current:Select(field.GameObject)
   parts.onClick(view, "Entrance/Enter", enter)
   parts.onClick(view, "Corner/Settings", function() panels.open "settings_panel" end)
   parts.onClick(view, "Corner/Quit", KX.Utility.PUtil.QuitGame)

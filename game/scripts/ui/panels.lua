@@ -42,6 +42,11 @@ local function forward(moment)
   return function(view, ...) return tell(view, moment, ...) end
 end
 
+--- Whether a panel lies over the game, those left out that stay.
+function panels.isAnyOpen()
+  return manager:GetNormalListLast() ~= nil
+end
+
 --- Hands Escape on to the panel on top. False when there is none.
 function panels.escape()
   local top = manager:GetNormalListLast()

@@ -18,6 +18,12 @@ function parts.show(view, path, isShown)
   parts.find(view, path).GameObject:SetActive(isShown)
 end
 
+--- Shows a line of news in a panel's notice; without a text it goes away.
+function parts.say(view, text)
+  parts.show(view, "Notice", text ~= nil)
+  if text then parts.write(view, "Notice/Text", text) end
+end
+
 function parts.onClick(view, path, action)
   parts.get(view, path, UIButton).actionClick = action
 end

@@ -6,8 +6,8 @@ local characters = require "game.characters"
 local manager = KX.AppFacade.uiManager
 local toInterface = KX.Utility.PUtil.WorldToUI
 
--- From the ground to above the head, and how far names can be read, in metres.
-local height, sight = 2, 60
+-- From the feet, and how far names can be read, in metres.
+local aboveHead, sight = Vector3(0, 2, 0), 60
 
 local plates = {}
 local known = {}
@@ -26,11 +26,12 @@ local function remove(id)
 end
 
 local function update()
+  local toScreen = manager.World2UI
   for id, plate in pairs(known) do
     local feet = characters.all[id].object.Transform.Position
-    local point = toInterface(Vector3(feet.X, feet.Y + height, feet.Z), manager.World2UI)
+    local point = toInterface(feet + aboveHead, toScreen)
     local isSeen = point.W > 0.3 and point.W < sight
-    plate.LocalScale = isSeen and Vector3(1, 1, 1) or Vector3(0, 0, 0)
+    plate.LocalScale = isSeen and Vector3.One or Vector3.Zero
     if isSeen then plate.Position = Vector3(point.X / point.W, point.Y / point.W, 0) end
   end
 end

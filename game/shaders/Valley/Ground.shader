@@ -24,7 +24,7 @@ pass "UniversalForward"
         vec4 earth;
         vec4 shade;                  // what light reaches it in any case, and the share of the sun's
         vec3 air;
-        vec4 shadow;
+        mat4x3 shadow;
         vec3 world;
         flat mat4 lamps;             // for each lamp where it is, and 1 / the square of its range
         flat mat4 glows;             // what it adds where it is nearest
@@ -55,8 +55,8 @@ pass "UniversalForward"
             grass = vertexLight().rgb * _Color.rgb;
             earth = vec4(vertexTangent.rgb * _Color.rgb, vertexTangent.w);
             vec4 haze = hazeAt(world);
-            air = haze.rgb * haze.a;
-            shade = vec4(ambientLight(normal), max(dot(normal, _MainLightPosition.xyz), 0.0)) * (1.0 - haze.a);
+            air = haze.rgb * (haze.a * _DarkWorldScale);
+            shade = vec4(lightAround(normal), max(dot(normal, _MainLightPosition.xyz), 0.0)) * ((1.0 - haze.a) * _DarkWorldScale);
             shadow = shadowPlace(world + normal * 0.05);
             lamps = glows = mat4(0.0);
     #ifdef _ADDITIONAL_LIGHTS

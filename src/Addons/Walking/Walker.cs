@@ -7,6 +7,7 @@ namespace Addons.Walking;
 
 /// <summary>Walks a figure from stop to stop over the navigation mesh, or wherever the player's keys say.</summary>
 /// <remarks>The agent only plans. The body goes by its controller: over kerbs and along walls, and never over an edge that it would not step down from.</remarks>
+[Exposed]
 public class Walker : Behaviour
 {
     private const float Gravity = 15;
@@ -37,7 +38,7 @@ public class Walker : Behaviour
     /// <summary>How fast the keys make it run; with Shift it walks.</summary>
     [Stored] public float RunPace { get; set; } = 5;
 
-    [Stored] public bool HearsKeys { get; set; }
+    [Exposed, Stored] public bool HearsKeys { get; set; }
 
     /// <summary>How fast it changes its speed, in units a second per second.</summary>
     [Stored] public float Vigour { get; set; } = 9;

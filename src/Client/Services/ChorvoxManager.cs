@@ -3,10 +3,10 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Records, sends and plays voice messages.</summary>
+/// <summary>The place for voice messages. There is no service behind it yet.</summary>
 [Exposed]
 public class ChorvoxManager : View
 {
-    /// <summary>Is told who plays. There is no voice service behind it yet.</summary>
+    /// <summary>Is told who plays.</summary>
     public void ChorvoxInit(string openid, int msOut) => GameLog.Log("There are no voice messages in this build.");
 }

@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Keeps the chat history.</summary>
+/// <summary>The place for the chat history. Nothing keeps one yet.</summary>
 [Exposed]
 public class SQliteManager
 {

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace KX.Manager;
 
-/// <summary>Mends the game's code with the patches that were stored on this machine.</summary>
+/// <summary>The place where patches mend the game's code before it starts. There are none yet.</summary>
 public static class RemendoManager
 {
     public static IEnumerator PreFix()

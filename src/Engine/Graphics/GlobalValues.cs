@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
@@ -16,10 +17,10 @@ internal static class GlobalValues
     private static (int Values, int Keywords) written;
     private static BufferSlice slice;
 
-    /// <summary>Takes up a declaration like "vec4 _Lights[32];".</summary>
+    /// <summary>Takes up a declaration like "vec4 _Lights[32];" or "float _Haze = 0.5;".</summary>
     public static GlobalValue Declare(string text, CodeLine at)
     {
-        var words = text.Split([' ', '\t', ';', '='], StringSplitOptions.RemoveEmptyEntries);
+        var words = text.Split("//")[0].Split([' ', '\t', ';', '='], StringSplitOptions.RemoveEmptyEntries);
         if (words.Length < 2) throw new ShaderException($"{at.File}:{at.Number}: A global needs a type and a name.");
         string name = words[1];
         int length = 0;
@@ -41,6 +42,7 @@ internal static class GlobalValues
             bool isTexture = words[0].Contains("sampler", StringComparison.Ordinal);
             int start = isTexture ? -1 : Reserve(words[0], length, at);
             var value = new GlobalValue(name, words[0], start, length, words.Length > 2 ? words[2] : "black");
+            if (!isTexture && words.Length > 2) SetDefault(value, words.AsSpan(2), at);
             declared[name] = value;
             written = default;
             return value;
@@ -84,6 +86,16 @@ internal static class GlobalValues
         }
 
         return slice = StreamBuffer.Write<byte>(block.AsSpan(0, used));
+    }
+
+    /// <summary>What shaders read until somebody sets the value. Given as it arrives, colours as amounts of light.</summary>
+    private static void SetDefault(GlobalValue value, ReadOnlySpan<string> words, CodeLine at)
+    {
+        Span<float> numbers = stackalloc float[4];
+        if (value.Length > 0 || value.IsInt || words.Length != value.Size / sizeof(float)) throw new ShaderException($"{at.File}:{at.Number}: {value.Id.Name} can't have such a default.");
+        for (int i = 0; i < words.Length; i++)
+            if (!float.TryParse(words[i], CultureInfo.InvariantCulture, out numbers[i])) throw new ShaderException($"{at.File}:{at.Number}: The default of {value.Id.Name} is no number.");
+        MemoryMarshal.AsBytes(numbers[..words.Length]).CopyTo(block.AsSpan(value.Start));
     }
 
     private static int Reserve(string type, int length, CodeLine at)

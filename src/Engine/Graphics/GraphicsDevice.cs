@@ -31,6 +31,9 @@ public static class GraphicsDevice
 
     public static int ScreenHeight { get; private set; }
 
+    /// <summary>Whether processor cores draw, for want of a graphics card.</summary>
+    public static bool IsSoftware { get; private set; }
+
     internal static GL Gl { get; private set; } = null!;
 
     internal static int UniformAlignment { get; private set; } = 256;
@@ -49,7 +52,8 @@ public static class GraphicsDevice
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
         MaxSamples = Gl.GetInteger(GLEnum.MaxSamples);
         UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
-        if (Name.StartsWith("llvmpipe", StringComparison.Ordinal)) DriverMemory.Keep();
+        IsSoftware = Name.StartsWith("llvmpipe", StringComparison.Ordinal);
+        if (IsSoftware) DriverMemory.Keep();
         FindUnsupportedFormats();
         Listen();
         SetScreenSize(width, height);

@@ -114,7 +114,7 @@ internal sealed class ShaderParser
     /// <summary>Every texture brings along how it is scaled and moved.</summary>
     private void AddProperty(ShaderProperty property)
     {
-        result.Properties.RemoveAll(known => known.Id == property.Id);
+        result.Properties.RemoveAll(known => known.Id == property.Id || known.Id == BuiltInIds.PlacementOf(property.Id));
         result.Properties.Add(property);
         if (property.Kind == ShaderPropertyKind.Texture)
             result.Properties.Add(new ShaderProperty(BuiltInIds.PlacementOf(property.Id), ShaderPropertyKind.Vector, new Vector4(1, 1, 0, 0)));

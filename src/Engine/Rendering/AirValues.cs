@@ -34,13 +34,16 @@ public static class AirValues
         ShaderGlobals.SetVector(sunColor, sun < 0 ? Color.Black : seen.VisibleLights[sun].FinalColor);
     }
 
+    /// <summary>Stands in for raising to a power: the same at the start, half way and at the end, and a fraction of the work for shaders.</summary>
+    private static float Bend(float power) => MathF.Pow(2, Math.Clamp(power, 0.01f, 10)) - 2;
+
     private static Vector4 FogParameters(RenderSettings settings)
     {
         const float log2e = 1.442695f;
         float length = MathF.Max(settings.FogEnd - settings.FogStart, 0.01f);
         return settings.FogMode switch
         {
-            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, MathF.Max(settings.FogPower, 0.01f), 0),
+            FogMode.Linear => new Vector4(1 / length, -settings.FogStart / length, Bend(settings.FogPower), 0),
             FogMode.Exponential => new Vector4(-settings.FogDensity * log2e, 0, 0, 0),
             _ => new Vector4(0, -settings.FogDensity * settings.FogDensity * log2e, 0, 0),
         };

@@ -12,6 +12,7 @@ internal sealed class CanvasContent(Canvas canvas)
 {
     /// <summary>Frames that a scale must hold still before glyphs are drawn afresh for it: a growing text would need new ones every frame.</summary>
     private const int FramesToSettle = 4;
+    private const float LongestLine = 100_000;
 
     private static readonly Vector4 everywhere = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
@@ -187,7 +188,7 @@ internal sealed class CanvasContent(Canvas canvas)
         drawn.Alpha = alpha;
         drawn.Clip = clip;
         drawn.LookChanged = false;
-        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(drawn, rect.Rect, matrix, clip);
+        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(drawn, FindReach(entry), matrix, clip);
         if (drawn.IsHidden)
         {
             if (!orderChanged && drawn.VertexRoom > 0) Mesh.Blank(drawn);
@@ -238,18 +239,26 @@ internal sealed class CanvasContent(Canvas canvas)
         return matrix;
     }
 
-    /// <summary>Whether nothing of an element can be seen. One that has no mesh yet is judged by its rectangle, generously.</summary>
-    private static bool IsOutside(DrawnElement drawn, Rect rect, in Matrix4x4 matrix, Vector4 clip)
+    /// <summary>Where an element may draw before its mesh tells: around its rectangle, or for a text in one line, however long that is.</summary>
+    private static (Vector2 Min, Vector2 Max) FindReach(in Entry entry)
+    {
+        var rect = entry.Rect.Rect;
+        var around = entry.Graphic is Label { Wrap: false } ? new Vector2(LongestLine, rect.Height) : rect.Size;
+        return (rect.Min - around, rect.Max + around);
+    }
+
+    /// <summary>Whether nothing of an element can be seen.</summary>
+    private static bool IsOutside(DrawnElement drawn, (Vector2 Min, Vector2 Max) reach, in Matrix4x4 matrix, Vector4 clip)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;
         if (clip == everywhere) return false;
-        var (min, max) = drawn.HasMesh && !drawn.MeshChanged ? drawn.Bounds : (rect.Min - rect.Size, rect.Max + rect.Size);
+        var (min, max) = drawn.HasMesh && !drawn.MeshChanged ? drawn.Bounds : reach;
         var center = Vector2.Transform((min + max) / 2, matrix);
         var half = (max - min) / 2;
-        var reach = new Vector2(
+        var extent = new Vector2(
             (MathF.Abs(matrix.M11) * half.X) + (MathF.Abs(matrix.M21) * half.Y),
             (MathF.Abs(matrix.M12) * half.X) + (MathF.Abs(matrix.M22) * half.Y));
-        return center.X + reach.X <= clip.X || center.Y + reach.Y <= clip.Y || center.X - reach.X >= clip.Z || center.Y - reach.Y >= clip.W;
+        return center.X + extent.X <= clip.X || center.Y + extent.Y <= clip.Y || center.X - extent.X >= clip.Z || center.Y - extent.Y >= clip.W;
     }
 
     // ---- The mesh --------------------------------------------------------------------------------------------
@@ -262,6 +271,10 @@ internal sealed class CanvasContent(Canvas canvas)
             if (masks[entry.Mask].Mask.OrNull() is { StencilValue: not 0 } mask) Mesh.AddStencil(mask, masks[entry.Mask].Clip);
             Mesh.Add(entry.Graphic);
         }
+
+        // A view may hold nothing but a model.
+        foreach (var node in masks)
+            if (node.Mask.OrNull() is { StencilValue: not 0 } mask) Mesh.AddStencil(mask, node.Clip);
 
         Mesh.EndAdding();
         foreach (var (graphic, rect, drawn, isText, _, _) in entries)

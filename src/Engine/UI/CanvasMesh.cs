@@ -71,8 +71,10 @@ internal sealed class CanvasMesh
     public void EndAdding()
     {
         Mesh.SetVertexCount(vertexCount);
-        foreach (var (_, vertex, clip) in stencils)
+        foreach (var (_, vertex, wanted) in stencils)
         {
+            // One that lies outside of another covers nothing, rather than what is between them.
+            var clip = Vector4.Max(wanted, new Vector4(float.MinValue, float.MinValue, wanted.X, wanted.Y));
             var vertices = Mesh.WriteVertices(vertex, 4);
             for (int i = 0; i < 4; i++)
                 Write(vertices, i, new Vector3(i is 0 or 3 ? clip.X : clip.Z, i < 2 ? clip.W : clip.Y, 0), default, default, clip, default);

@@ -48,7 +48,7 @@ internal static unsafe class Entries
             Members.CountRead(lua);
             nint getter = Members.FindAccessor(lua);
             return getter != 0
-                ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Frame.FindSelf(lua)))
+                ? ((delegate*<LuaCall, int>)getter)(new LuaCall(lua, Members.FindSelf(lua)))
                 : LuaState.Of(lua).Types.GetOther(lua);
         }
         catch (Exception exception)

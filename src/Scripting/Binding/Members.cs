@@ -75,6 +75,15 @@ internal static unsafe class Members
         return known->Name == name && known->Table == table && Frame.HasShortName(lua) ? known->Address : LookUpAccessor(lua);
     }
 
+    /// <summary>The object whose table of methods Lua has looked in.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static Handle* FindSelf(nint lua)
+    {
+        var asked = Frame.FindAsked(lua);
+        if (asked == null) return null;
+        return asked->Tag == Frame.Tag.UserData ? asked->UserData->Handle : FindInherited(lua, asked);
+    }
+
     /// <summary>Lua has looked in the table before it asked.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static void CountRead(nint lua)
@@ -90,6 +99,24 @@ internal static unsafe class Members
         if (Lua.RawGet(lua, Lua.Upvalue(Methods)) == LuaType.Nil) return false;
         if (Frame.IsKnown && ++Frame.Upvalues(lua)[Count - 1].Integer == ManyMethods) ReturnToTable(lua);
         return true;
+    }
+
+    /// <summary>A table of a script may inherit from an object. Goes the way from the one to the other, as Lua did.</summary>
+    private static Handle* FindInherited(nint lua, Frame.Value* asked)
+    {
+        int top = Lua.Top(lua);
+        Frame.PushCopy(lua, asked);
+        while (Lua.TypeOf(lua, top + 1) == LuaType.Table && Lua.GetMetatable(lua, top + 1) != 0)
+        {
+            Texts.Push(lua, Index);
+            Lua.RawGet(lua, -2);
+            Lua.Copy(lua, -1, top + 1);
+            Lua.SetTop(lua, top + 1);
+        }
+
+        var self = Handle.At(lua, top + 1);
+        Lua.SetTop(lua, top);
+        return self;
     }
 
     private static void ReturnToTable(nint lua)

@@ -27,6 +27,8 @@ internal abstract unsafe class StructType
 
     public abstract object Box(void* data);
 
+    public abstract bool AreEqual(void* one, void* other);
+
     public abstract void Push(LuaState state, nint lua, void* data);
 }
 
@@ -45,6 +47,8 @@ internal sealed unsafe class StructType<T> : StructType
         || typeof(T) == typeof(Quaternion) || typeof(T) == typeof(Color);
 
     public override object Box(void* data) => Unsafe.Read<T>(data)!;
+
+    public override bool AreEqual(void* one, void* other) => EqualityComparer<T>.Default.Equals(Unsafe.Read<T>(one), Unsafe.Read<T>(other));
 
     public override void Push(LuaState state, nint lua, void* data) => Push(state, lua, Unsafe.Read<T>(data));
 

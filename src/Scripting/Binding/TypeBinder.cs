@@ -145,7 +145,12 @@ public sealed unsafe class TypeBinder
 
     private static int ToText(LuaCall call) => call.Return(call.Any(1)?.ToString() ?? "destroyed object");
 
-    private static int AreEqual(LuaCall call) => call.Return(Equals(call.Any(1), call.Any(2)));
+    private static int AreEqual(LuaCall call)
+    {
+        Handle* one = Handle.At(call.Stack, 1), other = Handle.At(call.Stack, 2);
+        bool areAlike = one != null && other != null && one->Kind != 0 && one->Kind == other->Kind;
+        return call.Return(areAlike ? StructType.Get(one->Kind).AreEqual(one->Data, other->Data) : Equals(call.Any(1), call.Any(2)));
+    }
 
     private int NewTable()
     {

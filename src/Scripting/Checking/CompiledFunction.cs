@@ -18,17 +18,15 @@ internal sealed class CompiledFunction
 
         Code = reader.List(static (ref Reader at) => at.Instruction());
         Constants = reader.List(static (ref Reader at) => at.Constant());
-        int upvalues = reader.Int();
-        reader.Skip(upvalues * 3);
+        Captures = reader.List(static (ref Reader at) => at.Capture());
         Inner = reader.List(static (ref Reader at) => new CompiledFunction(ref at));
 
         var steps = reader.List(static (ref Reader at) => (sbyte)at.Byte());
         var marks = new Queue<int>(reader.List(static (ref Reader at) => at.Mark()));
         Lines = Array.ConvertAll(steps, step => line = step == LineStandsElsewhere ? marks.Dequeue() : line + step);
 
-        // Where each local lives, which nobody asks here.
-        reader.List(static (ref Reader at) => at.Variable());
-        Upvalues = reader.List(static (ref Reader at) => at.Text());
+        Locals = Place(reader.List(static (ref Reader at) => at.Variable()));
+        reader.List(static (ref Reader at) => at.Text());
     }
 
     private delegate T Read<T>(ref Reader reader);
@@ -41,8 +39,10 @@ internal sealed class CompiledFunction
     /// <summary>The texts among the constants; null for the others.</summary>
     public string?[] Constants { get; }
 
-    /// <summary>The names of what it uses of the functions around it. Globals are fields of the one called "_ENV".</summary>
-    public string?[] Upvalues { get; }
+    /// <summary>What it uses of the function around it, as its upvalues.</summary>
+    public Capture[] Captures { get; }
+
+    public Local[] Locals { get; }
 
     public CompiledFunction[] Inner { get; }
 
@@ -51,6 +51,30 @@ internal sealed class CompiledFunction
         var reader = new Reader(dump[(HeaderSize + 1)..]);
         return new CompiledFunction(ref reader);
     }
+
+    /// <summary>Whether a local gets another value later on, here or in a function that captures it.</summary>
+    public bool SetsAgain(Local local)
+    {
+        for (int i = local.Start; i < local.End; i++)
+        {
+            var step = Code[i];
+            if (step.SetsA && step.A == local.Register) return true;
+            if (step.Operation == Operation.Closure && Inner[step.Wide].SetsCaptured(new Capture(true, local.Register))) return true;
+        }
+
+        return false;
+    }
+
+    private bool SetsCaptured(Capture captured)
+    {
+        int upvalue = Array.IndexOf(Captures, captured);
+        return upvalue >= 0
+            && (Code.Any(step => step.Operation == Operation.SetUpvalue && step.B == upvalue) || Inner.Any(inner => inner.SetsCaptured(new Capture(false, upvalue))));
+    }
+
+    /// <summary>Locals lie one behind the other, in the order in which they begin.</summary>
+    private static Local[] Place((int Start, int End)[] variables) =>
+        Array.ConvertAll(variables, variable => new Local(variables.TakeWhile(other => other != variable).Count(other => other.End > variable.Start), variable.Start, variable.End));
 
     private ref struct Reader(ReadOnlySpan<byte> data)
     {
@@ -109,12 +133,18 @@ internal sealed class CompiledFunction
             return Int();
         }
 
-        public bool Variable()
+        public Capture Capture()
+        {
+            bool isLocal = Byte() != 0;
+            int index = Byte();
+            Skip(1);
+            return new Capture(isLocal, index);
+        }
+
+        public (int Start, int End) Variable()
         {
             Text();
-            Int();
-            Int();
-            return true;
+            return (Int(), Int());
         }
 
         public T[] List<T>(Read<T> read)
@@ -125,3 +155,9 @@ internal sealed class CompiledFunction
         }
     }
 }
+
+/// <summary>What a function uses of the one around it: a local, or an upvalue of that.</summary>
+internal readonly record struct Capture(bool IsLocal, int Index);
+
+/// <summary>A local variable: its register, and the instructions between which it lives.</summary>
+internal readonly record struct Local(int Register, int Start, int End);

@@ -3,20 +3,32 @@ namespace Scripting.Checking;
 /// <summary>What the checker knows of Lua's instructions: those that move names about, and those that may jump.</summary>
 internal enum Operation
 {
+    Move = 0,
     LoadConstant = 3,
     GetUpvalue = 9,
+    SetUpvalue = 10,
     GetUpvalueField = 11,
     GetByRegister = 12,
     GetField = 14,
     SetUpvalueField = 15,
     SetByRegister = 16,
     SetField = 18,
+    NewTable = 19,
     GetMethod = 20,
+    FirstOperatorCall = 46,
+    LastOperatorCall = 48,
+    Close = 54,
     FirstJump = 56,
+    Test = 66,
     LastJump = 67,
     Call = 68,
+    FirstReturn = 70,
+    LastReturn = 72,
     FirstLoop = 73,
     LastLoop = 77,
+    SetList = 78,
+    Closure = 79,
+    FirstSupplement = 81,
 }
 
 internal readonly record struct Instruction(uint Bits)
@@ -29,6 +41,21 @@ internal readonly record struct Instruction(uint Bits)
 
     public int C => (int)(Bits >> 24);
 
-    /// <summary>The number of a constant, where B and C together have room for a large one.</summary>
+    /// <summary>Whether C is the number of a constant, where it could also be a register.</summary>
+    public bool HasConstant => (Bits & 0x8000) != 0;
+
+    /// <summary>The number of a constant or function, where B and C together have room for a large one.</summary>
     public int Wide => (int)(Bits >> 15);
+
+    /// <summary>Behind it a register may hold something else than in the line above.</summary>
+    public bool MayJump => Operation is >= Operation.FirstJump and <= Operation.LastJump or >= Operation.FirstLoop and <= Operation.LastLoop;
+
+    /// <summary>Whether it gives register A a new value.</summary>
+    public bool SetsA => Operation is not (Operation.SetUpvalue
+        or >= Operation.SetUpvalueField and <= Operation.SetField
+        or >= Operation.FirstOperatorCall and <= Operation.LastOperatorCall
+        or >= Operation.Close and <= Operation.Test
+        or >= Operation.FirstReturn and <= Operation.LastReturn
+        or Operation.SetList
+        or >= Operation.FirstSupplement);
 }

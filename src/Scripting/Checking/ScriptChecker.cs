@@ -8,40 +8,62 @@ namespace Scripting.Checking;
 /// <param name="state">A state with the bindings that the scripts will find.</param>
 public sealed unsafe class ScriptChecker(LuaState state)
 {
-    private readonly HashSet<string> defined = [];
-    private readonly List<(string Path, string File, int Line)> used = [];
+    private readonly ScriptNames names = new();
     private readonly List<ScriptProblem> problems = [];
 
     /// <summary>Takes a script in. What one script defines all others may use.</summary>
     public void Add(string file, ReadOnlySpan<byte> text)
     {
-        if (LuaState.Load(state.Handle, text, "@" + file) is { } problem)
-        {
-            problems.Add(Split(file, problem));
-            return;
-        }
-
-        GlobalUses.Collect(file, CompiledFunction.Parse(Dump()), defined, used);
+        names.Modules[file] = null;
+        if (LuaState.Load(state.Handle, text, "@" + file) is { } problem) problems.Add(Split(file, problem));
+        else NameTracer.Trace(names, file, CompiledFunction.Parse(Dump()));
     }
 
     /// <summary>The scripts that Lua itself refuses.</summary>
     public IEnumerable<ScriptProblem> FindSyntaxErrors() => problems.OrderBy(static problem => problem.File, StringComparer.Ordinal);
 
     /// <summary>All that is wrong with the scripts, by file and line.</summary>
-    public IEnumerable<ScriptProblem> FindProblems() => used
-        .Select(use => new ScriptProblem(use.File, use.Line, FindProblem(use.Path) ?? "")).Where(static problem => problem.Message.Length > 0)
-        .Concat(problems).Distinct().OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line);
+    public IEnumerable<ScriptProblem> FindProblems()
+    {
+        foreach (var (module, name) in names.Additions) TableOf(module)?.Add(name);
+        var missing = names.Requests.Where(request => FileOf(request.Path) is null && !IsBuiltIn(request.Name))
+            .Select(static request => new ScriptProblem(request.File, request.Line, $"there is no script '{request.Path}'"));
+        var misspelt = names.Uses.Select(use => new ScriptProblem(use.File, use.Line, FindProblem(use) ?? "")).Where(static problem => problem.Message.Length > 0);
+        return misspelt.Concat(missing).Concat(problems).Distinct()
+            .OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line);
+    }
+
+    private string? FindProblem(in NameUse use) => use.Owner switch
+    {
+        GlobalValue owner => FindProblem(owner[use.Name].Path),
+        ModuleValue module when TableOf(module.Path)?.Has(use.Name) == false => $"'{module.Path}' has no '{use.Name}'",
+        // A script knows its own table from within.
+        TableValue table when names.Modules[use.File] == table && !table.Has(use.Name) => $"this module has no '{use.Name}'",
+        _ => null,
+    };
 
     private string? FindProblem(string path)
     {
         int dot = path.IndexOf('.');
-        if (defined.Contains(dot < 0 ? path : path[..dot])) return null;
+        if (names.Globals.Contains(dot < 0 ? path : path[..dot])) return null;
         if (dot < 0) return state.Knows(path) ? null : $"nobody defines '{path}'";
         string owner = path[..path.LastIndexOf('.')];
         return !state.Types.IsName(owner) || state.Types.HasName(owner, path[(owner.Length + 1)..])
             ? null
             : $"there is no '{path}' that scripts can reach";
     }
+
+    // ---- Modules ---------------------------------------------------------------------------------------------
+
+    private TableValue? TableOf(string module) => FileOf(module) is { } file ? names.Modules[file] : null;
+
+    /// <summary>The scripts may lie in a folder of their own, below that from which they are taken in.</summary>
+    private string? FileOf(string module) =>
+        names.Modules.ContainsKey(module) ? module : names.Modules.Keys.FirstOrDefault(file => file.EndsWith("/" + module, StringComparison.Ordinal));
+
+    private bool IsBuiltIn(string module) => state.GetFunction("pcall")!.Call<bool>(state.GetFunction("require"), module);
+
+    // ---- What Lua says ---------------------------------------------------------------------------------------
 
     /// <summary>Takes the compiled script off the stack.</summary>
     private ReadOnlySpan<byte> Dump()

@@ -46,22 +46,24 @@ internal static unsafe class Frame
         return value;
     }
 
+    public static void PushCopy(nint lua, Value* value) => *((Thread*)lua)->Top++ = *value;
+
     /// <summary>
     /// A missed look-up goes from an object to the table of its methods, and from there to the function that finds fields
-    /// and properties, which Lua then tells of the table only. The object is where the instruction that looked has it.
+    /// and properties, which Lua then tells of the table only. This is what the script itself looked in: the instruction
+    /// has it. Null when no script did.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static Handle* FindSelf(nint lua)
+    public static Value* FindAsked(nint lua)
     {
         var caller = ((Thread*)lua)->Call->Previous;
         if (caller->Function->Tag != Tag.LuaFunction) return null;
 
         uint instruction = caller->NextInstruction[-1];
         uint operand = (instruction >> 16) & 0xFF;
-        var self = (instruction & 0x7F) == GetFromUpvalue
+        return (instruction & 0x7F) == GetFromUpvalue
             ? ((UpvalueData**)caller->Function->Closure->Upvalues)[operand]->Value
             : caller->Function + 1 + operand;
-        return self->Tag == Tag.UserData ? self->UserData->Handle : null;
     }
 
     private const uint GetFromUpvalue = 11;

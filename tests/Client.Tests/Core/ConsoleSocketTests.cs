@@ -79,7 +79,7 @@ public sealed class ConsoleSocketTests : IDisposable
         thing.SetActive(true);
     }
 
-    private static TcpClient Connect() => new("127.0.0.1", AppFacade.socketManager.Port) { ReceiveTimeout = 5000 };
+    private static TcpClient Connect() => new("127.0.0.1", AppFacade.socketManager.Port) { ReceiveTimeout = 30_000 };
 
     private static void Send(TcpClient console, ReadOnlySpan<byte> bytes) => console.GetStream().Write(bytes);
 

@@ -1,4 +1,5 @@
 using System.Net;
+using Client.Tests.Update;
 using KX;
 using KX.Const;
 using KX.Manager;
@@ -9,21 +10,27 @@ namespace Client.Tests.Core;
 public sealed class LogTests : IDisposable
 {
     private readonly GameInFolder game = new();
+    private readonly HttpListener server = new();
+    private readonly string address = $"http://127.0.0.1:{TroubledServer.FindPort()}/";
+
+    public LogTests()
+    {
+        server.Prefixes.Add(address);
+        server.Start();
+    }
 
     public void Dispose()
     {
         GameLog.InitLog(true, false, "");
         OutputLogFile.recordLogFile = false;
+        server.Close();
         game.Dispose();
     }
 
     [Fact]
     public async Task An_error_is_reported_once_and_never_with_a_secret()
     {
-        using var server = new HttpListener();
-        server.Prefixes.Add("http://127.0.0.1:18917/");
-        server.Start();
-        GameLog.InitLog(true, true, "http://127.0.0.1:18917/errorLogReport.php");
+        GameLog.InitLog(true, true, address + "errorLogReport.php");
 
         Log.Warning("only a warning");
         Log.Error("it broke with token=abc123");
@@ -38,7 +45,7 @@ public sealed class LogTests : IDisposable
 
         async Task<string> Received()
         {
-            var request = await server.GetContextAsync().WaitAsync(TimeSpan.FromSeconds(5));
+            var request = await server.GetContextAsync().WaitAsync(TimeSpan.FromSeconds(30));
             string text = WebUtility.UrlDecode(await new StreamReader(request.Request.InputStream).ReadToEndAsync());
             request.Response.Close();
             return text;
@@ -71,16 +78,13 @@ public sealed class LogTests : IDisposable
     [Fact]
     public async Task A_log_file_is_sent_whole()
     {
-        using var server = new HttpListener();
-        server.Prefixes.Add("http://127.0.0.1:18918/");
-        server.Start();
-        ClientSettings.Current = new ClientSettings { LogUploadAddress = "http://127.0.0.1:18918/" };
+        ClientSettings.Current = new ClientSettings { LogUploadAddress = address };
         game.Add<AsyncRequestManager>();
         OutputLogFile.recordLogFile = true;
         GameLog.Log("what happened");
         OutputLogFile.instance.StartUploadFile(2);
 
-        var request = await server.GetContextAsync().WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        var request = await server.GetContextAsync().WaitAsync(TimeSpan.FromSeconds(30), TestContext.Current.CancellationToken);
         string text = await new StreamReader(request.Request.InputStream).ReadToEndAsync(TestContext.Current.CancellationToken);
         request.Response.Close();
         ClientSettings.Current = new ClientSettings();

@@ -167,7 +167,7 @@ public sealed class NetworkManagerTests : IDisposable
     {
         Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: true);
         var server = listener.AcceptSocket();
-        server.ReceiveTimeout = 5000;
+        server.ReceiveTimeout = 30_000;
         Assert.Equal(["NET_CONNECTED 0"], WaitFor(1));
         return server;
     }

@@ -2,6 +2,7 @@ using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
+using KX;
 
 namespace Client.Tests.Render;
 
@@ -137,6 +138,31 @@ public sealed class PipelineTests : DrawingTest
         var glowing = (Color)DrawFrame().GetPixel(20, 32);
         asset.effectSetting.bloomEnable = false;
         Assert.True(glowing.R > ((Color)DrawFrame().GetPixel(20, 32)).R + 0.02f, $"{glowing}");
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_scene_says_what_glows_how_figures_are_lit_and_what_is_lost_in_fog()
+    {
+        asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One };
+        camera.Background = Color.Black;
+        var figure = AddWall(new Vector3(0, 3, 10), 2, Color.White);
+        figure.SharedMaterial = new Material(Shader.Find("RV/Standard/SimplePBR"));
+        figure.SharedMaterial.SetColor("_EmissionColor", new Color(0, 0, 4));
+        var scene = new GameObject("air").AddComponent<GlobalSceneData>();
+        (scene.sky, scene.middle, scene.ground) = (Color.Black, new Color(0, 0.8f, 0), Color.Black);
+        var picture = DrawFrame();
+        Assert.True(((Color)picture.GetPixel(20, 32)).B < 0.01f);
+        Assert.True(((Color)picture.GetPixel(32, 32)).G > ((Color)picture.GetPixel(32, 32)).R + 0.3f, $"{picture.GetPixel(32, 32)}");
+
+        scene.useBloom = true;
+        Assert.True(((Color)DrawFrame().GetPixel(20, 32)).B > 0.02f);
+
+        // Half way to its end, bent to the square.
+        (scene.useBloom, scene.useGlobalFog, scene.fogEnd, scene.fogPow, scene.fogColor) = (false, true, 20, 2, Color.Red);
+        figure.SharedMaterial.SetColor("_EmissionColor", Color.Black);
+        scene.middle = Color.Black;
+        Assert.InRange(((Color)DrawFrame().GetPixel(32, 32)).ToLinear().R, 0.2f, 0.32f);
         Assert.Empty(errors);
     }
 

@@ -54,6 +54,7 @@ public sealed class KitTests : IDisposable
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"first"}""");
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413,"msgJsonData":"last"}""");
         VantkitMessageCenter.OnVantkitRet(413, """{"methodNameID":413}""");
+        VantkitMessageCenter.OnVantkitRet(413, "what a page may write by mistake");
         game.Run("KX.AppFacade.gameManager:OpenUrl('file:///bin/sh', 1, false, false, '', true)");
         Assert.Equal("SDK_VANTKIT_WEB_CLOSE", game.Hear(1));
         Assert.Equal("last", game.Run("return kx.bodies.SDK_VANTKIT_WEB_CLOSE"));
@@ -68,12 +69,13 @@ public sealed class KitTests : IDisposable
         Assert.Contains("InitCrash failed", game.LogText);
         Assert.Equal("VANTKIT_CRASH_CALLBACK_EXTRA_DATA", VantkitMessageCenter.OnVantkitRet(1011, """{"methodNameID":1011}"""));
 
-        Log.Exception(new InvalidOperationException("""broken {"token":"abc"}"""));
+        Log.Exception(new InvalidOperationException("""broken {"token":"abc"}""", new IOException("""{"token":"deep"}""")));
         VantkitCrash.SetAutoReportLogLevel((int)VantkitCrashLevel.FaultraLogLevelSilent);
         Log.Error("no exception");
         FaultraAgent.ConfigAutoReportLogLevel(int.MaxValue);
         string reports = File.ReadAllText(Path.Combine(Folders.Lasting, "reports.txt"));
         Assert.Contains("""broken {"token":"***"}""", reports);
+        Assert.DoesNotContain("deep", reports);
         Assert.DoesNotContain("no exception", reports);
     }
 

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using KX.Const;
 using KX.Manager;
 using KX.Utility;
 using Nimbrel.Vantkit;
@@ -87,6 +88,7 @@ public sealed class LoginTests : IDisposable
 
         var kit = Vantkit.Adapter;
         Vantkit.Adapter = new SilentKit();
+        ClientSettings.Current = ClientSettings.Current with { LoginPatience = 0.2 };
         try
         {
             game.Run(LogInAsAda);

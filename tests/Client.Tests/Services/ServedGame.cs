@@ -23,7 +23,7 @@ internal sealed class ServedGame : IDisposable
     {
         Log.Written += Remember;
         Folders.Packaged = Folders.Lasting;
-        ClientSettings.Current = new ClientSettings { ChannelId = 9999, LoginPatience = 0.2 };
+        ClientSettings.Current = new ClientSettings { ChannelId = 9999 };
         Write("users.json", """
             { "token_lifetime": 1000, "channels": { "Guest": 3 }, "users": [ { "user_name": "Ada", "openid": "100001" }, { "user_name": "Mallory", "retCode": 14 } ] }
             """);

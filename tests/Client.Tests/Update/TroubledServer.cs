@@ -63,7 +63,7 @@ internal sealed class TroubledServer : FileServer
         }
     }
 
-    private static int FindPort()
+    internal static int FindPort()
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();

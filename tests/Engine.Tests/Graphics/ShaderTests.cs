@@ -85,7 +85,7 @@ public sealed class ShaderTests : GraphicsTest
 
                 fragment
                 {
-                    global vec4 _B;
+                    global vec4 _B = 0 0.5 0 0;
                     out vec4 color;
 
                     void main()
@@ -97,7 +97,7 @@ public sealed class ShaderTests : GraphicsTest
             """;
         var material = new Material(Shader.Parse("Test/Order", text, static _ => Vertex));
         var block = new MaterialBlock();
-        AssertColor(new Color(0.2f, 0, 0), DrawOver(material), 32, 32);
+        AssertColor(new Color(0.2f, 0.5f, 0), DrawOver(material), 32, 32);
         ShaderGlobals.SetVector("_A", new Vector4(0.4f, 0, 0, 1));
         ShaderGlobals.SetVector("_B", new Vector4(0, 0, 1, 0));
         AssertColor(new Color(0.4f, 0, 1), DrawOver(material), 32, 32);

@@ -87,6 +87,23 @@ public sealed class CanvasTests : GraphicsTest
         Assert.InRange(second - white, 28, 34);
     }
 
+    /// <summary>A field scrolls its text far to the left of its own place.</summary>
+    [Fact]
+    public void The_end_of_a_long_line_shows_in_a_small_mask()
+    {
+        Add(canvas, Color.Black, new Rect(0, 0, 64, 64));
+        var mask = RectTransformTests.Create(canvas, default);
+        Place(mask, new Rect(0, 0, 32, 64));
+        mask.GameObject.AddComponent<Mask>();
+        var line = RectTransformTests.Create(mask, default);
+        Place(line, new Rect(-200, 0, 32, 64));
+        var label = line.GameObject.AddComponent<Label>();
+        (label.Wrap, label.FontSize, label.Text) = (false, 40, new string('I', 100));
+
+        var picture = Draw();
+        Assert.Contains(Enumerable.Range(0, 32), x => picture.GetPixel(x, 40).G > 0.9f);
+    }
+
     [Fact]
     public void An_element_that_fails_is_named_and_leaves_the_others_drawn()
     {

@@ -1,75 +1,48 @@
 // Figures that burn away, or come into being, along the pattern of a picture: its dark places go first.
 
-include "LitProperties"
-
 properties
 {
     texture _DissolveTexture = grey
-    float _DissolveLength = 0.08     // how wide the burning edge is
+    float _DissolveLength = 0.15     // how wide the burning edge is
     float _DissolveCutout = 0
     color _DissolveColor = 1 0.5 0.2 1
 }
 
 code
 {
-    #include "Lighting"
-    #include "Air"
+    #define OWN_LOOK
 
-    // Uneven enough by itself where no picture says how: cells of space, each with a time of its own.
+    float chance(vec3 cell)
+    {
+        return fract(sin(dot(cell, vec3(12.99, 78.23, 37.72))) * 43758.5);
+    }
+
+    // When a place burns, from 0 to 1. Uneven by itself where no picture says how: soft patches, each with a time of its own.
     float burnsAt(vec3 place, vec2 at)
     {
-        vec3 cell = floor(place * 14.0);
-        float own = fract(sin(dot(cell, vec3(12.99, 78.23, 37.72))) * 43758.5);
-        return clamp(0.5 * texture(_DissolveTexture, at).r + 0.5 * own, 0.0, 0.999);
+        const float plain = 0.214;       // of the grey that stands for no picture
+        vec3 cell = floor(place * 9.0), share = smoothstep(0.0, 1.0, fract(place * 9.0));
+        vec2 along = vec2(0.0, 1.0);
+        vec4 edges = mix(vec4(chance(cell), chance(cell + along.xyx), chance(cell + along.xxy), chance(cell + along.xyy)),
+            vec4(chance(cell + along.yxx), chance(cell + along.yyx), chance(cell + along.yxy), chance(cell + 1.0)), share.x);
+        vec2 sides = mix(edges.xz, edges.yw, share.y);
+        float own = smoothstep(0.15, 0.85, mix(sides.x, sides.y, share.z));
+        return clamp(own + texture(_DissolveTexture, at).r - plain, 0.0, 0.999);
+    }
+
+    vec3 ownPaint(vec3 paint, vec3 place, vec2 at)
+    {
+    #ifdef FRAGMENT
+        if (burnsAt(place, at) < _DissolveCutout) discard;
+    #endif
+        return paint;
+    }
+
+    vec3 ownGlow(vec3 place, vec2 at, float rim)
+    {
+        float edge = 1.0 - clamp((burnsAt(place, at) - _DissolveCutout) / max(_DissolveLength, 1e-3), 0.0, 1.0);
+        return _DissolveColor.rgb * (edge * 3.0 * clamp(_DissolveCutout * 20.0, 0.0, 1.0));
     }
 }
 
-pass "UniversalForward"
-{
-    cull _Cull
-
-    varyings
-    {
-        vec3 world;
-        vec3 place;
-        vec4 shadow;
-        vec3 normal;
-        vec2 uv;
-        vec4 tint;
-    }
-
-    vertex
-    {
-        void main()
-        {
-            place = vertexPosition;
-            world = toWorld(vertexPosition);
-            normal = normalToWorld(vertexNormal);
-            shadow = shadowPlace(world + normal * 0.03);
-            uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
-            tint = vertexLight() * _Color;
-            gl_Position = toClip(world);
-        }
-    }
-
-    fragment
-    {
-        out vec4 color;
-
-        void main()
-        {
-            float left = burnsAt(place, uv) - _DissolveCutout;
-            if (left < 0.0) discard;
-            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
-            vec3 light = ambientLight(up) + _MainLightColor.rgb * max(dot(up, _MainLightPosition.xyz), 0.0) * sunReaches(shadow);
-            float edge = 1.0 - clamp(left / max(_DissolveLength, 1e-3), 0.0, 1.0);
-            edge *= clamp(_DissolveCutout * 20.0, 0.0, 1.0);
-            color = vec4(withFog(texture(_MainTex, uv).rgb * tint.rgb * light + _DissolveColor.rgb * (edge * edge * 4.0), world), 1.0);
-        }
-    }
-}
-
-pass "ShadowCaster"
-{
-    include "ShadowCaster"
-}
+include "SimplePBR.glsl"

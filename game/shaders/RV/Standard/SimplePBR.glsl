@@ -1,4 +1,5 @@
 // The passes of figures and things with pictures on them. A second picture says how rough they are, and how much of a metal.
+// Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
 
 include "LitProperties"
 
@@ -17,8 +18,12 @@ properties
 
 code
 {
-    #include "Lighting"
-    #include "Air"
+    #include "FigureLight.glsl"
+
+    #ifndef OWN_LOOK
+    vec3 ownPaint(vec3 paint, vec3 place, vec2 at) { return paint; }
+    vec3 ownGlow(vec3 place, vec2 at, float rim) { return vec3(0.0); }
+    #endif
 }
 
 pass "UniversalForward"
@@ -31,12 +36,14 @@ pass "UniversalForward"
 
     varyings
     {
+        vec3 place;                  // on the figure itself
         vec3 world;
-        vec4 shadow;
+        mat4x3 shadow;
         vec3 normal;
         vec4 tangent;
         vec2 uv;
         vec4 tint;
+        vec4 air;
         flat uint lamps;
     }
 
@@ -44,12 +51,14 @@ pass "UniversalForward"
     {
         void main()
         {
+            place = vertexPosition;
             world = toWorld(vertexPosition);
             normal = normalToWorld(vertexNormal);
             tangent = vec4(directionToWorld(vertexTangent.xyz), vertexTangent.w);
             shadow = shadowPlace(world + normal * 0.03);
             uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
             tint = vertexLight() * _Color * _MainColor;
+            air = airBefore(world);
             lamps = 0xFFFFFFFFu;
     #ifdef _ADDITIONAL_LIGHTS
             lamps = objectLights[objectNumber];
@@ -79,31 +88,34 @@ pass "UniversalForward"
     #ifdef ALPHA_TEST_ON
             if (surface.a < _Cutoff) discard;
     #endif
-            vec3 texture3 = texture(_PBRTex, uv).rgb;
-            float metal = texture3.r * _Metallic, roughness = clamp(texture3.g * _Roughness, 0.08, 1.0), open = texture3.b;
+            surface.rgb = ownPaint(surface.rgb, place, uv);
+            vec3 look = texture(_PBRTex, uv).rgb;
+            float metal = look.r * _Metallic, roughness = clamp(look.g * _Roughness, 0.08, 1.0);
+            float open = max(look.b - _GlobalAOIntensity * (1.0 - look.b), 0.0);
             vec3 up = normalize(gl_FrontFacing ? normal : -normal);
             vec3 bump = texture(_NormalTex, uv).xyz * 2.0 - 1.0;
             vec3 along = normalize(tangent.xyz + vec3(1e-5) - up * dot(tangent.xyz, up));
             up = normalize(along * bump.x + cross(up, along) * (bump.y * tangent.w) + up * bump.z);
 
-            vec3 toEye = normalize(eyePosition.xyz - world), toSun = _MainLightPosition.xyz;
+            vec3 toEye = normalize(eyePosition.xyz - world), toLight = towardsLight();
             vec3 plain = surface.rgb * (1.0 - metal), mirror = mix(vec3(0.04), surface.rgb, metal);
-            float sun = max(dot(up, toSun), 0.0) * sunReaches(shadow);
+            float sun = max(dot(up, toLight), 0.0) * sunReaches(shadow);
 
-            vec3 light = plain * ambientLight(up) * open;
-            light += _MainLightColor.rgb * sun * (plain + mirror * gloss(up, toEye, toSun, roughness));
+            vec3 light = plain * lightAround(up) * open;
+            light += _MainLightColor.rgb * sun * (plain + mirror * (gloss(up, toEye, toLight, roughness) * _GlobalSpecularScale));
             // The sky on its surface, and a rim of it that sets figures off from what is behind them.
             vec3 back = reflect(-toEye, up);
             float rim = 1.0 - max(dot(up, toEye), 0.0);
-            rim *= rim * rim;
-            light += mix(ambientLight(back), skyAt(max(back.y, 0.0)), 1.0 - roughness) * (mirror + rim * 0.25 * (1.0 - roughness * 0.6)) * open;
+            vec3 sky = mix(ambientLight(back), skyAt(max(back.y, 0.0)), 1.0 - roughness) * _GlobalReflectionScale;
+            light += sky * (mirror + rim * rim * rim * 0.25 * (1.0 - roughness * 0.6)) * open;
     #ifdef _ADDITIONAL_LIGHTS
             light += plain * lampsLight(lamps, world, up);
     #endif
     #ifdef HIGH_LIGHT_ON
-            light += _HighLightColor.rgb * (0.15 + rim);
+            light += _HighLightColor.rgb * (0.15 + rim * rim * rim);
     #endif
-            color = vec4(withFog(light + _EmissionColor.rgb, world), surface.a * _Opacity);
+            light += _EmissionColor.rgb + ownGlow(place, uv, rim);
+            color = vec4(forTarget(light * air.a + air.rgb), surface.a * _Opacity);
         }
     }
 }

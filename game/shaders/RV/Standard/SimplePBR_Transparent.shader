@@ -1,4 +1,29 @@
-// The same figures, while one can see through them.
+// The same figures, while one can see through them, but not into them.
+
+queue 3000
+
+include "LitProperties"
+
+// Only what is nearest to the eye will show.
+pass "UniversalForward"
+{
+    colormask 0
+
+    vertex
+    {
+        void main()
+        {
+            gl_Position = toClip(toWorld(vertexPosition));
+        }
+    }
+
+    fragment
+    {
+        void main()
+        {
+        }
+    }
+}
 
 include "SimplePBR.glsl"
 

@@ -1,51 +1,18 @@
-// Figures under a spell: their own picture in one colour, brighter at the rim.
-
-include "LitProperties"
+// Figures under a spell: light and dark as they are, but all in one colour, and brighter at the rim.
 
 code
 {
-    #include "Lighting"
-    #include "Air"
-}
+    #define OWN_LOOK
 
-pass "UniversalForward"
-{
-    cull _Cull
-
-    varyings
+    vec3 ownPaint(vec3 paint, vec3 place, vec2 at)
     {
-        vec3 world;
-        vec3 normal;
-        vec2 uv;
+        return _Color.rgb * (0.25 + dot(paint / max(_Color.rgb, vec3(0.05)), vec3(0.3, 0.6, 0.1)));
     }
 
-    vertex
+    vec3 ownGlow(vec3 place, vec2 at, float rim)
     {
-        void main()
-        {
-            world = toWorld(vertexPosition);
-            normal = normalToWorld(vertexNormal);
-            uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
-            gl_Position = toClip(world);
-        }
-    }
-
-    fragment
-    {
-        out vec4 color;
-
-        void main()
-        {
-            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
-            float rim = 1.0 - max(dot(up, normalize(eyePosition.xyz - world)), 0.0);
-            vec3 light = ambientLight(up) + _MainLightColor.rgb * max(dot(up, _MainLightPosition.xyz), 0.0);
-            float grey = dot(texture(_MainTex, uv).rgb, vec3(0.3, 0.6, 0.1));
-            color = vec4(withFog(_Color.rgb * (grey * light + rim * rim * 0.8), world), 1.0);
-        }
+        return _Color.rgb * (rim * rim * 0.8);
     }
 }
 
-pass "ShadowCaster"
-{
-    include "ShadowCaster"
-}
+include "SimplePBR.glsl"

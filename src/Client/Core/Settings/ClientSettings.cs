@@ -106,6 +106,9 @@ public sealed record ClientSettings
 
     public string ZoffaCardLink { get; init; } = "";
 
+    /// <summary>Tells none of the values, as a record would: there are keys among them.</summary>
+    public override string ToString() => nameof(ClientSettings);
+
     private static ClientSettings Load()
     {
         var values = new JsonObject(new JsonNodeOptions { PropertyNameCaseInsensitive = true });

@@ -28,13 +28,14 @@ public static class FunctionProfiler
     /// <summary>Closes a region, or with -1 the one that was opened last.</summary>
     public static void EndSample(int id)
     {
-        if (id == LastBegun) id = m_IDs[^1];
+        int place = id == LastBegun ? m_IDs.Count - 1 : m_IDs.LastIndexOf(id);
+        id = m_IDs[place];
         ref var sample = ref m_Samples[id];
         RecordOf(sample.name, sample.info).Add(sample.End());
 
         sample.nextFreeIndex = m_FreeIndex;
         m_FreeIndex = id;
-        m_IDs.RemoveAt(m_IDs.LastIndexOf(id));
+        m_IDs.RemoveAt(place);
     }
 
     public static void ClearAll() => name2Records.Clear();

@@ -84,19 +84,6 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
     }
 }
 
-/// <summary>Draws the interface for cameras that show nothing else. Those that show the world have drawn it among the rest.</summary>
-internal sealed class DrawInterfacePass : ScriptablePass
-{
-    private static readonly PassTags tags = new(KeywordStrings.UniversalForward, KeywordStrings.SRPDefaultUnlit);
-
-    public override void Excute(RenderContext context, ref ContextStatus status)
-    {
-        if (status.rendering3DScene) return;
-        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.FrontToBack, KeywordIds.uiLayer));
-        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, KeywordIds.uiLayer, transparent: true));
-    }
-}
-
 /// <summary>Changes how a special camera draws.</summary>
 public delegate void CullMaskDrawing(in ContextStatus status, ref DrawSettings settings, Camera camera);
 

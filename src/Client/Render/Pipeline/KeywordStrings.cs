@@ -56,6 +56,8 @@ public static class KeywordStrings
     public const string SoftShadows = "_SHADOWS_SOFT";
     public const string AdditionalLightsVertex = "_ADDITIONAL_LIGHTS_VERTEX";
     public const string AdditionalLightsPixel = "_ADDITIONAL_LIGHTS";
+    public const string LinearFog = "FOG_LINEAR";
+    public const string DenseFog = "FOG_DENSE";
     public const string MixedLightingShadowmask = "_MIXED_LIGHTING_SHADOWMASK";
     public const string ShadowMask = "SHADOWS_SHADOWMASK";
     public const string BLOOM_ENABLE = "BLOOM_ENABLE";
@@ -66,7 +68,4 @@ public static class KeywordStrings
     public const string FXAA = "FXAA";
     public const string SoftEdge = "SOFT_EDGE";
     public const string DISTORTION_ENABLE = "DISTORTION_ENABLE";
-
-    /// <summary>On while a caster throws the hero's sharp shadow.</summary>
-    internal const string CharacterShadows = "_CHARACTER_SHADOWS";
 }

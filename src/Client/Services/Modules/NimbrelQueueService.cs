@@ -72,7 +72,7 @@ public sealed class NimbrelQueueService : VantkitModuleBase
     private void OnQueueFinishedCallback(Result result, QueueFinishedInfo info)
     {
         GameLog.Log($"NimbrelQueueService-finish-Token-{Secrets.Mask(info.Token)}--JoinTime-{info.JoinTime}--PassTime--{info.PassTime}");
-        GameLog.Log($"--NimbrelQueueService--result--{result}");
+        GameLog.Log($"--NimbrelQueueService-result--{result}");
         Send("SDK_QUEUE_SERVER_FINISH", result.IsSuccess
             ? new QueueFinishData(info.Token, mZoneid, info.JoinTime, info.PassTime, "")
             : new QueueFinishData("", mZoneid, "", "", "-1"));

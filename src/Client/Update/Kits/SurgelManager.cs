@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>The publisher's update kit, as the start drives it.</summary>
+/// <summary>The publisher's update kit, as the start drives it. This build has none.</summary>
 public class SurgelManager
 {
     public static SurgelManager Instance { get; } = new();

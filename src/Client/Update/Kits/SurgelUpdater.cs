@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>Remembers for the update kit which package was installed last.</summary>
+/// <summary>What the update kit has to know of the package. This build has no kit, so nothing is kept.</summary>
 public class SurgelUpdater
 {
     /// <summary>What the kit calls this channel, and where it asks.</summary>

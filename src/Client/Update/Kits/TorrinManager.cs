@@ -1,6 +1,6 @@
 namespace KX.Manager;
 
-/// <summary>The publisher's download kit, as the start drives it.</summary>
+/// <summary>The publisher's download kit, as the start drives it. This build has none.</summary>
 [Exposed]
 public class TorrinManager
 {

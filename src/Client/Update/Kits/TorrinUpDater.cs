@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Downloads resources and the game's own code through the download kit.</summary>
+/// <summary>What the game asks of the download kit. This build has none, so nothing is downloaded.</summary>
 public class TorrinUpDater
 {
     /// <summary>The configuration that the kit fetches before everything else, below the folder for lasting data.</summary>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace KX.Manager;
 
-/// <summary>Fetches the resources that changed since the package was built.</summary>
+/// <summary>The step of the start that will fetch changed resources. So far they come with the package alone, and it finds none.</summary>
 [Exposed]
 public class ResourcesUpdater
 {

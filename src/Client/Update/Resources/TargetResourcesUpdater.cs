@@ -3,7 +3,7 @@ using KX.Utility;
 
 namespace KX.Manager;
 
-/// <summary>Downloads the sub-packages that the installed package lacks, while the game is played.</summary>
+/// <summary>Knows which resources were downloaded and which came with the package. Nothing downloads any during play yet.</summary>
 [Exposed]
 public class TargetResourcesUpdater
 {

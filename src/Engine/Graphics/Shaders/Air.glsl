@@ -2,7 +2,9 @@
 
 variants FOG_LINEAR FOG_DENSE
 
-global vec4 _FogParams;          // linear fog: scale, offset and power; dense fog: what distance and its square count
+global vec4 _FogParams;          // linear fog: scale, offset and bend; dense fog: what distance and its square count
+global vec4 _GlobalHeightFogParams;      // z, w: what takes a height to 0 where the mist is thickest and 1 where it ends
+global vec4 _GlobalHeightFogColor;       // alpha: how thick it gets
 global vec4 _SkyTop;
 global vec4 _SkyHorizon;
 global vec4 _SkyGround;
@@ -31,20 +33,31 @@ vec3 skyAt(float height)
 float fogAt(float distance)
 {
 #ifdef FOG_LINEAR
-    return pow(clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0), _FogParams.z);
+    float way = clamp(distance * _FogParams.x + _FogParams.y, 0.0, 1.0);
+    return way / (1.0 + _FogParams.z * (1.0 - way));
 #else
     return 1.0 - exp2(distance * (_FogParams.x + distance * _FogParams.y));
 #endif
 }
 
-vec3 withFog(vec3 color, vec3 world)
+// The colour of the air before a place, and how much of the place it hides. Mist lies in the hollows, and thickens with the distance.
+vec4 hazeAt(vec3 world)
 {
 #if defined(FOG_LINEAR) || defined(FOG_DENSE)
     vec3 way = world - eyePosition.xyz;
     float distance = length(way);
     vec3 direction = way / max(distance, 1e-4);
-    return mix(color, skyAt(direction.y) + sunHaze(direction), fogAt(distance));
+    float low = 1.0 - clamp(world.y * _GlobalHeightFogParams.z + _GlobalHeightFogParams.w, 0.0, 1.0);
+    float mist = _GlobalHeightFogColor.a * low * low * smoothstep(45.0, 190.0, distance);
+    float hidden = 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist);
+    return vec4(mix(skyAt(direction.y), _GlobalHeightFogColor.rgb, mist / max(hidden, 1e-4)) + sunHaze(direction), hidden);
 #else
-    return color;
+    return vec4(0.0);
 #endif
+}
+
+vec3 withFog(vec3 color, vec3 world)
+{
+    vec4 haze = hazeAt(world);
+    return mix(color, haze.rgb, haze.a);
 }

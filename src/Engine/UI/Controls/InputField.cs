@@ -9,6 +9,7 @@ namespace Engine.UI.Controls;
 public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmitHandler, IScrollHandler
 {
     private const float BlinkTime = 0.53f;
+    private const float CaretWidth = 1.5f;
     private const char Bullet = '•';
 
     private readonly TextEditor editor = new();
@@ -253,7 +254,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         ScrollTo(label, end);
         ShowSelection(label);
         bool isBlinkedOut = (Time.UnscaledTime - lastChange) % (BlinkTime * 2) > BlinkTime;
-        ShowSpan(ref caret, label, end, end, CaretColor, !isBlinkedOut, 1.5f);
+        ShowSpan(ref caret, label, end, end, CaretColor, !isBlinkedOut, CaretWidth);
         ShowSpan(ref underline, label, start, start + shownComposition.Length, CaretColor, shownComposition.Length > 0, 1);
     }
 
@@ -312,7 +313,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     {
         if (IsMultiLine) return;
         var rect = label.RectTransform;
-        float room = rect.Rect.Width, x = label.Layout.GetCaretX(index);
+        float room = rect.Rect.Width - CaretWidth, x = label.Layout.GetCaretX(index);
         float offset = rect.AnchoredPosition.X - homeX;
         if (x + offset > room) offset = room - x;
         if (x + offset < 0) offset = -x;

@@ -1,0 +1,37 @@
+using BenchmarkDotNet.Attributes;
+using CustomPipeline;
+using Engine.Graphics;
+using KX;
+
+namespace Bench;
+
+/// <summary>What boxes with a light of their own cost in each frame, wherever the player is.</summary>
+[MemoryDiagnoser]
+public class VolumeBenchmark
+{
+    private int frame;
+
+    /// <summary>The player goes in or out every second, so that the light is always on its way.</summary>
+    [Params(false, true)]
+    public bool Wanders { get; set; }
+
+    [GlobalSetup]
+    public void Build()
+    {
+        new GameObject("Air").AddComponent<GlobalSceneData>().useGlobalFog = true;
+        for (int i = 0; i < 50; i++)
+        {
+            var box = new GameObject("Box").Transform;
+            (box.Position, box.LocalScale) = (new Vector3(i * 20, 0, 0), new Vector3(10));
+            box.GameObject.AddComponent<VolumeSceneData>();
+        }
+    }
+
+    [Benchmark]
+    public void RunFrame()
+    {
+        float x = Wanders && frame++ / 60 % 2 == 0 ? 980 : -100;
+        ShaderGlobals.SetVector(KeywordStrings.MainPlayerPosition, new Vector4(x, 0, 0, 0));
+        GameLoop.RunFrame(1 / 60.0);
+    }
+}
