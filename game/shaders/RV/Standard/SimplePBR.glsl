@@ -1,4 +1,5 @@
 // The passes of figures and things with pictures on them. A second picture says how rough they are, and how much of a metal.
+// Things that have their colours on their corners do without, and say NO_PICTURES.
 // Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
 
 include "LitProperties"
@@ -32,7 +33,7 @@ pass "UniversalForward"
     zwrite _ZWrite
     cull _Cull
     stencil reference _Stencil test _StencilComp read _StencilReadMask
-    variants ALPHA_TEST_ON HIGH_LIGHT_ON _ADDITIONAL_LIGHTS
+    variants ALPHA_TEST_ON HIGH_LIGHT_ON NO_PICTURES _ADDITIONAL_LIGHTS
 
     varyings
     {
@@ -84,18 +85,23 @@ pass "UniversalForward"
 
         void main()
         {
+            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
+    #ifdef NO_PICTURES
+            vec4 surface = tint;
+            vec3 look = vec3(1.0);
+    #else
             vec4 surface = texture(_MainTex, uv) * tint;
+            vec3 look = texture(_PBRTex, uv).rgb;
+            vec3 bump = texture(_NormalTex, uv).xyz * 2.0 - 1.0;
+            vec3 along = normalize(tangent.xyz + vec3(1e-5) - up * dot(tangent.xyz, up));
+            up = normalize(along * bump.x + cross(up, along) * (bump.y * tangent.w) + up * bump.z);
+    #endif
     #ifdef ALPHA_TEST_ON
             if (surface.a < _Cutoff) discard;
     #endif
             surface.rgb = ownPaint(surface.rgb, place, uv);
-            vec3 look = texture(_PBRTex, uv).rgb;
             float metal = look.r * _Metallic, roughness = clamp(look.g * _Roughness, 0.08, 1.0);
             float open = max(look.b - _GlobalAOIntensity * (1.0 - look.b), 0.0);
-            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
-            vec3 bump = texture(_NormalTex, uv).xyz * 2.0 - 1.0;
-            vec3 along = normalize(tangent.xyz + vec3(1e-5) - up * dot(tangent.xyz, up));
-            up = normalize(along * bump.x + cross(up, along) * (bump.y * tangent.w) + up * bump.z);
 
             vec3 toEye = normalize(eyePosition.xyz - world), toLight = towardsLight();
             vec3 plain = surface.rgb * (1.0 - metal), mirror = mix(vec3(0.04), surface.rgb, metal);
