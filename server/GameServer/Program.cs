@@ -1,10 +1,30 @@
-using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using GameServer;
 
+Options options;
 try
 {
-    using var server = new Server(Options.Parse(args));
+    options = Options.Parse(args);
+}
+catch (ArgumentException exception)
+{
+    Console.Error.WriteLine($"{exception.Message}\n{Options.Usage}");
+    return 2;
+}
+
+Server server;
+try
+{
+    server = new Server(options);
+}
+catch (Exception exception)
+{
+    Console.Error.WriteLine($"The server can't start: {exception.Message}");
+    return 1;
+}
+
+using (server)
+{
     bool isOver = false;
     using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
     using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
@@ -14,17 +34,7 @@ try
         Thread.Sleep(5);
     }
 
-    return 0;
-
     void End(PosixSignalContext context) => context.Cancel = isOver = true;
 }
-catch (ArgumentException exception)
-{
-    Console.Error.WriteLine($"{exception.Message}\n{Options.Usage}");
-    return 2;
-}
-catch (SocketException exception)
-{
-    Console.Error.WriteLine($"The server can't start: {exception.Message}");
-    return 1;
-}
+
+return 0;

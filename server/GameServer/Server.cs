@@ -165,12 +165,12 @@ internal sealed partial class Server : IDisposable
             case MessageId.Login when session.Character is null:
                 session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
-            case MessageId.EnterWorld when session.Name.Length > 0 && session.Character is null:
+            case MessageId.EnterWorld when session.Name.Length > 0 && (session.Character is null || session.IsAway):
                 world.Enter(session);
                 Log($"{session} enters the world.");
                 break;
             case MessageId.LeaveWorld when session.Character is not null:
-                world.Leave(session);
+                World.StepAway(session);
                 Log($"{session} leaves the world.");
                 break;
             case MessageId.Ping:

@@ -14,7 +14,7 @@ internal static class ServerKey
         Directory.CreateDirectory(folder);
         string file = Path.Combine(folder, "server_key.pem");
         var key = RSA.Create(Bits);
-        if (File.Exists(file)) key.ImportFromPem(File.ReadAllText(file));
+        if (File.Exists(file)) Load(key, file);
         else Save(file, key.ExportPkcs8PrivateKeyPem());
         return key;
     }
@@ -26,6 +26,18 @@ internal static class ServerKey
         string file = Path.Combine(folder, "client_settings.json");
         File.WriteAllText($"{file}.new", $$"""{ "GameServer": "{{address}}", "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""");
         File.Move($"{file}.new", file, overwrite: true);
+    }
+
+    private static void Load(RSA key, string file)
+    {
+        try
+        {
+            key.ImportFromPem(File.ReadAllText(file));
+        }
+        catch (ArgumentException)
+        {
+            throw new InvalidDataException($"{file} holds no key. A new one is made when it is gone.");
+        }
     }
 
     /// <summary>A server that ends meanwhile leaves no half of a key.</summary>

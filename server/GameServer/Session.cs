@@ -29,6 +29,9 @@ internal abstract class Session(string origin, Options options)
     /// <summary>What others see of the player; null outside the world.</summary>
     public Character? Character { get; set; }
 
+    /// <summary>The player is where nobody else can be.</summary>
+    public bool IsAway { get; set; }
+
     /// <summary>Those who see the player, and are seen.</summary>
     public HashSet<Session> Near { get; } = [];
 

@@ -28,6 +28,7 @@ internal sealed class World(Options options)
 
     public void Enter(Session player)
     {
+        if (player.Character is not null) Leave(player);
         player.Character = new Character { Id = ++lastId, Name = player.Name, Place = PlaceOnGreen(lastId) };
         player.Near.UnionWith(players.Where(other => IsInSight(player, other)));
         player.Send(new WorldEntered { Self = player.Character, Near = { player.Near.Select(static other => other.Character) }, Time = Time });
@@ -37,10 +38,16 @@ internal sealed class World(Options options)
 
     public void Leave(Session player)
     {
+        HideFromAll(player);
         players.Remove(player);
-        foreach (var other in player.Near) Hide(player, other);
-        player.Near.Clear();
-        player.Character = null;
+        (player.Character, player.IsAway) = (null, false);
+    }
+
+    /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
+    public static void StepAway(Session player)
+    {
+        HideFromAll(player);
+        player.IsAway = true;
     }
 
     public void Tell(IMessage message)
@@ -153,13 +160,19 @@ internal sealed class World(Options options)
         viewer.Send(new Leave { Character = player.Character!.Id });
     }
 
+    private static void HideFromAll(Session player)
+    {
+        foreach (var other in player.Near) Hide(player, other);
+        player.Near.Clear();
+    }
+
     private static void TellNear(Session player, IMessage message)
     {
         foreach (var other in player.Near) other.Send(message);
     }
 
     private bool IsInSight(Session player, Session other) =>
-        Distance(player.Character!.Place, other.Character!.Place) < options.Sight * (player.Near.Contains(other) ? KeptInSight : 1);
+        !player.IsAway && !other.IsAway && Distance(player.Character!.Place, other.Character!.Place) < options.Sight * (player.Near.Contains(other) ? KeptInSight : 1);
 
     private static float Distance(Place from, Place to) => Vector3.Distance(new(from.X, from.Y, from.Z), new(to.X, to.Y, to.Z));
 

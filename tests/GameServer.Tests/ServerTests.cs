@@ -97,10 +97,9 @@ public sealed class ServerTests : IDisposable
         ada.Read<Appear>();
         bob.Send(new LeaveWorld());
         Assert.Equal(bob.Id, ada.Read<Leave>().Character);
-        ada.Send(new Chat { Text = "anybody?", Channel = Chat.Types.Channel.World });
-        ada.Read<Chat>();
-        bob.Send(new Move());
-        bob.ReadNothing();
+        ada.Send(new Move { Place = new Place { X = 149, Y = 2.2f, Z = 120 } });
+        bob.Send(new Chat { Text = "it is dark", Channel = Chat.Types.Channel.World });
+        Assert.Equal(("it is dark", "it is dark"), (ada.Read<Chat>().Text, bob.Read<Chat>().Text));
 
         bob.Send(new EnterWorld());
         Assert.Equal("Ada", Assert.Single(bob.Read<WorldEntered>().Near).Name);

@@ -39,7 +39,7 @@ end
 function hud.onCreate(panel)
   view, hero = panel, GameObject.Find("Hero").Transform
   OnFrame:Add(steer)
-  -- Without a server one is alone, as in the vaults.
+  -- Without a server there is nobody to talk to.
   parts.show(view, "Chat", server.isHeard)
   if server.isHeard then chat.start(view) end
   plates.start(view)

@@ -24,7 +24,7 @@ pass "UniversalForward"
     {
         vec3 shade;
         vec3 sun;
-        vec4 shadow;
+        mat4x3 shadow;
     }
 
     vertex
@@ -39,7 +39,7 @@ pass "UniversalForward"
             float loose = 1.0 - paint.a;
 
             // The hue comes from where the plant stands.
-            vec2 root = vec2(objects[objectNumber].matrix[0].w, objects[objectNumber].matrix[2].w);
+            vec2 root = vec2(objectMatrix[0].w, objectMatrix[2].w);
             float hue = fract(dot(root, vec2(0.137, 0.291))) - 0.5;
             paint.rgb *= 1.0 + hue * _Hues * vec3(2.0, 0.6, -1.2) * step(0.01, loose);
 

@@ -18,7 +18,7 @@ pass "UniversalForward"
     {
         vec3 shade;
         vec3 sun;
-        vec4 shadow;
+        mat4x3 shadow;
     }
 
     vertex

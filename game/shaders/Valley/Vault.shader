@@ -14,7 +14,7 @@ pass "UniversalForward"
     {
         vec3 paint;
         vec3 air;
-        vec4 shadow;
+        mat4x3 shadow;
         vec2 lightPlace;
     }
 
@@ -23,8 +23,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 world = toWorld(vertexPosition);
-            vec4 placement = objects[objectNumber].lightMapPlacement;
-            lightPlace = vertexUv1 * placement.xy + placement.zw;
+            lightPlace = vertexUv1 * lightMapPlacement.xy + lightMapPlacement.zw;
             // Stones are small, so their corners know enough of the air before them.
             air = withFog(vec3(0.0), world);
             paint = vertexLight().rgb * _Color.rgb * (withFog(vec3(1.0), world) - air);

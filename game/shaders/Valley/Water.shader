@@ -28,7 +28,7 @@ pass "UniversalForward"
     varyings
     {
         vec3 world;
-        vec4 shadow;
+        mat4x3 shadow;
         vec2 depth;
         vec2 flow;                   // metres across and along a stream
     }

@@ -27,7 +27,6 @@ internal static class Blitter
         // Shaders that place their vertices in a view find one that changes nothing.
         var view = Drawing.View;
         Drawing.SetView(Matrix4x4.Identity, Matrix4x4.Identity);
-        Drawing.SetRecords(StreamBuffer.Write<ObjectRecord>([new ObjectRecord(Matrix4x4.Identity)]));
         Cover(material.OrNull() ?? (copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"))), pass, source);
         Drawing.View = view;
     }
@@ -51,7 +50,9 @@ internal static class Blitter
     public static void Cover(Material material, int pass, MaterialBlock? block)
     {
         if (pass < 0 || pass >= material.Shader.Passes.Count || !Drawing.Use(material, pass, block, Drawing.InvertCulling)) return;
-        Drawing.Draw(Triangle, 0, StreamBuffer.Write<InstanceNumber>([default]), 0, 1);
+        var slice = StreamBuffer.TakeObjects(1, out var objects);
+        objects[0] = new ObjectRecord(Matrix4x4.Identity);
+        Drawing.Draw(Triangle, 0, slice, 0, 1);
     }
 
     private static Mesh CreateTriangle()

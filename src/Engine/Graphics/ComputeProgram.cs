@@ -66,7 +66,8 @@ public sealed class ComputeProgram : EngineObject
     {
         var globals = pass.Fragment.Globals.Distinct().OrderBy(value => value.Start).ToArray();
         var code = new System.Text.StringBuilder("#version 450 core\n#define COMPUTE 1\n").Append(pass.GroupSize);
-        ShaderCode.Write(code, source.Properties, layout, globals, pass.Fragment);
+        ShaderCode.Declare(code, source.Properties, layout, globals, pass.Fragment);
+        ShaderCode.Add(code, pass.Fragment);
 
         string title = $"Compute program {Name}, kernel {pass.Tag}";
         if (ShaderCode.Link(title, ShaderCode.Compile(title, ShaderType.ComputeShader, code.ToString(), pass.Fragment)) is not { } handle) return null;

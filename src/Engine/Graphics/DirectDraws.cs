@@ -12,29 +12,26 @@ internal static class DirectDraws
         var material = command.Material!;
         bool indirect = command.Kind == CommandKind.DrawIndirect;
         if (indirect) matrices = unmoved;
-        var numbers = Place(material, matrices, command.Block, out bool mirrored);
+        var objects = Place(material, matrices, command.Block, out bool mirrored);
 
         int last = material.Shader.Passes.Count - 1;
         int from = command.Second < 0 ? 0 : Math.Min(command.Second, last), to = command.Second < 0 ? last : from;
         for (int pass = from; pass <= to; pass++)
         {
             if (!Drawing.Use(material, pass, command.Block, mirrored)) continue;
-            if (indirect) Drawing.DrawIndirect(mesh, command.First, numbers, command.Buffer!, command.Third);
-            else Drawing.Draw(mesh, command.First, numbers, 0, matrices.Length);
+            if (indirect) Drawing.DrawIndirect(mesh, command.First, objects, command.Buffer!, command.Third);
+            else Drawing.Draw(mesh, command.First, objects, 0, matrices.Length);
         }
     }
 
-    /// <summary>Writes the records and values of the instances, and answers their numbers.</summary>
+    /// <summary>Writes the records and values of the instances.</summary>
     private static BufferSlice Place(Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block, out bool mirrored)
     {
-        var records = StreamBuffer.Take(matrices.Length * ObjectRecord.Size, out Span<byte> memory);
-        var placed = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, ObjectRecord>(memory);
-        for (int i = 0; i < matrices.Length; i++) placed[i] = new ObjectRecord(matrices[i]);
-        mirrored = matrices.Length > 0 && new ObjectRecord(matrices[0]).IsMirrored;
-        Drawing.SetRecords(records);
-
         var layout = material.Shader.Layout;
         int width = layout.InstanceSize;
+        mirrored = matrices.Length > 0 && new ObjectRecord(matrices[0]).IsMirrored;
+        var slice = StreamBuffer.TakeObjects(matrices.Length, out var objects);
+        for (int i = 0; i < matrices.Length; i++) objects[i] = new ObjectRecord(matrices[i]) { Number = (uint)i, FirstValue = (uint)(i * width / 16) };
         if (width > 0)
         {
             var values = StreamBuffer.Take(matrices.Length * width, out Span<byte> own);
@@ -42,9 +39,6 @@ internal static class DirectDraws
             Drawing.SetInstanceValues(values);
         }
 
-        var slice = StreamBuffer.Take(matrices.Length * 8, out Span<byte> numbered);
-        var numbers = System.Runtime.InteropServices.MemoryMarshal.Cast<byte, InstanceNumber>(numbered);
-        for (int i = 0; i < matrices.Length; i++) numbers[i] = new InstanceNumber((uint)i, (uint)(i * width / 16));
         return slice;
     }
 }

@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 internal static class Drawing
 {
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
-    private const uint RecordSlot = 3, InstanceSlot = 4, ObjectLightSlot = 5;
+    private const uint InstanceSlot = 4, ObjectLightSlot = 5;
 
     private static int frame;
     private static int globalsFrame = -1;
@@ -46,13 +46,10 @@ internal static class Drawing
         View = slice;
     }
 
-    /// <summary>The records of the objects that the next draws refer to by number.</summary>
-    public static void SetRecords(in BufferSlice records) => RenderState.BindStorage(RecordSlot, records);
-
     /// <summary>The values that instances of the next draws have of their own.</summary>
     public static void SetInstanceValues(in BufferSlice values) => RenderState.BindStorage(InstanceSlot, values);
 
-    /// <summary>For each record, the numbers of the lamps that light the object.</summary>
+    /// <summary>For each object, the numbers of the lamps that light the object.</summary>
     public static void SetObjectLights(in BufferSlice lights) => RenderState.BindStorage(ObjectLightSlot, lights);
 
     public static void BindGlobals()
@@ -82,23 +79,23 @@ internal static class Drawing
         return true;
     }
 
-    /// <summary>Draws part of a mesh once for each number of a range.</summary>
+    /// <summary>Draws part of a mesh once for each object of a range.</summary>
     /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
-    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice numbers, int first, int count, VertexArray? posed = null)
+    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null)
     {
         var buffers = MeshBuffers.Of(mesh);
         var part = mesh.SubMeshes[subMesh];
-        if (posed is null) buffers.Bind(numbers.Buffer);
-        else posed.Bind(numbers.Buffer);
+        if (posed is null) buffers.Bind(objects.Buffer);
+        else posed.Bind(objects.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,
-            (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((numbers.Offset / sizeof(InstanceNumber)) + first));
+            (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((objects.Offset / ObjectRecord.Size) + first));
     }
 
-    /// <summary>Draws as many instances as a buffer on the device says.</summary>
-    public static unsafe void DrawIndirect(Mesh mesh, int subMesh, in BufferSlice numbers, GraphicsBuffer arguments, int offset)
+    /// <summary>Draws as many instances as a buffer on the device says, all with the same record.</summary>
+    public static unsafe void DrawIndirect(Mesh mesh, int subMesh, in BufferSlice record, GraphicsBuffer arguments, int offset)
     {
         var buffers = MeshBuffers.Of(mesh);
-        buffers.Bind(numbers.Buffer);
+        buffers.BindOne(record);
         var gl = GraphicsDevice.Gl;
         gl.BindBuffer(BufferTargetARB.DrawIndirectBuffer, arguments.Slice.Buffer);
         gl.DrawElementsIndirect(Topology(mesh.SubMeshes[subMesh]), buffers.IndexType, (void*)offset);

@@ -31,6 +31,9 @@ public static class GraphicsDevice
 
     public static int ScreenHeight { get; private set; }
 
+    /// <summary>Whether processor cores draw, for want of a graphics card.</summary>
+    public static bool IsSoftware { get; private set; }
+
     internal static GL Gl { get; private set; } = null!;
 
     internal static int UniformAlignment { get; private set; } = 256;
@@ -49,7 +52,8 @@ public static class GraphicsDevice
         MaxTextureSize = Gl.GetInteger(GetPName.MaxTextureSize);
         MaxSamples = Gl.GetInteger(GLEnum.MaxSamples);
         UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
-        if (Name.StartsWith("llvmpipe", StringComparison.Ordinal)) DriverMemory.Keep();
+        IsSoftware = Name.StartsWith("llvmpipe", StringComparison.Ordinal);
+        if (IsSoftware) DriverMemory.Keep();
         FindUnsupportedFormats();
         Listen();
         SetScreenSize(width, height);
@@ -57,11 +61,11 @@ public static class GraphicsDevice
         IsReady = true;
     }
 
-    /// <summary>Takes up the drawing context of a window, and one beside it in which other threads make things ready.</summary>
+    /// <summary>Takes up the drawing context of a window, and others beside it in which other threads make things ready.</summary>
     public static void Start(Window window)
     {
         Start(window.GetProcAddress, window.Width, window.Height);
-        Uploads.Use(window.Share());
+        Uploads.Use(window);
     }
 
     /// <summary>Tells the size of the window's picture.</summary>

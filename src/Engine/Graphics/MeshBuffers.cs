@@ -15,7 +15,7 @@ internal enum VertexInput
     Uv1 = 5,
     Uv2 = 6,
 
-    /// <summary>The <see cref="InstanceNumber"/>, the same for all vertices of an instance.</summary>
+    /// <summary>The numbers of the <see cref="ObjectRecord"/>, the same for all vertices of an instance. The rest of it follows.</summary>
     Object = 7,
 }
 
@@ -51,17 +51,23 @@ internal sealed unsafe class MeshBuffers
         return buffers;
     }
 
-    /// <summary>Readies the mesh for drawing, with the buffer that numbers the instances' records.</summary>
-    public void Bind(uint recordNumbers)
+    /// <summary>Tells shaders where the lists lie. A mesh that is only drawn in poses needs none.</summary>
+    private VertexArray Array
     {
-        if (array is null)
+        get
         {
+            if (array is not null) return array;
             array = new VertexArray();
             Share(array, VertexInput.Position);
+            return array;
         }
-
-        array.Bind(recordNumbers);
     }
+
+    /// <summary>Readies the mesh for drawing, with the buffer that holds the records of the instances.</summary>
+    public void Bind(uint records) => Array.Bind(records);
+
+    /// <summary>The same with one record for all instances.</summary>
+    public void BindOne(in BufferSlice record) => Array.Bind(record);
 
     /// <summary>Lets another vertex array read the inputs from the given one on.</summary>
     public void Share(VertexArray with, VertexInput first)

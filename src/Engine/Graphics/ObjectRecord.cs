@@ -2,7 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Graphics;
 
-/// <summary>What shaders know of an object. Laid out as the record of the same name in Core.glsl.</summary>
+/// <summary>What shaders know of an object. Every instance that is drawn brings its own as inputs of its vertices, see Core.glsl.</summary>
+/// <remarks>Not from a buffer that vertices look their object up in: a software renderer spends more time on that than on all the rest.</remarks>
 [StructLayout(LayoutKind.Sequential)]
 internal struct ObjectRecord
 {
@@ -12,10 +13,15 @@ internal struct ObjectRecord
     public Vector4 X, Y, Z;
     public Vector4 LightMapPlacement;
 
+    /// <summary>Its place in the lists that are kept for all objects.</summary>
+    public uint Number;
+
+    /// <summary>Its first value among those that instances have of their own.</summary>
+    public uint FirstValue;
+
     /// <summary>The number of the light map counted from 1; 0 for none.</summary>
     public uint LightMap;
     public uint ReceivesShadows;
-    public uint Spare0, Spare1;
 
     public ObjectRecord(in Matrix4x4 matrix)
     {
@@ -29,6 +35,3 @@ internal struct ObjectRecord
     /// <summary>Whether the matrix turns surfaces inside out.</summary>
     public readonly bool IsMirrored => Vector3.Dot(X.AsVector3(), Vector3.Cross(Y.AsVector3(), Z.AsVector3())) < 0;
 }
-
-/// <summary>Names what an instance is drawn with: its record, and its first value among those of all instances.</summary>
-internal readonly record struct InstanceNumber(uint Record, uint FirstValue);

@@ -10,8 +10,8 @@ internal static partial class ShaderCode
     /// <summary>Buffers below this are the layer's own.</summary>
     private const int FirstBufferSlot = 6;
 
-    /// <summary>Declares properties, globals and switches, then adds the code of the stage.</summary>
-    public static void Write(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
+    /// <summary>Declares properties, globals and switches.</summary>
+    public static void Declare(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
     {
         layout.Declare(code);
         code.Append("layout(std140, binding = 0) uniform GlobalValues\n{\n    uvec4 globalSwitches;\n");
@@ -23,6 +23,11 @@ internal static partial class ShaderCode
         foreach (var (slot, type) in ImagesOf(properties)) code.Append($"layout({type}, binding = {slot.Place}) uniform image2D {slot.Id};\n");
         foreach (var (slot, type) in BuffersOf(properties)) code.Append($"layout(std430, binding = {slot.Place}) buffer {slot.Id}Block {{ {type} {slot.Id}[]; }};\n");
         foreach (string keyword in source.Switches) DeclareSwitch(code, keyword);
+    }
+
+    /// <summary>Adds the code of the stage itself.</summary>
+    public static void Add(StringBuilder code, StageSource source)
+    {
         code.Append("#line 1\n");
         source.AppendTo(code);
     }

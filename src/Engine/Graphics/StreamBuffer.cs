@@ -25,6 +25,14 @@ internal static unsafe class StreamBuffer
     private static Page? open;
     private static int used;
 
+    /// <summary>Takes room for the objects of a draw, which counts them from the start of the buffer.</summary>
+    public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
+    {
+        var slice = Take(count * ObjectRecord.Size, out nint address, ObjectRecord.Size);
+        objects = new Span<ObjectRecord>((void*)address, count);
+        return slice;
+    }
+
     /// <summary>Takes room for one use in this frame.</summary>
     public static BufferSlice Take(int size, out Span<byte> memory)
     {
@@ -33,9 +41,11 @@ internal static unsafe class StreamBuffer
         return slice;
     }
 
-    public static BufferSlice Take(int size, out nint address)
+    public static BufferSlice Take(int size, out nint address) => Take(size, out address, GraphicsDevice.UniformAlignment);
+
+    private static BufferSlice Take(int size, out nint address, int alignment)
     {
-        int start = (used + GraphicsDevice.UniformAlignment - 1) & -GraphicsDevice.UniformAlignment;
+        int start = (used + alignment - 1) / alignment * alignment;
         if (open is null || start + size > open.Size)
         {
             if (open is not null) filled.Add(open);

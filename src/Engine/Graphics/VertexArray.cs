@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 internal sealed class VertexArray
 {
     private readonly GlHandle handle = new(GlKind.VertexArray, GraphicsDevice.Gl.CreateVertexArray());
-    private uint recordNumbers;
+    private uint objects;
 
     public VertexArray()
     {
@@ -16,12 +16,7 @@ internal sealed class VertexArray
         Describe(VertexInput.Color, 4, VertexAttribType.UnsignedByte);
         for (var uv = VertexInput.Uv0; uv <= VertexInput.Uv2; uv++) Describe(uv, 2, VertexAttribType.Float);
 
-        const uint record = (uint)VertexInput.Object;
-        var gl = GraphicsDevice.Gl;
-        gl.EnableVertexArrayAttrib(handle.Name, record);
-        gl.VertexArrayAttribIFormat(handle.Name, record, 2, VertexAttribIType.UnsignedInt, 0);
-        gl.VertexArrayAttribBinding(handle.Name, record, record);
-        gl.VertexArrayBindingDivisor(handle.Name, record, 1);
+        DescribeObject();
     }
 
     /// <summary>Reads an input from a buffer; a start of -1 switches it off, and the shader reads a neutral value.</summary>
@@ -40,12 +35,21 @@ internal sealed class VertexArray
 
     public void SetIndices(uint buffer) => GraphicsDevice.Gl.VertexArrayElementBuffer(handle.Name, buffer);
 
-    public void Bind(uint numbers)
+    /// <summary>Draws next with the objects of a buffer.</summary>
+    public void Bind(uint records)
     {
         RenderState.BindVertexArray(handle.Name);
-        if (recordNumbers == numbers) return;
-        recordNumbers = numbers;
-        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, numbers, 0, 2 * sizeof(uint));
+        if (objects == records) return;
+        objects = records;
+        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, records, 0, ObjectRecord.Size);
+    }
+
+    /// <summary>Draws next with one object for all instances.</summary>
+    public void Bind(in BufferSlice record)
+    {
+        RenderState.BindVertexArray(handle.Name);
+        objects = 0;
+        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, record.Buffer, record.Offset, 0);
     }
 
     public void Free() => handle.Free();
@@ -55,5 +59,21 @@ internal sealed class VertexArray
         var gl = GraphicsDevice.Gl;
         gl.VertexArrayAttribFormat(handle.Name, (uint)input, size, type, type == VertexAttribType.UnsignedByte, 0);
         gl.VertexArrayAttribBinding(handle.Name, (uint)input, (uint)input);
+    }
+
+    /// <summary>The numbers come first, since they are whole; then the four vectors of an <see cref="ObjectRecord"/>.</summary>
+    private void DescribeObject()
+    {
+        const uint numbers = (uint)VertexInput.Object, vectors = 4, vectorSize = 16;
+        var gl = GraphicsDevice.Gl;
+        gl.VertexArrayAttribIFormat(handle.Name, numbers, 4, VertexAttribIType.UnsignedInt, vectors * vectorSize);
+        for (uint i = 0; i < vectors; i++) gl.VertexArrayAttribFormat(handle.Name, numbers + 1 + i, 4, VertexAttribType.Float, false, i * vectorSize);
+        for (uint i = 0; i <= vectors; i++)
+        {
+            gl.EnableVertexArrayAttrib(handle.Name, numbers + i);
+            gl.VertexArrayAttribBinding(handle.Name, numbers + i, numbers);
+        }
+
+        gl.VertexArrayBindingDivisor(handle.Name, numbers, 1);
     }
 }

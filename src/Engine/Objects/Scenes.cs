@@ -8,8 +8,19 @@ public static class Scenes
     /// <summary>Holds what outlives every change of scene. Never counts among <see cref="Loaded"/>.</summary>
     public static Scene Lasting { get; private set; } = new("Lasting") { IsLoaded = true };
 
-    /// <summary>Where new objects go.</summary>
-    public static Scene Active { get; private set; } = Lasting;
+    /// <summary>Where new objects go, and whose air and light are seen.</summary>
+    public static Scene Active
+    {
+        get;
+        private set
+        {
+            if (field == value) return;
+            field = value;
+            ActiveChanged?.Invoke();
+        }
+    } = Lasting;
+
+    public static event Action? ActiveChanged;
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 

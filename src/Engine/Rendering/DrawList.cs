@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -19,7 +18,7 @@ internal sealed class DrawList
         public bool IsMirrored;
         public byte LightMap;
 
-        /// <summary>The nearest of its items.</summary>
+        /// <summary>How far the nearest of its items reaches.</summary>
         public float Distance;
         public int First;
         public int Count;
@@ -45,8 +44,8 @@ internal sealed class DrawList
         if (chosenCount == 0) return;
         if (settings.Order == DrawOrder.BackToFront) GroupNeighbours(items);
         else GroupAll(items, settings.Order == DrawOrder.FrontToBack);
-        var numbers = Number(items);
-        Submit(numbers, settings.Tags);
+        var objects = CollectObjects(items);
+        Submit(objects, settings.Tags);
     }
 
     // ---- Choosing --------------------------------------------------------------------------------------------
@@ -76,6 +75,7 @@ internal sealed class DrawList
     // ---- Grouping --------------------------------------------------------------------------------------------
 
     /// <summary>Brings all equal items together, then puts the groups in order.</summary>
+    /// <remarks>What counts is the far side of things: the ground comes after the houses that hide it, though its middle may be nearer.</remarks>
     private void GroupAll(ReadOnlySpan<DrawItem> items, bool nearestFirst)
     {
         Array.Clear(table);
@@ -86,7 +86,7 @@ internal sealed class DrawList
             int group = FindGroup(item);
             groupOf[i] = group;
             groups[group].Count++;
-            groups[group].Distance = MathF.Min(groups[group].Distance, item.Distance);
+            if (nearestFirst) groups[group].Distance = MathF.Min(groups[group].Distance, item.Distance + RenderWorld.ExtentsOf(item.Slot).Length());
         }
 
         for (int i = 0; i < groupCount; i++)
@@ -191,23 +191,22 @@ internal sealed class DrawList
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Writes which records each group draws, and the values that instances have of their own.</summary>
-    private BufferSlice Number(ReadOnlySpan<DrawItem> items)
+    /// <summary>Writes the records of each group side by side, and the values that instances have of their own.</summary>
+    private BufferSlice CollectObjects(ReadOnlySpan<DrawItem> items)
     {
         int valueBytes = 0;
         for (int i = 0; i < groupCount; i++) valueBytes += groups[i].Material.Shader.Layout.InstanceSize * groups[i].Count;
         Span<byte> values = default;
         if (valueBytes > 0) Drawing.SetInstanceValues(StreamBuffer.Take(valueBytes, out values));
 
-        var slice = StreamBuffer.Take(chosenCount * Marshal.SizeOf<InstanceNumber>(), out Span<byte> memory);
-        var numbers = MemoryMarshal.Cast<byte, InstanceNumber>(memory);
+        var slice = StreamBuffer.TakeObjects(chosenCount, out var objects);
         int value = 0;
         for (int i = 0; i < chosenCount; i++)
         {
             ref readonly var item = ref items[chosen[i]];
             ref var group = ref groups[groupOf[i]];
             int width = group.Material.Shader.Layout.InstanceSize;
-            numbers[group.First++] = new InstanceNumber((uint)item.Slot, (uint)value / 16);
+            objects[group.First++] = RenderWorld.RecordOf(item.Slot) with { FirstValue = (uint)value / 16 };
             if (width == 0) continue;
             group.Material.Shader.Layout.WriteInstance(group.Material.Values, item.Block, item.Instance, values.Slice(value, width));
             value += width;
@@ -216,7 +215,7 @@ internal sealed class DrawList
         return slice;
     }
 
-    private void Submit(in BufferSlice numbers, PassTags tags)
+    private void Submit(in BufferSlice objects, PassTags tags)
     {
         for (int i = 0; i < groupCount; i++)
         {
@@ -226,7 +225,7 @@ internal sealed class DrawList
             foreach (int pass in tags.In(group.Material.Shader))
             {
                 if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored)) continue;
-                Drawing.Draw(group.Mesh, group.SubMesh, numbers, first, group.Count, group.Vertices?.Array);
+                Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Vertices?.Array);
             }
         }
     }

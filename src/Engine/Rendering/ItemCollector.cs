@@ -77,7 +77,7 @@ internal sealed class ItemCollector : IParallelWork
                 Queue = (ushort)material.RenderQueue,
                 Layer = (byte)renderer.GameObject.Layer,
                 LightMap = (byte)(renderer.LightMapIndex + 1),
-                IsMirrored = RenderWorld.IsMirrored(slot),
+                IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
             };
             if (first) items[place] = item;
             else
@@ -100,7 +100,7 @@ internal sealed class ItemCollector : IParallelWork
             SubMesh = (ushort)Math.Min(draw.SubMesh, draw.Mesh.SubMeshes.Count - 1),
             Queue = (ushort)draw.Material.RenderQueue,
             Layer = (byte)draw.Layer,
-            IsMirrored = RenderWorld.IsMirrored(slot),
+            IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
         };
     }
 

@@ -47,7 +47,6 @@ public sealed class RenderContext
     /// <summary>Draws what was found, from the view and into the targets set last.</summary>
     public void DrawRenderers(CullingResults seen, in DrawSettings settings)
     {
-        Drawing.SetRecords(RenderWorld.Records);
         if (settings.WithLights) seen.WriteLights();
         if (Camera.OrNull()?.ReplacementShader.OrNull() is { } replacement)
         {
@@ -65,23 +64,36 @@ public sealed class RenderContext
     }
 
     /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
+    /// <param name="finer">Other pictures in which shadows are looked up first: what lies in one of them is left out here.</param>
     /// <param name="tags">The passes that draw; without any, "ShadowCaster".</param>
-    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, PassTags? tags = null)
+    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
-        count = seen.FilterCasters(casters, count);
+        count = LeaveOut(finer, seen.FilterCasters(casters, count));
         shadowCasters.Collect(casters, count, seen.Parameters.View, false);
 
         // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
         RenderState.SetDepthClamp(true);
         bool inverted = Drawing.InvertCulling;
         Drawing.InvertCulling = false;
-        Drawing.SetRecords(RenderWorld.Records);
         draws.Draw(shadowCasters.Items, new DrawSettings(tags ?? shadowTags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
         Drawing.InvertCulling = inverted;
         RenderState.SetDepthClamp(false);
+    }
+
+    private int LeaveOut(ReadOnlySpan<ShadowSplit> finer, int count)
+    {
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+        {
+            bool isHeld = false;
+            foreach (ref readonly var split in finer) isHeld |= split.Holds(RenderWorld.CenterOf(casters[i]), RenderWorld.ExtentsOf(casters[i]));
+            if (!isHeld) casters[kept++] = casters[i];
+        }
+
+        return kept;
     }
 
     /// <summary>Draws the sky of a camera, or of the scene, behind everything.</summary>

@@ -46,9 +46,6 @@ internal static class RenderWorld
     /// <summary>Slots from here on hold what was asked for in this frame only.</summary>
     public static int FirstFrameDraw { get; private set; }
 
-    /// <summary>The records of all slots on the device, as of the last refresh.</summary>
-    public static BufferSlice Records { get; private set; }
-
     public static Renderer? RendererAt(int slot) => slot < FirstFrameDraw ? renderers[slot] : null;
 
     /// <summary>What was asked for in this frame and stands in a slot, and which of its instances that is.</summary>
@@ -58,7 +55,7 @@ internal static class RenderWorld
 
     public static Vector3 ExtentsOf(int slot) => new(extentX[slot], extentY[slot], extentZ[slot]);
 
-    public static bool IsMirrored(int slot) => records[slot].IsMirrored;
+    public static ref readonly ObjectRecord RecordOf(int slot) => ref records[slot];
 
     public static uint[] DrawnLayers => drawnLayers;
 
@@ -111,7 +108,6 @@ internal static class RenderWorld
         MakeRoom(Count);
         // Boxes are tested in whole vectors: what is left of earlier frames behind the last one must not count.
         foreach (uint[] layers in (ReadOnlySpan<uint[]>)[drawnLayers, shadowLayers, presentLayers]) layers.AsSpan(Count, Vector<uint>.Count).Clear();
-        Records = StreamBuffer.Take(Math.Max(1, Count) * ObjectRecord.Size, out refresh.Memory);
         Workers.Run(refresh, used, SlotsPerRange);
         for (int i = 0; i < guests; i++) PlaceFrameDraw(used + i, i);
     }
@@ -161,14 +157,11 @@ internal static class RenderWorld
         return found;
     }
 
-    /// <summary>Brings the records of a range of renderers up to date and copies them to the device.</summary>
+    /// <summary>Brings the records of a range of renderers up to date.</summary>
     private sealed class RefreshWork : IParallelWork
     {
-        public nint Memory;
-
-        public unsafe void Run(int start, int end)
+        public void Run(int start, int end)
         {
-            var target = new Span<ObjectRecord>((void*)Memory, end);
             for (int slot = start; slot < end; slot++)
             {
                 if (renderers[slot] is not { } renderer) continue;
@@ -176,7 +169,6 @@ internal static class RenderWorld
                 long version = ((long)transforms[slot].Version << 32) | (uint)renderer.ShapeVersion;
                 if (version != versions[slot]) Place(slot, renderer, version);
                 SetLayers(slot, renderer);
-                target[slot] = records[slot];
             }
         }
     }
@@ -186,6 +178,7 @@ internal static class RenderWorld
         versions[slot] = version;
         records[slot] = new ObjectRecord(renderer.DrawnMatrix)
         {
+            Number = (uint)slot,
             LightMapPlacement = renderer.LightMapPlacement,
             LightMap = (uint)(renderer.LightMapIndex + 1),
             ReceivesShadows = renderer.ReceivesShadows ? 1u : 0u,
@@ -202,17 +195,16 @@ internal static class RenderWorld
         shadowLayers[slot] = on && renderer.ShadowCasting != ShadowCasting.Off ? layer : 0;
     }
 
-    private static unsafe void PlaceFrameDraw(int slot, int instance)
+    private static void PlaceFrameDraw(int slot, int instance)
     {
         var draw = FrameDraws.At(instance, out int number);
         var matrix = FrameDraws.Matrices[draw.FirstMatrix + number];
-        records[slot] = new ObjectRecord(matrix) { ReceivesShadows = draw.ReceivesShadows ? 1u : 0u };
+        records[slot] = new ObjectRecord(matrix) { Number = (uint)slot, ReceivesShadows = draw.ReceivesShadows ? 1u : 0u };
         SetBox(slot, draw.Mesh.Bounds.Transform(matrix));
         uint layer = 1u << draw.Layer;
         presentLayers[slot] = 0;
         drawnLayers[slot] = draw.ShadowCasting != ShadowCasting.ShadowsOnly ? layer : 0;
         shadowLayers[slot] = draw.ShadowCasting != ShadowCasting.Off ? layer : 0;
-        ((ObjectRecord*)refresh.Memory)[slot] = records[slot];
     }
 
     private static void SetBox(int slot, in Bounds box)

@@ -9,6 +9,7 @@ internal sealed class SunShadows
     private static readonly PropertyId bias = "_ShadowBias";
 
     private readonly ShadowValues values = new();
+    private readonly ShadowSplit[] squares = new ShadowSplit[ShadowValues.Squares];
     private RenderTexture? texture;
 
     /// <summary>Draws the map for what a camera sees, or tells the shaders that nothing throws shadows.</summary>
@@ -20,16 +21,21 @@ internal sealed class SunShadows
         ShaderGlobals.SetKeyword("_SHADOWS_SOFT", kind == LightShadows.Soft);
         if (kind == LightShadows.None) return;
 
-        parts = Math.Clamp(parts, 1, ShadowValues.MostParts);
-        Targets.Bind(Map(parts * resolution, resolution));
+        parts = Math.Clamp(parts, 1, ShadowValues.Squares);
+        int first = ShadowValues.SquareOf(0, parts);
+        Targets.Bind(Map(resolution));
         Targets.Clear(depth: true, color: false, default);
         ShaderGlobals.SetVector(bias, Vector4.Zero);
         var splits = SplitsFor(parts);
+        values.Clear();
         for (int i = 0; i < parts; i++)
         {
-            seen.ComputeShadowSplit(sun, i, parts, splits, resolution, seen.VisibleLights[sun].Light.ShadowNearPlane, out var view, out var projection, out var split);
-            DrawPart(context, seen, sun, i, resolution, view, projection, split);
-            values.Set(i, parts, i < parts - 1 ? splits[i] * distance : distance, view, projection);
+            seen.ComputeShadowSplit(sun, i, parts, splits, resolution, seen.VisibleLights[sun].Light.ShadowNearPlane, out var view, out var projection, out squares[first + i]);
+            SetSquare(first + i, resolution);
+            context.SetViewProjection(view, projection);
+            context.DrawShadows(seen, sun, squares[first + i], squares.AsSpan(first, i));
+            RenderState.DisableScissor();
+            values.Set(first + i, squares[first + i].ViewProjection);
         }
 
         ShaderGlobals.SetTexture(map, texture);
@@ -48,19 +54,16 @@ internal sealed class SunShadows
         _ => new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1),
     };
 
-    private static void DrawPart(RenderContext context, CullingResults seen, int sun, int index, int resolution, in Matrix4x4 view, in Matrix4x4 projection, in ShadowSplit split)
+    private static void SetSquare(int square, int edge)
     {
-        RenderState.SetViewport(index * resolution, 0, resolution, resolution);
-        // The edge stays empty: samples that reach over it find light, not the next part.
-        RenderState.SetScissor((index * resolution) + 2, 2, resolution - 4, resolution - 4);
-        context.SetViewProjection(view, projection);
-        context.DrawShadows(seen, sun, split);
-        RenderState.DisableScissor();
+        RenderState.SetViewport(square * edge, 0, edge, edge);
+        // The edge stays empty: samples that reach over it find light, not the next square.
+        RenderState.SetScissor((square * edge) + 2, 2, edge - 4, edge - 4);
     }
 
-    private RenderTexture Map(int width, int height)
+    private RenderTexture Map(int edge)
     {
-        if (texture && (texture!.Width != width || texture.Height != height)) Free();
-        return texture = texture.OrNull() ?? new RenderTexture(new RenderTextureDescription(width, height, TextureFormat.ShadowMap, 16)) { Name = "Sun shadows" };
+        if (texture && texture!.Height != edge) Free();
+        return texture = texture.OrNull() ?? new RenderTexture(new RenderTextureDescription(edge * ShadowValues.Squares, edge, TextureFormat.ShadowMap, 16)) { Name = "Sun shadows" };
     }
 }

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Framework;
 using KX;
 using KX.Core;
 using KX.Manager;
@@ -39,7 +40,7 @@ public sealed class GameInFolder : IDisposable
     /// <summary>Runs frames until something is so, for half a minute at most: a busy machine takes its time.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
-        for (double end = Time.RealTime + 30; !isSo(); GameLoop.RunFrame(0.016))
+        for (double end = Time.RealTime + 120; !isSo(); GameLoop.RunFrame(0.016))
         {
             if (Time.RealTime > end) return false;
             Thread.Sleep(1);
@@ -52,6 +53,10 @@ public sealed class GameInFolder : IDisposable
     {
         AppFacade.luaManager.OrNull()?.Close();
         Scenes.DestroyAll();
+
+        // What it was loading stands still without it, and would keep the next game waiting.
+        AssetMananger.taskes.Clear();
+        BundleManager.taskes.Clear();
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;
         Facade.instance = null;

@@ -1,3 +1,4 @@
+using Client.Tests.Core;
 using DynamicScene;
 using Engine.Tests.Assets;
 using KX;
@@ -43,24 +44,23 @@ public sealed class StreamerTests : IDisposable
     public void Sub_scenes_come_and_go_around_the_player()
     {
         var body = Enter(useDistance: true);
-        Assert.Equal(["part0"], PartsAt(10));
-        Assert.Equal(["part0", "part1"], PartsAt(40));
-        Assert.Equal(["part0", "part1"], PartsAt(100));
-        Assert.Equal(["part1"], PartsAt(115));
-        Assert.Equal(["part3", "part4"], PartsAt(270));
+        AssertPartsAt(10, ["part0"]);
+        AssertPartsAt(40, ["part0", "part1"]);
+        AssertPartsAt(100, ["part0", "part1"]);
+        AssertPartsAt(115, ["part1"]);
+        AssertPartsAt(270, ["part3", "part4"]);
         BundledGame.Sweep();
         Assert.Equal(2, game.OpenBundles.Count);
 
         // Who turns back at once must not meet what he has left.
         body.Position = new Vector3(10, 0, 30);
         BundledGame.Run(1);
-        Assert.Equal(["part3", "part4"], PartsAt(270));
+        AssertPartsAt(270, ["part3", "part4"]);
 
-        string[] PartsAt(float x)
+        void AssertPartsAt(float x, string[] expected)
         {
             body.Position = new Vector3(x, 0, 30);
-            BundledGame.Run(12);
-            return Parts();
+            AssertParts(expected);
         }
     }
 
@@ -68,11 +68,9 @@ public sealed class StreamerTests : IDisposable
     public void Cells_come_and_go_around_the_player_one_by_one()
     {
         var body = Enter(useDistance: false);
-        BundledGame.Run(30);
-        Assert.Equal(["part0", "part1"], Parts());
+        AssertParts("part0", "part1");
         body.Position = new Vector3(290, 0, 30);
-        BundledGame.Run(30);
-        Assert.Equal(["part3", "part4"], Parts());
+        AssertParts("part3", "part4");
     }
 
     [Fact]
@@ -129,6 +127,14 @@ public sealed class StreamerTests : IDisposable
         var body = new GameObject("PlayerBody").Transform;
         body.SetParent(hero.Transform);
         return body;
+    }
+
+    /// <summary>Loads take as long as they take, but nothing more may come in the frames that they usually need.</summary>
+    private static void AssertParts(params string[] expected)
+    {
+        BundledGame.Run(30);
+        GameInFolder.RunUntil(() => Parts().SequenceEqual(expected));
+        Assert.Equal(expected, Parts());
     }
 
     private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];

@@ -1,3 +1,4 @@
+using Client.Tests.Core;
 using Client.Tests.Resources;
 using Engine.Input;
 using Engine.Tests.Assets;
@@ -76,7 +77,7 @@ public sealed class PanelTests : IDisposable
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
         Panels.OpenUIPanel("hud", GameConst.UI_OPEN_FIXED, GameConst.UI_LOAD_ASYNC, "Common");
-        BundledGame.Run(20);
+        Assert.True(GameInFolder.RunUntil(static () => GameObject.Find("UICanvas/Common/hud") && GameObject.Find("UICanvas/Common/map")));
         // Whichever was loaded first.
         Assert.Equal(["hud made", "hud shown", "map made", "map shown"], Said().Split(", ").Order());
 
@@ -122,9 +123,8 @@ public sealed class PanelTests : IDisposable
     {
         var first = Panels.WaitMessageBox("", "Leave?", "Stay", "Leave");
         var second = Panels.WaitMessageBox("", "Sure?", "Yes");
-        BundledGame.Run(20);
+        Assert.True(GameInFolder.RunUntil(static () => Boxes().Count == 2));
         var boxes = Boxes();
-        Assert.Equal(2, boxes.Count);
         Click(boxes[1], "RButton");
         Assert.Equal((false, true, false, false), (first.isDone, second.isDone, second.isLeftButtonClicked, second.isRightButtonClicked));
         Click(boxes[0], "LButton");
@@ -140,7 +140,7 @@ public sealed class PanelTests : IDisposable
         var info = MessageBoxInfo.GetMessageInfo("", "", "OK", _ => pressed++, _ => escaped++);
         info.autoDelayTimes = 2;
         Panels.ShowMessageBox(info);
-        BundledGame.Run(10);
+        Assert.True(GameInFolder.RunUntil(static () => Boxes().Count == 1));
         var box = Boxes()[0];
         box.SetMessageBoxInfo(info);
         Assert.Equal("OK(2)", box.Transform.Find("Panel/Grid/RButton/RLabel")!.GetComponent<Label>()!.Text);

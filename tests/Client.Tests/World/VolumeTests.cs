@@ -54,6 +54,37 @@ public sealed class VolumeTests : IDisposable
         Assert.Equal((2.6f, 900, 0.7f), Stand(21, 0.1f));
     }
 
+    [Fact]
+    public void The_air_of_the_active_scene_is_seen()
+    {
+        var near = AddScene("near", 100);
+        var far = AddScene("far", 200);
+        Assert.Equal((200, 200), Look());
+        Scenes.SetActive(near);
+        Assert.Equal((100, 100), Look());
+        Scenes.Destroy(near);
+        Assert.Equal((200, 200), Look());
+
+        static Scene AddScene(string name, float fog)
+        {
+            var scene = Scenes.Create(name);
+            Scenes.SetActive(scene);
+            var air = new GameObject("air");
+            air.SetActive(false);
+            air.AddComponent<SceneEnvironment>().Settings = new RenderSettings { AmbientIntensity = fog };
+            var data = air.AddComponent<GlobalSceneData>();
+            (data.useGlobalFog, data.fogEnd) = (true, fog);
+            air.SetActive(true);
+            return scene;
+        }
+
+        (float, float) Look()
+        {
+            GameLoop.RunFrame(0.05);
+            return (RenderSettings.Current.FogEnd, RenderSettings.Current.AmbientIntensity);
+        }
+    }
+
     /// <summary>Eight metres wide, and turned a little.</summary>
     private static GameObject AddBox(float x, float seconds, float light)
     {

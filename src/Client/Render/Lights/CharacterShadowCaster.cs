@@ -20,6 +20,9 @@ public class CharacterShadowCaster : Behaviour
 
     public Matrix4x4 GetProjMatrice() => Projection.Orthographic(-size, size, -size, size, near, far);
 
+    /// <summary>What of the world lies in the box, as the light sees it.</summary>
+    internal ShadowSplit Split => new(new Vector4(Transform.Position, size)) { ViewProjection = GetViewMatrice() * GetProjMatrice() };
+
     protected override void OnEnable() => currentCaster = this;
 
     protected override void OnLateFrame() => currentCaster = this;

@@ -91,6 +91,7 @@ public sealed class LightConstants
     public void SetupAdditionalLight(CommandBuffer cmd, ref ContextStatus status, bool perVertex, int perObjectLimit)
     {
         int count = BuildAdditionalLightIndexMap(ref status);
+        status.cullingResults.LampsPerObject = perObjectLimit;
         cmd.SetGlobalVector(countId, new Vector4(count > 0 ? perObjectLimit : 0, 0, 0, 0));
         bool isOn = count > 0 && perObjectLimit > 0;
         CoreUtils.SetKeyword(cmd, KeywordStrings.AdditionalLightsVertex, isOn && perVertex);

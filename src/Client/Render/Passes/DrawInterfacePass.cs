@@ -28,7 +28,7 @@ internal sealed class DrawInterfacePass : ScriptablePass
             if (lights[i].Kind != LightKind.Directional || lights[i].Light.CullingMask.Bits != KeywordIds.uiLayer) continue;
             status.mainLightIndex = i;
             constants.SetupMainLight(cmd, status);
-            foreach (string keyword in (ReadOnlySpan<string>)[KeywordStrings.MainLightShadows, KeywordStrings.CharacterShadows, KeywordStrings.AdditionalLightsPixel, KeywordStrings.LinearFog, KeywordStrings.DenseFog])
+            foreach (string keyword in (ReadOnlySpan<string>)[KeywordStrings.MainLightShadows, KeywordStrings.AdditionalLightsPixel, KeywordStrings.LinearFog, KeywordStrings.DenseFog])
                 CoreUtils.SetKeyword(cmd, keyword, false);
             Commit();
             return;

@@ -16,7 +16,8 @@ internal sealed class DrawMainLightPass : ScriptablePass
 
     private readonly LightConstants constants = new();
     private readonly ShadowSplit[] splits = new ShadowSplit[MostCascades];
-    private RenderTexture? map;
+    private readonly ShadowSplit[] squares = new ShadowSplit[ShadowValues.Squares];
+    private RenderTexture? texture;
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
@@ -41,8 +42,8 @@ internal sealed class DrawMainLightPass : ScriptablePass
 
     public override void Dispose()
     {
-        EngineObject.DestroyNow(map);
-        map = null;
+        EngineObject.DestroyNow(texture);
+        texture = null;
     }
 
     private static int LampsPerObject(RVRenderPipelineAsset asset) =>
@@ -71,43 +72,61 @@ internal sealed class DrawMainLightPass : ScriptablePass
 
     private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset)
     {
-        // The hero's own map covers what the nearest cascade would.
-        int count = PictureQuality.Cascades(asset.cascadesCount - (CharacterShadowCaster.IsAtWork ? 1 : 0));
+        // The hero has the first square to himself. That covers what the nearest cascade would.
+        bool heroHasOne = CharacterShadowCaster.IsAtWork;
+        int count = PictureQuality.Cascades(asset.cascadesCount - (heroHasOne ? 1 : 0));
         int edge = Math.Max(2 * Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, MostCascades));
+        if (heroHasOne) edge = Math.Max(edge, asset.CharacterShadowReslution);
         float distance = status.cullingParameters.ShadowDistance;
         var light = status.cullingResults.VisibleLights[status.mainLightIndex];
-        var ratios = SplitRatios(CharacterShadowCaster.IsAtWork ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
+        var ratios = SplitRatios(heroHasOne ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
 
-        constants.shadowmapSize = new Vector4(1f / (edge * count), 1f / edge, edge * count, edge);
-        SetRenderTarget(Map(edge * count, edge), LoadAction.DontCare, StoreAction.Store, clearDepth: true, clearColor: false);
+        var map = renderer.ShadowMap = Map(edge);
+        constants.shadowmapSize = new Vector4(1f / map.Width, 1f / map.Height, map.Width, map.Height);
+        SetRenderTarget(map, LoadAction.DontCare, StoreAction.Store, clearDepth: true, clearColor: false);
+        renderer.Shadows.Clear();
+        Array.Clear(constants.worldToShadow);
+        int first = ShadowValues.SquareOf(0, count), finest = heroHasOne ? 0 : first;
+        if (heroHasOne) squares[0] = CharacterShadowCaster.currentCaster!.Split;
         for (int i = 0; i < count; i++)
         {
             if (!status.cullingResults.ComputeShadowSplit(status.mainLightIndex, i, count, ratios, edge, light.Light.ShadowNearPlane, out var view, out var projection, out splits[i])) continue;
-            DrawCascade(context, status, i, edge, view, projection);
-            constants.worldToShadow[i] = CoreUtils.GetAdjustedMatrice(projection, view) * Matrix4x4.CreateScale(1f / count, 1, 1) * Matrix4x4.CreateTranslation((float)i / count, 0, 0);
-            renderer.Shadows.Set(i, count, i < count - 1 ? ratios[i] * distance : distance, view, projection);
+            int square = first + i;
+            squares[square] = splits[i];
+            BeginCascade(square, edge, view, projection);
+            context.DrawShadows(status.cullingResults, status.mainLightIndex, splits[i], squares.AsSpan(finest, square - finest));
+            CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow);
+            cmd.DisableScissor();
+            constants.worldToShadow[i] = ToSquare(CoreUtils.GetAdjustedMatrice(projection, view), square);
+            renderer.Shadows.Set(square, splits[i].ViewProjection);
         }
 
-        Array.Clear(constants.worldToShadow, count, constants.worldToShadow.Length - count);
         renderer.Shadows.Publish(constants.shadowParam.X, distance, edge);
         constants.SetupShadow(cmd, splits, renderer.camera, distance);
         cmd.SetGlobalTexture(shadowMap, map);
     }
 
-    private void DrawCascade(RenderContext context, in ContextStatus status, int index, int edge, in Matrix4x4 view, in Matrix4x4 projection)
+    private void BeginCascade(int square, int edge, in Matrix4x4 view, in Matrix4x4 projection)
     {
         var asset = RVRenderPipeline.asset!;
         float texel = 2 / projection.M11 / edge;
         cmd.SetGlobalVector(KeywordIds.ShadowBiasId, new Vector4(texel * asset.shadowDepthBias * -2.5f, texel * asset.shadowNormalBias * -2.5f, 0, 0));
         cmd.SetGlobalVector(KeywordIds.LightDirectionId, constants.lightDirection);
-        cmd.SetViewport(new Rect(index * edge, 0, edge, edge));
-        cmd.EnableScissor(new Rect((index * edge) + Border, Border, edge - (2 * Border), edge - (2 * Border)));
+        BeginSquare(cmd, square, edge);
         CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
         Commit();
-        context.DrawShadows(status.cullingResults, status.mainLightIndex, splits[index]);
-        CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow);
-        cmd.DisableScissor();
     }
+
+    /// <summary>Draws next into one square of the map.</summary>
+    internal static void BeginSquare(CommandBuffer cmd, int square, int edge)
+    {
+        cmd.SetViewport(new Rect(square * edge, 0, edge, edge));
+        cmd.EnableScissor(new Rect((square * edge) + Border, Border, edge - (2 * Border), edge - (2 * Border)));
+    }
+
+    /// <summary>Takes what leads to the whole map, 0 to 1, to one square of it.</summary>
+    internal static Matrix4x4 ToSquare(in Matrix4x4 matrix, int square) =>
+        matrix * Matrix4x4.CreateScale(1f / ShadowValues.Squares, 1, 1) * Matrix4x4.CreateTranslation((float)square / ShadowValues.Squares, 0, 0);
 
     /// <summary>The first cascade ends where the settings say; the others grow evenly from there.</summary>
     private static Vector3 SplitRatios(float first, int count) => count switch
@@ -117,11 +136,11 @@ internal sealed class DrawMainLightPass : ScriptablePass
         _ => new Vector3(first, MathF.Sqrt(first), 1),
     };
 
-    private RenderTexture Map(int width, int height)
+    private RenderTexture Map(int edge)
     {
-        if (map && map!.Width == width && map.Height == height) return map;
-        EngineObject.DestroyNow(map);
-        var description = new RenderTextureDescription(width, height, CoreUtils.shadowFormat, RVRenderPipeline.asset!.shadowmapBufferBits);
-        return map = new RenderTexture(description) { Name = KeywordStrings.MainLightShadowmapTexture };
+        if (texture && texture!.Height == edge) return texture;
+        EngineObject.DestroyNow(texture);
+        var description = new RenderTextureDescription(edge * ShadowValues.Squares, edge, CoreUtils.shadowFormat, RVRenderPipeline.asset!.shadowmapBufferBits);
+        return texture = new RenderTexture(description) { Name = KeywordStrings.MainLightShadowmapTexture };
     }
 }

@@ -68,7 +68,4 @@ public static class KeywordStrings
     public const string FXAA = "FXAA";
     public const string SoftEdge = "SOFT_EDGE";
     public const string DISTORTION_ENABLE = "DISTORTION_ENABLE";
-
-    /// <summary>On while a caster throws the hero's sharp shadow.</summary>
-    internal const string CharacterShadows = "_CHARACTER_SHADOWS";
 }

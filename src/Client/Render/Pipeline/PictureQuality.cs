@@ -12,7 +12,7 @@ internal static class PictureQuality
 
     public static bool HasSoftShadows => !IsLowest;
 
-    public static int Cascades(int wanted) => Math.Clamp(wanted, 1, Math.Min(Quality.Current.ShadowCascades, Engine.Rendering.ShadowValues.MostParts));
+    public static int Cascades(int wanted) => Math.Clamp(wanted, 1, Math.Min(Quality.Current.ShadowCascades, Engine.Rendering.ShadowValues.Squares));
 
     public static float ShadowDistance(float wanted) => MathF.Min(wanted, Quality.Current.ShadowDistance);
 }

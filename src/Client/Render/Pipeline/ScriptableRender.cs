@@ -62,6 +62,9 @@ public sealed class ScriptableRender : IDisposable
 
     internal RenderTextureDescription PictureDescription => picture.Description;
 
+    /// <summary>The main light's shadow map, once a camera has needed one.</summary>
+    internal RenderTexture? ShadowMap { get; set; }
+
     /// <summary>Where in the main light's shadow map things lie.</summary>
     internal ShadowValues Shadows { get; } = new();
 

@@ -14,17 +14,30 @@ public sealed class GlobalSceneData : Behaviour
     private static readonly PropertyId figureGround = "_CharacterAmbientGround";
     private static readonly PropertyId playerPosition = KeywordStrings.MainPlayerPosition;
 
-    /// <summary>That of the scene that came last.</summary>
-    public static GlobalSceneData? Instance { get; private set; }
+    private static readonly List<GlobalSceneData> all = [];
+
+    // What the shaders and the render settings were told last, by whichever scene.
+    private static (RenderSettings? Settings, float Start, float End, float Power, Color Color) shownFog;
+    private static (float Start, float End, Color Color)? shownHeightFog;
+    private static (Color Sky, Color Middle, Color Ground)? shownFigureLight;
+
+    /// <summary>That of the active scene; if it has none, the last that came.</summary>
+    public static GlobalSceneData? Instance
+    {
+        get
+        {
+            for (int i = all.Count - 1; i >= 0; i--)
+                if (all[i].GameObject.Scene == Scenes.Active) return all[i];
+            return all.Count > 0 ? all[^1] : null;
+        }
+    }
 
     // ---- The sun and its shadows -----------------------------------------------------------------------------
 
     public Light? shadowLight;
     public bool useShadow = true;
     public float shadowStr = 1;
-    public float shadowBias = 0.0005f;
     public float shadowDistance = 40;
-    public Vector2 orthoZMinMax = new(-100, 100);
 
     // ---- Fog that grows from a start to an end ---------------------------------------------------------------
 
@@ -51,31 +64,31 @@ public sealed class GlobalSceneData : Behaviour
     /// <summary>They count from the player's feet instead.</summary>
     public bool fogFollowPlayer;
 
-    // ---- Glow and colours ------------------------------------------------------------------------------------
+    // ---- Glow ------------------------------------------------------------------------------------------------
 
     public bool useBloom;
     public float bloomIntensity = 1;
     public float bloomThreshold = 0.5f;
-    public bool highQualityBloom;
-    public bool useVignette;
-    public bool useColorCorrection;
-    public Texture? lutTexture;
 
-    // ---- Light on figures ------------------------------------------------------------------------------------
+    // ---- Light from above, from the side and from below on figures. Clear colours leave them in that of the scene ----
 
-    /// <summary>From above, from the side and from below. Clear colours leave figures in the light of the scene.</summary>
     public Color sky = Color.Black;
     public Color middle = Color.Grey;
     public Color ground = Color.Black;
 
+    // ---- Stored with scenes, for other ways to draw: the game's own pipeline has no use for them ---------------
+
+    public float shadowBias = 0.0005f;
+    public Vector2 orthoZMinMax = new(-100, 100);
+    public bool highQualityBloom;
+    public bool useVignette;
+    public bool useColorCorrection;
+    public Texture? lutTexture;
     public bool useCharactorLight;
     public Color lightColor = Color.White;
     public float lightIntensity = 1;
     public float lightRange = 8;
     public float lightHeight = 2;
-
-    // ---- Surfaces --------------------------------------------------------------------------------------------
-
     public float lightmapScaler;
     public Texture? lightmap_RGBM;
     public float aoStrength = 1;
@@ -84,50 +97,57 @@ public sealed class GlobalSceneData : Behaviour
 
     // ----------------------------------------------------------------------------------------------------------
 
-    private (RenderSettings? Settings, float Start, float End, float Power, Color Color) shownFog;
-    private (float Start, float End, Color Color)? shownHeightFog;
-    private (Color Sky, Color Middle, Color Ground)? shownFigureLight;
-
     /// <summary>Tells the shaders whether they may take the time for soft edges.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
 
-    protected override void OnAdded() => Instance = this;
+    protected override void OnAdded() => all.Add(this);
 
-    protected override void OnEnable() => Show();
+    protected override void OnEnable()
+    {
+        if (Instance == this) Show();
+    }
 
     protected override void OnLateFrame()
     {
+        if (Instance != this) return;
         if (shadowLight) ShaderGlobals.SetVector(shadowLightDirection, new Vector4(shadowLight!.Transform.Forward, 0));
         if (lutTexture) (lutTexture!.Anisotropy, lutTexture.Filter) = (1, TextureFilter.Bilinear);
-        if (Instance == this) Show();
+        Show();
     }
 
     protected override void OnDestroy()
     {
-        if (!ReferenceEquals(Instance, this)) return;
-        Instance = null;
+        all.Remove(this);
+        if (all.Count > 0) return;
         // The next scene may say nothing of these.
-        foreach (var light in (ReadOnlySpan<PropertyId>)[figureSky, figureEquator, figureGround]) ShaderGlobals.SetColor(light, Color.Clear);
-        HeightFog.Publish(-1, 0, Color.Clear);
+        ShowFigureLight(Color.Clear, Color.Clear, Color.Clear);
+        ShowHeightFog(0, -1, Color.Clear);
     }
 
     // ---- What has changed, and only that: scripts may have brought a fog of their own meanwhile ---------------
 
     private void Show()
     {
-        ShowFigureLight();
-        ShowHeightFog();
+        float root = fogFollowPlayer ? ShaderGlobals.GetVector(playerPosition).Y : rootHeight;
+        ShowFigureLight(sky, middle, ground);
+        ShowHeightFog(root + heightStart, root + heightEnd, useHeightFog ? heightFogColor : Color.Clear);
         if (useGlobalFog) ShowFog();
     }
 
-    private void ShowFigureLight()
+    private static void ShowFigureLight(Color sky, Color middle, Color ground)
     {
-        var light = (sky, middle, ground);
-        if (shownFigureLight == light) return;
-        shownFigureLight = light;
+        if (shownFigureLight == (sky, middle, ground)) return;
+        shownFigureLight = (sky, middle, ground);
         ShaderGlobals.SetColor(figureSky, sky);
         ShaderGlobals.SetColor(figureEquator, middle);
         ShaderGlobals.SetColor(figureGround, ground);
+    }
+
+    private static void ShowHeightFog(float start, float end, Color color)
+    {
+        if (shownHeightFog == (start, end, color)) return;
+        shownHeightFog = (start, end, color);
+        HeightFog.Publish(end, start, color);
     }
 
     private void ShowFog()
@@ -138,14 +158,5 @@ public sealed class GlobalSceneData : Behaviour
         shownFog = fog;
         (settings.Fog, settings.FogMode, settings.FogColor) = (true, FogMode.Linear, fogColor);
         (settings.FogStart, settings.FogEnd, settings.FogPower) = (fogStart, fogEnd, fogPow);
-    }
-
-    private void ShowHeightFog()
-    {
-        float root = fogFollowPlayer ? ShaderGlobals.GetVector(playerPosition).Y : rootHeight;
-        var fog = (Start: root + heightStart, End: root + heightEnd, Color: useHeightFog ? heightFogColor : Color.Clear);
-        if (shownHeightFog == fog) return;
-        shownHeightFog = fog;
-        HeightFog.Publish(fog.End, fog.Start, fog.Color);
     }
 }

@@ -8,14 +8,6 @@ layout(std140, binding = 2) uniform ViewValues
     vec4 eyePosition;
 };
 
-struct ObjectRecord
-{
-    vec4 matrix[3];          // the rows that take a point to x, y and z of the world
-    vec4 lightMapPlacement;
-    uvec4 numbers;           // light map + 1, whether shadows fall on it
-};
-
-layout(std430, binding = 3) readonly buffer ObjectRecords { ObjectRecord objects[]; };
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
 layout(std430, binding = 5) readonly buffer ObjectLights { uint objectLights[]; };
 
@@ -34,31 +26,33 @@ layout(location = 3) in vec4 vertexColor;
 layout(location = 4) in vec2 vertexUv;
 layout(location = 5) in vec2 vertexUv1;
 layout(location = 6) in vec2 vertexUv2;
-layout(location = 7) in uvec2 instanceNumber;
+
+// The same for all vertices of an object.
+layout(location = 7) in uvec4 objectNumbers;     // its own, that of its first value, light map + 1, whether shadows fall on it
+layout(location = 8) in mat3x4 objectMatrix;     // the rows that take a point to x, y and z of the world
+layout(location = 11) in vec4 lightMapPlacement;
 
 flat out uvec2 instance;
 
-#define objectNumber instanceNumber.x
-#define instanceStart instanceNumber.y
+#define objectNumber objectNumbers.x
+#define instanceStart objectNumbers.y
 
 vec3 toWorld(vec3 point)
 {
-    vec4 at = vec4(point, 1.0);
-    return vec3(dot(objects[objectNumber].matrix[0], at), dot(objects[objectNumber].matrix[1], at), dot(objects[objectNumber].matrix[2], at));
+    return vec4(point, 1.0) * objectMatrix;
 }
 
 vec3 directionToWorld(vec3 direction)
 {
-    return vec3(dot(objects[objectNumber].matrix[0].xyz, direction), dot(objects[objectNumber].matrix[1].xyz, direction),
-        dot(objects[objectNumber].matrix[2].xyz, direction));
+    return vec4(direction, 0.0) * objectMatrix;
 }
 
 // Right also for objects that are scaled unevenly or mirrored.
 vec3 normalToWorld(vec3 normal)
 {
-    vec3 x = objects[objectNumber].matrix[0].xyz;
-    vec3 y = objects[objectNumber].matrix[1].xyz;
-    vec3 z = objects[objectNumber].matrix[2].xyz;
+    vec3 x = objectMatrix[0].xyz;
+    vec3 y = objectMatrix[1].xyz;
+    vec3 z = objectMatrix[2].xyz;
     vec3 turned = vec3(dot(cross(y, z), normal), dot(cross(z, x), normal), dot(cross(x, y), normal));
     return normalize(dot(x, cross(y, z)) < 0.0 ? -turned : turned);
 }

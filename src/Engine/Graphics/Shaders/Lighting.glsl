@@ -1,6 +1,6 @@
 // The light of the sun with its shadows, of the sky, and of the lamps near an object.
 
-variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _CHARACTER_SHADOWS _ADDITIONAL_LIGHTS_VERTEX
+variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _ADDITIONAL_LIGHTS_VERTEX
 
 // Each shader works its lamps out where that looks right, whatever a pipeline would like best.
 #if defined(_ADDITIONAL_LIGHTS_VERTEX) && !defined(_ADDITIONAL_LIGHTS)
@@ -10,19 +10,11 @@ variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _CHARACTER_SHADOWS _ADDITIONAL_LIGHTS
 global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
 global vec4 _MainLightColor;
 
-// The shadow map holds up to three squares side by side, each for a part of the view. All look along the same axes, so
-// that a place is turned only once, and each part has but a scale and an offset.
-global vec4 _ShadowAxes[3];
-global vec4 _ShadowScales[3];
-global vec4 _ShadowOffsets[3];
-global vec4 _ShadowEnds;             // how far from the eye each part reaches
+// The shadow map holds three squares side by side, for ever larger parts of the view. For each, three rows take a place to x
+// and y in the square, from -1 to 1, and to the depth in it.
+global vec4 _ShadowRows[9];
 global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, pixel
 global sampler2DShadow _MainLightShadowmapTexture;
-
-// A small map of its own around the hero holds all that throws shadows there, and sharper: the rows take a place on the axes
-// above into it.
-global vec4 _CharacterShadowRows[3];
-global sampler2DShadow _CharacterShadowMap;
 
 global vec4 _AmbientSky;
 global vec4 _AmbientEquator;
@@ -40,36 +32,42 @@ vec3 ambientLight(vec3 normal)
     return mix(mix(_AmbientEquator.rgb, _AmbientSky.rgb, clamp(normal.y, 0.0, 1.0)), _AmbientGround.rgb, clamp(-normal.y, 0.0, 1.0));
 }
 
-// Where a point of the world lies for the shadow map, and how deep in the view. Even along a surface, so vertices are enough.
-vec4 shadowPlace(vec3 world)
+#ifdef VERTEX
+
+// Where a point lies in each square, then how much is left of shadows at its distance, and their strength. All that is even
+// along a surface, so vertices work it out, and pixels only read.
+mat4x3 shadowPlace(vec3 world)
 {
+    mat4x3 place = mat4x3(0.0);
+#ifdef _MAIN_LIGHT_SHADOWS
     vec4 at = vec4(world, 1.0);
-    return vec4(dot(_ShadowAxes[0], at), dot(_ShadowAxes[1], at), dot(_ShadowAxes[2], at), viewDepth(world));
+    for (int i = 0; i < 3; i++) place[i] = vec3(dot(_ShadowRows[3 * i], at), dot(_ShadowRows[3 * i + 1], at), dot(_ShadowRows[3 * i + 2], at));
+#ifdef _SHADOWS_SOFT
+    // The second sample lies above and to the right of the first: their middle is the place.
+    for (int i = 0; i < 3; i++) place[i].xy -= _ShadowParams.w;
+#endif
+    place[3].x = (_ShadowParams.z - viewDepth(world)) * _ShadowParams.y;
+    place[3].y = objectNumbers.w == 0u ? 0.0 : _ShadowParams.x;
+#endif
+    return place;
 }
 
-// How much of the sun reaches a place: 0 to 1. Two samples beside it, each between four pixels, make a soft edge.
-float sunReaches(vec4 place)
+#endif
+
+// How much of the sun reaches a place: 0 to 1. Two samples, each between four pixels, make a soft edge.
+float sunReaches(mat4x3 place)
 {
 #ifdef _MAIN_LIGHT_SHADOWS
-    bool first = place.w < _ShadowEnds.x, second = place.w < _ShadowEnds.y;
-    vec3 scale = first ? _ShadowScales[0].xyz : second ? _ShadowScales[1].xyz : _ShadowScales[2].xyz;
-    vec3 offset = first ? _ShadowOffsets[0].xyz : second ? _ShadowOffsets[1].xyz : _ShadowOffsets[2].xyz;
-    vec3 at = place.xyz * scale + offset;
-#ifdef _SHADOWS_SOFT
-    vec2 aside = _ShadowParams.w * vec2(0.35 * scale.x / scale.y, 0.75);
-    float lit = 0.5 * (texture(_MainLightShadowmapTexture, vec3(at.xy + aside, at.z)) + texture(_MainLightShadowmapTexture, vec3(at.xy - aside, at.z)));
-#else
+    // The first square that holds the place shows it best. Its edge stays empty.
+    const float inside = 0.98;
+    bool first = max(abs(place[0].x), abs(place[0].y)) < inside, second = max(abs(place[1].x), abs(place[1].y)) < inside;
+    vec3 at = first ? place[0] : second ? place[1] : place[2];
+    at.xy = at.xy * vec2(1.0 / 6.0, 0.5) + vec2(first ? 1.0 / 6.0 : second ? 0.5 : 5.0 / 6.0, 0.5);
     float lit = texture(_MainLightShadowmapTexture, at);
+#ifdef _SHADOWS_SOFT
+    lit = 0.5 * (lit + textureOffset(_MainLightShadowmapTexture, at, ivec2(1, 1)));
 #endif
-#ifdef _CHARACTER_SHADOWS
-    vec4 turned = vec4(place.xyz, 1.0);
-    vec3 close = vec3(dot(_CharacterShadowRows[0], turned), dot(_CharacterShadowRows[1], turned), dot(_CharacterShadowRows[2], turned));
-    // Near the edge of the small map the large one takes over.
-    vec3 inside = clamp(10.0 - abs(close - 0.5) * 20.0, 0.0, 1.0);
-    lit = mix(lit, texture(_CharacterShadowMap, close), inside.x * inside.y * inside.z);
-#endif
-    float strength = _ShadowParams.x * clamp((_ShadowParams.z - place.w) * _ShadowParams.y, 0.0, 1.0);
-    return 1.0 - strength * (1.0 - lit);
+    return 1.0 - place[3].y * clamp(place[3].x, 0.0, 1.0) * (1.0 - lit);
 #else
     return 1.0;
 #endif

@@ -18,7 +18,7 @@ pass "UniversalForward"
     varyings
     {
         vec3 world;
-        vec4 shadow;
+        mat4x3 shadow;
         vec3 normal;
         vec2 uv;
         vec4 tint;
@@ -38,8 +38,7 @@ pass "UniversalForward"
             lamps = 0xFFFFFFFFu;
             lightMapPlace = vec3(0.0);
     #ifdef LIGHTMAP_ON
-            vec4 placement = objects[objectNumber].lightMapPlacement;
-            lightMapPlace = vec3(vertexUv1 * placement.xy + placement.zw, objects[objectNumber].numbers.x != 0u ? 1.0 : 0.0);
+            lightMapPlace = vec3(vertexUv1 * lightMapPlacement.xy + lightMapPlacement.zw, objectNumbers.z != 0u ? 1.0 : 0.0);
     #endif
     #ifdef _ADDITIONAL_LIGHTS
             lamps = objectLights[objectNumber];

@@ -2,6 +2,7 @@
 #undef main
 void main()
 {
-    instance = instanceNumber;
+    instance = objectNumbers.xy;
     shaderMain();
+    carryValues
 }
