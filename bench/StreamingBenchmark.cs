@@ -12,8 +12,8 @@ namespace Bench;
 
 /// <summary>Opens the sample game's valley and runs through it from end to end, while its districts come and go.</summary>
 /// <remarks>
-/// Nothing is drawn, so what a frame takes is spent on loading and on the life of what is there. The longest frames are told at
-/// the end: those of the arrival, which the game covers, and those on the way. Run it with SDL_VIDEODRIVER=offscreen.
+/// Nothing is drawn, so what a frame takes is spent on loading and on the life of what is there. The longest frames are told with
+/// what took their time: of the arrival, which the game covers, and on the way. Run it with SDL_VIDEODRIVER=offscreen.
 /// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 0, iterationCount: 3)]
 public unsafe class StreamingBenchmark
@@ -21,8 +21,8 @@ public unsafe class StreamingBenchmark
     private static readonly Vector3[] way = [new(158, 16, 4), new(150, 2, 122), new(94, 27, 208), new(150, 2, 122), new(158, 16, -80)];
 
     private readonly string folder = Directory.CreateTempSubdirectory("bench").FullName;
-    private readonly List<double> arrival = [];
-    private readonly List<double> onTheWay = [];
+    private readonly List<(double Time, string Causes)> arrival = [];
+    private readonly List<(double Time, string Causes)> onTheWay = [];
 
     [GlobalSetup]
     public void Open()
@@ -40,6 +40,8 @@ public unsafe class StreamingBenchmark
         AppFacade.resManager.handler = new ResourcesManagerHandler();
         AppFacade.resManager.InitResourcesManager();
         foreach (var list in AppFacade.resManager.LoadSVC("shader/lib.bundle")) list.WarmUp();
+
+        Profiler.Enabled = true;
 
         // The code itself is compiled on the way when it runs first.
         RunThroughTheValley();
@@ -91,19 +93,34 @@ public unsafe class StreamingBenchmark
 
     private void Tell(string when)
     {
+        arrival.Sort();
         onTheWay.Sort();
-        Console.WriteLine($"// {when}: the longest frame of the arrival took {arrival.Max():0.0} ms, on the way {onTheWay[^1]:0.0} ms, 99 of 100 at most {onTheWay[onTheWay.Count * 99 / 100]:0.0} ms.");
+        Console.WriteLine($"// {when}, of the arrival: {Describe(arrival)}");
+        Console.WriteLine($"// {when}, on the way: {Describe(onTheWay)}");
         arrival.Clear();
         onTheWay.Clear();
     }
 
-    private static void RunFrame(List<double> frames)
+    private static string Describe(List<(double Time, string Causes)> frames) =>
+        $"99 of 100 frames took at most {frames[frames.Count * 99 / 100].Time:0.0} ms, the longest {frames[^1].Time:0.0} ms (by the clock {frames[^1].Causes})";
+
+    private static void RunFrame(List<(double Time, string Causes)> frames)
     {
         double start = ThreadTime();
+        var collected = GC.GetTotalPauseDuration();
         GameLoop.RunFrame(1 / 60.0);
-        frames.Add(ThreadTime() - start);
+        frames.Add((ThreadTime() - start, $"{FindCauses()}; garbage {(GC.GetTotalPauseDuration() - collected).TotalMilliseconds:0.0}"));
         Drawing.EndFrame();
         Thread.Sleep(10);
+    }
+
+    /// <summary>The regions of the last frame that took longest by the clock, without those within them.</summary>
+    private static string FindCauses()
+    {
+        var regions = Profiler.LastFrame.ToArray();
+        var own = regions.Select((region, index) => (region.Name, Time: region.Milliseconds - regions.Skip(index + 1)
+            .TakeWhile(inner => inner.Depth > region.Depth).Where(inner => inner.Depth == region.Depth + 1).Sum(inner => inner.Milliseconds)));
+        return string.Join(", ", own.OrderByDescending(region => region.Time).Take(3).Select(region => $"{region.Name} {region.Time:0.0}"));
     }
 
     /// <summary>Milliseconds that this thread has worked: others use the machine too.</summary>

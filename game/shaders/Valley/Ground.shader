@@ -26,25 +26,33 @@ pass "UniversalForward"
         vec3 air;
         mat4x3 shadow;
         vec3 world;
-        flat mat4 lamps;             // for each lamp where it is, and 1 / the square of its range
-        flat mat4 glows;             // what it adds where it is nearest
+        flat vec4 lamp;              // where the nearest lamp is, and 1 / the square of its range
+        flat vec4 glow;              // what it adds right below it
+        flat vec4 lamp2;             // the same for the next
+        flat vec4 glow2;
     }
 
     vertex
     {
-        // Corners are too far apart for the pools of light below lanterns: those are left to the pixels. Spots and the like are done here.
+        // Corners are too far apart for the pools of light below two lanterns: those are left to the pixels. All else is done here.
         void takeLamps(uint near, vec3 world, vec3 normal)
         {
-            for (int i = 0; near != 0xFFFFFFFFu; near = (near >> 8) | 0xFF000000u, i++)
+            int left = 2;
+            for (; near != 0xFFFFFFFFu; near = (near >> 8) | 0xFF000000u)
             {
                 uint number = near & 0xFFu;
                 vec4 place = _AdditionalLightsPosition[number], fade = _AdditionalLightsAttenuation[number];
-                if (place.w == 1.0 && fade.z == 0.0)
+                if (left == 0 || place.w == 0.0 || fade.z != 0.0)
                 {
-                    lamps[i] = vec4(place.xyz, fade.x);
-                    glows[i] = _AdditionalLightsColor[number];
+                    shade.rgb += lampLight(number, world, normal);
+                    continue;
                 }
-                else shade.rgb += lampLight(number, world, normal);
+
+                lamp2 = lamp;
+                glow2 = glow;
+                lamp = vec4(place.xyz, fade.x);
+                glow = _AdditionalLightsColor[number];
+                left--;
             }
         }
 
@@ -58,10 +66,9 @@ pass "UniversalForward"
             air = haze.rgb * (haze.a * _DarkWorldScale);
             shade = vec4(lightAround(normal), max(dot(normal, _MainLightPosition.xyz), 0.0)) * ((1.0 - haze.a) * _DarkWorldScale);
             shadow = shadowPlace(world + normal * 0.05);
-            lamps = glows = mat4(0.0);
+            lamp = glow = lamp2 = glow2 = vec4(0.0);
     #ifdef _ADDITIONAL_LIGHTS
             takeLamps(objectLamps, world, normal);
-            glows *= 1.0 - haze.a;
     #endif
             gl_Position = toClip(world);
         }
@@ -71,12 +78,12 @@ pass "UniversalForward"
     {
         out vec4 color;
 
-        vec3 pool(vec4 lamp, vec3 glow)
+        vec3 pool(vec4 place, vec4 light)
         {
-            vec3 way = lamp.xyz - world;
-            float square = dot(way, way), reach = square * lamp.w;
+            vec3 way = place.xyz - world;
+            float square = dot(way, way), reach = square * place.w;
             reach = clamp(1.0 - reach * reach, 0.0, 1.0);
-            return glow * (reach * reach * max(way.y, 0.0) * inversesqrt(square + 1e-4) / (1.0 + square * 0.25));
+            return light.rgb * (reach * reach * max(way.y, 0.0) * inversesqrt(square + 1e-4) / (1.0 + square * 0.25));
         }
 
         void main()
@@ -86,7 +93,7 @@ pass "UniversalForward"
             vec3 paint = mix(earth.rgb * (0.72 + 0.56 * turf.g), grass * (0.42 + turf.r), grown);
             vec3 light = shade.rgb + _MainLightColor.rgb * (shade.a * sunReaches(shadow));
     #ifdef _ADDITIONAL_LIGHTS
-            light += pool(lamps[0], glows[0].rgb) + pool(lamps[1], glows[1].rgb) + pool(lamps[2], glows[2].rgb) + pool(lamps[3], glows[3].rgb);
+            light += pool(lamp, glow) + pool(lamp2, glow2);
     #endif
             color = vec4(paint * light + air, 1.0);
         }

@@ -24,9 +24,6 @@ public class ResourcesManager : View
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
 
-    /// <inheritdoc cref="AssetStore.LoadTimePerFrame"/>
-    [Exposed] public double loadTimePerFrame { get => AssetStore.LoadTimePerFrame; set => AssetStore.LoadTimePerFrame = value; }
-
     // ---- The whole -------------------------------------------------------------------------------------------
 
     /// <summary>Takes up the list of bundles, which is right once everything is up to date. Nothing can be loaded before.</summary>

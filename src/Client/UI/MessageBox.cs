@@ -41,8 +41,8 @@ public class MessageBox : UIView
         RefreshContenet(info.content);
         SetButton(LeftButton, info.btnLActive, () => Run(msgBoxInfo.btnLAction));
         SetButton(RightButton, info.btnRActive, () => Run(msgBoxInfo.btnRAction));
-        Write(LeftLabel, info.btnLText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_CANCEL", ""));
-        Write(RightLabel, info.btnRText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_OK", ""));
+        Write(LeftLabel, LeftText);
+        Write(RightLabel, RightText);
         Find<UIButton>("Mask").actionClick = OnEscape;
 
         countdown?.Stop();
@@ -102,7 +102,7 @@ public class MessageBox : UIView
         while (true)
         {
             var info = msgBoxInfo;
-            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? info.btnLText : info.btnRText)}({info.autoDelayTimes})");
+            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({info.autoDelayTimes})");
             if (info.autoDelayTimes <= 0) break;
             yield return new WaitSeconds(1);
             msgBoxInfo.autoDelayTimes--;
@@ -110,6 +110,10 @@ public class MessageBox : UIView
 
         Run(msgBoxInfo.autoDelayLeft ? msgBoxInfo.btnLAction : msgBoxInfo.btnRAction);
     }
+
+    private string LeftText => msgBoxInfo.btnLText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_CANCEL", "");
+
+    private string RightText => msgBoxInfo.btnRText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_OK", "");
 
     // ---- Its parts -------------------------------------------------------------------------------------------
 

@@ -211,7 +211,8 @@ public partial class UIManager
         }
 
         var instance = Instantiate(AppFacade.resManager.handler.GetPanelBundleName(name), true, true);
-        if (instance && needNoCloseList.Contains(name)) openedPanelDic[name] = instance.Transform;
+        // A fixed panel is made anew each time, so a kept one would wait for ever.
+        if (instance && openType != GameConst.UI_OPEN_FIXED && needNoCloseList.Contains(name)) openedPanelDic[name] = instance.Transform;
         InstantiatePanel(instance, new UIInfo(name, actionAfterOpen, openType, layer, failed));
     }
 

@@ -5,8 +5,8 @@ namespace Engine.Assets;
 /// <summary>The open bundles, and what they have loaded.</summary>
 public static class AssetStore
 {
-    /// <summary>Milliseconds that loading in the background may take from a frame. More makes sense while nobody sees the frames.</summary>
-    public static double LoadTimePerFrame { get; set; } = 2;
+    /// <summary>Milliseconds that loading in the background may take from a frame.</summary>
+    public static double LoadTimePerFrame { get; set; } = 2.5;
 
     /// <summary>The bundle that comes with the program. It is open from the first time somebody asks for it.</summary>
     public const string BuiltInName = "built-in.bundle";

@@ -44,13 +44,14 @@ public sealed class DataReader(ReadOnlyMemory<byte> data)
     public string ReadText() => Encoding.UTF8.GetString(Take(ReadCount()));
 
     /// <summary>An array of plain values, in one piece.</summary>
-    public T[] ReadBlock<T>() where T : unmanaged
+    public T[] ReadBlock<T>() where T : unmanaged => ReadValues<T>().ToArray();
+
+    /// <summary>The same, but the values stay where they are: look at them, don't keep them.</summary>
+    public ReadOnlySpan<T> ReadValues<T>() where T : unmanaged
     {
         int count = ReadCount();
         if ((long)count * Unsafe.SizeOf<T>() > Remaining) throw TooShort();
-        var block = GC.AllocateUninitializedArray<T>(count);
-        Take(count * Unsafe.SizeOf<T>()).CopyTo(MemoryMarshal.AsBytes(block.AsSpan()));
-        return block;
+        return MemoryMarshal.Cast<byte, T>(Take(count * Unsafe.SizeOf<T>()));
     }
 
     /// <summary>Bytes that stay where they are: look at them, don't keep them.</summary>

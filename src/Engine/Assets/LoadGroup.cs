@@ -25,12 +25,11 @@ internal sealed class LoadGroup
     public bool Advance(LoadBudget budget)
     {
         if (budget.IsUnlimited) DecodeNow();
-        else if (!entries.TrueForAll(static entry => entry.Load is not { IsDecoded: false })) return false;
 
         // All are created before the first is filled, so they may refer to each other in a circle.
         for (; created < entries.Count; created++)
         {
-            if (budget.IsSpent) return false;
+            if (budget.IsSpent || entries[created].Load is { IsDecoded: false }) return false;
             entries[created].Load?.Create();
         }
 

@@ -3,18 +3,19 @@ namespace Engine.Assets;
 /// <summary>An operation that the <see cref="LoadQueue"/> carries on, frame by frame.</summary>
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
-    private bool isAdvancing;
+    /// <summary>It takes a step right now, in which others may call it.</summary>
+    protected bool IsAdvancing { get; private set; }
 
     /// <summary>What is loaded may itself ask for the end, from its first hook: it is about to come.</summary>
     public sealed override void Finish()
     {
-        while (!IsDone && !isAdvancing) Advance(LoadBudget.Unlimited);
+        while (!IsDone && !IsAdvancing) Advance(LoadBudget.Unlimited);
     }
 
     public void Advance(LoadBudget budget)
     {
-        if (isAdvancing) return;
-        isAdvancing = true;
+        if (IsAdvancing) return;
+        IsAdvancing = true;
         try
         {
             Continue(budget);
@@ -26,7 +27,7 @@ internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : clas
         }
         finally
         {
-            isAdvancing = false;
+            IsAdvancing = false;
         }
     }
 

@@ -15,7 +15,7 @@ public static class SceneLoader
         return loading.Result;
     }
 
-    /// <summary>Loads a scene while the game goes on. It comes alive in one go, in the frame in which the operation ends.</summary>
+    /// <summary>Loads a scene while the game goes on. Its own frames begin when all of it is awake, and the operation ends.</summary>
     public static Operation<Scene> LoadAsync(string name, bool added = false) => new SceneOperation(name, Find(name), added);
 
     /// <summary>Unloads a scene with the next frame. Null when none of that name is loaded.</summary>

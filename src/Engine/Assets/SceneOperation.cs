@@ -2,12 +2,14 @@ using Engine.Assets.Kinds;
 
 namespace Engine.Assets;
 
-/// <summary>Loads what a scene refers to, builds its objects asleep, and wakes them together.</summary>
+/// <summary>Loads what a scene refers to, builds its objects asleep, and wakes them when all are there.</summary>
 internal sealed class SceneOperation : LoadOperation<Scene>
 {
     private readonly bool added;
     private readonly AssetEntry? entry;
     private readonly LoadGroup? group;
+    private Scene? scene;
+    private Awakening? awakening;
 
     public SceneOperation(string name, AssetEntry? stored, bool added)
     {
@@ -28,31 +30,38 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
     public override float Progress => IsDone ? 1 : 0.99f * group!.Progress;
 
-    /// <summary>The scene does not appear, and the others stay.</summary>
-    public override void Cancel() => Fail("The load was given up.");
+    /// <summary>The scene does not appear, or goes again if it is just awaking.</summary>
+    public override void Cancel()
+    {
+        if (IsDone) return;
+        Fail("The load was given up.");
+        if (scene is not null && !IsAdvancing) Scenes.Destroy(scene);
+    }
 
     protected override void Continue(LoadBudget budget)
     {
-        if (!group!.Advance(budget)) return;
-
-        // All objects awake together, so that begins early in a frame.
-        if (budget.IsHalfSpent) return;
-        if (entry!.Asset is not SceneContent content)
+        if (scene is null)
         {
-            Fail($"{entry} can't be loaded.");
-            return;
+            if (!group!.Advance(budget)) return;
+            if (entry!.Asset is not SceneContent content)
+            {
+                Fail($"{entry} can't be loaded.");
+                return;
+            }
+
+            Open(content);
         }
 
-        // One of its own hooks may have given it up.
-        var scene = Open(content);
-        if (IsDone) Scenes.Destroy(scene);
-        else Succeed(scene);
+        using var region = Profiler.Region("Scene awakes");
+        if (!awakening!.Advance(budget) && !IsDone) return;
+        if (IsDone) Scenes.Destroy(scene!);
+        else if (scene!.IsLoaded) Succeed(scene);
+        else Fail($"{entry} was unloaded while it awoke.");
     }
 
-    private Scene Open(SceneContent content)
+    private void Open(SceneContent content)
     {
-        using var region = Profiler.Region("Scene awakes");
-        var scene = new Scene(entry!.Name) { Path = entry.Bundle.Name };
+        scene = new Scene(entry!.Name) { Path = entry.Bundle.Name };
         if (!added)
             foreach (var old in Scenes.Loaded.ToArray()) Scenes.Destroy(old);
 
@@ -63,8 +72,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
             Time.LevelLoadTime = Time.GameTime;
         }
 
-        GameObject.EnterTogether(content.Roots, scene);
-        return scene;
+        awakening = new Awakening(content.Roots, scene);
     }
 }
 

@@ -78,6 +78,13 @@ internal sealed class TreeReader
         filled++;
     }
 
+    /// <summary>Finds out here what the main thread would have to wait for.</summary>
+    private static void Prepare(Type type)
+    {
+        HookTable.Of(type);
+        ComponentFactory.Prepare(type);
+    }
+
     private Component? Create(StoredShape shape)
     {
         if (shape.Type is null) return null;
@@ -104,7 +111,7 @@ internal sealed class TreeReader
         for (int i = 0; i < components.Length; i++)
         {
             components[i] = values.ReadShape();
-            if (components[i].Type is { } type) HookTable.Of(type);
+            if (components[i].Type is { } type) Prepare(type);
         }
 
         return new Item(name, parent, isActive, layer, tag, components);

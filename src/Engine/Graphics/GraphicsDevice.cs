@@ -61,11 +61,11 @@ public static class GraphicsDevice
         IsReady = true;
     }
 
-    /// <summary>Takes up the drawing context of a window, and one beside it in which other threads make things ready.</summary>
+    /// <summary>Takes up the drawing context of a window, and others beside it in which other threads make things ready.</summary>
     public static void Start(Window window)
     {
         Start(window.GetProcAddress, window.Width, window.Height);
-        Uploads.Use(window.Share());
+        Uploads.Use(window);
     }
 
     /// <summary>Tells the size of the window's picture.</summary>

@@ -1,36 +1,44 @@
+using System.Collections.Concurrent;
+
 namespace Engine.Graphics;
 
 /// <summary>Lets the threads that decode meshes and textures also bring them to the device, while the main thread draws.</summary>
-/// <remarks>They share one context beside that of the window. Without it, things go to the device when the main thread first needs them.</remarks>
+/// <remarks>They take turns with a few contexts beside that of the window. Without any, things go to the device when the main thread first needs them.</remarks>
 internal static class Uploads
 {
-    private static readonly Lock turn = new();
-    private static SharedContext? context;
+    /// <summary>As many uploads at once keep up with the decoding.</summary>
+    private const int MostAtOnce = 3;
 
-    /// <summary>Takes up a context of its own, or none.</summary>
-    public static void Use(SharedContext? shared)
+    private static BlockingCollection<SharedContext>? free;
+
+    /// <summary>Goes on with contexts of a window, or with none.</summary>
+    public static void Use(Window? window)
     {
-        lock (turn) context = shared;
+        free = null;
+        if (window is null) return;
+        var contexts = new BlockingCollection<SharedContext>();
+        for (int i = 0; i < MostAtOnce; i++)
+            if (window.Share() is { } context) contexts.Add(context);
+        if (contexts.Count > 0) free = contexts;
     }
 
     /// <summary>Runs an upload on this thread, if it may reach the device. Only new things may go this way: nobody draws with them yet.</summary>
     public static void Run<T>(T target, Action<T> upload)
     {
-        if (MainThread.IsCurrent) return;
-        lock (turn)
+        if (MainThread.IsCurrent || free is not { } contexts) return;
+        var context = contexts.Take();
+        try
         {
-            if (context is null || !context.TryTake()) return;
-            try
-            {
-                upload(target);
+            if (!context.TryTake()) return;
+            upload(target);
 
-                // Another context finds it whole only when the device has done all of it.
-                GraphicsDevice.Gl.Finish();
-            }
-            finally
-            {
-                context.Leave();
-            }
+            // Another context finds it whole only when the device has done all of it.
+            GraphicsDevice.Gl.Finish();
+        }
+        finally
+        {
+            context.Leave();
+            contexts.Add(context);
         }
     }
 }

@@ -13,6 +13,7 @@ internal static class FrameHooks
     private static readonly HookList pauses = new(nameof(Behaviour.OnAppPause), static behaviour => behaviour.OnAppPause(appPaused));
     private static readonly HookList quits = new(nameof(Behaviour.OnAppQuit), static behaviour => behaviour.OnAppQuit());
     private static readonly Queue<Behaviour> firstFrames = new();
+    private static readonly Queue<Behaviour> waitingForScenes = new();
     private static bool appFocused = true;
     private static bool appPaused;
 
@@ -49,11 +50,19 @@ internal static class FrameHooks
         {
             // It may have left again before its turn, or stand here twice for having done so and come back.
             if (!behaviour.IsActiveAndEnabled || behaviour.FirstFrameDone) continue;
+            if (behaviour.WaitsForScene)
+            {
+                waitingForScenes.Enqueue(behaviour);
+                continue;
+            }
+
             behaviour.FirstFrameDone = true;
             Join(behaviour);
             if (HookTable.Of(behaviour.GetType()).Has(HookKinds.FirstFrame))
                 Guarded.Run(behaviour, static self => self.OnFirstFrame());
         }
+
+        while (waitingForScenes.TryDequeue(out var later)) firstFrames.Enqueue(later);
     }
 
     public static void RunFixedSteps() => fixedSteps.Run();

@@ -29,6 +29,9 @@ public abstract class Behaviour : Component
 
     internal bool FirstFrameDone { get; set; }
 
+    /// <summary>The rest of its scene still sleeps.</summary>
+    internal bool WaitsForScene => GameObject is { Scene.IsAwaking: true };
+
     // ---- The hooks, in the order of a life -------------------------------------------------------------------
 
     /// <summary>Once: inside the adding or copying when the object is active, else when it first becomes so.</summary>

@@ -186,10 +186,16 @@ public sealed partial class GameObject : EngineObject
     }
 
     /// <summary>Wakes a tree that was built asleep: objects that are active by their flags run their first hooks.</summary>
-    internal void Enter(Scene scene) => EnterTogether([this], scene);
+    internal void Enter(Scene scene)
+    {
+        var changed = TakeList();
+        PutInto(scene, [this], changed);
+        TellActivity(changed);
+    }
 
-    /// <summary>Wakes several trees in one go: the first hook already finds all of them.</summary>
-    internal static void EnterTogether(IReadOnlyList<GameObject> trees, Scene scene)
+    /// <summary>Puts trees that were built asleep into a scene, where everybody finds them.</summary>
+    /// <param name="sleepers">Takes the objects that are to awake now, parents first.</param>
+    internal static void PutInto(Scene scene, IReadOnlyList<GameObject> trees, List<GameObject> sleepers)
     {
         foreach (var tree in trees)
         {
@@ -197,9 +203,13 @@ public sealed partial class GameObject : EngineObject
             if (tree.Transform.Parent is null) scene.AddRoot(tree);
         }
 
-        var changed = TakeList();
-        foreach (var tree in trees) tree.MarkActivity(changed);
-        TellActivity(changed);
+        foreach (var tree in trees) tree.MarkActivity(sleepers);
+    }
+
+    /// <summary>Lets the components follow the flag that the object has by now.</summary>
+    internal void TellComponents()
+    {
+        for (int i = 0; i < components.Count; i++) components[i].SetAwake(ActiveInHierarchy);
     }
 
     private static List<GameObject> TakeList() => spareLists.TryPop(out var spare) ? spare : [];
@@ -220,8 +230,7 @@ public sealed partial class GameObject : EngineObject
     private static void TellActivity(List<GameObject> changed)
     {
         // A hook may move or destroy the objects behind it, or turn them round again: each follows the flag it has by then.
-        foreach (var thing in changed)
-            for (int i = 0; i < thing.components.Count; i++) thing.components[i].SetAwake(thing.ActiveInHierarchy);
+        foreach (var thing in changed) thing.TellComponents();
 
         changed.Clear();
         spareLists.Push(changed);

@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>A second OpenGL context that has its meshes and textures in common with a window's. Any thread may take it, one at a time.</summary>
+/// <summary>Another OpenGL context that has its meshes and textures in common with a window's. Any thread may take it, one at a time.</summary>
 public sealed unsafe class SharedContext
 {
     private readonly SDL_Window* window;

@@ -10,7 +10,7 @@ public sealed unsafe class Window : IDisposable
     private readonly bool hasDisplay;
     private readonly SDL_GLContextState* context;
     private SDL_Window* handle;
-    private SharedContext? shared;
+    private readonly List<SharedContext> shared = [];
 
     /// <summary>Opens a window whose picture has the given size in pixels.</summary>
     public Window(string title, int width, int height)
@@ -112,15 +112,19 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Makes a context for other threads, which ends with this window; null where the driver has none to give.</summary>
     public SharedContext? Share()
     {
-        if (shared is not null) return shared;
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
         var unseen = SDL_CreateWindow("", 1, 1, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         var second = unseen == null ? null : SDL_GL_CreateContext(unseen);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
         MakeCurrent();
-        if (second != null) return shared = new SharedContext(unseen, second);
-        if (unseen != null) SDL_DestroyWindow(unseen);
-        return null;
+        if (second == null)
+        {
+            if (unseen != null) SDL_DestroyWindow(unseen);
+            return null;
+        }
+
+        shared.Add(new SharedContext(unseen, second));
+        return shared[^1];
     }
 
     /// <summary>The address of an OpenGL function, or 0: what the drawing device is built from.</summary>
@@ -130,7 +134,7 @@ public sealed unsafe class Window : IDisposable
     {
         if (handle == null) return;
         if (Main == this) Main = null;
-        shared?.Destroy();
+        shared.ForEach(static context => context.Destroy());
         SDL_GL_DestroyContext(context);
         SDL_DestroyWindow(handle);
         handle = null;

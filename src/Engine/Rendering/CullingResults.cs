@@ -29,6 +29,9 @@ public sealed class CullingResults
     /// </summary>
     public Span<int> LightNumbers => lightNumbers.AsSpan(0, lights.Count);
 
+    /// <summary>How many lamps light an object: the strongest, up to four.</summary>
+    public int LampsPerObject { get; set; }
+
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
 
     /// <summary>The box around everything that may throw a shadow of a light. False when nothing does.</summary>
@@ -68,6 +71,7 @@ public sealed class CullingResults
         if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];
         for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
         lightsWritten = false;
+        LampsPerObject = 4;
 
         if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
@@ -85,6 +89,6 @@ public sealed class CullingResults
     {
         if (lightsWritten) return;
         lightsWritten = true;
-        objectLights.Write(visible, visibleCount, lights, LightNumbers);
+        objectLights.Write(visible, visibleCount, lights, LightNumbers, LampsPerObject);
     }
 }

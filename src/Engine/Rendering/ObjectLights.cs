@@ -11,10 +11,13 @@ internal sealed class ObjectLights : IParallelWork
 
     private readonly List<(Vector3 Position, float Range, uint Number)> lamps = [];
     private int[] slots = [];
+    private int most;
 
     /// <param name="numbers">For each light the number that shaders know it by; -1 for those that are no lamps.</param>
-    public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers)
+    /// <param name="limit">How many lamps an object gets at most.</param>
+    public void Write(int[] visible, int visibleCount, List<VisibleLight> lights, ReadOnlySpan<int> numbers, int limit)
     {
+        most = Math.Clamp(limit, 0, MostLamps);
         lamps.Clear();
         for (int i = 0; i < lights.Count; i++)
         {
@@ -44,9 +47,9 @@ internal sealed class ObjectLights : IParallelWork
             float strength = float.IsInfinity(range) ? float.MaxValue : 1 - (way.Length() / range);
             if (strength <= 0) continue;
 
-            // Keep the four strongest, in order.
+            // Keep the strongest, in order.
             uint moved = number;
-            for (int i = 0; i < MostLamps; i++)
+            for (int i = 0; i < most; i++)
             {
                 if (strengths[i] >= strength) continue;
                 (strengths[i], strength) = (strength, strengths[i]);

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Framework;
 using KX;
 using KX.Core;
 using KX.Manager;
@@ -52,6 +53,10 @@ public sealed class GameInFolder : IDisposable
     {
         AppFacade.luaManager.OrNull()?.Close();
         Scenes.DestroyAll();
+
+        // What it was loading stands still without it, and would keep the next game waiting.
+        AssetMananger.taskes.Clear();
+        BundleManager.taskes.Clear();
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;
         Facade.instance = null;

@@ -68,6 +68,14 @@ internal sealed class BundledGame : IDisposable
         }
     }
 
+    /// <summary>Checks what has been loaded, once it is there: on a busy machine that takes its time.</summary>
+    public static void AssertLoaded(string[] expected, Func<string[]> find)
+    {
+        Run(10);
+        GameInFolder.RunUntil(() => find().SequenceEqual(expected));
+        Assert.Equal(expected, find());
+    }
+
     /// <summary>Lets go of what nobody uses, as often as one thing still holds another.</summary>
     public static void Sweep()
     {

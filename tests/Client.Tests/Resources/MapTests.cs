@@ -57,11 +57,9 @@ public sealed class MapTests : IDisposable
         var map = Enter(data);
         map.SetShowPos(new Vector4(1, 0, 0, 0));
         map.SetShowPos(new Vector4(4, 0, 0, 0));
-        BundledGame.Run(10);
-        Assert.Equal(["near"], Shown());
+        BundledGame.AssertLoaded(["near"], Shown);
         map.SetShowPos(new Vector4(35, 0, 0, 0));
-        BundledGame.Run(10);
-        Assert.Equal(["far"], Shown());
+        BundledGame.AssertLoaded(["far"], Shown);
         map.SetShowPos(new Vector4(20, 0, 0, 0));
         Assert.Equal(["near"], Shown());
 

@@ -1,4 +1,3 @@
-using Client.Tests.Core;
 using DynamicScene;
 using Engine.Tests.Assets;
 using KX;
@@ -60,7 +59,7 @@ public sealed class StreamerTests : IDisposable
         void AssertPartsAt(float x, string[] expected)
         {
             body.Position = new Vector3(x, 0, 30);
-            AssertParts(expected);
+            BundledGame.AssertLoaded(expected, Parts);
         }
     }
 
@@ -68,9 +67,9 @@ public sealed class StreamerTests : IDisposable
     public void Cells_come_and_go_around_the_player_one_by_one()
     {
         var body = Enter(useDistance: false);
-        AssertParts("part0", "part1");
+        BundledGame.AssertLoaded(["part0", "part1"], Parts);
         body.Position = new Vector3(290, 0, 30);
-        AssertParts("part3", "part4");
+        BundledGame.AssertLoaded(["part3", "part4"], Parts);
     }
 
     [Fact]
@@ -127,14 +126,6 @@ public sealed class StreamerTests : IDisposable
         var body = new GameObject("PlayerBody").Transform;
         body.SetParent(hero.Transform);
         return body;
-    }
-
-    /// <summary>Loads take as long as they take, but nothing more may come in the frames that they usually need.</summary>
-    private static void AssertParts(params string[] expected)
-    {
-        BundledGame.Run(30);
-        GameInFolder.RunUntil(() => Parts().SequenceEqual(expected));
-        Assert.Equal(expected, Parts());
     }
 
     private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];

@@ -6,16 +6,19 @@ public sealed class SceneLoaderTests : IDisposable
 {
     private static readonly List<string> seen = [];
     private readonly TestBundles bundles = new();
+    private readonly double loadTime = AssetStore.LoadTimePerFrame;
 
     public SceneLoaderTests()
     {
         seen.Clear();
+        Looker.Begun = 0;
         AssetStore.OpenBundle(bundles.Write("level/town", TestBundles.Scene("town", Watcher("gate", "well"), Watcher("well", "gate"))));
         AssetStore.OpenBundle(bundles.Write("level/cave", TestBundles.Scene("cave", Watcher("hole", "gate"))));
     }
 
     public void Dispose()
     {
+        AssetStore.LoadTimePerFrame = loadTime;
         bundles.Dispose();
         Scenes.DestroyAll();
     }
@@ -70,6 +73,35 @@ public sealed class SceneLoaderTests : IDisposable
         Assert.Equal((null, "town"), (loading.Result, Assert.Single(Scenes.Loaded).Name));
     }
 
+    [Fact]
+    public void A_scene_that_takes_long_to_awake_does_so_over_several_frames_and_begins_together()
+    {
+        AssetStore.LoadTimePerFrame = 0.01;
+        var loading = SceneLoader.LoadAsync("town");
+        Looker.First = () => Thread.Sleep(1);
+        SpinWait.SpinUntil(RunFrameUntil(() => seen.Count > 0), 5000);
+        Assert.Equal((1, 0, false, true), (seen.Count, Looker.Begun, loading.IsDone, Scenes.Get("town")!.IsLoaded));
+        SpinWait.SpinUntil(RunFrameUntil(() => loading.IsDone), 5000);
+        Assert.Equal(["gate sees well", "well sees gate"], seen);
+        Assert.Equal(2, Looker.Begun);
+
+        // Whoever gives up in between leaves nothing behind.
+        seen.Clear();
+        loading = SceneLoader.LoadAsync("town", added: true);
+        Looker.First = () => Thread.Sleep(1);
+        SpinWait.SpinUntil(RunFrameUntil(() => seen.Count > 0), 5000);
+        loading.Cancel();
+        GameLoop.RunFrame(0.001);
+        Assert.Equal(["gate sees well", "gate ends"], seen);
+        Assert.Single(Scenes.Loaded);
+
+        static Func<bool> RunFrameUntil(Func<bool> condition) => () =>
+        {
+            GameLoop.RunFrame(0.001);
+            return condition();
+        };
+    }
+
     private static GameObject Watcher(string name, string other)
     {
         var watcher = new GameObject(name, new Transform());
@@ -82,6 +114,8 @@ public sealed class SceneLoaderTests : IDisposable
         /// <summary>What the next one to awake does.</summary>
         public static Action? First;
 
+        public static int Begun;
+
         public string For = "";
 
         protected internal override void OnAdded()
@@ -89,6 +123,8 @@ public sealed class SceneLoaderTests : IDisposable
             seen.Add($"{GameObject.Name} sees {GameObject.Find(For).OrNull()?.Name ?? "nothing"}");
             Interlocked.Exchange(ref First, null)?.Invoke();
         }
+
+        protected internal override void OnFirstFrame() => Begun++;
 
         protected internal override void OnDestroy() => seen.Add($"{GameObject.Name} ends");
     }

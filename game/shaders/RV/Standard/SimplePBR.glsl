@@ -1,4 +1,5 @@
 // The passes of figures and things with pictures on them. A second picture says how rough they are, and how much of a metal.
+// Matt things that have their colours on their corners say MATT: that leaves out all pictures and what mirrors.
 // Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
 
 include "LitProperties"
@@ -32,7 +33,7 @@ pass "UniversalForward"
     zwrite _ZWrite
     cull _Cull
     stencil reference _Stencil test _StencilComp read _StencilReadMask
-    variants ALPHA_TEST_ON HIGH_LIGHT_ON _ADDITIONAL_LIGHTS
+    variants ALPHA_TEST_ON HIGH_LIGHT_ON MATT _ADDITIONAL_LIGHTS
 
     varyings
     {
@@ -84,30 +85,35 @@ pass "UniversalForward"
 
         void main()
         {
+            vec3 up = normalize(gl_FrontFacing ? normal : -normal), toEye = normalize(eyePosition.xyz - world), toLight = towardsLight();
+    #ifdef MATT
+            vec4 surface = tint;
+    #else
             vec4 surface = texture(_MainTex, uv) * tint;
-    #ifdef ALPHA_TEST_ON
-            if (surface.a < _Cutoff) discard;
-    #endif
-            surface.rgb = ownPaint(surface.rgb, place, uv);
-            vec3 look = texture(_PBRTex, uv).rgb;
-            float metal = look.r * _Metallic, roughness = clamp(look.g * _Roughness, 0.08, 1.0);
-            float open = max(look.b - _GlobalAOIntensity * (1.0 - look.b), 0.0);
-            vec3 up = normalize(gl_FrontFacing ? normal : -normal);
             vec3 bump = texture(_NormalTex, uv).xyz * 2.0 - 1.0;
             vec3 along = normalize(tangent.xyz + vec3(1e-5) - up * dot(tangent.xyz, up));
             up = normalize(along * bump.x + cross(up, along) * (bump.y * tangent.w) + up * bump.z);
-
-            vec3 toEye = normalize(eyePosition.xyz - world), toLight = towardsLight();
-            vec3 plain = surface.rgb * (1.0 - metal), mirror = mix(vec3(0.04), surface.rgb, metal);
-            float sun = max(dot(up, toLight), 0.0) * sunReaches(shadow);
-
-            vec3 light = plain * lightAround(up) * open;
-            light += _MainLightColor.rgb * sun * (plain + mirror * (gloss(up, toEye, toLight, roughness) * _GlobalSpecularScale));
-            // The sky on its surface, and a rim of it that sets figures off from what is behind them.
+    #endif
+    #ifdef ALPHA_TEST_ON
+            if (surface.a < _Cutoff) discard;
+    #endif
+            vec3 plain = ownPaint(surface.rgb, place, uv);
+            vec3 sun = _MainLightColor.rgb * (max(dot(up, toLight), 0.0) * sunReaches(shadow));
+            // Light that slips past an edge sets figures off from what is behind them.
+            float rim = 1.0 - max(dot(up, toEye), 0.0), edge = rim * rim * rim * 0.25;
+    #ifdef MATT
+            vec3 light = plain * (lightAround(up) + sun) + _AmbientSky.rgb * (edge * 0.5 * _GlobalReflectionScale);
+    #else
+            vec3 look = texture(_PBRTex, uv).rgb;
+            float metal = look.r * _Metallic, roughness = clamp(look.g * _Roughness, 0.08, 1.0);
+            float open = max(look.b - _GlobalAOIntensity * (1.0 - look.b), 0.0);
+            vec3 mirror = mix(vec3(0.04), plain, metal);
+            plain *= 1.0 - metal;
+            vec3 light = plain * lightAround(up) * open + sun * (plain + mirror * (gloss(up, toEye, toLight, roughness) * _GlobalSpecularScale));
             vec3 back = reflect(-toEye, up);
-            float rim = 1.0 - max(dot(up, toEye), 0.0);
             vec3 sky = mix(ambientLight(back), skyAt(max(back.y, 0.0)), 1.0 - roughness) * _GlobalReflectionScale;
-            light += sky * (mirror + rim * rim * rim * 0.25 * (1.0 - roughness * 0.6)) * open;
+            light += sky * (mirror + edge * (1.0 - roughness * 0.6)) * open;
+    #endif
     #ifdef _ADDITIONAL_LIGHTS
             light += plain * lampsLight(lamps, world, up);
     #endif

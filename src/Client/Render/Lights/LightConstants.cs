@@ -91,8 +91,8 @@ public sealed class LightConstants
     public void SetupAdditionalLight(CommandBuffer cmd, ref ContextStatus status, bool perVertex, int perObjectLimit)
     {
         int count = BuildAdditionalLightIndexMap(ref status);
+        status.cullingResults.LampsPerObject = perObjectLimit;
         cmd.SetGlobalVector(countId, new Vector4(count > 0 ? perObjectLimit : 0, 0, 0, 0));
-        // The shaders work out where a vertex or a pixel lies: one keyword turns lamps on, the other moves them to the vertices.
         bool isOn = count > 0 && perObjectLimit > 0;
         CoreUtils.SetKeyword(cmd, KeywordStrings.AdditionalLightsVertex, isOn && perVertex);
         CoreUtils.SetKeyword(cmd, KeywordStrings.AdditionalLightsPixel, isOn && !perVertex);

@@ -89,6 +89,8 @@ public class BundleRequest : AsyncRequest
             if (state != RequestState.NotStart) request.Start();
         }
 
+        // The pump has let go of one that was done.
+        if (state is RequestState.Success or RequestState.DependenciesError) FrameworkFacade.asyncManager.HoldRequest(this);
         if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) state = RequestState.WaitingDependencies;
     }
 

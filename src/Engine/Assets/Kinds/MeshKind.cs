@@ -15,15 +15,15 @@ internal sealed class MeshKind : AssetKind<Mesh>
         var from = data.Reader;
         var mesh = new Mesh
         {
-            Vertices = from.ReadBlock<Vector3>(),
-            Normals = from.ReadBlock<Vector3>(),
-            Tangents = from.ReadBlock<Vector4>(),
-            Colors = from.ReadBlock<Color32>(),
-            BoneWeights = from.ReadBlock<BoneWeight>(),
+            Vertices = from.ReadValues<Vector3>(),
+            Normals = from.ReadValues<Vector3>(),
+            Tangents = from.ReadValues<Vector4>(),
+            Colors = from.ReadValues<Color32>(),
+            BoneWeights = from.ReadValues<BoneWeight>(),
             BindPoses = from.ReadBlock<Matrix4x4>(),
         };
-        for (int channel = 0; channel < Mesh.UvChannels; channel++) mesh.SetUvs(channel, from.ReadBlock<Vector2>());
-        mesh.SetIndices(from.ReadBlock<int>(), from.ReadBlock<SubMesh>());
+        for (int channel = 0; channel < Mesh.UvChannels; channel++) mesh.SetUvs(channel, from.ReadValues<Vector2>());
+        mesh.SetIndices(from.ReadValues<int>(), from.ReadValues<SubMesh>());
         for (int left = from.ReadLength(); left > 0; left--)
             mesh.AddBlendShape(new BlendShape(from.ReadText(), from.ReadBlock<Vector3>(), from.ReadBlock<Vector3>()));
         mesh.Bounds = from.Read<Bounds>();

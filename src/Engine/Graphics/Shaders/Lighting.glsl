@@ -1,6 +1,11 @@
 // The light of the sun with its shadows, of the sky, and of the lamps near an object.
 
-variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT
+variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _ADDITIONAL_LIGHTS_VERTEX
+
+// Each shader works its lamps out where that looks right, whatever a pipeline would like best.
+#if defined(_ADDITIONAL_LIGHTS_VERTEX) && !defined(_ADDITIONAL_LIGHTS)
+#define _ADDITIONAL_LIGHTS
+#endif
 
 global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
 global vec4 _MainLightColor;
