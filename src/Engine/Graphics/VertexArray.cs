@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 internal sealed class VertexArray
 {
     private readonly GlHandle handle = new(GlKind.VertexArray, GraphicsDevice.Gl.CreateVertexArray());
-    private uint objects;
+    private (uint Buffer, int Generation) objects;
 
     public VertexArray()
     {
@@ -39,8 +39,8 @@ internal sealed class VertexArray
     public void Bind(uint records)
     {
         RenderState.BindVertexArray(handle.Name);
-        if (objects == records) return;
-        objects = records;
+        if (objects == (records, StreamBuffer.Generation)) return;
+        objects = (records, StreamBuffer.Generation);
         GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, records, 0, ObjectRecord.Size);
     }
 
@@ -48,7 +48,7 @@ internal sealed class VertexArray
     public void Bind(in BufferSlice record)
     {
         RenderState.BindVertexArray(handle.Name);
-        objects = 0;
+        objects = default;
         GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, record.Buffer, record.Offset, 0);
     }
 
