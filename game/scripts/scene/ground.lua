@@ -5,8 +5,11 @@ local messages = require "core.messages"
 -- Seconds between two looks.
 local interval = 0.25
 
+-- Metres that the camera goes before anybody need know.
+local step = 0.5
+
 local ground = {}
-local camera
+local camera, told
 local next = 0
 
 local function look()
@@ -14,10 +17,12 @@ local function look()
   next = Time.RealTime + interval
   if not camera or not alive(camera) then
     local object = GameObject.FindWithTag "MainCamera"
-    camera = object and object.Transform
+    camera, told = object and object.Transform, nil
   end
   if not camera then return end
   local at = camera.Position
+  if told and math.abs(at.X - told.X) + math.abs(at.Y - told.Y) + math.abs(at.Z - told.Z) < step then return end
+  told = at
   messages.send("UPDATE_CAMERA_POS", { pos = { at.X, at.Y, at.Z, 0 } })
 end
 

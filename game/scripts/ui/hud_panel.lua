@@ -25,7 +25,7 @@ local function tellHowToWalk()
   view:StartRoutine(function()
     coroutine.yield()
     local start = hero.Position
-    repeat coroutine.yield(WaitSeconds(0.2)) until Vector3.Distance(hero.Position, start) > 2
+    repeat coroutine.yield() until Vector3.Distance(hero.Position, start) > 2
     hasWalked = true
     hud.say(nil)
   end)

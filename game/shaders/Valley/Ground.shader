@@ -68,7 +68,7 @@ pass "UniversalForward"
             shadow = shadowPlace(world + normal * 0.05);
             lamp = glow = lamp2 = glow2 = vec4(0.0);
     #ifdef _ADDITIONAL_LIGHTS
-            takeLamps(objectLights[objectNumber], world, normal);
+            takeLamps(objectLamps, world, normal);
     #endif
             gl_Position = toClip(world);
         }

@@ -22,7 +22,7 @@ void lightPoint(vec3 color, vec3 normal, vec3 world, out vec3 shade, out vec3 su
 {
     vec3 light = lightAround(normal);
 #ifdef _ADDITIONAL_LIGHTS
-    light += lampsLight(objectLights[objectNumber], world, normal);
+    light += lampsLight(objectLamps, world, normal);
 #endif
     vec4 haze = hazeAt(world);
     shade = mix(color * light, haze.rgb, haze.a) * _DarkWorldScale;

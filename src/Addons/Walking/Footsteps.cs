@@ -21,23 +21,29 @@ public class Footsteps : Behaviour
     /// <summary>How many of its particles a step raises.</summary>
     [Stored] public int Puff { get; set; } = 5;
 
+    /// <summary>One for each foot, since a step may still be heard when the next one comes.</summary>
+    private Sound? leftStep, rightStep;
+
     [CalledByClips]
     private void Step(string foot)
     {
-        if ((foot == "left" ? LeftFoot : RightFoot).OrNull() is not { } place) return;
+        bool isLeft = foot == "left";
+        if ((isLeft ? LeftFoot : RightFoot).OrNull() is not { } place) return;
         int surface = FindSurface(place.Position);
-        if (Sounds.Find(Sound) is not null)
-        {
-            var step = Sounds.Create(Sound);
-            step.Position = place.Position;
-            step.SetParameter("Surface", surface);
-            step.Start();
-            step.Release();
-        }
+        Play(ref isLeft ? ref leftStep : ref rightStep, place.Position, surface);
 
         if (!Dust || surface != 0) return;
         Dust.Transform.Position = place.Position with { Y = Transform.Position.Y + 0.03f };
         Dust.Emit(Puff);
+    }
+
+    private void Play(ref Sound? step, Vector3 place, int surface)
+    {
+        if (Sounds.Find(Sound) is not { } wanted) return;
+        if (step?.Event != wanted) step = Sounds.Create(Sound);
+        step.Position = place;
+        step.SetParameter("Surface", surface);
+        step.Start();
     }
 
     private int FindSurface(Vector3 place) =>

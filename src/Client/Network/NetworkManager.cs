@@ -159,6 +159,7 @@ public class NetworkManager : View, INetworkEventHandler
             try
             {
                 if (!netDataList.IsFull) connection?.OnUpdate();
+                pingConnection.Send();
             }
             catch (Exception exception)
             {

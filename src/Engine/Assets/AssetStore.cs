@@ -6,7 +6,7 @@ namespace Engine.Assets;
 public static class AssetStore
 {
     /// <summary>Milliseconds that loading in the background may take from a frame.</summary>
-    public static double LoadTimePerFrame { get; set; } = 3;
+    public static double LoadTimePerFrame { get; set; } = 2.5;
 
     /// <summary>The bundle that comes with the program. It is open from the first time somebody asks for it.</summary>
     public const string BuiltInName = "built-in.bundle";

@@ -41,7 +41,7 @@ internal sealed class Voice
         (wantedLeft, wantedRight, wantedSpeed) = (gain * cos, gain * sin, speed);
     }
 
-    /// <summary>Fades within a moment and is free again.</summary>
+    /// <summary>Fades within a moment and is free again. Whoever took the voice says this once, also when the clip is over.</summary>
     public void Leave() => Interlocked.CompareExchange(ref phase, Leaving, Speaking);
 
     // ---- The mixer's side ------------------------------------------------------------------------------------
@@ -61,11 +61,8 @@ internal sealed class Voice
         {
             if (place >= frameCount)
             {
-                if (!loops)
-                {
-                    state = Leaving;
-                    break;
-                }
+                // It stays taken until the game lets go of it: another sound would lose it to this one.
+                if (!loops || frameCount == 0) break;
 
                 place %= frameCount;
             }

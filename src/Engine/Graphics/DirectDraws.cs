@@ -31,7 +31,7 @@ internal static class DirectDraws
         int width = layout.InstanceSize;
         mirrored = matrices.Length > 0 && new ObjectRecord(matrices[0]).IsMirrored;
         var slice = StreamBuffer.TakeObjects(matrices.Length, out var objects);
-        for (int i = 0; i < matrices.Length; i++) objects[i] = new ObjectRecord(matrices[i]) { Number = (uint)i, FirstValue = (uint)(i * width / 16) };
+        for (int i = 0; i < matrices.Length; i++) objects[i] = new ObjectRecord(matrices[i]) { FirstValue = (uint)(i * width / 16) };
         if (width > 0)
         {
             var values = StreamBuffer.Take(matrices.Length * width, out Span<byte> own);

@@ -7,9 +7,13 @@ namespace Engine.Graphics;
 internal static class Drawing
 {
     private const uint GlobalSlot = 0, MaterialSlot = 1, ViewSlot = 2;
-    private const uint InstanceSlot = 4, ObjectLightSlot = 5;
+    private const uint InstanceSlot = 4;
+
+    /// <summary>A software renderer gets its work in portions of so many corners: its threads fill the first while the next is prepared.</summary>
+    private const int PortionForThreads = 100_000;
 
     private static int frame;
+    private static int cornersWaiting;
     private static int globalsFrame = -1;
 
     /// <summary>Shows surfaces inside out, for cameras that see the scene in a mirror.</summary>
@@ -49,9 +53,6 @@ internal static class Drawing
     /// <summary>The values that instances of the next draws have of their own.</summary>
     public static void SetInstanceValues(in BufferSlice values) => RenderState.BindStorage(InstanceSlot, values);
 
-    /// <summary>For each object, the numbers of the lamps that light the object.</summary>
-    public static void SetObjectLights(in BufferSlice lights) => RenderState.BindStorage(ObjectLightSlot, lights);
-
     public static void BindGlobals()
     {
         RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(globalsFrame != frame));
@@ -59,10 +60,11 @@ internal static class Drawing
     }
 
     /// <summary>Takes up a pass of a material. False when there is nothing to draw with.</summary>
-    public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored)
+    /// <param name="hasLamps">False when no lamp reaches what is drawn, which spares its vertices the search for them.</param>
+    public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, bool hasLamps = true)
     {
         var binding = material.Binding;
-        var program = binding.Prepare(pass, out var state);
+        var program = binding.Prepare(pass, hasLamps, out var state);
         if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
         RenderState.UseProgram(program.Name);
@@ -89,6 +91,9 @@ internal static class Drawing
         else posed.Bind(objects.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,
             (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((objects.Offset / ObjectRecord.Size) + first));
+        if (!GraphicsDevice.IsSoftware || (cornersWaiting += part.Count * count) < PortionForThreads) return;
+        cornersWaiting = 0;
+        GraphicsDevice.Gl.Flush();
     }
 
     /// <summary>Draws as many instances as a buffer on the device says, all with the same record.</summary>

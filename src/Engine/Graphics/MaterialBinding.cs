@@ -11,7 +11,11 @@ internal sealed class MaterialBinding(Material material)
 
     private struct PassBinding
     {
+        public ulong Keywords;
         public ShaderProgram? Program;
+
+        /// <summary>The same without the code for lamps.</summary>
+        public ShaderProgram? ProgramWithoutLamps;
         public FixedState State;
         public int MaterialVersion;
         public int ValuesVersion;
@@ -19,7 +23,7 @@ internal sealed class MaterialBinding(Material material)
     }
 
     /// <summary>The program and state of a pass by its number, or null when it does not compile.</summary>
-    public ShaderProgram? Prepare(int pass, out FixedState state)
+    public ShaderProgram? Prepare(int pass, bool hasLamps, out FixedState state)
     {
         if (shader != material.Shader)
         {
@@ -31,7 +35,8 @@ internal sealed class MaterialBinding(Material material)
         ref var binding = ref passes[pass];
         if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
         {
-            binding.Program = shader.Passes[pass].GetProgram(KeywordsOf(shader.Passes[pass]));
+            binding.Keywords = KeywordsOf(shader.Passes[pass]);
+            (binding.Program, binding.ProgramWithoutLamps) = (null, null);
             binding.KeywordVersion = ShaderGlobals.KeywordVersion;
             binding.ValuesVersion = 0;
         }
@@ -44,7 +49,9 @@ internal sealed class MaterialBinding(Material material)
 
         binding.MaterialVersion = material.Version;
         state = binding.State;
-        return binding.Program;
+        return hasLamps
+            ? binding.Program ??= shader.Passes[pass].GetProgram(binding.Keywords)
+            : binding.ProgramWithoutLamps ??= shader.Passes[pass].GetProgram(binding.Keywords & ~shader.Passes[pass].LampsVariant);
     }
 
     /// <summary>The material's block on the device, written at most once a frame unless it changes.</summary>

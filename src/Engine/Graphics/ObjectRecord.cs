@@ -8,13 +8,14 @@ namespace Engine.Graphics;
 internal struct ObjectRecord
 {
     public const int Size = 80;
+    public const uint NoLamps = uint.MaxValue;
 
     /// <summary>The columns of the world matrix: each gives one coordinate of a point.</summary>
     public Vector4 X, Y, Z;
     public Vector4 LightMapPlacement;
 
-    /// <summary>Its place in the lists that are kept for all objects.</summary>
-    public uint Number;
+    /// <summary>The numbers of the lamps that light it most, a byte each; <see cref="NoLamps"/> for none.</summary>
+    public uint Lamps;
 
     /// <summary>Its first value among those that instances have of their own.</summary>
     public uint FirstValue;
@@ -30,6 +31,7 @@ internal struct ObjectRecord
         Z = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
         LightMapPlacement = new Vector4(1, 1, 0, 0);
         ReceivesShadows = 1;
+        Lamps = NoLamps;
     }
 
     /// <summary>Whether the matrix turns surfaces inside out.</summary>

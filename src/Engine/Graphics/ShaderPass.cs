@@ -11,6 +11,8 @@ public sealed class ShaderPass
         Tag = source.Tag;
         State = source.State;
         Variants = source.Variants;
+        for (int i = 0; i < Variants.Count; i++)
+            if (Variants[i] == "_ADDITIONAL_LIGHTS") LampsVariant = 1ul << i;
         Vertex = source.Vertex;
         Fragment = source.Fragment;
     }
@@ -19,6 +21,9 @@ public sealed class ShaderPass
 
     /// <summary>The keywords that change the program itself.</summary>
     public IReadOnlyList<string> Variants { get; }
+
+    /// <summary>The bit of the keyword that brings the code for lamps; 0 without one.</summary>
+    internal ulong LampsVariant { get; }
 
     internal Shader Shader { get; }
 

@@ -1,10 +1,15 @@
+using System.Runtime.CompilerServices;
+
 namespace Engine.Navigation;
 
 /// <summary>A way from one area to a neighbour: the line that both share, seen from inside the first.</summary>
 internal readonly record struct Portal(int Target, Vector3 Left, Vector3 Right, bool IsLink = false);
 
 /// <summary>A navigation mesh at work: its areas, less what obstacles cut out, and the ways between them.</summary>
-/// <remarks>Areas and portals lie in plain arrays, which are laid out anew after each change; a changed tile alone is cut and joined anew.</remarks>
+/// <remarks>
+/// Areas and portals lie in plain arrays, which are laid out anew after each change; a changed tile alone is cut and joined anew.
+/// That happens seldom and takes thousands of steps, so its loops are compiled at their best from the start.
+/// </remarks>
 internal sealed partial class NavigationMesh
 {
     private sealed class Tile
@@ -126,6 +131,7 @@ internal sealed partial class NavigationMesh
 
     // ---- Areas -----------------------------------------------------------------------------------------------
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private static void Carve(Tile tile, IReadOnlyList<Footprint> obstacles)
     {
         var left = new List<AreaShape>();
@@ -192,6 +198,7 @@ internal sealed partial class NavigationMesh
         FindIslands();
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void AddWays(Tile tile, Tile otherTile, List<Joint> joints)
     {
         foreach (var joint in joints)
@@ -220,6 +227,7 @@ internal sealed partial class NavigationMesh
     }
 
     /// <summary>Puts the portals of each area side by side.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void SortPortals()
     {
         Fit(ref firstPortal, AreaCount + 2);
@@ -232,6 +240,7 @@ internal sealed partial class NavigationMesh
         foreach (var (from, portal) in ways) portals[firstPortal[from + 1]++] = portal;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void FindIslands()
     {
         Fit(ref islands, AreaCount);

@@ -12,7 +12,10 @@ internal static class Dynamics
     private static readonly List<RigidBody> bodies = [];
     private static readonly List<LimbJoint> joints = [];
 
-    public static World Solver { get; } = new() { BroadPhaseFilter = new PairFilter(), SubstepCount = 2 };
+    /// <summary>It takes long to make, and the first body mostly comes later.</summary>
+    private static readonly Task<World> solver = Task.Run(static () => new World { BroadPhaseFilter = new PairFilter(), SubstepCount = 2 });
+
+    public static World Solver => solver.Result;
 
     /// <summary>From the top of the hierarchy down.</summary>
     public static IReadOnlyList<RigidBody> Bodies => bodies;

@@ -16,6 +16,7 @@ internal sealed class DrawList
         public ushort SubMesh;
         public ushort Queue;
         public bool IsMirrored;
+        public bool HasLamps;
         public byte LightMap;
 
         /// <summary>How far the nearest of its items reaches.</summary>
@@ -35,11 +36,13 @@ internal sealed class DrawList
     private int[] chosen = [];
     private int[] groupOf = [];
     private int chosenCount;
+    private bool withLights;
     private ulong[] keys = [];
     private int[] order = [];
 
     public void Draw(ReadOnlySpan<DrawItem> items, in DrawSettings settings)
     {
+        withLights = settings.WithLights;
         Choose(items, settings);
         if (chosenCount == 0) return;
         if (settings.Order == DrawOrder.BackToFront) GroupNeighbours(items);
@@ -163,6 +166,7 @@ internal sealed class DrawList
             SubMesh = item.SubMesh,
             Queue = item.Queue,
             IsMirrored = item.IsMirrored,
+            HasLamps = HasLamps(item),
             LightMap = item.LightMap,
             Distance = float.MaxValue,
             First = first,
@@ -170,10 +174,12 @@ internal sealed class DrawList
         };
     }
 
-    private static bool Fits(in DrawItem item, in Group group) =>
+    private bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
+        && item.IsMirrored == group.IsMirrored && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
         && ReferenceEquals(SharedBlock(item), group.Block);
+
+    private bool HasLamps(in DrawItem item) => !withLights || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps;
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
@@ -224,7 +230,7 @@ internal sealed class DrawList
             if (group.LightMap > 0) LightMap.Use(group.LightMap - 1);
             foreach (int pass in tags.In(group.Material.Shader))
             {
-                if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored)) continue;
+                if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.HasLamps)) continue;
                 Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Vertices?.Array);
             }
         }

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Engine.Graphics;
 
 namespace Engine.Rendering;
 
@@ -13,7 +12,6 @@ internal sealed class ObjectLights : IParallelWork
     private readonly List<(Vector3 Position, float Range, uint Number)> lamps = [];
     private int[] slots = [];
     private int most;
-    private nint memory;
 
     /// <param name="numbers">For each light the number that shaders know it by; -1 for those that are no lamps.</param>
     /// <param name="limit">How many lamps an object gets at most.</param>
@@ -29,14 +27,12 @@ internal sealed class ObjectLights : IParallelWork
         }
 
         slots = visible;
-        Drawing.SetObjectLights(StreamBuffer.Take(Math.Max(1, RenderWorld.Count) * sizeof(uint), out memory));
         Workers.Run(this, visibleCount, SlotsPerRange);
     }
 
-    public unsafe void Run(int start, int end)
+    public void Run(int start, int end)
     {
-        uint* into = (uint*)memory;
-        for (int i = start; i < end; i++) into[slots[i]] = Choose(slots[i]);
+        for (int i = start; i < end; i++) RenderWorld.SetLamps(slots[i], Choose(slots[i]));
     }
 
     private uint Choose(int slot)

@@ -57,6 +57,9 @@ internal static class RenderWorld
 
     public static ref readonly ObjectRecord RecordOf(int slot) => ref records[slot];
 
+    /// <summary>Tells an object its lamps, as the camera that is drawn next numbers them.</summary>
+    public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
+
     public static uint[] DrawnLayers => drawnLayers;
 
     public static uint[] ShadowLayers => shadowLayers;
@@ -178,7 +181,6 @@ internal static class RenderWorld
         versions[slot] = version;
         records[slot] = new ObjectRecord(renderer.DrawnMatrix)
         {
-            Number = (uint)slot,
             LightMapPlacement = renderer.LightMapPlacement,
             LightMap = (uint)(renderer.LightMapIndex + 1),
             ReceivesShadows = renderer.ReceivesShadows ? 1u : 0u,
@@ -199,7 +201,7 @@ internal static class RenderWorld
     {
         var draw = FrameDraws.At(instance, out int number);
         var matrix = FrameDraws.Matrices[draw.FirstMatrix + number];
-        records[slot] = new ObjectRecord(matrix) { Number = (uint)slot, ReceivesShadows = draw.ReceivesShadows ? 1u : 0u };
+        records[slot] = new ObjectRecord(matrix) { ReceivesShadows = draw.ReceivesShadows ? 1u : 0u };
         SetBox(slot, draw.Mesh.Bounds.Transform(matrix));
         uint layer = 1u << draw.Layer;
         presentLayers[slot] = 0;

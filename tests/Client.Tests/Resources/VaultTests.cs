@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Client.Tests.Core;
+using Engine.Input;
 using Engine.Navigation;
 using Engine.Rendering;
 using KX;
@@ -47,6 +48,31 @@ public sealed class VaultTests : IDisposable
         var thresholds = FindLight(pieces).GroupBy(static spot => spot.Place).Where(static spots => spots.DistinctBy(static spot => spot.Piece).Count() > 1).ToArray();
         Assert.True(thresholds.Length >= 20);
         Assert.All(thresholds, static spots => Assert.True(spots.Max(static spot => spot.Light) - spots.Min(static spot => spot.Light) < 0.01f));
+    }
+
+    [Fact]
+    public void Frames_allocate_nothing_while_one_stands_and_walks()
+    {
+        Open("vaults");
+        Assert.True(GameInFolder.RunUntil(() => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
+        AssertNothingAllocated("standing");
+        InputFeed.Press(Key.D);
+        AssertNothingAllocated("walking");
+        InputFeed.Release(Key.D);
+    }
+
+    /// <summary>What happens once in a while may allocate, like a message that a script sends.</summary>
+    private static void AssertNothingAllocated(string doing)
+    {
+        var frames = new long[200];
+        for (int i = -100; i < frames.Length; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            GameLoop.RunFrame(0.016);
+            if (i >= 0) frames[i] = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+
+        Assert.True(frames.Count(static bytes => bytes > 0) < 10, $"{doing}: {string.Join(' ', frames.Where(static bytes => bytes > 0))}");
     }
 
     private static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");

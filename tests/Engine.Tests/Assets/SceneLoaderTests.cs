@@ -6,6 +6,7 @@ public sealed class SceneLoaderTests : IDisposable
 {
     private static readonly List<string> seen = [];
     private readonly TestBundles bundles = new();
+    private readonly double loadTime = AssetStore.LoadTimePerFrame;
 
     public SceneLoaderTests()
     {
@@ -17,7 +18,7 @@ public sealed class SceneLoaderTests : IDisposable
 
     public void Dispose()
     {
-        AssetStore.LoadTimePerFrame = 3;
+        AssetStore.LoadTimePerFrame = loadTime;
         bundles.Dispose();
         Scenes.DestroyAll();
     }

@@ -95,6 +95,11 @@ public sealed class SoundTests : IDisposable
         voice.AddTo(stretch, 24000);
         Assert.True(MathF.Abs(stretch[0]) < 1e-3f && MathF.Abs(stretch[1] - 0.25f) < 1e-2f, "A full tone at half strength, on the right only.");
         Assert.Equal(0, stretch[^1]);
+
+        // It is over, but its sound will still speak to it: nobody else may have it before that lets go.
+        Assert.False(voice.IsFree);
+        voice.Leave();
+        voice.AddTo(stretch, 24000);
         Assert.True(voice.IsFree);
     }
 

@@ -62,7 +62,7 @@ pass "UniversalForward"
             air = airBefore(world);
             lamps = 0xFFFFFFFFu;
     #ifdef _ADDITIONAL_LIGHTS
-            lamps = objectLights[objectNumber];
+            lamps = objectLamps;
     #endif
             gl_Position = toClip(world);
         }

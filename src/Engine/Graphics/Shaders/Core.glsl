@@ -9,7 +9,6 @@ layout(std140, binding = 2) uniform ViewValues
 };
 
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
-layout(std430, binding = 5) readonly buffer ObjectLights { uint objectLights[]; };
 
 // How far before the eye a point lies, along the view.
 float viewDepth(vec3 world)
@@ -28,13 +27,13 @@ layout(location = 5) in vec2 vertexUv1;
 layout(location = 6) in vec2 vertexUv2;
 
 // The same for all vertices of an object.
-layout(location = 7) in uvec4 objectNumbers;     // its own, that of its first value, light map + 1, whether shadows fall on it
+layout(location = 7) in uvec4 objectNumbers;     // its lamps, a byte each, that of its first value, light map + 1, whether shadows fall on it
 layout(location = 8) in mat3x4 objectMatrix;     // the rows that take a point to x, y and z of the world
 layout(location = 11) in vec4 lightMapPlacement;
 
 flat out uvec2 instance;
 
-#define objectNumber objectNumbers.x
+#define objectLamps objectNumbers.x
 #define instanceStart objectNumbers.y
 
 vec3 toWorld(vec3 point)
@@ -75,7 +74,7 @@ vec4 toClip(vec3 world)
 
 flat in uvec2 instance;
 
-#define objectNumber instance.x
+#define objectLamps instance.x
 #define instanceStart instance.y
 
 #endif

@@ -41,7 +41,7 @@ pass "UniversalForward"
             lightMapPlace = vec3(vertexUv1 * lightMapPlacement.xy + lightMapPlacement.zw, objectNumbers.z != 0u ? 1.0 : 0.0);
     #endif
     #ifdef _ADDITIONAL_LIGHTS
-            lamps = objectLights[objectNumber];
+            lamps = objectLamps;
     #endif
             gl_Position = toClip(world);
         }

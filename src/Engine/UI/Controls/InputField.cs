@@ -160,6 +160,12 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     protected internal override void OnFrame()
     {
         if (!IsFocused) return;
+        if (!IsInteractable)
+        {
+            EndWriting();
+            return;
+        }
+
         string before = editor.Text;
         foreach (var stroke in Keyboard.Strokes)
         {
