@@ -79,7 +79,7 @@ internal sealed unsafe class MeshBuffers
 
     public void Free()
     {
-        array?.Free();
+        array?.Forget();
         vertices.Free();
         indices.Free();
     }

@@ -25,7 +25,7 @@ internal class FrameVertices
 
     public void Free()
     {
-        array?.Free();
+        array?.Forget();
         array = null;
     }
 }
