@@ -31,10 +31,15 @@ public static class ClipCalls
         return true;
     }
 
-    private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type) => type
-        .GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-        .Where(static method => method.IsDefined(typeof(CalledByClipsAttribute)))
-        .ToDictionary(static method => method.Name, Compile);
+    /// <summary>Also finds what a base class keeps to itself.</summary>
+    private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type)
+    {
+        var found = new Dictionary<string, Action<Component, ClipEvent>>();
+        for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)
+            foreach (var method in at.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (method.IsDefined(typeof(CalledByClipsAttribute)) && !found.ContainsKey(method.Name)) found.Add(method.Name, Compile(method));
+        return found;
+    }
 
     private static Action<Component, ClipEvent> Compile(MethodInfo method)
     {

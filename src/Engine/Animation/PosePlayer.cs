@@ -30,15 +30,16 @@ public abstract class PosePlayer : Behaviour, IPlayback
         IsPosing = Puppet is not null && Advance(seconds * Speed, events);
     }
 
-    /// <summary>Works out the pose, on any thread.</summary>
+    /// <summary>Works out the pose, on any thread. Code that ran since time passed may have taken the clips away.</summary>
     internal void Pose()
     {
-        Puppet!.Begin();
+        if (Puppet is null) return;
+        Puppet.Begin();
         Lay(Puppet);
     }
 
     /// <summary>Moves the figure, on the main thread.</summary>
-    internal void Move() => Puppet!.Write();
+    internal void Move() => Puppet?.Write();
 
     /// <summary>Tells what happened, when all figures stand in their new poses.</summary>
     internal virtual void Tell()

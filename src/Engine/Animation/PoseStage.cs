@@ -33,9 +33,10 @@ internal sealed class PoseStage : IParallelWork
         }
 
         Workers.Run(this, posing.Count, PlayersPerRange);
-        foreach (var player in posing) player.Move();
+        // Members that clips move and listeners are code of others, too: what fails there must not leave this frame's players behind for the next.
+        foreach (var player in posing) Guarded.Run(player, static player => player.Move());
         foreach (var player in playing)
-            if (player.IsActiveAndEnabled) player.Tell();
+            if (player.IsActiveAndEnabled) Guarded.Run(player, static player => player.Tell());
         playing.Clear();
         posing.Clear();
     }

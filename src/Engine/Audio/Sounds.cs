@@ -61,7 +61,11 @@ public static class Sounds
 
     // ---- Each frame ------------------------------------------------------------------------------------------
 
-    internal static void Join(Sound sound) => playing.Add(sound);
+    /// <summary>One that was stopped and started again within a frame is still there.</summary>
+    internal static void Join(Sound sound)
+    {
+        if (!playing.Contains(sound)) playing.Add(sound);
+    }
 
     private static void Update()
     {

@@ -67,6 +67,7 @@ internal static class RenderState
                     if (storages[i].Buffer == name) storages[i] = default;
                 }
 
+                VertexArray.Forget();
                 break;
             case GlKind.Texture:
                 for (int i = 0; i < TextureUnits; i++)

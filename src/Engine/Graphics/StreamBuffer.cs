@@ -14,6 +14,8 @@ internal static unsafe class StreamBuffer
     /// <summary>The device may lag behind by so many frames; then the game waits, or the delay between hand and eye would grow.</summary>
     private const int MostFramesAhead = 3;
 
+    private const int FramesBetweenLooks = 300;
+
     private sealed record Page(GlHandle Buffer, nint Memory, int Size);
 
     private static readonly List<Page> filled = [];
@@ -24,6 +26,10 @@ internal static unsafe class StreamBuffer
     private static readonly Queue<(nint Fence, int Pages)> frames = new();
     private static Page? open;
     private static int used;
+
+    /// <summary>The fewest pages that were left over in any frame since the last look.</summary>
+    private static int spare = int.MaxValue;
+    private static int nextLook = FramesBetweenLooks;
 
     /// <summary>Takes room for the objects of a draw, which counts them from the start of the buffer.</summary>
     public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
@@ -71,10 +77,21 @@ internal static unsafe class StreamBuffer
         if (open is not null) filled.Add(open);
         open = null;
         used = 0;
+        spare = Math.Min(spare, free.Count);
         foreach (var page in filled) resting.Enqueue(page);
         frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), filled.Count));
         filled.Clear();
         while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MostFramesAhead)) FreeOldest();
+        if (--nextLook == 0) GiveBackSpare();
+    }
+
+    /// <summary>Loading a scene takes many more pages than playing in it.</summary>
+    private static void GiveBackSpare()
+    {
+        nextLook = FramesBetweenLooks;
+        for (int i = 0; i < spare; i++) free[i].Buffer.Free();
+        free.RemoveRange(0, spare);
+        spare = int.MaxValue;
     }
 
     private static void FreeOldest()

@@ -41,7 +41,7 @@ internal sealed unsafe class VertexArray
 
         neutral = gl.CreateBuffer();
         gl.NamedBufferStorage<Vector4>(neutral, NeutralValues(), 0u);
-        (current, currentObjects) = (null, default);
+        Forget();
     }
 
     /// <summary>Reads an input from a buffer; with a start of -1 all vertices read the same neutral value.</summary>
@@ -49,13 +49,13 @@ internal sealed unsafe class VertexArray
     {
         int place = (int)input;
         (buffers[place], starts[place], strides[place]) = start < 0 ? (neutral, place * sizeof(Vector4), 0) : (buffer, start, (uint)stride);
-        Forget();
+        Change();
     }
 
     public void SetIndices(uint buffer)
     {
         indices = buffer;
-        Forget();
+        Change();
     }
 
     /// <summary>Draws next with the objects of a buffer.</summary>
@@ -64,11 +64,8 @@ internal sealed unsafe class VertexArray
     /// <summary>Draws next with one object for all instances.</summary>
     public void Bind(in BufferSlice record) => Bind(record, 0);
 
-    /// <summary>Its buffers are deleted. Others may get their names.</summary>
-    public void Forget()
-    {
-        if (current == this) current = null;
-    }
+    /// <summary>A buffer was deleted, and another may get its name: nothing passes for being bound any more.</summary>
+    public static void Forget() => (current, currentObjects) = (null, default);
 
     private void Bind(in BufferSlice records, uint stride)
     {
@@ -83,6 +80,11 @@ internal sealed unsafe class VertexArray
         if (currentObjects == records) return;
         currentObjects = records;
         gl.BindVertexBuffer((uint)VertexInput.Object, records.Buffer, records.Offset, stride);
+    }
+
+    private void Change()
+    {
+        if (current == this) current = null;
     }
 
     /// <summary>What shaders read of a mesh that lacks a list: white, and a side that faces up.</summary>

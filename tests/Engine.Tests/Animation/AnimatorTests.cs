@@ -122,6 +122,13 @@ public sealed class AnimatorTests : IDisposable
         Run(39);
         Assert.Equal("begin left7 begin left7 ", ears.Heard);
         Assert.Equal(-3.9f, way, 1e-3f);
+
+        // Time goes on as fast as before when a listener fails.
+        void Fail(Vector3 step) => throw new InvalidOperationException("Nobody can walk here.");
+        animator.Travelled += Fail;
+        Run(5);
+        animator.Travelled -= Fail;
+        Assert.Equal(-4.4f, way, 1e-3f);
     }
 
     [Fact]

@@ -38,6 +38,13 @@ public sealed class SoundTests : IDisposable
         Run(2);
         Assert.Equal(SoundState.Stopped, step.State);
 
+        step.Start();
+        step.Stop(fadesOut: false);
+        step.Start();
+        Run(8);
+        Assert.Equal(SoundState.Playing, step.State);
+        Run(3);
+
         step.SetParameter("Surface", 2);
         step.Start();
         Run(20);

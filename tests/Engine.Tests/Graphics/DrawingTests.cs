@@ -37,6 +37,24 @@ public sealed class DrawingTests : GraphicsTest
         AssertColor(Color.Green, picture, 52, 32);
     }
 
+    /// <summary>The device gives the names of what is gone to new memory, which nothing may take for the old.</summary>
+    [Fact]
+    public void Memory_for_a_busy_moment_is_given_back_and_the_pictures_go_on()
+    {
+        var target = new RenderTexture(Size, Size);
+        var material = FlatMaterial(Color.Green);
+        for (int round = 0; round < 3; round++)
+        {
+            uint[] busy = [.. Enumerable.Range(0, 12).Select(static _ => StreamBuffer.Take(4 << 20, out nint _).Buffer)];
+            for (int frame = 0; frame < 700; frame++) Drawing.EndFrame();
+            Assert.True(busy.Count(GraphicsDevice.Gl.IsBuffer) < 4);
+
+            var commands = Begin(target);
+            commands.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.Identity, material);
+            AssertColor(Color.Green, Draw(commands, target), 32, 32);
+        }
+    }
+
     [Theory]
     [InlineData(TextureFormat.Rgba8, 1)]
     [InlineData(TextureFormat.R11G11B10F, 4)]
