@@ -56,28 +56,44 @@ local function uncover()
   if camera and alive(camera) then camera.Enabled = true end
 end
 
+--- Has the camera get ready for all that is there, while nobody looks; false until it is.
+local function warmUp()
+  if not camera or not alive(camera) then return true end
+  if not camera.Enabled then
+    camera.Enabled = true
+    camera:WarmUp()
+  end
+  return camera.Warmth == 1
+end
+
 local function fail(name, problem)
   around = nil
   uncover()
   scenes.failed:tell(name, problem)
 end
 
---- Waits until the scene and all of its land that is near are there.
+--- Waits until the scene and all of its land that is near are there, and can be drawn without a delay.
 local function watch()
   if not stage.isDone or land and not land.isDone then return end
+  local isWhole = not stage.isError and not (land and land.isError)
+  if isWhole and not warmUp() then return end
   OnFrame:Remove(watch)
   if stage.isError then return end
   if land and land.isError then return fail(around, land.error) end
-  uncover()
   scenes.isReady = true
   scenes.ready:tell(scenes.name)
 end
 
---- How much of the scene and its land is there, from 0 to 1.
-function scenes.progress()
-  if not stage then return 0 end
+local function loaded()
   if not surroundings[scenes.name] then return stage.progress end
   return stage.isDone and land and land.progress or 0
+end
+
+--- How much of the scene and its land is there and ready to be drawn, from 0 to 1.
+function scenes.progress()
+  if not stage then return 0 end
+  local warmth = camera and alive(camera) and camera.Enabled and camera.Warmth or 0
+  return 0.75 * loaded() + 0.25 * warmth
 end
 
 --- Leaves the scene for another one. What lies around both stays where it is.
@@ -106,8 +122,8 @@ scenes.adapter = {}
 function scenes.adapter.start(view)
   scenes.current = view
   local wanted = surroundings[scenes.name]
+  cover()
   if around ~= wanted then
-    cover()
     around = wanted
     land = wanted and levels:StreamLoadLevel(wanted, true)
   end

@@ -8,17 +8,17 @@ properties
     float _Hues = 0.12
 }
 
-code
-{
-    #include "Surface.glsl"
-}
-
 pass "UniversalForward"
 {
     blend _SrcBlend _DstBlend
     zwrite _ZWrite
     cull _Cull
     variants _ADDITIONAL_LIGHTS
+
+    code
+    {
+        #include "Surface.glsl"
+    }
 
     varyings
     {

@@ -9,14 +9,14 @@ properties
     float _TurfSize = 6              // metres that the picture covers
 }
 
-code
-{
-    #include "Surface.glsl"
-}
-
 pass "UniversalForward"
 {
     variants _ADDITIONAL_LIGHTS
+
+    code
+    {
+        #include "Surface.glsl"
+    }
 
     varyings
     {

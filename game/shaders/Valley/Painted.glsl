@@ -2,17 +2,17 @@
 
 include "LitProperties"
 
-code
-{
-    #include "Surface.glsl"
-}
-
 pass "UniversalForward"
 {
     blend _SrcBlend _DstBlend
     zwrite _ZWrite
     cull _Cull
     variants _ADDITIONAL_LIGHTS
+
+    code
+    {
+        #include "Surface.glsl"
+    }
 
     varyings
     {

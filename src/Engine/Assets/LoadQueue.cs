@@ -15,6 +15,8 @@ internal static class LoadQueue
 
     static LoadQueue() => GameLoop.Add(FramePhase.Events, RunFrame);
 
+    public static bool IsEmpty => running.Count == 0;
+
     public static void Add(ILoading loading) => running.Add(loading);
 
     private static void RunFrame()

@@ -59,7 +59,7 @@ internal static class Drawing
         globalsFrame = frame;
     }
 
-    /// <summary>Takes up a pass of a material. False when there is nothing to draw with.</summary>
+    /// <summary>Takes up a pass of a material. False when there is nothing to draw with, or no need to.</summary>
     /// <param name="hasLamps">False when no lamp reaches what is drawn, which spares its vertices the search for them.</param>
     public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, bool hasLamps = true)
     {
@@ -67,6 +67,8 @@ internal static class Drawing
         var program = binding.Prepare(pass, hasLamps, out var state);
         if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
+        if (FirstDraws.AreAlone && !FirstDraws.Take(program)) return false;
+        program.WasDrawn = true;
         RenderState.UseProgram(program.Name);
         RenderState.Apply(state, mirrored != InvertCulling);
         BindGlobals();

@@ -4,7 +4,6 @@ internal enum GlKind
 {
     Buffer,
     Texture,
-    VertexArray,
     Framebuffer,
     Program,
 }
@@ -28,9 +27,6 @@ internal sealed class GlHandle(GlKind kind, uint name)
                 break;
             case GlKind.Texture:
                 gl.DeleteTexture(Name);
-                break;
-            case GlKind.VertexArray:
-                gl.DeleteVertexArray(Name);
                 break;
             case GlKind.Framebuffer:
                 gl.DeleteFramebuffer(Name);

@@ -81,10 +81,10 @@ public static class GraphicsDevice
     /// <summary>Runs a list of commands now, outside any camera.</summary>
     public static void Run(CommandBuffer commands)
     {
-        var output = Targets.Output;
-        Targets.Output = null;
+        var (output, areAlone) = (Targets.Output, FirstDraws.AreAlone);
+        (Targets.Output, FirstDraws.AreAlone) = (null, false);
         CommandRunner.Run(commands);
-        Targets.Output = output;
+        (Targets.Output, FirstDraws.AreAlone) = (output, areAlone);
     }
 
     /// <summary>Draws a texture over the whole of a target, or of the window; without a material it is copied.</summary>

@@ -79,7 +79,6 @@ internal sealed unsafe class MeshBuffers
 
     public void Free()
     {
-        array?.Free();
         vertices.Free();
         indices.Free();
     }

@@ -15,7 +15,6 @@ internal static class RenderState
     private static readonly BufferRange[] storages = new BufferRange[BufferSlots];
     private static FixedState current;
     private static uint program;
-    private static uint vertexArray;
     private static uint drawFramebuffer;
     private static uint readFramebuffer;
     private static (int X, int Y, int Width, int Height) viewport;
@@ -31,7 +30,7 @@ internal static class RenderState
         Array.Clear(textures);
         Array.Clear(uniforms);
         Array.Clear(storages);
-        program = vertexArray = drawFramebuffer = readFramebuffer = 0;
+        program = drawFramebuffer = readFramebuffer = 0;
         viewport = scissor = (-1, -1, -1, -1);
         scissorOn = false;
         mirrored = false;
@@ -51,13 +50,9 @@ internal static class RenderState
         Gl.ColorMask(true, true, true, true);
         Gl.CullFace(TriangleFace.Back);
         Gl.FrontFace(FrontFaceDirection.CW);
-        // What shaders read of a mesh that lacks a list: white, and a side that faces up.
-        Gl.VertexAttrib4((uint)VertexInput.Color, 1f, 1f, 1f, 1f);
-        Gl.VertexAttrib4((uint)VertexInput.Normal, 0f, 1f, 0f, 0f);
-        Gl.VertexAttrib4((uint)VertexInput.Tangent, 1f, 0f, 0f, 1f);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
-        Gl.BindVertexArray(0);
         Gl.UseProgram(0);
+        VertexArray.Start();
     }
 
     /// <summary>A name was deleted. OpenGL may give it out again, so nothing may pass for being bound to it.</summary>
@@ -72,14 +67,12 @@ internal static class RenderState
                     if (storages[i].Buffer == name) storages[i] = default;
                 }
 
+                VertexArray.Forget();
                 break;
             case GlKind.Texture:
                 for (int i = 0; i < TextureUnits; i++)
                     if (textures[i] == name) textures[i] = 0;
                 Framebuffers.Forget(name);
-                break;
-            case GlKind.VertexArray when vertexArray == name:
-                vertexArray = 0;
                 break;
             case GlKind.Framebuffer:
                 if (drawFramebuffer == name) drawFramebuffer = 0;
@@ -98,13 +91,6 @@ internal static class RenderState
         if (program == name) return;
         program = name;
         Gl.UseProgram(name);
-    }
-
-    public static void BindVertexArray(uint name)
-    {
-        if (vertexArray == name) return;
-        vertexArray = name;
-        Gl.BindVertexArray(name);
     }
 
     public static void BindTexture(int unit, uint name)

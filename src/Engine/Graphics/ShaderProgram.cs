@@ -21,6 +21,9 @@ internal sealed class ShaderProgram
 
     public ResourceSlot[] Buffers { get; }
 
+    /// <summary>Whether the device has drawn with it, and so has it ready.</summary>
+    public bool WasDrawn { get; set; }
+
     /// <summary>Compiles a program; a failure is logged and gives null.</summary>
     public static ShaderProgram? Compile(ShaderPass pass, ulong keywords)
     {

@@ -1,9 +1,16 @@
+using System.Diagnostics;
+
 namespace Engine.Graphics;
 
 /// <summary>Lists the shaders that play will need, in the variants it will need, so that they are compiled before and not in the middle of it.</summary>
 public sealed class ShaderVariants : DataAsset
 {
+    /// <summary>What <see cref="WarmUpSome"/> may take, so that a picture can go on moving meanwhile.</summary>
+    private static readonly TimeSpan moment = TimeSpan.FromMilliseconds(15);
+
     public List<ShaderVariant> Variants = [];
+
+    private int next;
 
     /// <summary>Whether everything on the list is compiled.</summary>
     public bool IsWarm => Variants.TrueForAll(static variant => variant.IsWarm);
@@ -11,8 +18,23 @@ public sealed class ShaderVariants : DataAsset
     /// <summary>Compiles what isn't yet, however long that takes. Where nothing is drawn, nothing needs to be.</summary>
     public void WarmUp()
     {
-        if (!GraphicsDevice.IsReady) return;
-        foreach (var variant in Variants) variant.WarmUp(Name);
+        while (WarmUpSome())
+        {
+        }
+    }
+
+    /// <summary>Goes on compiling for a moment. False once everything is.</summary>
+    public bool WarmUpSome()
+    {
+        long start = Stopwatch.GetTimestamp();
+        for (; GraphicsDevice.IsReady && next < Variants.Count; next++)
+        {
+            if (Stopwatch.GetElapsedTime(start) > moment) return true;
+            Variants[next].WarmUp(Name);
+        }
+
+        next = 0;
+        return false;
     }
 }
 

@@ -31,9 +31,6 @@ internal static unsafe class StreamBuffer
     private static int spare = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 
-    /// <summary>Grows when pages are given back: their names may then stand for other buffers.</summary>
-    public static int Generation { get; private set; }
-
     /// <summary>Takes room for the objects of a draw, which counts them from the start of the buffer.</summary>
     public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
     {
@@ -92,7 +89,6 @@ internal static unsafe class StreamBuffer
     private static void GiveBackSpare()
     {
         nextLook = FramesBetweenLooks;
-        if (spare > 0) Generation++;
         for (int i = 0; i < spare; i++) free[i].Buffer.Free();
         free.RemoveRange(0, spare);
         spare = int.MaxValue;

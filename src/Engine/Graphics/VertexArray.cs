@@ -1,79 +1,123 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
 /// <summary>Tells a vertex shader where its inputs come from. Every input has a place of its own, so any mix of buffers works.</summary>
-internal sealed class VertexArray
+/// <remarks>
+/// To the device all of them look alike: there is one vertex array whose buffers change, and what a mesh lacks comes from a buffer too.
+/// Drivers build the layout of a vertex array into the program of a shader, and would compile it anew for each other one.
+/// </remarks>
+internal sealed unsafe class VertexArray
 {
-    private readonly GlHandle handle = new(GlKind.VertexArray, GraphicsDevice.Gl.CreateVertexArray());
-    private (uint Buffer, int Generation) objects;
+    private const int Inputs = (int)VertexInput.Object;
+
+    private static uint neutral;
+    private static VertexArray? current;
+    private static BufferSlice currentObjects;
+
+    private readonly uint[] buffers = new uint[Inputs];
+    private readonly nint[] starts = new nint[Inputs];
+    private readonly uint[] strides = new uint[Inputs];
+    private uint indices;
 
     public VertexArray()
     {
-        Describe(VertexInput.Position, 3, VertexAttribType.Float);
-        Describe(VertexInput.Normal, 3, VertexAttribType.Float);
-        Describe(VertexInput.Tangent, 4, VertexAttribType.Float);
-        Describe(VertexInput.Color, 4, VertexAttribType.UnsignedByte);
-        for (var uv = VertexInput.Uv0; uv <= VertexInput.Uv2; uv++) Describe(uv, 2, VertexAttribType.Float);
-
-        DescribeObject();
+        for (var input = VertexInput.Position; input < VertexInput.Object; input++) SetInput(input, 0, -1, 0);
     }
 
-    /// <summary>Reads an input from a buffer; a start of -1 switches it off, and the shader reads a neutral value.</summary>
+    /// <summary>Describes the inputs to the device, once for all that will be drawn.</summary>
+    public static void Start()
+    {
+        var gl = GraphicsDevice.Gl;
+        uint name = gl.CreateVertexArray();
+        Describe(name, VertexInput.Position, 3, VertexAttribType.Float);
+        Describe(name, VertexInput.Normal, 3, VertexAttribType.Float);
+        Describe(name, VertexInput.Tangent, 4, VertexAttribType.Float);
+        Describe(name, VertexInput.Color, 4, VertexAttribType.UnsignedByte);
+        for (var uv = VertexInput.Uv0; uv <= VertexInput.Uv2; uv++) Describe(name, uv, 2, VertexAttribType.Float);
+        DescribeObject(name);
+        gl.BindVertexArray(name);
+
+        neutral = gl.CreateBuffer();
+        gl.NamedBufferStorage<Vector4>(neutral, NeutralValues(), 0u);
+        Forget();
+    }
+
+    /// <summary>Reads an input from a buffer; with a start of -1 all vertices read the same neutral value.</summary>
     public void SetInput(VertexInput input, uint buffer, int start, int stride)
     {
-        var gl = GraphicsDevice.Gl;
-        if (start < 0)
-        {
-            gl.DisableVertexArrayAttrib(handle.Name, (uint)input);
-            return;
-        }
-
-        gl.EnableVertexArrayAttrib(handle.Name, (uint)input);
-        gl.VertexArrayVertexBuffer(handle.Name, (uint)input, buffer, start, (uint)stride);
+        int place = (int)input;
+        (buffers[place], starts[place], strides[place]) = start < 0 ? (neutral, place * sizeof(Vector4), 0) : (buffer, start, (uint)stride);
+        Change();
     }
 
-    public void SetIndices(uint buffer) => GraphicsDevice.Gl.VertexArrayElementBuffer(handle.Name, buffer);
+    public void SetIndices(uint buffer)
+    {
+        indices = buffer;
+        Change();
+    }
 
     /// <summary>Draws next with the objects of a buffer.</summary>
-    public void Bind(uint records)
-    {
-        RenderState.BindVertexArray(handle.Name);
-        if (objects == (records, StreamBuffer.Generation)) return;
-        objects = (records, StreamBuffer.Generation);
-        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, records, 0, ObjectRecord.Size);
-    }
+    public void Bind(uint records) => Bind(new BufferSlice(records, 0, 0), ObjectRecord.Size);
 
     /// <summary>Draws next with one object for all instances.</summary>
-    public void Bind(in BufferSlice record)
-    {
-        RenderState.BindVertexArray(handle.Name);
-        objects = default;
-        GraphicsDevice.Gl.VertexArrayVertexBuffer(handle.Name, (uint)VertexInput.Object, record.Buffer, record.Offset, 0);
-    }
+    public void Bind(in BufferSlice record) => Bind(record, 0);
 
-    public void Free() => handle.Free();
+    /// <summary>A buffer was deleted, and another may get its name: nothing passes for being bound any more.</summary>
+    public static void Forget() => (current, currentObjects) = (null, default);
 
-    private void Describe(VertexInput input, int size, VertexAttribType type)
+    private void Bind(in BufferSlice records, uint stride)
     {
         var gl = GraphicsDevice.Gl;
-        gl.VertexArrayAttribFormat(handle.Name, (uint)input, size, type, type == VertexAttribType.UnsignedByte, 0);
-        gl.VertexArrayAttribBinding(handle.Name, (uint)input, (uint)input);
+        if (current != this)
+        {
+            current = this;
+            gl.BindVertexBuffers(0, Inputs, buffers, starts, strides);
+            gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
+        }
+
+        if (currentObjects == records) return;
+        currentObjects = records;
+        gl.BindVertexBuffer((uint)VertexInput.Object, records.Buffer, records.Offset, stride);
+    }
+
+    private void Change()
+    {
+        if (current == this) current = null;
+    }
+
+    /// <summary>What shaders read of a mesh that lacks a list: white, and a side that faces up.</summary>
+    private static Vector4[] NeutralValues()
+    {
+        var values = new Vector4[Inputs];
+        values[(int)VertexInput.Normal] = Vector4.UnitY;
+        values[(int)VertexInput.Tangent] = new Vector4(1, 0, 0, 1);
+        MemoryMarshal.Cast<Vector4, uint>(values.AsSpan((int)VertexInput.Color, 1)).Fill(uint.MaxValue);
+        return values;
+    }
+
+    private static void Describe(uint array, VertexInput input, int size, VertexAttribType type)
+    {
+        var gl = GraphicsDevice.Gl;
+        gl.EnableVertexArrayAttrib(array, (uint)input);
+        gl.VertexArrayAttribFormat(array, (uint)input, size, type, type == VertexAttribType.UnsignedByte, 0);
+        gl.VertexArrayAttribBinding(array, (uint)input, (uint)input);
     }
 
     /// <summary>The numbers come first, since they are whole; then the four vectors of an <see cref="ObjectRecord"/>.</summary>
-    private void DescribeObject()
+    private static void DescribeObject(uint array)
     {
         const uint numbers = (uint)VertexInput.Object, vectors = 4, vectorSize = 16;
         var gl = GraphicsDevice.Gl;
-        gl.VertexArrayAttribIFormat(handle.Name, numbers, 4, VertexAttribIType.UnsignedInt, vectors * vectorSize);
-        for (uint i = 0; i < vectors; i++) gl.VertexArrayAttribFormat(handle.Name, numbers + 1 + i, 4, VertexAttribType.Float, false, i * vectorSize);
+        gl.VertexArrayAttribIFormat(array, numbers, 4, VertexAttribIType.UnsignedInt, vectors * vectorSize);
+        for (uint i = 0; i < vectors; i++) gl.VertexArrayAttribFormat(array, numbers + 1 + i, 4, VertexAttribType.Float, false, i * vectorSize);
         for (uint i = 0; i <= vectors; i++)
         {
-            gl.EnableVertexArrayAttrib(handle.Name, numbers + i);
-            gl.VertexArrayAttribBinding(handle.Name, numbers + i, numbers);
+            gl.EnableVertexArrayAttrib(array, numbers + i);
+            gl.VertexArrayAttribBinding(array, numbers + i, numbers);
         }
 
-        gl.VertexArrayBindingDivisor(handle.Name, numbers, 1);
+        gl.VertexArrayBindingDivisor(array, numbers, 1);
     }
 }

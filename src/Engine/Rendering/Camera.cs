@@ -12,6 +12,8 @@ public sealed class Camera : Behaviour
     private Matrix4x4? ownView;
     private Matrix4x4? ownProjection;
     private float? ownAspect;
+    private bool isWarmingUp;
+    private float warmth;
 
     /// <summary>All cameras that are at work.</summary>
     public static IReadOnlyList<Camera> All => all;
@@ -180,7 +182,31 @@ public sealed class Camera : Behaviour
         return new Ray(from, Vector3.Normalize(ViewportToWorldPoint(point with { Z = Far }) - from));
     }
 
-    // ----------------------------------------------------------------------------------------------------------
+    // ---- Drawing ---------------------------------------------------------------------------------------------
+
+    /// <summary>How far a warm-up is, from 0 to 1. A camera that nobody draws has nothing to wait for.</summary>
+    [Exposed]
+    public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
+
+    /// <summary>
+    /// Gets the device ready for what the camera sees, a little in each frame, so that the picture then comes without a delay.
+    /// Until that is done the picture is full of holes: something has to cover it.
+    /// </summary>
+    [Exposed]
+    public void WarmUp()
+    {
+        FirstDraws.Reset();
+        isWarmingUp = true;
+        warmth = 0;
+    }
+
+    internal void FollowWarmUp()
+    {
+        if (!isWarmingUp) return;
+        isWarmingUp = !FirstDraws.AreOver;
+        // More may come into view: only a frame without anything new is the last.
+        warmth = MathF.Min(FirstDraws.Progress, 0.99f);
+    }
 
     /// <summary>Draws the camera's picture now, whether it is at work or not.</summary>
     [Exposed]

@@ -23,9 +23,5 @@ internal class FrameVertices
         return memory;
     }
 
-    public void Free()
-    {
-        array?.Free();
-        array = null;
-    }
+    public void Free() => array = null;
 }

@@ -53,6 +53,7 @@ public static class RenderLoop
         for (int i = 0; i < Camera.All.Count; i++)
             if (Camera.All[i].PixelRect is { Width: >= 1, Height: >= 1 }) cameras.Add(Camera.All[i]);
         SortByDepth(cameras);
+        FirstDraws.BeginFrame();
         try
         {
             Render(cameras);
@@ -60,6 +61,8 @@ public static class RenderLoop
         finally
         {
             FrameDraws.Clear();
+            FirstDraws.AreAlone = false;
+            for (int i = 0; i < cameras.Count; i++) cameras[i].FollowWarmUp();
         }
     }
 

@@ -37,7 +37,7 @@ public sealed class GameInFolder : IDisposable
 
     public string Read(string path) => File.ReadAllText(Path.Combine(root, path));
 
-    /// <summary>Runs frames until something is so, for half a minute at most: a busy machine takes its time.</summary>
+    /// <summary>Runs frames until something is so, for two minutes at most: a busy machine takes its time.</summary>
     public static bool RunUntil(Func<bool> isSo)
     {
         for (double end = Time.RealTime + 120; !isSo(); GameLoop.RunFrame(0.016))

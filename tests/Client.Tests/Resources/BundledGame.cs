@@ -89,8 +89,10 @@ internal sealed class BundledGame : IDisposable
 
     public void Dispose()
     {
-        Log.Written -= Remember;
         game.Dispose();
+
+        // A file that is being opened can't be given up, and must not end up in the next test.
+        GameInFolder.RunUntil(() => LoadQueue.IsEmpty);
         AssetMananger.ClearMemory();
         for (int i = 0; i < 5; i++) BundleManager.ClearMemory();
         BundleManager.UnloadManifests();
@@ -98,6 +100,7 @@ internal sealed class BundledGame : IDisposable
             while (bundle) bundle.Unload(withAssets: true);
         AssetMananger.taskes.Clear();
         BundleManager.taskes.Clear();
+        Log.Written -= Remember;
         Folders.Packaged = packagedBefore;
         Directory.Delete(folder, recursive: true);
     }

@@ -238,6 +238,22 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
+    public void A_camera_that_warmed_up_shows_everything_and_nobody_waits_for_one_that_is_off()
+    {
+        Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
+        camera.WarmUp();
+        Assert.Equal(0, camera.Warmth);
+        int frames = 0;
+        for (; camera.Warmth < 1 && frames < 50; frames++) DrawFrame();
+        Assert.InRange(frames, 1, 49);
+        AssertShows(Color.Red);
+
+        camera.WarmUp();
+        camera.Enabled = false;
+        Assert.Equal(1, camera.Warmth);
+    }
+
+    [Fact]
     public void A_frame_of_a_running_scene_allocates_nothing()
     {
         new GameObject("Sun").AddComponent<Light>().Shadows = LightShadows.Soft;

@@ -17,16 +17,6 @@ properties
     float _StencilReadMask = 255
 }
 
-code
-{
-    #include "FigureLight.glsl"
-
-    #ifndef OWN_LOOK
-    vec3 ownPaint(vec3 paint, vec3 place, vec2 at) { return paint; }
-    vec3 ownGlow(vec3 place, vec2 at, float rim) { return vec3(0.0); }
-    #endif
-}
-
 pass "UniversalForward"
 {
     blend _SrcBlend _DstBlend
@@ -34,6 +24,16 @@ pass "UniversalForward"
     cull _Cull
     stencil reference _Stencil test _StencilComp read _StencilReadMask
     variants ALPHA_TEST_ON HIGH_LIGHT_ON MATT _ADDITIONAL_LIGHTS
+
+    code
+    {
+        #include "FigureLight.glsl"
+
+        #ifndef OWN_LOOK
+        vec3 ownPaint(vec3 paint, vec3 place, vec2 at) { return paint; }
+        vec3 ownGlow(vec3 place, vec2 at, float rim) { return vec3(0.0); }
+        #endif
+    }
 
     varyings
     {

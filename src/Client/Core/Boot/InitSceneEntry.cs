@@ -157,7 +157,7 @@ public partial class InitSceneEntry : View
 
     // ---- The shaders -----------------------------------------------------------------------------------------
 
-    /// <summary>Makes ready the shaders that play will need, one list a frame, so that none stutters later.</summary>
+    /// <summary>Makes ready the shaders that play will need, a little in each frame, so that none stutters later.</summary>
     private IEnumerator SVCLoadRoutine()
     {
         model.UpdateSVCProgress(0);
@@ -168,7 +168,8 @@ public partial class InitSceneEntry : View
         for (int i = 0; i < lists.Length; i++)
         {
             // Simulators draw instances badly, if at all.
-            if (!DeviceInfo.IsSimulator() || !lists[i].Name.Contains("_Instancing")) lists[i].WarmUp();
+            bool isWanted = !DeviceInfo.IsSimulator() || !lists[i].Name.Contains("_Instancing");
+            while (isWanted && lists[i].WarmUpSome()) yield return null;
             GameLog.Log($"初始化SVC{lists[i].Name}");
             yield return null;
             model.UpdateSVCProgress((i + 1) / (float)lists.Length);

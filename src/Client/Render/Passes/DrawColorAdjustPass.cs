@@ -28,6 +28,8 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         var wanted = new Grading(profile, RVRenderPipeline.asset!.tonemapMode, profile.useLift ? profile.lift : neutral,
             profile.useGamma ? profile.gamma : neutral, profile.useGain ? profile.gain : neutral, profile.colorCurves.Version);
         if (status.needReBuildLut && (!table || wanted != baked)) Bake(material, wanted);
+        // Not all of a covered picture is drawn, so the table may be empty.
+        if (renderer.camera.Warmth < 1) baked = default;
         cmd.SetGlobalTexture(lut, table);
         Commit();
         renderer.ReSetRenderTarget(status);
