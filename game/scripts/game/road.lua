@@ -37,8 +37,15 @@ function road.leave()
   scenes.open "login"
 end
 
+-- Why the connection ended while a scene was loading. Nobody can turn back on the way, so the player hears of it on arrival.
+local missed
+
 local function onLost(reason)
   if scenes.name == "login" then return end
+  if not scenes.isReady then
+    missed = reason
+    return
+  end
   hud.say(nil)
   boxes.ask("Cut off", road.explain(reason), "To the title", road.leave, "Try again", function()
     hud.say "Looking for the server…"
@@ -54,6 +61,11 @@ end
 local function onReady(name)
   if name == "world" then session.enterWorld() end
   if name == "vaults" then openHud() end
+  if missed then
+    local reason = missed
+    missed = nil
+    onLost(reason)
+  end
 end
 
 function road.start()
@@ -72,7 +84,11 @@ function road.start()
   end)
 
   session.accepted:on(function()
-    if scenes.name == "world" then session.enterWorld() else scenes.open "world" end
+    if scenes.name ~= "world" then
+      scenes.open "world"
+    elseif scenes.isReady then
+      session.enterWorld()
+    end
   end)
   session.entered:on(function()
     hud.say(nil)

@@ -42,8 +42,8 @@ local camera
 -- The land around the present scene, and its load.
 local around, land
 
--- The load of the scene itself.
-local stage
+-- The load of the scene itself, and the name of the scene beside which it loads.
+local stage, neighbour
 
 --- Draws nothing of a world that is half there.
 local function cover()
@@ -104,6 +104,7 @@ function scenes.open(name)
   scenes.name = name
   scenes.isReady = false
   cover()
+  neighbour = isNear and old
   stage = dungeons[name] and levels:LoadProceduralLevel(name, dungeons[name]) or levels:LoadLevel(name, isNear)
   stage:AddAction(function()
     if stage.isError then return fail(name, stage.error) end
@@ -122,6 +123,8 @@ scenes.adapter = {}
 function scenes.adapter.start(view)
   scenes.current = view
   local wanted = surroundings[scenes.name]
+  -- It goes in a moment. Until then its camera would be taken for that of the new scene.
+  if neighbour then levels:SetSceneEnabled(neighbour, false) end
   cover()
   if around ~= wanted then
     around = wanted

@@ -9,8 +9,8 @@ local plates = require "ui.plates"
 local hud = {}
 local view
 
--- The player's own figure.
-local hero
+-- The player's own figure, and what moves it.
+local hero, walker
 
 -- Whoever has walked once knows how.
 local hasWalked = false
@@ -33,11 +33,12 @@ end
 
 --- Nobody walks off while a panel is open.
 local function steer()
-  if alive(hero) then hero:GetComponent(Addons.Walking.Walker).HearsKeys = not panels.isAnyOpen() end
+  if alive(walker) then walker.HearsKeys = not panels.isAnyOpen() end
 end
 
 function hud.onCreate(panel)
   view, hero = panel, GameObject.Find("Hero").Transform
+  walker = hero:GetComponent(Addons.Walking.Walker)
   OnFrame:Add(steer)
   -- Without a server there is nobody to talk to.
   parts.show(view, "Chat", server.isHeard)

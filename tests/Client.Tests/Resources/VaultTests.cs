@@ -8,7 +8,7 @@ using KX.Manager;
 
 namespace Client.Tests.Resources;
 
-/// <summary>The dungeon of the sample game, as players find it.</summary>
+/// <summary>The scenes of the sample game, the vaults above all, as players find them.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class VaultTests : IDisposable
 {
@@ -59,6 +59,27 @@ public sealed class VaultTests : IDisposable
         InputFeed.Press(Key.D);
         AssertNothingAllocated("walking");
         InputFeed.Release(Key.D);
+    }
+
+    [Fact]
+    public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
+    {
+        Assert.True(GameInFolder.RunUntil(IsReady));
+        Open("world");
+        Assert.True(GameInFolder.RunUntil(IsReady));
+        AppFacade.luaManager.DoString("""
+            local adapter = require("scene.scenes").adapter
+            local start = adapter.start
+            function adapter.start(view)
+              start(view)
+              covered = GameObject.FindWithTag "MainCamera"
+            end
+            """);
+        Open("login");
+        Assert.True(GameInFolder.RunUntil(static () => IsReady() && Scenes.Get("world") is null));
+        Assert.Equal([true], AppFacade.luaManager.DoString("return alive(covered)"));
+
+        static bool IsReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
     }
 
     /// <summary>What happens once in a while may allocate, like a message that a script sends.</summary>

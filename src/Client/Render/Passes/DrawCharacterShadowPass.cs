@@ -16,16 +16,16 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
     {
         if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.ShadowMap is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
-        var (view, projection) = (caster.GetViewMatrice(), caster.GetProjMatrice());
+        var (view, projection, split) = (caster.GetViewMatrice(), caster.GetProjMatrice(), caster.Split);
         SetRenderTarget(map, LoadAction.Load, StoreAction.Store, clearDepth: false, clearColor: false);
         DrawMainLightPass.BeginSquare(cmd, 0, map.Height);
         CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
         Commit();
         // Only what stands in the box, also where the camera doesn't see it: its shadow may fall into the view.
-        context.DrawShadows(status.cullingResults, status.mainLightIndex, caster.Split, tags: tags);
+        context.DrawShadows(status.cullingResults, status.mainLightIndex, split, tags: tags);
         cmd.DisableScissor();
 
-        renderer.Shadows.Set(0, caster.Split.ViewProjection);
+        renderer.Shadows.Set(0, split.ViewProjection);
         renderer.Shadows.PublishSquares();
         cmd.SetGlobalTexture(mapId, map);
         cmd.SetGlobalVector(sizeId, new Vector4(1f / map.Height, 1f / map.Height, map.Height, map.Height));
