@@ -52,16 +52,17 @@ end
 
 --- In the world the player arrives when the server says so.
 local function onReady(name)
-  if name == "login" then panels.open "login_panel" end
   if name == "world" then session.enterWorld() end
   if name == "vaults" then openHud() end
 end
 
 function road.start()
   account.start()
-  scenes.leaving:on(function()
+  scenes.leaving:on(function(name)
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()
+    -- Behind what covers the loading, nobody sees how long it takes.
+    if name == "login" then panels.openSoon "login_panel" end
   end)
   scenes.ready:on(onReady)
   scenes.failed:on(function(name, problem)

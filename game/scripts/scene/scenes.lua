@@ -21,6 +21,9 @@ local scenes = {
   --- The name of the scene that was opened last.
   name = nil,
 
+  --- Whether it is there with all that lies around it.
+  isReady = false,
+
   --- A scene is about to be left for another one.
   leaving = signal.new(),
 
@@ -77,6 +80,7 @@ local function watch()
   OnFrame:Remove(watch)
   if stage.isError then return end
   if land and land.isError then return fail(around, land.error) end
+  scenes.isReady = true
   scenes.ready:tell(scenes.name)
 end
 
@@ -98,6 +102,7 @@ function scenes.open(name)
   local isNear = around ~= nil and around == surroundings[name]
   scenes.leaving:tell(name)
   scenes.name = name
+  scenes.isReady = false
   cover()
   stage = dungeons[name] and levels:LoadProceduralLevel(name, dungeons[name]) or levels:LoadLevel(name, isNear)
   stage:AddAction(function()

@@ -5,6 +5,7 @@ local panels = require "ui.panels"
 local session = require "game.session"
 local road = require "game.road"
 local account = require "game.account"
+local scenes = require "scene.scenes"
 
 local prefs = KX.Utility.PrefsUtil
 local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
@@ -20,6 +21,8 @@ local function setBusy(isBusy)
 end
 
 local function enter()
+  -- The panel is there before its scene, and already hears keys.
+  if not scenes.isReady then return end
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   local name = field.Text:match "^%s*(.-)%s*$"
   if name == "" then

@@ -5,13 +5,18 @@ local manager = KX.AppFacade.uiManager
 
 -- What becomes of the panel on top when another one is opened.
 local leave, hide, fixed = 1, 3, 4
-local atOnce = 1
+local atOnce, soon = 1, 2
 
 local panels = {}
 
 --- Opens a panel over those that are open.
 function panels.open(name)
   manager:OpenUIPanel(name, leave, atOnce, "Common")
+end
+
+--- Opens a panel a few frames later, when it has been loaded beside the game.
+function panels.openSoon(name)
+  manager:OpenUIPanel(name, leave, soon, "Common")
 end
 
 --- Opens a panel in place of the one on top, which comes back when it closes.

@@ -221,10 +221,11 @@ public class ResourcesManager : View
             return;
         }
 
-        if (additive) return;
+        // One that has been replaced already leaves the clearing up to its successor.
+        if (additive || !scene.IsLoaded) return;
         var older = activeLevels[..index];
-        Drop(level => level != request && (older.Contains(level) || SceneOf(level) is not null));
-        foreach (var (asset, _) in m_DisposeOnChangeSceneReqeusts.FindAll(entry => entry.Scene != scene)) asset.Dispose();
+        Drop(level => older.Contains(level) || SceneOf(level) is { IsLoaded: false });
+        foreach (var (asset, _) in m_DisposeOnChangeSceneReqeusts.FindAll(static entry => entry.Scene == Scenes.Lasting || !entry.Scene.IsLoaded)) asset.Dispose();
         m_DisposeOnChangeSceneReqeusts.RemoveAll(static entry => entry.Request.disposed);
     }
 

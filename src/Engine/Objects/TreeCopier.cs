@@ -43,6 +43,21 @@ internal sealed class TreeCopier
         return Expression.Call(copier, (type.IsArray ? arrayCopy : listCopy).MakeGenericMethod(element), value);
     }
 
+    /// <summary>Compiles what the first copy of such a value would have to wait for. Any thread may do so.</summary>
+    public static void Prepare(Type type)
+    {
+        if (StoredTypes.IsPlain(type) || StoredTypes.IsReference(type) || type == typeof(AnimationCurve) || type == typeof(Gradient)) return;
+        if (StoredTypes.ElementOf(type) is { } element)
+        {
+            RuntimeHelpers.RunClassConstructor(typeof(ValueCopy<>).MakeGenericType(element).TypeHandle);
+            Prepare(element);
+        }
+        else
+        {
+            TypeModel.Of(type).PrepareCopy();
+        }
+    }
+
     // ---- The tree --------------------------------------------------------------------------------------------
 
     private GameObject CopyShape(GameObject source)

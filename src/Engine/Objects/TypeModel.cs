@@ -19,6 +19,7 @@ public sealed class TypeModel
 
     private readonly Dictionary<string, StoredMember> byName = [];
     private Action<object, object, TreeCopier>? copy;
+    private bool isPrepared;
 
     private TypeModel(Type type)
     {
@@ -41,10 +42,17 @@ public sealed class TypeModel
     public StoredMember? Find(string name) => byName.GetValueOrDefault(name);
 
     /// <summary>Copies all stored values from one object of this type to another.</summary>
-    internal void Copy(object source, object target, TreeCopier copier) => PrepareCopy()(source, target, copier);
+    internal void Copy(object source, object target, TreeCopier copier) => (copy ??= CompileCopy())(source, target, copier);
 
-    /// <summary>Compiles the copying. Any thread may do so ahead of time.</summary>
-    internal Action<object, object, TreeCopier> PrepareCopy() => copy ??= CompileCopy();
+    /// <summary>Compiles the copying ahead of time, with that of the records and lists within. Any thread may do so.</summary>
+    internal void PrepareCopy()
+    {
+        // Records may hold each other in a circle.
+        if (isPrepared) return;
+        isPrepared = true;
+        copy ??= CompileCopy();
+        foreach (var member in Members) TreeCopier.Prepare(member.Type);
+    }
 
     private IEnumerable<StoredMember> FindMembers(Type type)
     {

@@ -12,6 +12,7 @@ public sealed class Camera : Behaviour
     private Matrix4x4? ownView;
     private Matrix4x4? ownProjection;
     private float? ownAspect;
+    private bool isWarmingUp;
     private float warmth;
 
     /// <summary>All cameras that are at work.</summary>
@@ -185,9 +186,7 @@ public sealed class Camera : Behaviour
 
     /// <summary>How far a warm-up is, from 0 to 1. A camera that nobody draws has nothing to wait for.</summary>
     [Exposed]
-    public float Warmth => IsWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
-
-    internal bool IsWarmingUp { get; private set; }
+    public float Warmth => isWarmingUp && IsActiveAndEnabled && GraphicsDevice.IsReady && GraphicsDevice.ScreenWidth > 0 ? warmth : 1;
 
     /// <summary>
     /// Gets the device ready for what the camera sees, a little in each frame, so that the picture then comes without a delay.
@@ -197,14 +196,14 @@ public sealed class Camera : Behaviour
     public void WarmUp()
     {
         FirstDraws.Reset();
-        IsWarmingUp = true;
+        isWarmingUp = true;
         warmth = 0;
     }
 
     internal void FollowWarmUp()
     {
-        if (!IsWarmingUp) return;
-        IsWarmingUp = !FirstDraws.AreOver;
+        if (!isWarmingUp) return;
+        isWarmingUp = !FirstDraws.AreOver;
         // More may come into view: only a frame without anything new is the last.
         warmth = MathF.Min(FirstDraws.Progress, 0.99f);
     }

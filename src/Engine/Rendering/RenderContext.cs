@@ -37,7 +37,7 @@ public sealed class RenderContext
     public void SetCamera(Camera camera)
     {
         Camera = camera;
-        FirstDraws.AreAlone = camera.IsWarmingUp;
+        FirstDraws.AreAlone = camera.Warmth < 1;
         Targets.Output = camera.TargetTexture.OrNull();
         Drawing.InvertCulling = camera.InvertsCulling;
         Drawing.SetView(camera.ViewMatrix, camera.ProjectionMatrix);

@@ -147,6 +147,23 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void A_level_keeps_what_came_while_it_was_still_getting_ready()
+    {
+        game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform())))
+            .With("level/two/two.scene", null, TestBundles.Scene("two", new GameObject("there", new Transform()))).Start();
+        var first = AppFacade.resManager.LoadLevel("one")!;
+        while (Scenes.Get("one") is null) BundledGame.Run();
+        Assert.False(first.isDone);
+        var second = AppFacade.resManager.LoadLevel("two", additive: true)!;
+        second.WaitForLoad();
+
+        while (!first.isDone) BundledGame.Run();
+        BundledGame.Sweep();
+        Assert.False(second.disposed);
+        Assert.Equal(2, game.OpenBundles.Count);
+    }
+
+    [Fact]
     public void A_level_that_nobody_waits_for_any_more_does_not_appear()
     {
         game.With("level/one/one.scene", null, TestBundles.Scene("one", new GameObject("here", new Transform()))).Start();

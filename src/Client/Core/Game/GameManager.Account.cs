@@ -1,4 +1,4 @@
-using System.Text.Json;
+using System.Text.Json.Nodes;
 using KX.Const;
 using KX.Utility;
 using Nimbrel;
@@ -50,7 +50,7 @@ public partial class GameManager
         }
 
         Services.mVantkitNotice.LoadNotices(channel);
-        string extraJson = userName.Length > 0 ? JsonSerializer.Serialize(new { user_name = userName }) : "";
+        string extraJson = userName.Length > 0 ? new JsonObject { ["user_name"] = userName }.ToJsonString() : "";
         Services.mVantkitLogin.Login(channel, "", "", extraJson);
     }
 

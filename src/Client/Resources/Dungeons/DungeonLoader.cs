@@ -103,7 +103,10 @@ public class DungeonLoader : Behaviour
         if (error.Length == 0 && !GenDungeon.Instance.AddFixedRoom(roomList)) error = "The dungeon finds no layout.";
         if (error.Length == 0)
         {
+            // The layout, the light maps and the first rooms each fill a frame of their own.
+            yield return null;
             int[] lightMapStarts = RebuildLightMaps();
+            yield return null;
             var clock = Stopwatch.StartNew();
             for (int i = 0; i < roomList.Count; i++)
             {
