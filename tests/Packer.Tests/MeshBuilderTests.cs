@@ -57,4 +57,13 @@ public sealed class MeshBuilderTests
         "cone" => new MeshBuilder().Revolve([new(0, 0), new(1, 0), new(0, 2)], default, 10),
         _ => new MeshBuilder().Sweep([default, new(0, 1, 0), new(0, 2, 0)], [1, 1, 1], 16),
     };
+
+    [Fact]
+    public void Only_what_nobody_can_see_is_taken_away()
+    {
+        // A box wholly within another, and one that sticks out of its side a little.
+        var body = new MeshBuilder().Box(default, new Vector3(2)).Box(default, Vector3.One);
+        Assert.Equal(12, body.RemoveHidden().TriangleCount);
+        Assert.Equal(12 + 10, new MeshBuilder().Box(default, new Vector3(2)).Box(new Vector3(0.6f, 0, 0), Vector3.One).RemoveHidden().TriangleCount);
+    }
 }

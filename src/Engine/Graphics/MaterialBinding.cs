@@ -51,7 +51,7 @@ internal sealed class MaterialBinding(Material material)
         state = binding.State;
         return hasLamps
             ? binding.Program ??= shader.Passes[pass].GetProgram(binding.Keywords)
-            : binding.ProgramWithoutLamps ??= shader.Passes[pass].GetProgram(binding.Keywords & ~shader.Passes[pass].LampsVariant);
+            : binding.ProgramWithoutLamps ??= shader.Passes[pass].GetProgram(binding.Keywords & ~shader.Passes[pass].LampVariants);
     }
 
     /// <summary>The material's block on the device, written at most once a frame unless it changes.</summary>

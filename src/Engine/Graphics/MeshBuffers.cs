@@ -27,8 +27,7 @@ internal sealed unsafe class MeshBuffers
     private readonly GlHandle vertices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
     private readonly GlHandle indices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
 
-    /// <summary>Made when the mesh is first drawn: contexts have buffers in common, but not these.</summary>
-    private VertexArray? array;
+    private readonly VertexArray array = new();
 
     /// <summary>Where each list begins in the buffer; -1 for one that the mesh lacks.</summary>
     private readonly int[] starts = new int[(int)VertexInput.Object];
@@ -51,23 +50,11 @@ internal sealed unsafe class MeshBuffers
         return buffers;
     }
 
-    /// <summary>Tells shaders where the lists lie. A mesh that is only drawn in poses needs none.</summary>
-    private VertexArray Array
-    {
-        get
-        {
-            if (array is not null) return array;
-            array = new VertexArray();
-            Share(array, VertexInput.Position);
-            return array;
-        }
-    }
-
     /// <summary>Readies the mesh for drawing, with the buffer that holds the records of the instances.</summary>
-    public void Bind(uint records) => Array.Bind(records);
+    public void Bind(uint records) => array.Bind(records);
 
     /// <summary>The same with one record for all instances.</summary>
-    public void BindOne(in BufferSlice record) => Array.Bind(record);
+    public void BindOne(in BufferSlice record) => array.Bind(record);
 
     /// <summary>Lets another vertex array read the inputs from the given one on.</summary>
     public void Share(VertexArray with, VertexInput first)
@@ -100,7 +87,7 @@ internal sealed unsafe class MeshBuffers
         Upload(VertexInput.Tangent, mesh.Tangents);
         Upload(VertexInput.Color, mesh.Colors);
         for (int channel = 0; channel < Mesh.UvChannels; channel++) Upload(VertexInput.Uv0 + channel, mesh.GetUvs(channel));
-        if (array is not null) Share(array, VertexInput.Position);
+        Share(array, VertexInput.Position);
     }
 
     private void Upload<T>(VertexInput input, ReadOnlySpan<T> values) where T : unmanaged

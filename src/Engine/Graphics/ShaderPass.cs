@@ -12,7 +12,7 @@ public sealed class ShaderPass
         State = source.State;
         Variants = source.Variants;
         for (int i = 0; i < Variants.Count; i++)
-            if (Variants[i] == "_ADDITIONAL_LIGHTS") LampsVariant = 1ul << i;
+            if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
         Vertex = source.Vertex;
         Fragment = source.Fragment;
     }
@@ -22,8 +22,8 @@ public sealed class ShaderPass
     /// <summary>The keywords that change the program itself.</summary>
     public IReadOnlyList<string> Variants { get; }
 
-    /// <summary>The bit of the keyword that brings the code for lamps; 0 without one.</summary>
-    internal ulong LampsVariant { get; }
+    /// <summary>The bits of the keywords that bring the code for lamps; 0 without any.</summary>
+    internal ulong LampVariants { get; }
 
     internal Shader Shader { get; }
 

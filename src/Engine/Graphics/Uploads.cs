@@ -27,9 +27,14 @@ internal static class Uploads
     {
         if (MainThread.IsCurrent || free is not { } contexts) return;
         var context = contexts.Take();
+        if (!context.TryTake())
+        {
+            contexts.Add(context);
+            return;
+        }
+
         try
         {
-            if (!context.TryTake()) return;
             upload(target);
 
             // Another context finds it whole only when the device has done all of it.

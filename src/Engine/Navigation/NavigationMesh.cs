@@ -114,12 +114,7 @@ internal sealed partial class NavigationMesh
             if (tile.IsStale) Carve(tile, obstacles);
 
         // Joints across a border belong to the tile with the lower number; it has to look again too.
-        foreach (var (place, tile) in tiles)
-        {
-            var right = tiles.GetValueOrDefault((place.X + 1, place.Z));
-            var ahead = tiles.GetValueOrDefault((place.X, place.Z + 1));
-            if (tile.IsStale || right is { IsStale: true } || ahead is { IsStale: true }) Join(tile, right, ahead);
-        }
+        foreach (var ((x, z), tile) in tiles) Join(tile, tiles.GetValueOrDefault((x + 1, z)), tiles.GetValueOrDefault((x, z + 1)));
 
         foreach (var tile in tiles.Values) tile.IsStale = false;
         LayOut(links);

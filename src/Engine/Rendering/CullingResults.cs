@@ -71,7 +71,7 @@ public sealed class CullingResults
         if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];
         for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
         lightsWritten = false;
-        LampsPerObject = 4;
+        LampsPerObject = ObjectLights.MostLamps;
 
         if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);

@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>Chooses for each visible object the lamps that light it most: up to four, a byte each, packed into one number.</summary>
 internal sealed class ObjectLights : IParallelWork
 {
-    private const int MostLamps = 4;
+    public const int MostLamps = 4;
     private const int SlotsPerRange = 256;
     private const uint None = 0xFF;
 

@@ -12,7 +12,7 @@ internal sealed class PosedMesh : FrameVertices
     public int Refresh { get; set; }
 
     /// <summary>For each bone, what takes the mesh at rest to where the bone carries it, in the renderer's own space.</summary>
-    public Matrix4x4[] Bones { get; set; } = [];
+    public Matrix4x4[] Bones { get; private set; } = [];
 
     /// <summary>Room on the device for the vertices of this frame.</summary>
     public nint Positions { get; private set; }
@@ -20,6 +20,11 @@ internal sealed class PosedMesh : FrameVertices
     public nint Normals { get; private set; }
 
     public nint Tangents { get; private set; }
+
+    public void MakeRoom(int bones)
+    {
+        if (Bones.Length != bones) Bones = new Matrix4x4[bones];
+    }
 
     /// <summary>Takes room for the pose and points the device to it.</summary>
     public void Open(Mesh mesh)

@@ -11,9 +11,6 @@ public sealed class ShadowValues
 {
     public const int Squares = 3;
 
-    /// <summary>How much of a square counts, from its middle on: at its edge it is left empty, so that no sample finds the next one.</summary>
-    internal const float Inside = 0.98f;
-
     /// <summary>The share of the shadow distance over which shadows fade at its end.</summary>
     private const float Fade = 0.15f;
 

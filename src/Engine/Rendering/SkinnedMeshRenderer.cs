@@ -77,6 +77,13 @@ public sealed class SkinnedMeshRenderer : Renderer
     /// <summary>Writes the mesh in its present pose, seen from the renderer's object, into another one.</summary>
     public void BakeMesh(Mesh into) => Skinning.Bake(this, into);
 
+    /// <summary>Takes room for the pose now, and not in the frame in which somebody walks into view.</summary>
+    internal override void Activate()
+    {
+        base.Activate();
+        Pose?.MakeRoom(mesh!.BindPoses.Length);
+    }
+
     protected override void Release()
     {
         base.Release();

@@ -25,7 +25,8 @@ internal sealed unsafe class Skinning : IParallelWork
             pose.Refresh = RenderWorld.RefreshCount;
             var mesh = renderer.Mesh!;
             pose.Open(mesh);
-            pose.Bones = PlaceBones(renderer, mesh, pose.Bones);
+            pose.MakeRoom(mesh.BindPoses.Length);
+            PlaceBones(renderer, mesh, pose.Bones);
             for (int start = 0; start < mesh.VertexCount; start += VerticesPerRange)
             {
                 int end = Math.Min(start + VerticesPerRange, mesh.VertexCount);
@@ -45,9 +46,11 @@ internal sealed unsafe class Skinning : IParallelWork
         var positions = new Vector3[mesh.VertexCount];
         var normals = new Vector3[mesh.Normals.Length];
         var tangents = new Vector4[mesh.Tangents.Length];
+        var bones = new Matrix4x4[mesh.BindPoses.Length];
+        PlaceBones(renderer, mesh, bones);
         fixed (Vector3* position = positions, normal = normals)
         fixed (Vector4* tangent = tangents)
-            Bend(new Part(renderer, mesh, PlaceBones(renderer, mesh, []), 0, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
+            Bend(new Part(renderer, mesh, bones, 0, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
 
         into.Vertices = positions;
         into.Normals = normals;
@@ -80,16 +83,13 @@ internal sealed unsafe class Skinning : IParallelWork
         for (int i = start; i < end; i++) Bend(parts[i]);
     }
 
-    private static Matrix4x4[] PlaceBones(SkinnedMeshRenderer renderer, Mesh mesh, Matrix4x4[] into)
+    private static void PlaceBones(SkinnedMeshRenderer renderer, Mesh mesh, Matrix4x4[] into)
     {
         var bones = renderer.BoneSlots;
-        int count = mesh.BindPoses.Length;
-        if (into.Length != count) into = new Matrix4x4[count];
         // A zero scale has no way back: the mesh is flat then, and where exactly it lies does not show.
         if (!Matrix4x4.Invert(renderer.Transform.WorldMatrix, out var back)) back = Matrix4x4.Identity;
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < into.Length; i++)
             into[i] = i < bones.Length && bones[i] ? mesh.BindPoses[i] * bones[i]!.WorldMatrix * back : Matrix4x4.Identity;
-        return into;
     }
 
     private static void Bend(in Part part)

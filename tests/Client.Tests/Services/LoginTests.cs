@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Client.Tests.Core;
 using KX.Const;
 using KX.Manager;
 using KX.Utility;
@@ -18,7 +19,7 @@ public sealed class LoginTests : IDisposable
     public void Dispose()
     {
         game.Run(LogOut);
-        game.Hear(1);
+        GameInFolder.RunUntil(() => game.Hear(1).Contains("SDK_LOGOUT_SUCCESS"));
         game.Dispose();
     }
 
@@ -123,7 +124,7 @@ public sealed class LoginTests : IDisposable
         Assert.DoesNotContain("Share infoJson", game.LogText);
 
         game.Run("KX.AppFacade.gameManager:OnLoginByPlatform('Zoffa', 'Ada')");
-        game.Hear(2);
+        Assert.True(GameInFolder.RunUntil(static () => GameManager.GetAreaId() == 2));
         game.Run(share);
         Assert.Contains("""Share infoJson={"type":10002,"user":"friend","title":"title","desc":"words","imagePath":"a.png"} channel=Zoffa""", game.LogText);
     }

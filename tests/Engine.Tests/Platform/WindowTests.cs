@@ -22,6 +22,29 @@ public sealed class WindowTests
         window.Swap();
     }
 
+    [Fact]
+    public void A_window_ends_only_when_no_thread_has_one_of_its_contexts()
+    {
+        using var window = new Window("Test", 64, 64);
+        var context = window.Share()!;
+        using var taken = new ManualResetEventSlim();
+        bool isLeft = false;
+        var thread = new Thread(() =>
+        {
+            context.TryTake();
+            taken.Set();
+            Thread.Sleep(50);
+            isLeft = true;
+            context.Leave();
+        });
+        thread.Start();
+        taken.Wait();
+        window.Dispose();
+        Assert.True(isLeft);
+        Assert.False(context.TryTake());
+        thread.Join();
+    }
+
     private static byte[] DrawCorner(GL gl, int x, int y)
     {
         gl.ClearColor(30 / 255f, 60 / 255f, 90 / 255f, 1);

@@ -85,7 +85,7 @@ public sealed class Cottage : Recipe<GameObject>
         if (Wing > 0) house.Add(BuildBody(WingDepth + Wing, WingWidth, 1, WingRoof, PlaceOfWing, dice), PlaceOfWing);
         AddDoor(house, new Vector3(Wing > 0 ? -Width * 0.14f : 0, 0, -Depth / 2));
         AddChimney(house, Chimney, ChimneyHeight, dice);
-        return house.Occlude(reach: 1.8f, strength: 0.66f, rays: 36);
+        return house.RemoveHidden().Occlude(reach: 1.8f, strength: 0.66f, rays: 36);
     }
 
     // ---- Walls ---------------------------------------------------------------------------------------------------

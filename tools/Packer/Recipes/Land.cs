@@ -77,10 +77,11 @@ public sealed class Land : Recipe<GameObject>
             float facets = facing.Y < 0.8f ? 1 : Facets;
             for (int k = 0; k < 3; k++)
             {
-                var corner = ground.Corners[k switch { 0 => a, 1 => b, _ => c }];
+                int number = k switch { 0 => a, 1 => b, _ => c };
+                var corner = ground.Corners[number];
                 var open = ground.Paint.EarthAt(corner, facing, out float distance);
                 places[(i * 3) + k] = corner;
-                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[k switch { 0 => a, 1 => b, _ => c }], facing, facets));
+                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
                 grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, facing), color, facets).WithAlpha(1);
                 earth[(i * 3) + k] = (isRock ? color : open).ToLinear().WithAlpha(isRock ? -3 : Math.Clamp(distance, -3, 3));
             }

@@ -41,20 +41,22 @@ public sealed class Meadow : Recipe<GameObject>
         var area = Outline.Length > 0 ? new Course(Outline, isClosed: true) : null;
         var all = context.CreateObject(nameof(Meadow));
         int count = (int)MathF.Ceiling(ground.Plan.Size / Square);
-        var squares = new (Vector3 Middle, Mesh? Mesh)[count * count];
+        var squares = new (Vector3 Middle, (Mesh Near, Mesh Far)? Meshes)[count * count];
         Parallel.For(0, squares.Length, i => squares[i] = BuildSquare(ground, area, new Vector2(i % count, i / count) * Square, new Dice(Seed + (i * 31))));
-        foreach (var (middle, mesh) in squares)
+        foreach (var (middle, meshes) in squares)
         {
-            if (mesh is null) continue;
+            if (meshes is not var (near, far)) continue;
             var square = context.CreateObject("Grass", all, middle);
             var group = square.AddComponent<DetailGroup>();
-            group.Levels = [new DetailLevel { ScreenHeight = 2.4f / Reach, Renderers = [context.AddMesh(square, mesh, Surface, ShadowCasting.Off)] }];
+            group.Levels = [LevelFor(near, Reach / 2), LevelFor(far, Reach)];
+
+            DetailLevel LevelFor(Mesh mesh, float reach) => new() { ScreenHeight = 2.4f / reach, Renderers = [context.AddMesh(square, mesh, Surface, ShadowCasting.Off)] };
         }
 
         return all;
     }
 
-    private (Vector3 Middle, Mesh? Mesh) BuildSquare(Ground ground, Course? area, Vector2 corner, Dice dice)
+    private (Vector3 Middle, (Mesh Near, Mesh Far)? Meshes) BuildSquare(Ground ground, Course? area, Vector2 corner, Dice dice)
     {
         var center = corner + new Vector2(Square / 2);
         var middle = new Vector3(center.X, ground.HeightAt(center), center.Y);
@@ -79,7 +81,7 @@ public sealed class Meadow : Recipe<GameObject>
                 plants.AddFlower(foot, color, FlowerAt(place, noise), Height * 1.5f);
         }
 
-        return (middle, plants.ToMesh());
+        return (middle, plants.ToMeshes());
     }
 
     private Color FlowerAt(Vector2 place, Noise noise) => Flowers[(int)(MathF.Abs(noise.At(new Vector3(place.X / 19, 3, place.Y / 19))) * 3 * Flowers.Length) % Flowers.Length];

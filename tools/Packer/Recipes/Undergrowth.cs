@@ -21,27 +21,28 @@ public sealed class Undergrowth : Recipe<Mesh>
         var places = new List<Vector3>();
         var colors = new List<Color32>();
         var squares = new List<Vector2>();
+        var corners = new List<int>();
         for (int x = -Reach; x <= Reach; x++)
         {
             for (int z = -Reach; z <= Reach; z++)
             {
                 if ((x * x) + (z * z) > Reach * Reach) continue;
-                AddPlant(dice, places, colors);
+                AddPlant(dice, places, colors, corners, isFar: (x * x) + (z * z) > Reach * Reach / 3);
                 while (squares.Count < places.Count) squares.Add(new Vector2(x, z));
             }
         }
 
         // The ground may lie anywhere within the heights of the map.
         var mesh = new Mesh { Vertices = [.. places], Colors = [.. colors], Uvs = [.. squares] };
-        mesh.SetTriangles([.. Enumerable.Range(0, places.Count)]);
+        mesh.SetTriangles([.. corners]);
         mesh.Bounds = new Bounds(default, new Vector3((2 * Reach) + 2, 200, (2 * Reach) + 2));
         return mesh;
     }
 
     /// <summary>Some leaves close to the ground, now and then with a blossom above them.</summary>
-    private void AddPlant(Dice dice, List<Vector3> places, List<Color32> colors)
+    private void AddPlant(Dice dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
     {
-        int leaves = dice.Between(5, 8);
+        int leaves = isFar ? dice.Between(3, 5) : dice.Between(5, 8);
         for (int i = 0; i < leaves; i++)
         {
             var (sin, cos) = MathF.SinCos((i + dice.Between(-0.3f, 0.3f)) * MathF.Tau / leaves);
@@ -49,12 +50,12 @@ public sealed class Undergrowth : Recipe<Mesh>
             var middle = new Vector3(cos * length, Size * dice.Between(0.3f, 0.9f), sin * length);
             var (along, across) = (new Vector3(cos, 0.25f, sin) * Size * 0.7f, new Vector3(-sin, 0, cos) * Size * 0.55f);
             var color = dice.Shade(Leaves, 0.16f);
+            int first = places.Count;
             Add(middle - along, color * 0.8f);
             Add(middle + across, color);
             Add(middle - across, color);
             Add(middle + along, color * 1.15f);
-            Add(middle - across, color);
-            Add(middle + across, color);
+            corners.AddRange([first, first + 1, first + 2, first + 3, first + 2, first + 1]);
         }
 
         if (dice.Between(0f, 1) > 0.3f) return;
@@ -62,6 +63,7 @@ public sealed class Undergrowth : Recipe<Mesh>
         for (int i = 0; i < 3; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 3);
+            corners.AddRange([places.Count, places.Count + 1, places.Count + 2]);
             Add(head + new Vector3(0, Size * 0.35f, 0), Blossoms);
             Add(head + (new Vector3(cos, -0.2f, sin) * Size * 0.34f), Blossoms * 0.85f);
             (sin, cos) = MathF.SinCos((i + 1) * MathF.Tau / 3);

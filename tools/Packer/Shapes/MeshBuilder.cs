@@ -214,6 +214,17 @@ public sealed class MeshBuilder
         return this;
     }
 
+    /// <summary>Takes out the triangles that nobody can see from outside, wherever they look from: the backs of beams in walls, what lies under tiles.</summary>
+    public MeshBuilder RemoveHidden()
+    {
+        bool[] seen = Sight.Find(Places());
+        int kept = 0;
+        for (int i = 0; i < corners.Count; i++)
+            if (seen[i / 3]) corners[kept++] = corners[i];
+        corners.RemoveRange(kept, corners.Count - kept);
+        return this;
+    }
+
     /// <summary>Darkens corners that little light from the sky would reach, because other parts or the ground are in the way.</summary>
     /// <param name="reach">How far away things may be to darken.</param>
     /// <param name="strength">1 for black where no light comes at all.</param>

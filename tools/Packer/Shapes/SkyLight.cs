@@ -20,7 +20,7 @@ internal static class SkyLight
     }
 
     /// <summary>Directions that cover a ball evenly.</summary>
-    private static Vector3[] SpreadDirections(int count)
+    public static Vector3[] SpreadDirections(int count)
     {
         var directions = new Vector3[count];
         for (int i = 0; i < count; i++)

@@ -125,6 +125,12 @@ public sealed class VantkitMessageCenter : Behaviour
         }
     }
 
+    /// <summary>What nobody has heard yet was not meant for the next game in this process.</summary>
+    protected override void OnDestroy()
+    {
+        lock (queueLock) resultQueue.Clear();
+    }
+
     private static void ParaseDelegate(RetArgsWrapper result)
     {
         string json = result.RetJson;
