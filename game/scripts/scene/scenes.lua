@@ -128,6 +128,8 @@ function scenes.adapter.start(view)
   cover()
   if around ~= wanted then
     around = wanted
+    -- It may still be on its way for a scene that was left at once.
+    if wanted then levels:UnloadLevel(wanted) end
     land = wanted and levels:StreamLoadLevel(wanted, true)
   end
   OnFrame:Remove(watch)
@@ -135,7 +137,11 @@ function scenes.adapter.start(view)
 end
 
 function scenes.adapter.onDestroy(view)
-  if scenes.current == view then scenes.current = nil end
+  if scenes.current ~= view then return end
+  scenes.current = nil
+  OnFrame:Remove(watch)
+  -- Only a neighbour leaves the land where it is.
+  if not neighbour then around, land = nil, nil end
 end
 
 return scenes

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Client.Tests.Core;
+using Engine.Assets;
 using Engine.Input;
 using Engine.Navigation;
 using Engine.Rendering;
@@ -78,8 +79,21 @@ public sealed class VaultTests : IDisposable
         Open("login");
         Assert.True(GameInFolder.RunUntil(static () => IsReady() && Scenes.Get("world") is null));
         Assert.Equal([true], AppFacade.luaManager.DoString("return alive(covered)"));
+    }
 
-        static bool IsReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
+    [Fact]
+    public void A_scene_that_is_left_while_it_awakes_takes_no_land_from_the_next_one()
+    {
+        Open("vaults");
+        Assert.True(GameInFolder.RunUntil(IsReady));
+        double time = AssetStore.LoadTimePerFrame;
+        AssetStore.LoadTimePerFrame = 0.01;
+        Open("login");
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true }));
+        Open("world");
+        AssetStore.LoadTimePerFrame = time;
+        Assert.True(GameInFolder.RunUntil(IsReady));
+        Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
     }
 
     /// <summary>What happens once in a while may allocate, like a message that a script sends.</summary>
@@ -95,6 +109,8 @@ public sealed class VaultTests : IDisposable
 
         Assert.True(frames.Count(static bytes => bytes > 0) < 10, $"{doing}: {string.Join(' ', frames.Where(static bytes => bytes > 0))}");
     }
+
+    private static bool IsReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     private static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
 
