@@ -188,7 +188,7 @@ internal sealed partial class Server : IDisposable
         if (name.Length > options.LongestName || !Name().IsMatch(name)) return LoginResult.Types.Result.NameIsNotAllowed;
         if (sessions.Find(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } holder)
         {
-            if (holder.Secret.Length == 0 || holder.Secret != login.LastKey) return LoginResult.Types.Result.NameIsTaken;
+            if (!holder.IsSecret(login.LastKey)) return LoginResult.Types.Result.NameIsTaken;
             Abandon(holder);
         }
 

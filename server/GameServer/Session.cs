@@ -1,5 +1,7 @@
 using System.Buffers.Binary;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
 using GameServer.Messages;
 using Google.Protobuf;
 using KX.Network;
@@ -17,11 +19,11 @@ internal abstract class Session(string origin, Options options)
     /// <summary>One is enough for the thread that serves everybody.</summary>
     private static readonly FrameWriter writer = new(null);
 
+    /// <summary>The key as the game told it. Nobody else knows it.</summary>
+    private string secret = "";
+
     /// <summary>Opens what the game sends, once it has told the key.</summary>
     public AES? Key { get; private set; }
-
-    /// <summary>The key as the game told it. Nobody else knows it.</summary>
-    public string Secret { get; private set; } = "";
 
     /// <summary>Empty until the player has logged in.</summary>
     public string Name { get; set; } = "";
@@ -48,7 +50,11 @@ internal abstract class Session(string origin, Options options)
     public Allowance Messages = new(options.MessagesPerSecond);
     public Allowance Steps = new(options.Speed);
 
-    public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
+    public void UseKey(string key) => (Key, secret) = (new AES(key), key);
+
+    /// <summary>Whether a key is the one that the game told. How long the answer takes tells nothing of it.</summary>
+    public bool IsSecret(string key) =>
+        secret.Length > 0 && CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(secret.AsSpan()), MemoryMarshal.AsBytes(key.AsSpan()));
 
     public void Send(IMessage message)
     {

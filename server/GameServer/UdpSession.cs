@@ -5,9 +5,6 @@ namespace GameServer;
 /// <summary>A game that is connected over reliable UDP.</summary>
 internal sealed class UdpSession(ReliableUdp udp, nint peer, Options options) : Session("over UDP", options)
 {
-    /// <summary>Stands in front of every frame that is sent as it is.</summary>
-    private const byte Plain = (byte)'0';
-
     public nint Peer => peer;
 
     // Once a session is over, its peer may be that of a new one.
@@ -18,6 +15,6 @@ internal sealed class UdpSession(ReliableUdp udp, nint peer, Options options) : 
 
     protected override void Send(ReadOnlySpan<byte> frame)
     {
-        if (!IsOver) udp.SendDataReliable(peer, [Plain, .. frame]);
+        if (!IsOver) udp.SendDataReliable(peer, [Frame.PlainMark, .. frame]);
     }
 }

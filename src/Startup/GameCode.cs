@@ -46,7 +46,8 @@ public static class GameCode
         string? stranger = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(folder, file))
             .FirstOrDefault(name => !files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));
-        return stranger is null ? true : throw new IOException($"{stranger} does not belong to it.");
+        if (stranger is not null) throw new IOException($"{stranger} does not belong to it.");
+        return true;
     }
 
     private static int PackagedVersion()

@@ -34,7 +34,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Return");
         ben.Read($"{Chat}/Line/Text", "Good morning!");
         ben.Read($"{Chat}/Line/Name", "Ada");
-        ada.Read($"{Hud}/Plates/Plate/Text", "");
+        ada.ReadAmong($"{Hud}/Plates", "lbert");
         ada.Picture("3 world");
 
         ada.Press("Escape");

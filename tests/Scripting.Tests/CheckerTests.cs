@@ -71,11 +71,16 @@ public sealed class CheckerTests
             local function close() shop.close() end
             require "town.shp".open()
             """u8);
+        checker.Add("scripts/pair.lua", """
+            local first, second = Scripting.Tests.Sample, Vector3
+            return function() return first.Most, second.Tow end
+            """u8);
 
         Assert.Equal(
             [
                 "scripts/main.lua:4: 'town/shop.lua' has no 'close'",
                 "scripts/main.lua:5: there is no script 'town/shp.lua'",
+                "scripts/pair.lua:2: there is no 'Vector3.Tow' that scripts can reach",
                 "scripts/town/shop.lua:5: this module has no 'prise'",
                 "scripts/town/shop.lua:5: there is no 'Scripting.Tests.Sample.Mots' that scripts can reach",
             ],

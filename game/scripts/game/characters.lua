@@ -30,9 +30,9 @@ end
 local function add(news)
   local kind = figures[news.id % #figures + 1]
   local object = Framework.ResourceManager.Instantiate(("character/%s/prefabs/%s_skeleton.prefab"):format(kind, kind))
-  local character = { id = news.id, name = news.name, place = news.place, speed = news.speed, object = object }
-  object.Transform.Position = toVector(news.place)
-  object.Transform.EulerAngles = Vector3(0, news.place.yaw, 0)
+  local character = { id = news.id, name = news.name, position = toVector(news.place), yaw = news.place.yaw, speed = news.speed, object = object }
+  object.Transform.Position = character.position
+  object.Transform.EulerAngles = Vector3(0, character.yaw, 0)
   character.animator = object:GetComponent(Animator)
   characters.all[news.id] = character
   characters.came:tell(character)
@@ -54,17 +54,19 @@ end
 
 local function onMove(news)
   local character = characters.all[news.character]
-  if character then character.place, character.speed = news.place, news.speed or 0 end
+  if not character then return end
+  character.position, character.yaw, character.speed = toVector(news.place), news.place.yaw, news.speed or 0
 end
 
 --- Lets the figures follow the news softly.
 local function update(seconds)
+  local share = math.min(1, haste * seconds)
   for _, character in pairs(characters.all) do
     local transform = character.object.Transform
-    local share = math.min(1, haste * seconds)
-    transform.Position = Vector3.Lerp(transform.Position, toVector(character.place), share)
-    local turn = (character.place.yaw - transform.EulerAngles.Y + 540) % 360 - 180
-    transform.EulerAngles = Vector3(0, transform.EulerAngles.Y + turn * share, 0)
+    transform.Position = Vector3.Lerp(transform.Position, character.position, share)
+    local yaw = transform.EulerAngles.Y
+    local turn = (character.yaw - yaw + 540) % 360 - 180
+    transform.EulerAngles = Vector3(0, yaw + turn * share, 0)
     character.animator:SetBool("moving", character.speed > 0.25)
     character.animator:SetFloat("speed", character.speed)
   end

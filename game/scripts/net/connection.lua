@@ -15,9 +15,6 @@ local connection = {
   --- Over TCP, or over reliable UDP.
   usesTcp = true,
 
-  --- How long a message and its answer last took, in seconds.
-  delay = 0,
-
   --- The key of the session: only this game and the server know it.
   key = nil,
 }
@@ -73,7 +70,6 @@ end)
 
 server.on("Ping", function()
   lastAnswer = Time.RealTime
-  connection.delay = lastAnswer - lastPing
 end)
 
 OnFrame:Add(function()

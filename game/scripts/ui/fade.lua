@@ -1,10 +1,10 @@
--- Lets a panel appear or disappear softly.
+-- Lets a panel disappear softly.
 
 local fade = {}
 
-local function run(view, from, to, seconds, done)
+function fade.out(view, seconds, done)
   local group = view:GetComponent(CanvasGroup) or view.GameObject:AddComponent(CanvasGroup)
-  group.Alpha = from
+  group.Alpha = 1
   view:StartRoutine(function()
     -- The first frames of a new scene take long, and would swallow the fading.
     for _ = 1, 3 do coroutine.yield() end
@@ -12,14 +12,10 @@ local function run(view, from, to, seconds, done)
     repeat
       coroutine.yield()
       local share = math.min(1, (Time.UnscaledTime - start) / seconds)
-      group.Alpha = from + (to - from) * share
+      group.Alpha = 1 - share
     until share == 1
-    if done then done() end
+    done()
   end)
-end
-
-function fade.out(view, seconds, done)
-  run(view, 1, 0, seconds, done)
 end
 
 return fade

@@ -62,7 +62,7 @@ public partial class UIManager
         Save(Copy(sprite.Texture), file);
     }
 
-    /// <summary>Posts JSON. The answer is given in any case, empty when none came.</summary>
+    /// <summary>Posts JSON. The answer is given also when none came, as an empty text; without an address there is none.</summary>
     [Exposed]
     public void SendWWWToToken(string url, byte[] sendData, Action<string>? callback) => StartRoutine(ToWWWBackToken(url, sendData, callback));
 

@@ -114,7 +114,7 @@ public partial class UIManager
     {
         string key = path.ToLowerInvariant();
         var instance = IsPooled(key) ? TakeFromPool(key) : ResourceManager.Instantiate(path);
-        if (instance && active) SetActive(instance, true);
+        if (instance && active) instance.SetActive(true);
         return instance;
     }
 
@@ -123,7 +123,7 @@ public partial class UIManager
     public GameObject? InsObj(GameObject? template)
     {
         if (!template) return null;
-        SetActive(template, true);
+        template.SetActive(true);
         return GameObject.Instantiate(template);
     }
 
@@ -134,10 +134,5 @@ public partial class UIManager
         if (!go) return;
         if (go.GetComponent<UICacheMark>() is not { } mark || !IsPooled(mark.path)) EngineObject.Destroy(go);
         else if (mark.state == UIPoolState.Spawned) GiveBack(go, mark);
-    }
-
-    private static void SetActive(GameObject go, bool active)
-    {
-        if (active && !go.ActiveSelf) go.SetActive(true);
     }
 }

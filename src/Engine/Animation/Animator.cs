@@ -8,7 +8,6 @@ public sealed class Animator : PosePlayer
     private readonly ViewWatch view = new();
     private AnimatorController? controller;
     private ControllerPlan? plan;
-    private float[] values = [];
     private LayerPlayer[] layers = [];
     private Vector3 travel;
 
@@ -40,7 +39,7 @@ public sealed class Animator : PosePlayer
     [Exposed] public bool IsInitialized => Puppet is not null;
 
     /// <summary>The parameters by place: floats and whole numbers as they are, 1 for true.</summary>
-    internal float[] Values => values;
+    internal float[] Values { get; private set; } = [];
 
     /// <summary>Code may set parameters before the figure is first seen, so they are there as soon as somebody asks.</summary>
     private ControllerPlan? Plan
@@ -102,15 +101,15 @@ public sealed class Animator : PosePlayer
 
     internal void SpendTrigger(int place)
     {
-        if (place >= 0 && plan!.Parameters[place].Kind == ParameterKind.Trigger) values[place] = 0;
+        if (place >= 0 && plan!.Parameters[place].Kind == ParameterKind.Trigger) Values[place] = 0;
     }
 
-    private float Get(int hash) => Plan?.PlaceOf(hash) is >= 0 and var place ? values[place] : 0;
+    private float Get(int hash) => Plan?.PlaceOf(hash) is >= 0 and var place ? Values[place] : 0;
 
     private void Set(int hash, float value)
     {
         if (Plan is null) return;
-        if (Plan.PlaceOf(hash) is >= 0 and var place) values[place] = value;
+        if (Plan.PlaceOf(hash) is >= 0 and var place) Values[place] = value;
         else Plan.ReportMissing(hash);
     }
 
@@ -200,5 +199,5 @@ public sealed class Animator : PosePlayer
         PoseNow();
     }
 
-    private void ResetValues() => values = [.. plan!.Parameters.Select(static parameter => parameter.Value)];
+    private void ResetValues() => Values = [.. plan!.Parameters.Select(static parameter => parameter.Value)];
 }

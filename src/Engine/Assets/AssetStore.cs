@@ -5,9 +5,6 @@ namespace Engine.Assets;
 /// <summary>The open bundles, and what they have loaded.</summary>
 public static class AssetStore
 {
-    /// <summary>Milliseconds that loading in the background may take from a frame.</summary>
-    public static double LoadTimePerFrame { get; set; } = 2.5;
-
     /// <summary>The bundle that comes with the program. It is open from the first time somebody asks for it.</summary>
     public const string BuiltInName = "built-in.bundle";
 
@@ -18,6 +15,9 @@ public static class AssetStore
     private static string BuiltInPath => Path.Combine(Folders.Packaged, BuiltInName);
 
     public static IReadOnlyCollection<Bundle> OpenBundles => byPath.Values;
+
+    /// <summary>Milliseconds that loading in the background may take from a frame.</summary>
+    public static double LoadTimePerFrame { get; set; } = 2.5;
 
     // ---- Bundles ---------------------------------------------------------------------------------------------
 

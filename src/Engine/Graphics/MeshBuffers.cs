@@ -26,7 +26,6 @@ internal sealed unsafe class MeshBuffers
 
     private readonly GlHandle vertices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
     private readonly GlHandle indices = new(GlKind.Buffer, GraphicsDevice.Gl.CreateBuffer());
-
     private readonly VertexArray array = new();
 
     /// <summary>Where each list begins in the buffer; -1 for one that the mesh lacks.</summary>

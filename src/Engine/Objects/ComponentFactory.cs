@@ -13,7 +13,7 @@ internal static class ComponentFactory
     /// <summary>Compiles what the first creation would have to wait for. Any thread may do so.</summary>
     public static void Prepare(Type type)
     {
-        if (CanCreate(type)) constructors.GetOrAdd(type, Compile);
+        if (!constructors.ContainsKey(type) && CanCreate(type)) constructors.GetOrAdd(type, Compile);
     }
 
     private static bool CanCreate(Type type) =>

@@ -23,7 +23,7 @@ public sealed unsafe class Window : IDisposable
         handle = Create(title, width, height);
         Require(handle != null, "The window could not be opened");
         context = SDL_GL_CreateContext(handle);
-        Require(context != null, "OpenGL 4.3 is needed to draw, and the graphics driver does not offer it");
+        Require(context != null, "OpenGL 4.5 is needed to draw, and the graphics driver does not offer it");
         if (PixelDensity != 1) SetSize(width, height);
         ReadSize();
         IsFocused = true;

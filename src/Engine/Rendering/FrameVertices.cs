@@ -22,6 +22,4 @@ internal class FrameVertices
         Array.SetInput(input, slice.Buffer, slice.Offset, size);
         return memory;
     }
-
-    public void Free() => array = null;
 }

@@ -83,10 +83,4 @@ public sealed class SkinnedMeshRenderer : Renderer
         base.Activate();
         Pose?.MakeRoom(mesh!.BindPoses.Length);
     }
-
-    protected override void Release()
-    {
-        base.Release();
-        pose?.Free();
-    }
 }

@@ -148,7 +148,11 @@ public sealed class LocalCloudKit : INimbrelLibrary
         nimbrel_queue_exit();
         waiting = new CancellationTokenSource();
         var leave = waiting.Token;
-        _ = Task.Run(() => Wait(leave), CancellationToken.None);
+        thread.Run(() =>
+        {
+            var queue = KitFiles.Read("queue.json");
+            _ = Wait((int?)queue["length"] ?? 0, (double?)queue["seconds_each"] ?? 0, leave);
+        });
         return true;
     }
 
@@ -162,11 +166,8 @@ public sealed class LocalCloudKit : INimbrelLibrary
     }
 
     /// <summary>Moves the player up, place by place, and lets them in.</summary>
-    private async Task Wait(CancellationToken leave)
+    private async Task Wait(int length, double seconds, CancellationToken leave)
     {
-        var queue = KitFiles.Read("queue.json");
-        int length = (int?)queue["length"] ?? 0;
-        double seconds = (double?)queue["seconds_each"] ?? 0;
         var joined = DateTime.Now;
         for (int place = length; place > 0; place--)
         {

@@ -74,7 +74,7 @@ internal sealed class CompiledFunction
 
     /// <summary>Locals lie one behind the other, in the order in which they begin.</summary>
     private static Local[] Place((int Start, int End)[] variables) =>
-        Array.ConvertAll(variables, variable => new Local(variables.TakeWhile(other => other != variable).Count(other => other.End > variable.Start), variable.Start, variable.End));
+        [.. variables.Select((variable, index) => new Local(variables.Take(index).Count(other => other.End > variable.Start), variable.Start, variable.End))];
 
     private ref struct Reader(ReadOnlySpan<byte> data)
     {

@@ -122,13 +122,14 @@ public sealed class NetworkManagerTests : IDisposable
         using var last = Connect();
         last.Send(Write(1, "late"));
         last.Dispose();
-        Thread.Sleep(100);
+        Assert.True(SpinWait.SpinUntil(static () => !Manager.HasConnectedPeer(), 30_000));
         using var server = Connect();
         server.Send(Write(2, "new"));
         Assert.Equal(["2 new"], WaitFor(1));
         Manager.ClosePeer();
         Assert.Equal(0, server.Receive(new byte[1]));
-        Assert.Empty(WaitFor(0));
+        GameLoop.RunFrame(0.016);
+        Assert.Empty(heard);
     }
 
     [Fact]

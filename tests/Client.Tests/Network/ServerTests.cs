@@ -26,7 +26,6 @@ public sealed class ServerTests : IDisposable
     public void Dispose()
     {
         server.Kill();
-        AppFacade.luaManager.Close();
         game.Dispose();
         ClientSettings.Current = new ClientSettings();
     }

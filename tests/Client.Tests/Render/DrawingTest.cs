@@ -49,6 +49,18 @@ public abstract class DrawingTest : IDisposable
         return added;
     }
 
+    /// <summary>Adds a square that faces the camera and is seen from both sides.</summary>
+    protected static MeshRenderer AddSquare(Vector3 place, float size, string shader, Color color)
+    {
+        var square = new GameObject(shader).AddComponent<MeshRenderer>();
+        square.Mesh = BuiltInMeshes.Quad;
+        square.SharedMaterial = new Material(Shader.Find(shader)) { Color = color };
+        square.SharedMaterial.SetFloat("_Cull", 0);
+        square.Transform.Position = place;
+        square.Transform.LocalScale = new Vector3(size, size, 1);
+        return square;
+    }
+
     protected static Texture2D DrawFrame()
     {
         GameLoop.RunFrame(0.016);

@@ -21,8 +21,8 @@ public sealed class FigureTests : DrawingTest
         RenderLoop.Description = new RVRenderPipelineAsset { MainLightShadowReslution = 256, CharacterShadowReslution = 256 };
         RenderSettings.Current = new RenderSettings { Fog = false, AmbientSky = Color.White, AmbientEquator = Color.White, AmbientGround = Color.White };
         camera.Background = backdrop;
-        figure = Add(new Vector3(0, 3, 10), 4, "RV/Standard/SimplePBR", green);
-        Add(new Vector3(-4, 3, 8), 8, "Engine/Lit", wall);
+        figure = AddSquare(new Vector3(0, 3, 10), 4, "RV/Standard/SimplePBR", green);
+        AddSquare(new Vector3(-4, 3, 8), 8, "Engine/Lit", wall);
     }
 
     [Fact]
@@ -55,6 +55,7 @@ public sealed class FigureTests : DrawingTest
         figure.SharedMaterial = new Material(ReadShader("RV/Standard/Dissolve")) { Color = green };
         figure.SharedMaterial.SetFloat("_Cull", 0);
         int whole = CountSeen(0);
+        Assert.NotEqual(0, whole);
         Assert.InRange(CountSeen(0.5f), whole / 5, whole * 4 / 5);
         Assert.Equal(0, CountSeen(1));
         Assert.Empty(errors);
@@ -140,16 +141,5 @@ public sealed class FigureTests : DrawingTest
     {
         var picture = DrawFrame();
         return (picture.GetPixel(26, 32), picture.GetPixel(38, 32));
-    }
-
-    private static MeshRenderer Add(Vector3 place, float size, string shader, Color color)
-    {
-        var added = new GameObject(shader).AddComponent<MeshRenderer>();
-        added.Mesh = BuiltInMeshes.Quad;
-        added.SharedMaterial = new Material(Shader.Find(shader)) { Color = color };
-        added.SharedMaterial.SetFloat("_Cull", 0);
-        added.Transform.Position = place;
-        added.Transform.LocalScale = new Vector3(size, size, 1);
-        return added;
     }
 }

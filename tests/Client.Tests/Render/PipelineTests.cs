@@ -207,13 +207,8 @@ public sealed class PipelineTests : DrawingTest
 
     private static MeshRenderer AddWall(Vector3 place, float size, Color color)
     {
-        var wall = new GameObject("wall").AddComponent<MeshRenderer>();
-        wall.Mesh = BuiltInMeshes.Quad;
-        wall.SharedMaterial = new Material(Shader.Find("Engine/Lit")) { Color = color };
-        wall.SharedMaterial.SetFloat("_Cull", 0);
-        wall.SharedMaterial.SetColor("_EmissionColor", color == Color.White ? Color.Black : color);
-        wall.Transform.Position = place;
-        wall.Transform.LocalScale = new Vector3(size, size, 1);
+        var wall = AddSquare(place, size, "Engine/Lit", color);
+        wall.SharedMaterial!.SetColor("_EmissionColor", color == Color.White ? Color.Black : color);
         return wall;
     }
 }

@@ -27,16 +27,14 @@ public sealed class VaultTests : IDisposable
     [Fact]
     public void All_rooms_are_reached_on_foot_and_the_light_goes_on_through_the_doors()
     {
-        Open("vaults");
-        Assert.True(GameInFolder.RunUntil(() => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
+        EnterVaults();
         var pieces = GameObject.Find("DungeonLoader")!.Transform;
         List<RoomInfo> rooms = [];
         pieces.GameObject.GetComponentsInChildren(rooms);
         Assert.Equal(6, rooms.Count);
 
         var hero = GameObject.Find("Hero")!.Transform;
-        GameInFolder.RunUntil(() => hero.Position.Y < 0);
-        Assert.InRange(hero.Position.Y, -0.05f, 0.05f);
+        Assert.True(GameInFolder.RunUntil(() => MathF.Abs(hero.Position.Y) < 0.05f));
         var path = new NavigationPath();
         foreach (var room in rooms)
         {
@@ -54,8 +52,7 @@ public sealed class VaultTests : IDisposable
     [Fact]
     public void Frames_allocate_nothing_while_one_stands_and_walks()
     {
-        Open("vaults");
-        Assert.True(GameInFolder.RunUntil(() => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
+        EnterVaults();
         AssertNothingAllocated("standing");
         InputFeed.Press(Key.D);
         AssertNothingAllocated("walking");
@@ -94,6 +91,12 @@ public sealed class VaultTests : IDisposable
         AssetStore.LoadTimePerFrame = time;
         Assert.True(GameInFolder.RunUntil(IsReady));
         Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
+    }
+
+    private static void EnterVaults()
+    {
+        Open("vaults");
+        Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
     }
 
     /// <summary>What happens once in a while may allocate, like a message that a script sends.</summary>

@@ -20,7 +20,9 @@ public sealed class KitTests : IDisposable
         VantkitFriend.FriendRetEvent += Hear;
         try
         {
-            Parallel.Invoke(() => VantkitMessageCenter.OnVantkitRet(211, """{"methodNameID":211}"""));
+            var kit = new Thread(static () => VantkitMessageCenter.OnVantkitRet(211, """{"methodNameID":211}"""));
+            kit.Start();
+            kit.Join();
             VantkitMessageCenter.OnVantkitRet(214, """{"methodNameID":null}""");
             VantkitMessageCenter.OnVantkitMessage(Convert.ToBase64String(Encoding.UTF8.GetBytes("""212@&@{"methodNameID":"212","retMsg":"a@&@b"}""")));
             VantkitMessageCenter.OnVantkitMessage("no message");

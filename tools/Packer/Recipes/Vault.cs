@@ -14,6 +14,7 @@ public sealed class Vault : Recipe<GameObject>
     private const float Thickness = 0.6f;
 
     private static readonly Vector3 wallUp = new(0, Height, 0);
+    private static readonly Color iron = new(0.2f, 0.19f, 0.22f);
 
     /// <summary>The side of a cell.</summary>
     public float Tile = 4;
@@ -105,7 +106,7 @@ public sealed class Vault : Recipe<GameObject>
     {
         var wall = side.At(at, Thickness, 1.75f);
         var bowl = wall - (side.Outward * 0.4f) + new Vector3(0, 0.25f, 0);
-        irons.Color = new Color(0.2f, 0.19f, 0.22f);
+        irons.Color = iron;
         irons.Beam(wall, bowl, 0.05f, 0.05f);
         AddFire(bowl, 1);
     }
@@ -113,7 +114,7 @@ public sealed class Vault : Recipe<GameObject>
     /// <summary>An iron bowl with a flame.</summary>
     private void AddFire(Vector3 bowl, float size)
     {
-        irons.Color = new Color(0.2f, 0.19f, 0.22f);
+        irons.Color = iron;
         irons.Revolve([new(0, 0), new(0.11f * size, 0.05f * size), new(0.14f * size, 0.16f * size), new(0.09f * size, 0.13f * size)], bowl, sides: 8);
         var flame = new MeshBuilder { Crease = 20 }.Revolve([new(0.1f, 0.12f), new(0.13f, 0.24f), new(0.05f, 0.45f), new(0, 0.6f)], sides: 6)
             .Paint(static (place, _, _) => Color.Lerp(new Color(1, 0.74f, 0.3f, 0.3f), new Color(1, 0.36f, 0.1f, 0.6f), place.Y * 1.7f));

@@ -231,7 +231,8 @@ public sealed class MeshBuilder
     /// <param name="onGround">Whether the body stands on ground at height 0, or hangs free.</param>
     public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
     {
-        float[] light = SkyLight.Reaching(new TriangleTree(Places()), Places(), FindNormals(), reach, rays, onGround);
+        var places = Places();
+        float[] light = SkyLight.Reaching(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
         for (int i = 0; i < corners.Count; i++)
         {
             var color = corners[i].Color;

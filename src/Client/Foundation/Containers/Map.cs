@@ -106,6 +106,7 @@ public sealed partial class Map<TKey, TValue> : IDictionary<TKey, TValue> where 
     {
         Clear();
         table.TrimExcess(size);
+        table.EnsureCapacity(size);
         slots.Capacity = size;
     }
 

@@ -12,9 +12,6 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     private const int LongestPacket = 65_532;
 
-    /// <summary>The mark of a frame that comes as it is. Behind any other it is packed.</summary>
-    private const byte Plain = (byte)'0';
-
     private static readonly Lazy<ReliableUdp?> library = new(Open);
 
     /// <summary>A peer may be lost at any moment, and then must not be touched.</summary>
@@ -127,12 +124,13 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>Works on a copy, because the frame is decrypted where it lies.</summary>
     private void Receive(byte mark, ReadOnlySpan<byte> content)
     {
+        bool isPlain = mark == Frame.PlainMark;
         byte[] buffer = BufferHelper.GetBuffer(content.Length) ?? new byte[content.Length];
         content.CopyTo(buffer);
         try
         {
-            byte[] frame = mark == Plain ? buffer : Utils.Decompress(buffer, 0, content.Length);
-            eventHandler.OnData(this, frame, mark == Plain ? content.Length : frame.Length);
+            byte[] frame = isPlain ? buffer : Utils.Decompress(buffer, 0, content.Length);
+            eventHandler.OnData(this, frame, isPlain ? content.Length : frame.Length);
         }
         catch (InvalidDataException exception)
         {

@@ -23,6 +23,9 @@ internal static class Frame
     /// <summary>A value of the flags: the message is a snappy block.</summary>
     public const int Compressed = 1 << 2;
 
+    /// <summary>Stands in front of a frame that the server sends as it is over reliable UDP. Behind any other mark the frame is packed.</summary>
+    public const byte PlainMark = (byte)'0';
+
     public static int GetMessageLength(ReadOnlySpan<byte> frame) => BinaryPrimitives.ReadInt32BigEndian(frame);
 
     public static int GetMsgVersion(ReadOnlySpan<byte> frame) => frame[NEWPKG_HEADER_LENGTH] >> 3;

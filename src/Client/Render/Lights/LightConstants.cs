@@ -15,8 +15,8 @@ public enum MixedLightingSetup
 /// <remarks>Values go through a command list, so that they hold for the camera's passes and not for one drawn in between.</remarks>
 public sealed class LightConstants
 {
-    private const int MostLights = 32;
-    private const int MostCascades = 4;
+    internal const int MostLights = 32;
+    internal const int MostCascades = 4;
 
     private static readonly PropertyId lightDirectionId = KeywordStrings.LightDirection;
     private static readonly PropertyId mainLightPositionId = "_MainLightPosition";

@@ -16,6 +16,9 @@ public partial class RenderManager : View
 
     private const int XRayQueue = 2454;
 
+    private static readonly PropertyId dissolveID = "_DissolveCutout";
+    private static readonly PropertyId dissolveColorID = "_DissolveColor";
+
     private readonly Dictionary<string, Queue<Material>> materialsDic = [];
     private readonly Dictionary<Shader, Shader> xRayShaderDic = [];
     private readonly Dictionary<Shader, Shader> transparentShaderDic = [];
@@ -27,8 +30,6 @@ public partial class RenderManager : View
     private readonly MaterialBlock globalBlock = new();
     private Material? dissolveTempMat;
     private Material? specialStateTempMat;
-    private PropertyId dissolveID;
-    private PropertyId dissolveColorID;
     private bool isInit;
 
     /// <summary>Called once, when the resources are up to date.</summary>
@@ -36,8 +37,6 @@ public partial class RenderManager : View
     {
         if (isInit) return;
         isInit = true;
-        dissolveID = "_DissolveCutout";
-        dissolveColorID = "_DissolveColor";
         if (GameObject.ActiveInHierarchy) StartRoutine(DoLooping());
     }
 
@@ -189,7 +188,7 @@ public partial class RenderManager : View
     /// <summary>Lets a figure show through walls, if its shader has a form for that.</summary>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
     {
-        if (FindVariant(material, "{0}_XRay", xRayShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
+        if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
         worn.Shader = shader;
         worn.RenderQueue = XRayQueue;
     }
@@ -202,7 +201,7 @@ public partial class RenderManager : View
             return;
         }
 
-        if (FindVariant(material, "{0}_Transparent", transparentShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
+        if (FindVariant(material, "_Transparent", transparentShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
         worn.Shader = shader;
         worn.SetTag("RenderType", "Transparent");
     }
@@ -225,10 +224,10 @@ public partial class RenderManager : View
         return made;
     }
 
-    private static Shader? FindVariant(Material material, string format, Dictionary<Shader, Shader> known)
+    private static Shader? FindVariant(Material material, string ending, Dictionary<Shader, Shader> known)
     {
         if (known.TryGetValue(material.Shader, out var variant) && variant) return variant;
-        variant = Shader.Find(string.Format(CultureInfo.InvariantCulture, format, material.Shader.Name));
+        variant = Shader.Find(material.Shader.Name + ending);
         if (variant) known[material.Shader] = variant!;
         return variant;
     }

@@ -12,6 +12,9 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     private static readonly PropertyId lut = KeywordStrings.InternalLut;
     private static readonly PropertyId scaleOffset = "_LutScaleOffset";
 
+    /// <summary>White, and no brighter or darker.</summary>
+    private static readonly Vector4 neutral = new(1, 1, 1, 0);
+
     private RenderTexture? table;
     private Grading baked;
 
@@ -24,7 +27,6 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
         cmd.SetGlobalVector(scaleOffset, new Vector4(1f / (Size * Size), 1f / Size, Size - 1, MathF.Pow(2, profile.exposure)));
         if (CoreUtils.lutBuilderMat is not { } material) return;
 
-        var neutral = new Vector4(1, 1, 1, 0);
         var wanted = new Grading(profile, RVRenderPipeline.asset!.tonemapMode, profile.useLift ? profile.lift : neutral,
             profile.useGamma ? profile.gamma : neutral, profile.useGain ? profile.gain : neutral, profile.colorCurves.Version);
         if (status.needReBuildLut && (!table || wanted != baked)) Bake(material, wanted);
@@ -62,8 +64,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     /// <summary>What the shader could do as well, but no profile asks for.</summary>
     private static void SetFixedValues(Material material)
     {
-        var white = new Vector4(1, 1, 1, 0);
-        var (shadows, midtones, highlights) = ColorUtils.PrepareShadowsMidtonesHighlights(white, white, white);
+        var (shadows, midtones, highlights) = ColorUtils.PrepareShadowsMidtonesHighlights(neutral, neutral, neutral);
         material.SetVector("_Shadows", shadows);
         material.SetVector("_Midtones", midtones);
         material.SetVector("_Highlights", highlights);

@@ -7,15 +7,13 @@ namespace CustomPipeline;
 /// <remarks>The shadow map holds a square for each cascade, side by side; what lies near the camera gets one to itself.</remarks>
 internal sealed class DrawMainLightPass : ScriptablePass
 {
-    private const int MostCascades = 4;
-
     /// <summary>Pixels at the edge of a square that stay empty: samples that reach over it find light, not the next cascade.</summary>
     private const int Border = 4;
 
     private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
 
     private readonly LightConstants constants = new();
-    private readonly ShadowSplit[] splits = new ShadowSplit[MostCascades];
+    private readonly ShadowSplit[] splits = new ShadowSplit[LightConstants.MostCascades];
     private readonly ShadowSplit[] squares = new ShadowSplit[ShadowValues.Squares];
     private RenderTexture? texture;
 
@@ -75,7 +73,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         // The hero has the first square to himself. That covers what the nearest cascade would.
         bool heroHasOne = CharacterShadowCaster.IsAtWork;
         int count = PictureQuality.Cascades(asset.cascadesCount - (heroHasOne ? 1 : 0));
-        int edge = Math.Max(2 * Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, MostCascades));
+        int edge = Math.Max(2 * Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MostCascades));
         if (heroHasOne) edge = Math.Max(edge, asset.CharacterShadowReslution);
         float distance = status.cullingParameters.ShadowDistance;
         var light = status.cullingResults.VisibleLights[status.mainLightIndex];

@@ -10,8 +10,6 @@ public delegate void ContextStatusChange(ref ContextStatus status, Camera camera
 /// <summary>The game's own way to draw a frame: all cameras of the screen into shared pictures, then those that fill textures.</summary>
 public sealed class RVRenderPipeline : RenderPipeline
 {
-    private const int MostLights = 32;
-
     private bool isDrawing;
 
     public RVRenderPipeline()
@@ -118,7 +116,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             pixelRect = area,
             viewMatrix = camera.ViewMatrix,
             projectionMatrix = camera.ProjectionMatrix,
-            cullingParameters = new CullingParameters(camera) { MostLights = MostLights },
+            cullingParameters = new CullingParameters(camera) { MostLights = LightConstants.MostLights },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
             completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),

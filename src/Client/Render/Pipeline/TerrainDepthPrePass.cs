@@ -12,29 +12,24 @@ public class TerrainDepthPrePass : Behaviour
 
     private Mesh?[] meshs = [];
     private Matrix4x4[] mats = [];
-    private int count;
-    private int layer;
 
     /// <summary>Takes up where the ground lies. What moves afterwards is not noticed.</summary>
     public void Init()
     {
-        count = terrains.Length;
         meshs = Array.ConvertAll(terrains, static terrain => terrain.Mesh);
         mats = Array.ConvertAll(terrains, static terrain => terrain.Transform.WorldMatrix);
     }
 
-    protected override void OnFirstFrame() => layer = LayerDefine.LAYER_GROUND;
-
     protected override void OnFrame()
     {
-        if (!depthPrepass || !Camera.Main) return;
-        for (int i = 0; i < count; i++)
-            if (meshs[i].OrNull() is { } mesh) FrameDraws.DrawMesh(mesh, mats[i], depthPrepass!, layer, Camera.Main);
+        if (!depthPrepass || Camera.Main.OrNull() is not { } camera) return;
+        for (int i = 0; i < mats.Length; i++)
+            if (meshs[i].OrNull() is { } mesh) FrameDraws.DrawMesh(mesh, mats[i], depthPrepass!, LayerDefine.LAYER_GROUND, camera);
     }
 
     protected override void OnDestroy()
     {
-        (depthPrepass, terrains, meshs, mats, count) = (null, [], [], [], 0);
+        (depthPrepass, terrains, meshs, mats) = (null, [], [], []);
     }
 }
 

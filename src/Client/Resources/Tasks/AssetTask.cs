@@ -17,9 +17,9 @@ public class AssetTask : BaseTask
     /// <summary>Game time at which the last one who used it let go.</summary>
     public double lastUseTime;
 
-    internal override bool IsKept => Time.GameTime <= lastUseTime + cacheTime;
-
     private Operation<EngineObject>? assetRequest;
+
+    internal override bool IsKept => Time.GameTime <= lastUseTime + cacheTime;
 
     public static AssetTask Create(string path, Type type) => new() { path = path, type = type };
 

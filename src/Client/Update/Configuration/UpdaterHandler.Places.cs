@@ -25,11 +25,11 @@ public partial class UpdaterHandler
 
     // ---- In the player's folders -----------------------------------------------------------------------------
 
-    public string pkgVerFile { get; private set; } = "";
+    public string pkgVerFile { get; } = $"{RecordFolder}/version.json";
 
-    public string luaInfoFile { get; private set; } = "";
+    public string luaInfoFile { get; } = $"{RecordFolder}/lua_info.json";
 
-    public string resInfoFile { get; private set; } = "";
+    public string resInfoFile { get; } = $"{RecordFolder}/res_info.json";
 
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
@@ -39,6 +39,8 @@ public partial class UpdaterHandler
     public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
 
     public string resDiffFileName => "diff_info.json";
+
+    private static string RecordFolder => $"{Folders.Lasting}/{PUtil.getResourceVersionType()}";
 
     // ---- On the server ---------------------------------------------------------------------------------------
 
@@ -81,10 +83,4 @@ public partial class UpdaterHandler
 
     /// <summary>The name of the channel in the addresses of its configuration.</summary>
     private string Channel => "android" + (GameConst.tmpFlag ?? pkgVer.flag);
-
-    private void PlaceRecords()
-    {
-        string folder = $"{Folders.Lasting}/{PUtil.getResourceVersionType()}";
-        (pkgVerFile, luaInfoFile, resInfoFile) = ($"{folder}/version.json", $"{folder}/lua_info.json", $"{folder}/res_info.json");
-    }
 }

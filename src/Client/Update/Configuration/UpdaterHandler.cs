@@ -13,8 +13,6 @@ public partial class UpdaterHandler : IUpdaterHandler
     private const string DefaultFolder = "STAB";
     private const float Patience = 15;
 
-    public UpdaterHandler() => PlaceRecords();
-
     public bool enableUpdater { get; private set; }
 
     public PkgVersion pkgVer { get; private set; } = new();
@@ -50,7 +48,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         if (!string.IsNullOrEmpty(pkgVer.buildJob))
         {
             yield return FindFolder(server);
-            address = $"{server}update_{Channel}/{PrefsUtil.GetString("VersionType_New", PUtil.ZoffatribeUrl)}.json?v={TimeStamp}";
+            address = $"{server}update_{Channel}/{RemoteFolder()}.json?v={TimeStamp}";
             GameLog.Log($"2.1.updateUrl:{address.ToLowerInvariant()}");
         }
 
@@ -72,7 +70,6 @@ public partial class UpdaterHandler : IUpdaterHandler
         });
 
         if (PrefsUtil.GetString("VersionType_New", "").Length == 0) PUtil.setResourceVersionType(PUtil.ZoffatribeUrl);
-        PlaceRecords();
     }
 
     private IEnumerator RedirectUrlInfo(string url)

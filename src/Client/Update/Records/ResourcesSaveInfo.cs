@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text;
 using System.Text.Json;
 using KX.Utility;
 
@@ -11,7 +10,6 @@ namespace KX.Manager;
 public class ResourcesSaveInfo
 {
     protected readonly Lock lockWriteObject = new();
-    private readonly StringBuilder stringTmpBuilder = new();
 
     /// <summary>By their paths in the lists.</summary>
     protected Dictionary<string, ResFilesInfo> localInfo = [];
@@ -49,9 +47,8 @@ public class ResourcesSaveInfo
         lock (lockWriteObject)
         {
             localInfo[path] = new ResFilesInfo(info.md5, info.size);
-            stringTmpBuilder.Clear().Append(JsonSerializer.Serialize(path)).Append(':').Append(UpdateJson.Write(info)).Append(",\n");
             Directory.CreateDirectory(Path.GetDirectoryName(tmpFilePath)!);
-            File.AppendAllText(tmpFilePath, stringTmpBuilder.ToString());
+            File.AppendAllText(tmpFilePath, $"{JsonSerializer.Serialize(path)}:{UpdateJson.Write(info)},\n");
         }
     }
 

@@ -86,7 +86,7 @@ public partial class LuaUpdater
 
         foreach (var (name, info) in server)
         {
-            if (JudgeResFileInDic(localInfo, name, info)) continue;
+            if (localInfo.TryGetValue(name, out var known) && known.md5 == info.md5) continue;
             if (SafePath.TryCombine(LuaConst.luaScriptDir, name, out _)) luaPatchList.Add(name, info);
             else GameLog.LogError($"The list of scripts names {name}, which leads out of their folder. It is left out.");
         }
@@ -95,9 +95,6 @@ public partial class LuaUpdater
         GameLog.Log($"lua差异文件数量：{luaPatchList.Count}");
         if (!newVersionAvailable) SaveNewBuildVerToFile();
     }
-
-    private static bool JudgeResFileInDic(Dictionary<string, ResFilesInfo>? dic, string key, ResFilesInfo file) =>
-        dic is not null && dic.TryGetValue(key, out var known) && known.md5 == file.md5;
 
     // ---- The download ----------------------------------------------------------------------------------------
 

@@ -58,7 +58,7 @@ public partial class LuaUpdater
 
         GameLog.Log($"不存在文件{downloadedLuaFilePath}开始解压内置lua ");
         yield return LoadBuildInLuaInfo();
-        yield return ExtractZipMemory(content, ScriptFolder.Draft);
+        yield return ExtractZipMemory(content);
         File.WriteAllText(Path.Combine(ScriptFolder.Draft, Mark), digest);
         // The number of the old scripts must never stand beside the new ones.
         File.Delete(updaterHandler.luaInfoFile);
@@ -76,16 +76,17 @@ public partial class LuaUpdater
 
     public IEnumerator PreUnZipLua_SurgelTorrin() => PreUnZipLua();
 
-    /// <summary>Unpacks an archive, some files a frame.</summary>
-    private IEnumerator ExtractZipMemory(byte[] bytes, string path)
+    /// <summary>Unpacks an archive into the draft of the scripts, some files a frame.</summary>
+    private IEnumerator ExtractZipMemory(byte[] bytes)
     {
-        ScriptFolder.Begin();
+        var folder = ScriptFolder;
+        folder.Begin();
         using var zip = new ZipArchive(new MemoryStream(bytes));
         int total = zip.Entries.Count, current = 0;
         updaterModel.UpdateLoadingProgress(0, total, Unpacking);
         foreach (var entry in zip.Entries)
         {
-            string file = SafePath.Combine(path, entry.FullName);
+            string file = SafePath.Combine(folder.Draft, entry.FullName);
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             if (entry.Name.Length > 0) entry.ExtractToFile(file, overwrite: true);
             if (++current % EntriesPerFrame != 0 && current != total) continue;

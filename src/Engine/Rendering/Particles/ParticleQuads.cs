@@ -59,11 +59,7 @@ internal sealed unsafe class ParticleQuads : IParallelWork
         }
     }
 
-    public void Free()
-    {
-        Vertices.Free();
-        EngineObject.DestroyNow(Mesh);
-    }
+    public void Free() => EngineObject.DestroyNow(Mesh);
 
     /// <summary>Finds the directions of a rectangle's sides, each half as long as the side.</summary>
     private void Spread(in Particle particle, Vector3 center, float half, out Vector3 along, out Vector3 across)
