@@ -41,7 +41,7 @@ internal static class GuiPass
     {
         if (GuiInput.IsOverControl) return true;
         foreach (var window in windows)
-            if (window.Id != FreeId && IsOver(window, screenPoint)) return true;
+            if (window.Id != FreeId && window.Owner && IsOver(window, screenPoint)) return true;
         return false;
     }
 

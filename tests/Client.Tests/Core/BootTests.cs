@@ -25,9 +25,8 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
-        GameLoop.RunFrame(0.02);
+        Assert.True(GameInFolder.RunUntil(() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true));
         Assert.Null(Scenes.Get("Init"));
-        Assert.Equal([true], AppFacade.luaManager.DoString("return require('scene.scenes').current ~= nil"));
     }
 
     [Fact]
