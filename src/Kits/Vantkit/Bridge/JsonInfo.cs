@@ -54,6 +54,11 @@ public sealed class JsonInfo
     {
         JsonSerializable record => GetInfo(record).Write(record, withWireKeys),
         string text => text,
+        int number => number,
+        long number => number,
+        float number => number,
+        double number => number,
+        bool flag => flag,
         IEnumerable items => new JsonArray([.. items.Cast<object>().Select(item => NodeOf(item, withWireKeys))]),
         _ => JsonValue.Create(value),
     };
