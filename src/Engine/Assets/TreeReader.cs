@@ -1,3 +1,5 @@
+using Engine.Animation;
+
 namespace Engine.Assets;
 
 /// <summary>Builds a packed tree of objects, asleep: first all objects and components, then their values.</summary>
@@ -83,6 +85,7 @@ internal sealed class TreeReader
     {
         HookTable.Of(type);
         ComponentFactory.Prepare(type);
+        ClipCalls.Prepare(type);
     }
 
     private Component? Create(StoredShape shape)

@@ -45,8 +45,8 @@ public sealed class JsonInfo
     {
         var json = new JsonObject();
         foreach (var field in fields)
-            if (field.Property.GetValue(record) is { } value)
-                json[withWireKeys ? field.Key : field.Property.Name] = NodeOf(value, withWireKeys);
+            if (field.Get(record) is { } value)
+                json[withWireKeys ? field.Key : field.Name] = NodeOf(value, withWireKeys);
         return json;
     }
 
@@ -68,11 +68,16 @@ public sealed class JsonInfo
     private sealed record Field(PropertyInfo Property, string Key)
     {
         private readonly Type? element = Property.PropertyType.IsGenericType ? Property.PropertyType.GetGenericArguments()[0] : null;
+        private readonly JsonProperty access = JsonProperty.Of(Property);
+
+        public string Name => Property.Name;
+
+        public object? Get(JsonSerializable record) => access.Get(record);
 
         public void Read(JsonElement value, JsonSerializable into)
         {
-            if (element is null) Property.SetValue(into, Convert(value, Property.PropertyType));
-            else if (value.ValueKind == JsonValueKind.Array && Property.GetValue(into) is null) Property.SetValue(into, ListOf(value, element));
+            if (element is null) access.Set(into, Convert(value, Property.PropertyType));
+            else if (value.ValueKind == JsonValueKind.Array && Get(into) is null) access.Set(into, ListOf(value, element));
         }
 
         private IList ListOf(JsonElement array, Type element)
