@@ -26,6 +26,13 @@ public sealed class JsonInfo
     /// <summary>May be asked from any thread.</summary>
     public static JsonInfo GetInfo(JsonSerializable record) => known.GetOrAdd(record.GetType(), static type => new JsonInfo(type));
 
+    /// <summary>Describes all records of the kit. Its first answers may come in the middle of play, which should not wait for that.</summary>
+    internal static void PrepareAll()
+    {
+        foreach (var type in typeof(JsonInfo).Assembly.GetTypes())
+            if (type.IsSubclassOf(typeof(JsonSerializable))) known.GetOrAdd(type, static type => new JsonInfo(type));
+    }
+
     /// <summary>Makes a record of a type from a JSON object; null from anything else.</summary>
     public static JsonSerializable? InstantiateType(Type type, JsonElement value)
     {
