@@ -25,7 +25,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
         entry = stored.CreateTwin();
         group = new LoadGroup(entry);
-        group.Start();
+        group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
         LoadQueue.Add(this);
     }
 

@@ -25,8 +25,6 @@ internal sealed class TreeReader
     /// <summary>The objects without a parent, as far as they are built.</summary>
     public List<GameObject> Roots { get; } = [];
 
-    public float Progress => items.Length == 0 ? 1 : (built + filled) / (2f * items.Length);
-
     /// <summary>Works out how such objects are copied, which takes long when it is done for the first time.</summary>
     public void PrepareCopies()
     {

@@ -21,8 +21,6 @@ internal static class AgentCrowd
 
     public static void Plan()
     {
-        // A mesh that came with a scene is laid out now, and not when the first agent comes along with much else.
-        _ = NavigationWorld.Mesh;
         int searches = 0;
         wishes.Clear();
         foreach (var agent in agents)
