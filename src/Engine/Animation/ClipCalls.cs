@@ -9,6 +9,12 @@ public static class ClipCalls
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Action<Component, ClipEvent>>> lists = new();
 
+    /// <summary>Looks through the components of an object beforehand, so that the first call costs its frame no more than others.</summary>
+    internal static void Prepare(GameObject target)
+    {
+        for (int i = 0; i < target.Components.Count; i++) lists.GetOrAdd(target.Components[i].GetType(), Read);
+    }
+
     /// <summary>Has all components of an object run the method that list one of its name.</summary>
     public static void Call(GameObject target, in ClipEvent call)
     {
