@@ -71,7 +71,7 @@ public class NetworkManager : View, INetworkEventHandler
     /// <param name="length">Not needed: the buffer goes as it is.</param>
     /// <param name="encrypt">Counts once there is a session key; before, everything is encrypted for the server.</param>
     [Exposed]
-    public void SendPackedDataReliable(byte[] buffer, int length, bool encrypt = true)
+    public void SendPackedDataReliable(ReadOnlySpan<byte> buffer, int length, bool encrypt = true)
     {
         if (connection is null) return;
         byte[] frame = EncryptAndHandleLength(buffer, ref length, encrypt);
@@ -97,7 +97,7 @@ public class NetworkManager : View, INetworkEventHandler
     // ---- What the rest of the game does ----------------------------------------------------------------------
 
     /// <summary>Sends a request that may be lost on the way, where that is faster.</summary>
-    public void SendPackedDataUnreliable(byte[] buffer, int length)
+    public void SendPackedDataUnreliable(ReadOnlySpan<byte> buffer, int length)
     {
         if (connection is null) return;
         byte[] frame = EncryptAndHandleLength(buffer, ref length, true);
@@ -112,11 +112,11 @@ public class NetworkManager : View, INetworkEventHandler
     public void ResetAesPriviteKey() => aesPriviteKey = null;
 
     /// <summary>Puts a request into a frame. That is as long as <paramref name="length"/> then says, and holds until the next one.</summary>
-    public byte[] EncryptAndHandleLength(byte[] content, ref int length, bool encrypt)
+    public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {
         if (aesPriviteKey is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
         ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
-        var frame = writer.Write(content.AsSpan(sizeof(ushort)), aesPriviteKey, encrypt, sequence);
+        var frame = writer.Write(content[sizeof(ushort)..], aesPriviteKey, encrypt, sequence);
         length = frame.Count;
         traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, Frame.GetMsgEncrpty(frame) != 0);
         return frame.Array!;

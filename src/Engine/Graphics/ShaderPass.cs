@@ -15,6 +15,9 @@ public sealed class ShaderPass
             if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
         Vertex = source.Vertex;
         Fragment = source.Fragment;
+
+        // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
+        Globals = [.. Vertex.Globals.Union(Fragment.Globals).OrderBy(static value => value.Start)];
     }
 
     public string Tag { get; }
@@ -32,6 +35,12 @@ public sealed class ShaderPass
     internal StageSource Vertex { get; }
 
     internal StageSource Fragment { get; }
+
+    /// <summary>The global values that its code asks for, in the order of their block.</summary>
+    internal GlobalValue[] Globals { get; }
+
+    /// <summary>What its vertices hand on to the pixels of a software renderer.</summary>
+    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware ? Graphics.CarriedValues.Find(this) : [];
 
     /// <summary>The program for a set of the pass's keywords, one bit each; null when it does not compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords)
