@@ -19,6 +19,8 @@ public sealed unsafe class LuaState : IDisposable
     static LuaState()
     {
         RuntimeHelpers.RunClassConstructor(typeof(Frame).TypeHandle);
+        // Otherwise each of its functions is looked for in the frame that first needs it.
+        Marshal.PrelinkAll(typeof(Lua));
     }
 
     public LuaState()

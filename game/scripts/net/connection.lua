@@ -75,7 +75,7 @@ end)
 OnFrame:Add(function()
   if not owner then return end
   local now = Time.RealTime
-  if not isOpen and now - lastAnswer > firstPatience then problem = problem or "UNREACHABLE" end
+  if not isOpen and (KX.AppFacade.netManager:HasFailed() or now - lastAnswer > firstPatience) then problem = problem or "UNREACHABLE" end
   if now - lastAnswer > patience then problem = problem or "LOST" end
   if problem then
     local last = owner

@@ -12,6 +12,9 @@ local ground = {}
 local camera, told
 local next = 0
 
+-- Told again and again. The client knows every table that it gets by an object of its own, so one does for all.
+local news = { pos = { 0, 0, 0, 0 } }
+
 local function look()
   if Time.RealTime < next then return end
   next = Time.RealTime + interval
@@ -23,7 +26,8 @@ local function look()
   local at = camera.Position
   if told and math.abs(at.X - told.X) + math.abs(at.Y - told.Y) + math.abs(at.Z - told.Z) < step then return end
   told = at
-  messages.send("UPDATE_CAMERA_POS", { pos = { at.X, at.Y, at.Z, 0 } })
+  news.pos[1], news.pos[2], news.pos[3] = at.X, at.Y, at.Z
+  messages.send("UPDATE_CAMERA_POS", news)
 end
 
 function ground.start()

@@ -44,7 +44,7 @@ public class NetworkManager : View, INetworkEventHandler
 
     [Exposed] public void ConnectServer(string ip, uint port) => ConnectServer(ip, port, usingTCP);
 
-    /// <summary>Leaves the last server, and sets out for this one. "NET_CONNECTED" tells that it is reached; nothing tells that it never will be.</summary>
+    /// <summary>Leaves the last server, and sets out for this one. "NET_CONNECTED" tells that it is reached; no message tells that it never will be, but <see cref="HasFailed"/> does.</summary>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
     {
@@ -71,7 +71,7 @@ public class NetworkManager : View, INetworkEventHandler
     /// <param name="length">Not needed: the buffer goes as it is.</param>
     /// <param name="encrypt">Counts once there is a session key; before, everything is encrypted for the server.</param>
     [Exposed]
-    public void SendPackedDataReliable(byte[] buffer, int length, bool encrypt = true)
+    public void SendPackedDataReliable(ReadOnlySpan<byte> buffer, int length, bool encrypt = true)
     {
         if (connection is null) return;
         byte[] frame = EncryptAndHandleLength(buffer, ref length, encrypt);
@@ -86,6 +86,9 @@ public class NetworkManager : View, INetworkEventHandler
         else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
     }
 
+    /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has come to nothing, as when the server refuses. One that does not answer shows only in time.</summary>
+    [Exposed] public bool HasFailed() => connection?.HasFailed() ?? false;
+
     /// <summary>The way to the server and back, in milliseconds.</summary>
     [Exposed] public uint GetNetworkDelay() => pingConnection.rtt;
 
@@ -94,7 +97,7 @@ public class NetworkManager : View, INetworkEventHandler
     // ---- What the rest of the game does ----------------------------------------------------------------------
 
     /// <summary>Sends a request that may be lost on the way, where that is faster.</summary>
-    public void SendPackedDataUnreliable(byte[] buffer, int length)
+    public void SendPackedDataUnreliable(ReadOnlySpan<byte> buffer, int length)
     {
         if (connection is null) return;
         byte[] frame = EncryptAndHandleLength(buffer, ref length, true);
@@ -109,11 +112,11 @@ public class NetworkManager : View, INetworkEventHandler
     public void ResetAesPriviteKey() => aesPriviteKey = null;
 
     /// <summary>Puts a request into a frame. That is as long as <paramref name="length"/> then says, and holds until the next one.</summary>
-    public byte[] EncryptAndHandleLength(byte[] content, ref int length, bool encrypt)
+    public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {
         if (aesPriviteKey is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
         ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
-        var frame = writer.Write(content.AsSpan(sizeof(ushort)), aesPriviteKey, encrypt, sequence);
+        var frame = writer.Write(content[sizeof(ushort)..], aesPriviteKey, encrypt, sequence);
         length = frame.Count;
         traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, Frame.GetMsgEncrpty(frame) != 0);
         return frame.Array!;

@@ -85,7 +85,10 @@ internal sealed class ControllerPlan
     private void Report(string mistake) => Log.Error($"{controller.Name}: {mistake}");
 }
 
-internal sealed record LayerPlan(string Name, float Weight, bool Adds, List<string> Parts, StatePlan[] States, TransitionPlan[] Always);
+internal sealed record LayerPlan(string Name, float Weight, bool Adds, List<string> Parts, StatePlan[] States, TransitionPlan[] Always)
+{
+    public int MostClips { get; } = States.Select(static state => state.Clips.Length).DefaultIfEmpty().Max();
+}
 
 /// <param name="X">The parameter that chooses among the clips, or -1; <paramref name="Y"/> is the second.</param>
 internal sealed record StatePlan(string Name, ClipPlan[] Clips, int X, int Y, float Speed, int SpeedBy, StateBehaviour[] Behaviours)

@@ -12,7 +12,7 @@ internal sealed class LayerPlayer
     private readonly bool[]? mask;
 
     /// <summary>The oldest first. Those behind the count wait to be used again.</summary>
-    private readonly List<PlayingState> playing = [];
+    private readonly PlayingState[] playing = new PlayingState[MostPlaying];
     private int count;
 
     public LayerPlayer(Animator animator, LayerPlan plan, int number, Puppet puppet)
@@ -21,6 +21,7 @@ internal sealed class LayerPlayer
         this.plan = plan;
         this.number = number;
         mask = plan.Parts.Count > 0 ? puppet.ChannelsBelow(plan.Parts) : null;
+        for (int i = 0; i < playing.Length; i++) playing[i] = new PlayingState(plan.MostClips);
     }
 
     public string Name => plan.Name;
@@ -82,7 +83,6 @@ internal sealed class LayerPlayer
     {
         if (fade <= 0) Drop(count);
         else if (count == MostPlaying) Drop(1);
-        if (count == playing.Count) playing.Add(new PlayingState());
         playing[count++].Start(state, turns, fade, animator.Values);
         Weigh();
         foreach (var behaviour in state.Behaviours) Tell(behaviour, static (behaviour, animator, state) => behaviour.OnEnter(animator, state));
@@ -151,8 +151,9 @@ internal sealed class LayerPlayer
     {
         for (; oldest > 0; oldest--, count--)
         {
-            playing.Add(playing[0]);
-            playing.RemoveAt(0);
+            var spare = playing[0];
+            playing.AsSpan(1).CopyTo(playing);
+            playing[^1] = spare;
         }
     }
 }

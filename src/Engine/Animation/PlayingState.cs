@@ -1,9 +1,10 @@
 namespace Engine.Animation;
 
 /// <summary>A state of a layer while it plays. Its clips go in step: each is as far through as the others.</summary>
-internal sealed class PlayingState
+/// <param name="mostClips">How many clips any state of the layer has at most.</param>
+internal sealed class PlayingState(int mostClips)
 {
-    private float[] weights = [];
+    private readonly float[] weights = new float[mostClips];
     private double turnsBefore;
     private bool isFresh;
     private float fadeTime;
@@ -32,7 +33,6 @@ internal sealed class PlayingState
         Turns = turns;
         isFresh = true;
         (fadeTime, fadeLength) = (0, fade);
-        if (weights.Length < plan.Clips.Length) weights = new float[plan.Clips.Length];
         Mix(parameters);
     }
 

@@ -61,7 +61,11 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     private protected abstract void Lay(Puppet puppet);
 
-    protected internal override void OnEnable() => PoseStage.Enter(this);
+    protected internal override void OnEnable()
+    {
+        PoseStage.Enter(this);
+        ClipCalls.Prepare(GameObject);
+    }
 
     protected internal override void OnDisable()
     {

@@ -19,6 +19,9 @@ public sealed class ShaderPass
         Vertex = source.Vertex;
         IsSteady = Vertex.Globals.TrueForAll(static value => Array.IndexOf(lightValues, value.Id) >= 0);
         Fragment = source.Fragment;
+
+        // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
+        Globals = [.. Vertex.Globals.Union(Fragment.Globals).OrderBy(static value => value.Start)];
     }
 
     public string Tag { get; }
@@ -39,6 +42,12 @@ public sealed class ShaderPass
     internal StageSource Vertex { get; }
 
     internal StageSource Fragment { get; }
+
+    /// <summary>The global values that its code asks for, in the order of their block.</summary>
+    internal GlobalValue[] Globals { get; }
+
+    /// <summary>What its vertices hand on to the pixels of a software renderer.</summary>
+    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware ? Graphics.CarriedValues.Find(this) : [];
 
     /// <summary>The program for a set of the pass's keywords, one bit each; null when it does not compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords)

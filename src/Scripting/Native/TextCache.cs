@@ -8,6 +8,10 @@ namespace Scripting.Native;
 internal static class TextCache
 {
     private const int LongestKept = 40;
+
+    /// <summary>So many texts that fall on the same place stay side by side. With one alone, two names of every frame could oust each other for ever.</summary>
+    private const int PerPlace = 4;
+
     private static readonly string?[] kept = new string?[4096];
 
     public static string Get(ReadOnlySpan<byte> utf8)
@@ -15,9 +19,14 @@ internal static class TextCache
         if (utf8.IsEmpty) return "";
         if (utf8.Length > LongestKept) return Encoding.UTF8.GetString(utf8);
 
-        ref string? entry = ref kept[Hash(utf8) % (uint)kept.Length];
-        if (entry is null || !Ascii.Equals(utf8, entry)) entry = Encoding.UTF8.GetString(utf8);
-        return entry;
+        int place = (int)(Hash(utf8) % (uint)(kept.Length / PerPlace));
+        var texts = kept.AsSpan(place * PerPlace, PerPlace);
+        foreach (string? text in texts)
+            if (text is not null && Ascii.Equals(utf8, text)) return text;
+
+        // The oldest goes.
+        texts[..^1].CopyTo(texts[1..]);
+        return texts[0] = Encoding.UTF8.GetString(utf8);
     }
 
     private static uint Hash(ReadOnlySpan<byte> bytes)

@@ -24,8 +24,15 @@ public class LuaCommand : ICommand
             return;
         }
 
-        using var readable = AppFacade.luaManager.Lend(told.pbody, told.bodySize);
-        Function(ref onMessageNew, "kx.onMessageNew")?.Call(told.name, told.pbody, told.bodySize, told.cmdId);
+        OnPacket(told.name, told.pbody, told.bodySize, told.cmdId);
+    }
+
+    /// <summary>Hands over a server packet, which the scripts can read during the call.</summary>
+    public static void OnPacket(string name, nint body, int bodySize, int cmdId)
+    {
+        if (!LuaResManager.initialized) return;
+        using var readable = AppFacade.luaManager.Lend(body, bodySize);
+        Function(ref onMessageNew, "kx.onMessageNew")?.Call(name, body, bodySize, cmdId);
     }
 
     /// <summary>Lets the next message look both functions up again.</summary>

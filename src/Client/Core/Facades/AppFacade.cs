@@ -69,6 +69,14 @@ public class AppFacade : FrameworkFacade
         foreach (string name in cmdNames) RegisterCommand(name, typeof(LuaCommand));
     }
 
+    /// <summary>A packet that the scripts claimed goes straight to them, without a message and a command around it: many come in every frame.</summary>
+    public override bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid)
+    {
+        if (Controller.instance.GetCommand(message) != typeof(LuaCommand)) return base.SendMessageCommand(message, pbody, bodysize, cmdid);
+        LuaCommand.OnPacket(message, pbody, bodysize, cmdid);
+        return true;
+    }
+
     // ---- Calls into the scripts, by the dotted name of a function ---------------------------------------------
 
     [Exposed] public void CallLua(string funcName) => luaManager.CallFunction(funcName);

@@ -35,7 +35,7 @@ public class Facade
     [Exposed] public bool SendMessageCommand(string message, object? body) => controller.ExecuteCommand(new Message(message, body));
 
     /// <summary>Delivers the raw body of a server packet, which is only valid during the call.</summary>
-    public bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid) =>
+    public virtual bool SendMessageCommand(string message, nint pbody, int bodysize, int cmdid) =>
         controller.ExecuteCommand(new Message(message, bodysize, cmdid, pbody));
 
     /// <summary>Sends for the scripts, which don't get their own messages back.</summary>

@@ -29,6 +29,8 @@ public class Controller : IController
 
     public virtual bool HasCommand(string messageName) => commandMap.ContainsKey(messageName);
 
+    public virtual Type? GetCommand(string messageName) => commandMap.GetValueOrDefault(messageName);
+
     public virtual void RegisterViewCommand(IView view, string[] commandNames)
     {
         foreach (string name in commandNames)

@@ -19,4 +19,7 @@ public interface IController
     bool ExecuteCommand(IMessage message);
 
     bool HasCommand(string messageName);
+
+    /// <summary>The command that takes the messages of a name, or null.</summary>
+    Type? GetCommand(string messageName);
 }

@@ -5,8 +5,11 @@ namespace Engine.Rendering.Particles;
 /// <summary>The live particles of a system: how they come, move and go.</summary>
 internal sealed class ParticleCloud(ParticleSystem system)
 {
+    /// <summary>Room for so many is there from the start: a puff of dust need not look for any.</summary>
+    public const int LeastRoom = 64;
+
     private readonly ParticleDice dice = new((uint)system.InstanceId);
-    private Particle[] particles = [];
+    private Particle[] particles = new Particle[LeastRoom];
     private float time;
     private float debt;
     private Vector3 lastPlace;

@@ -97,7 +97,7 @@ internal sealed unsafe class ParticleQuads : IParallelWork
     {
         if (Mesh.Indices.Length < count * 6)
         {
-            int[] corners = new int[(int)BitOperations.RoundUpToPowerOf2((uint)count) * 6];
+            int[] corners = new int[(int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(count, ParticleCloud.LeastRoom)) * 6];
             for (int i = 0; i < corners.Length / 6; i++)
             {
                 ReadOnlySpan<int> two = [i * 4, (i * 4) + 1, (i * 4) + 2, i * 4, (i * 4) + 2, (i * 4) + 3];
