@@ -60,6 +60,8 @@ end
 local function warmUp()
   if not camera or not alive(camera) then return true end
   if not camera.Enabled then
+    -- What the way here has left behind goes now. Later it would stop the game in the middle of play.
+    KX.Utility.PUtil.ClearMemory()
     camera.Enabled = true
     camera:WarmUp()
   end

@@ -37,6 +37,9 @@ public static class ClipCalls
         return true;
     }
 
+    /// <summary>Compiles what the first call would have to wait for. Any thread may do so.</summary>
+    internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
+
     /// <summary>Also finds what a base class keeps to itself.</summary>
     private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type)
     {

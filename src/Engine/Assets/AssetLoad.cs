@@ -1,5 +1,3 @@
-using Engine.Assets.Kinds;
-
 namespace Engine.Assets;
 
 /// <summary>One asset on its way from its packed bytes to an object.</summary>
@@ -25,8 +23,6 @@ internal sealed class AssetLoad
 
     /// <summary>The asset as far as it has come.</summary>
     public EngineObject? Asset => asset;
-
-    public float Progress => isFilled ? 1 : !IsDecoded ? 0 : asset is SceneContent scene ? 0.5f + (scene.Progress / 2) : 0.5f;
 
     public void Start()
     {

@@ -6,24 +6,43 @@ internal sealed class LoadGroup
     private readonly HashSet<AssetEntry> seen = [];
     private readonly List<AssetEntry> entries = [];
 
+    /// <summary>Those whose links are being followed, each with the number of its next one.</summary>
+    private readonly Stack<(AssetEntry Entry, int Link)> way = new();
+
     /// <summary>Keeps what the group relies on from being collected before anybody else refers to it.</summary>
     private readonly List<object> held = [];
     private int created;
     private int filled;
 
-    public LoadGroup(AssetEntry start) => Gather(start);
+    public LoadGroup(AssetEntry start) => Enter(start);
 
-    public float Progress => entries.Count == 0 ? 1 : entries.Average(static entry => entry.Load?.Progress ?? 1);
+    public float Progress => way.Count > 0 ? 0 : entries.Count == 0 ? 1 : (created + filled) / (2f * entries.Count);
 
-    /// <summary>Lets other threads begin with their part.</summary>
-    public void Start()
+    /// <summary>Lists what is not there yet, each thing behind those it refers to, and lets other threads begin with it. True when all is listed.</summary>
+    public bool Gather(LoadBudget budget)
     {
-        foreach (var entry in entries) entry.Load?.Start();
+        while (way.Count > 0)
+        {
+            if (budget.IsSpent) return false;
+            var (entry, link) = way.Pop();
+            if (entry.Load is { } load && link < load.Links.Count)
+            {
+                way.Push((entry, link + 1));
+                if (load.Links[link] is { } next) Enter(next);
+                continue;
+            }
+
+            entries.Add(entry);
+            if (!budget.IsUnlimited) entry.Load?.Start();
+        }
+
+        return true;
     }
 
     /// <summary>Goes on until everything is complete, the budget is spent, or only other threads can go on. True when all is complete.</summary>
     public bool Advance(LoadBudget budget)
     {
+        if (!Gather(budget)) return false;
         if (budget.IsUnlimited) DecodeNow();
 
         // All are created before the first is filled, so they may refer to each other in a circle.
@@ -42,21 +61,18 @@ internal sealed class LoadGroup
         return true;
     }
 
-    private void DecodeNow()
-    {
-        for (int i = 1; i < entries.Count; i++) entries[i].Load?.Start();
-        foreach (var entry in entries) entry.Load?.DecodeNow();
-    }
-
-    /// <summary>Lists what is not there yet, each thing behind those it refers to.</summary>
-    private void Gather(AssetEntry entry)
+    private void Enter(AssetEntry entry)
     {
         if (entry.Asset is { } loaded) held.Add(loaded);
         if (entry.IsBroken || entry.Asset || !seen.Add(entry)) return;
         entry.Load ??= new AssetLoad(entry, AssetStore.Resolve(entry));
         held.Add(entry.Load);
-        foreach (var link in entry.Load.Links)
-            if (link is not null) Gather(link);
-        entries.Add(entry);
+        way.Push((entry, 0));
+    }
+
+    private void DecodeNow()
+    {
+        for (int i = 1; i < entries.Count; i++) entries[i].Load?.Start();
+        foreach (var entry in entries) entry.Load?.DecodeNow();
     }
 }

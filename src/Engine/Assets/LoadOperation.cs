@@ -3,6 +3,9 @@ namespace Engine.Assets;
 /// <summary>An operation that the <see cref="LoadQueue"/> carries on, frame by frame.</summary>
 internal abstract class LoadOperation<T> : Operation<T>, ILoading where T : class
 {
+    /// <summary>Milliseconds that a load may take where it is begun: enough for most to set out at once.</summary>
+    protected const double FirstMoment = 0.5;
+
     /// <summary>It takes a step right now, in which others may call it.</summary>
     protected bool IsAdvancing { get; private set; }
 
@@ -49,7 +52,7 @@ internal sealed class AssetOperation : LoadOperation<EngineObject>
         else
         {
             group = new LoadGroup(entry);
-            group.Start();
+            group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
             LoadQueue.Add(this);
         }
     }

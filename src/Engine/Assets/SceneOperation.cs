@@ -8,6 +8,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     private readonly bool added;
     private readonly AssetEntry? entry;
     private readonly LoadGroup? group;
+    private Queue<GameObject>? leaving;
     private Scene? scene;
     private Awakening? awakening;
 
@@ -24,7 +25,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
         entry = stored.CreateTwin();
         group = new LoadGroup(entry);
-        group.Start();
+        group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
         LoadQueue.Add(this);
     }
 
@@ -35,6 +36,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     {
         if (IsDone) return;
         Fail("The load was given up.");
+        if (scene is null && leaving is not null) DestroyOldScenes();
         if (scene is not null && !IsAdvancing) Scenes.Destroy(scene);
     }
 
@@ -49,6 +51,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
                 return;
             }
 
+            if (!added && !EmptyOldScenes(budget)) return;
             Open(content);
         }
 
@@ -59,12 +62,24 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         else Fail($"{entry} was unloaded while it awoke.");
     }
 
+    /// <summary>Lets what the old scenes hold go little by little, so that no frame has to destroy it all. True when it is gone.</summary>
+    /// <remarks>The active scene goes first: the others may be the ground that its people stand on.</remarks>
+    private bool EmptyOldScenes(LoadBudget budget)
+    {
+        leaving ??= new(Scenes.Loaded.OrderByDescending(static old => old == Scenes.Active).SelectMany(static old => old.Roots));
+        while (!budget.IsSpent && leaving.TryDequeue(out var root)) EngineObject.DestroyNow(root);
+        return leaving.Count == 0;
+    }
+
+    private static void DestroyOldScenes()
+    {
+        foreach (var old in Scenes.Loaded.ToArray()) Scenes.Destroy(old);
+    }
+
     private void Open(SceneContent content)
     {
         scene = new Scene(entry!.Name) { Path = entry.Bundle.Name };
-        if (!added)
-            foreach (var old in Scenes.Loaded.ToArray()) Scenes.Destroy(old);
-
+        if (!added) DestroyOldScenes();
         Scenes.Add(scene);
         if (!added)
         {

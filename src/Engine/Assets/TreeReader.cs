@@ -1,3 +1,5 @@
+using Engine.Animation;
+
 namespace Engine.Assets;
 
 /// <summary>Builds a packed tree of objects, asleep: first all objects and components, then their values.</summary>
@@ -22,8 +24,6 @@ internal sealed class TreeReader
 
     /// <summary>The objects without a parent, as far as they are built.</summary>
     public List<GameObject> Roots { get; } = [];
-
-    public float Progress => items.Length == 0 ? 1 : (built + filled) / (2f * items.Length);
 
     /// <summary>Works out how such objects are copied, which takes long when it is done for the first time.</summary>
     public void PrepareCopies()
@@ -83,6 +83,7 @@ internal sealed class TreeReader
     {
         HookTable.Of(type);
         ComponentFactory.Prepare(type);
+        ClipCalls.Prepare(type);
     }
 
     private Component? Create(StoredShape shape)

@@ -18,32 +18,10 @@ internal static unsafe class Mixer
     private static SDL_AudioStream* stream;
     private static bool isStarted;
 
-    /// <summary>A voice for a clip; null when there is no sound device, or no voice left.</summary>
-    /// <param name="place">In seconds from the start of the clip.</param>
-    public static Voice? Take(AudioClip clip, double place, bool loops)
+    /// <summary>Opens the sound device once, which takes a moment.</summary>
+    public static void Start()
     {
-        if (!isStarted) Start();
-        if (stream == null) return null;
-        foreach (var voice in voices)
-        {
-            if (!voice.IsFree) continue;
-            voice.Begin(clip, place, loops);
-            return voice;
-        }
-
-        return null;
-    }
-
-    /// <summary>Mixes the next moments: left, right, left, right.</summary>
-    internal static void Mix(Span<float> into)
-    {
-        into.Clear();
-        foreach (var voice in voices) voice.AddTo(into, Rate);
-        foreach (ref float value in into) value = Soften(value);
-    }
-
-    private static void Start()
-    {
+        if (isStarted) return;
         isStarted = true;
         SilenceComplaints();
         if (Application.Options.Headless || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
@@ -62,6 +40,30 @@ internal static unsafe class Mixer
 
         Application.Ended += Stop;
         SDL_ResumeAudioStreamDevice(stream);
+    }
+
+    /// <summary>A voice for a clip; null when there is no sound device, or no voice left.</summary>
+    /// <param name="place">In seconds from the start of the clip.</param>
+    public static Voice? Take(AudioClip clip, double place, bool loops)
+    {
+        Start();
+        if (stream == null) return null;
+        foreach (var voice in voices)
+        {
+            if (!voice.IsFree) continue;
+            voice.Begin(clip, place, loops);
+            return voice;
+        }
+
+        return null;
+    }
+
+    /// <summary>Mixes the next moments: left, right, left, right.</summary>
+    internal static void Mix(Span<float> into)
+    {
+        into.Clear();
+        foreach (var voice in voices) voice.AddTo(into, Rate);
+        foreach (ref float value in into) value = Soften(value);
     }
 
     /// <summary>Where there is no sound card, the system's sound library writes a page about it to the console. One line in the log is enough.</summary>

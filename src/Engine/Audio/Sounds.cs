@@ -18,6 +18,8 @@ public static class Sounds
     [Exposed]
     public static void Add(SoundBank bank)
     {
+        // Whoever brings sounds will want to hear them, and then nothing should have to wait for the device.
+        Mixer.Start();
         foreach (var one in bank.Events) events[one.Path] = one;
     }
 

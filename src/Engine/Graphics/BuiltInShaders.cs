@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Engine.Graphics;
@@ -6,6 +7,9 @@ namespace Engine.Graphics;
 internal static class BuiltInShaders
 {
     private const string Folder = "Engine.Shaders.";
+
+    /// <summary>Every program asks for some of them.</summary>
+    private static readonly ConcurrentDictionary<string, string?> includes = new(StringComparer.Ordinal);
 
     /// <summary>Shows in a colour that can't be overlooked that a shader is missing.</summary>
     public static Shader Missing => field ? field! : field = Shader.Find("Engine/Missing")!;
@@ -18,7 +22,7 @@ internal static class BuiltInShaders
         return Read(name["Engine/".Length..] + ".shader") is { } text ? Shader.Parse(name, text, static _ => null) : null;
     }
 
-    public static string? ReadInclude(string file) => Read(file + ".glsl");
+    public static string? ReadInclude(string file) => includes.GetOrAdd(file, static name => Read(name + ".glsl"));
 
     private static string? Read(string file)
     {

@@ -1,5 +1,4 @@
 using System.Text;
-using System.Text.RegularExpressions;
 
 namespace Engine.Graphics;
 
@@ -8,21 +7,21 @@ namespace Engine.Graphics;
 /// A software renderer reads each number of such a value for every pixel anew, which can take longer than all the rest of a shader.
 /// What comes from the vertices lies ready. Shaders need not know: the names stay the same. What no pixel reads in the end costs nothing.
 /// </remarks>
-internal static partial class CarriedValues
+internal static class CarriedValues
 {
     private const string Prefix = "carried";
 
     /// <summary>Type and name of the values that the code for pixels may read.</summary>
-    public static (string Type, string Name)[] Find(ShaderPass pass, IReadOnlyList<GlobalValue> globals)
+    public static (string Type, string Name)[] Find(ShaderPass pass)
     {
-        var code = new StringBuilder();
-        pass.Fragment.AppendTo(code);
-        var words = new HashSet<string>(Word().Matches(code.ToString()).Select(static match => match.Value));
+        var text = new StringBuilder();
+        pass.Fragment.AppendTo(text);
+        string code = text.ToString();
         var properties = pass.Shader.Properties
             .Where(static property => property is { IsNumber: true, Length: <= 1, Kind: not ShaderPropertyKind.Matrix })
             .Select(static property => (MaterialLayout.TypeOf(property.Kind), property.Id.Name));
-        var others = globals.Where(static value => value is { IsTexture: false, Length: 0, Size: <= 16 }).Select(static value => (value.Type, value.Id.Name));
-        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => words.Contains(value.Item2))];
+        var others = pass.Globals.Where(static value => value is { IsTexture: false, Length: 0, Size: <= 16 }).Select(static value => (value.Type, value.Id.Name));
+        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2))];
     }
 
     /// <summary>Declares the values for one stage, and what its end has to do for them.</summary>
@@ -40,6 +39,18 @@ internal static partial class CarriedValues
         code.Append('\n');
     }
 
-    [GeneratedRegex(@"\w+")]
-    private static partial Regex Word();
+    /// <summary>Whether a name stands in the code as a word of its own.</summary>
+    private static bool Mentions(string code, string name)
+    {
+        int end;
+        for (int start = code.IndexOf(name, StringComparison.Ordinal); start >= 0; start = code.IndexOf(name, end, StringComparison.Ordinal))
+        {
+            end = start + name.Length;
+            if ((start == 0 || !IsPartOfWord(code[start - 1])) && (end == code.Length || !IsPartOfWord(code[end]))) return true;
+        }
+
+        return false;
+    }
+
+    private static bool IsPartOfWord(char letter) => char.IsAsciiLetterOrDigit(letter) || letter == '_';
 }

@@ -10,6 +10,9 @@ internal sealed class ShaderParser
     private readonly Func<string, string?> include;
     private readonly HashSet<string> openIncludes = new(StringComparer.OrdinalIgnoreCase);
 
+    /// <summary>What was included so far: the stages of a shader include much the same.</summary>
+    private readonly Dictionary<string, List<CodeLine>> included = new(StringComparer.OrdinalIgnoreCase);
+
     private ShaderParser(Func<string, string?> include) => this.include = include;
 
     /// <summary>The settings of a pass while it is read; a new one starts with those of the whole shader.</summary>
@@ -265,15 +268,15 @@ internal sealed class ShaderParser
     {
         var stage = new StageSource();
         stage.Switches.AddRange(scope.Switches);
-        var included = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
+        var files = new HashSet<string>(StringComparer.OrdinalIgnoreCase);
         foreach (var line in scope.Varyings)
             if (!string.IsNullOrWhiteSpace(line.Text)) stage.Add(line with { Text = direction + line.Text.Trim() });
-        Add(stage, scope.Code, included);
-        Add(stage, body, included);
+        Add(stage, scope.Code, files);
+        Add(stage, body, files);
         return stage;
     }
 
-    private void Add(StageSource stage, IEnumerable<CodeLine> code, HashSet<string> included)
+    private void Add(StageSource stage, List<CodeLine> code, HashSet<string> files)
     {
         foreach (var line in code)
         {
@@ -281,9 +284,7 @@ internal sealed class ShaderParser
             if (text.StartsWith("#include"))
             {
                 string file = text["#include".Length..].Trim().Trim('"').ToString();
-                if (!included.Add(file)) continue;
-                string content = include(file) ?? throw new ShaderException($"{line.File}:{line.Number}: There is no file \"{file}\" to include.");
-                Add(stage, Lines.Split(file, content), included);
+                if (files.Add(file)) Add(stage, Include(file, line), files);
             }
             else if (text.StartsWith("variants "))
             {
@@ -298,6 +299,13 @@ internal sealed class ShaderParser
                 stage.Add(line);
             }
         }
+    }
+
+    private List<CodeLine> Include(string file, CodeLine from)
+    {
+        if (included.TryGetValue(file, out var known)) return known;
+        string text = include(file) ?? throw new ShaderException($"{from.File}:{from.Number}: There is no file \"{file}\" to include.");
+        return included[file] = Lines.Split(file, text);
     }
 
     private string Include(string file, Lines from) => include(file) ?? throw from.Error($"There is no file \"{file}\" to include.");

@@ -3,6 +3,9 @@ namespace Engine.Graphics;
 /// <summary>One way in which a shader draws, chosen by its tag: in the light, into a shadow map, as an outline.</summary>
 public sealed class ShaderPass
 {
+    /// <summary>What shadow maps tell of the light.</summary>
+    private static readonly PropertyId[] lightValues = ["_ShadowBias", "_LightDirection"];
+
     private readonly Dictionary<ulong, ShaderProgram?> programs = [];
 
     internal ShaderPass(Shader shader, PassSource source)
@@ -14,7 +17,11 @@ public sealed class ShaderPass
         for (int i = 0; i < Variants.Count; i++)
             if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
         Vertex = source.Vertex;
+        IsSteady = Vertex.Globals.TrueForAll(static value => Array.IndexOf(lightValues, value.Id) >= 0);
         Fragment = source.Fragment;
+
+        // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
+        Globals = [.. Vertex.Globals.Union(Fragment.Globals).OrderBy(static value => value.Start)];
     }
 
     public string Tag { get; }
@@ -25,6 +32,9 @@ public sealed class ShaderPass
     /// <summary>The bits of the keywords that bring the code for lamps; 0 without any.</summary>
     internal ulong LampVariants { get; }
 
+    /// <summary>Whether vertices ask for nothing but the light, and so stay where they are as long as their object does.</summary>
+    internal bool IsSteady { get; }
+
     internal Shader Shader { get; }
 
     internal StateRules State { get; }
@@ -32,6 +42,12 @@ public sealed class ShaderPass
     internal StageSource Vertex { get; }
 
     internal StageSource Fragment { get; }
+
+    /// <summary>The global values that its code asks for, in the order of their block.</summary>
+    internal GlobalValue[] Globals { get; }
+
+    /// <summary>What its vertices hand on to the pixels of a software renderer.</summary>
+    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware ? Graphics.CarriedValues.Find(this) : [];
 
     /// <summary>The program for a set of the pass's keywords, one bit each; null when it does not compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords)

@@ -28,27 +28,24 @@ internal sealed class ShaderProgram
     public static ShaderProgram? Compile(ShaderPass pass, ulong keywords)
     {
         string name = $"Shader {pass.Shader.Name}, pass {pass.Tag}";
-        // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
-        var globals = pass.Vertex.Globals.Union(pass.Fragment.Globals).OrderBy(value => value.Start).ToArray();
-        var carried = GraphicsDevice.IsSoftware ? CarriedValues.Find(pass, globals) : [];
-        uint vertex = ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords, globals, carried), pass.Vertex);
-        uint fragment = ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords, globals, carried), pass.Fragment);
+        uint vertex = ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords), pass.Vertex);
+        uint fragment = ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords), pass.Fragment);
         if (ShaderCode.Link(name, vertex, fragment) is not { } handle) return null;
         var properties = pass.Shader.Properties;
-        return new ShaderProgram(handle, ShaderCode.FindTextures(handle.Name, properties, globals), ShaderCode.FindBuffers(properties));
+        return new ShaderProgram(handle, ShaderCode.FindTextures(handle.Name, properties, pass.Globals), ShaderCode.FindBuffers(properties));
     }
 
     public void Free() => handle.Free();
 
-    private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords, GlobalValue[] globals, (string, string)[] carried)
+    private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords)
     {
         var code = new StringBuilder("#version 450 core\n#define ").Append(stage).Append(" 1\n");
         for (int i = 0; i < pass.Variants.Count; i++)
             if ((keywords & (1ul << i)) != 0) code.Append("#define ").Append(pass.Variants[i]).Append(" 1\n");
 
         code.Append(BuiltInShaders.ReadInclude("Core"));
-        ShaderCode.Declare(code, pass.Shader.Properties, pass.Shader.Layout, globals, source);
-        CarriedValues.Declare(code, carried, forPixels: stage == "FRAGMENT");
+        ShaderCode.Declare(code, pass.Shader.Properties, pass.Shader.Layout, pass.Globals, source);
+        CarriedValues.Declare(code, pass.CarriedValues, forPixels: stage == "FRAGMENT");
         ShaderCode.Add(code, source);
         if (stage == "VERTEX") code.Append(BuiltInShaders.ReadInclude("VertexEnd"));
         return code.ToString();

@@ -19,9 +19,12 @@ internal static class ColliderGeometry
             if (collider.GetComponentInParent<RigidBody>() is { IsKinematic: false }) continue;
             collider.Fit();
             if (collider is MeshCollider mesh) mesh.AddTo(builder);
-            else builder.AddSolid(collider.Solid.Kind == SolidKind.Box ? TriangulateBox(collider.Solid) : TriangulateRound(collider.Solid));
+            else builder.AddSolid(collider.Solid);
         }
     }
+
+    /// <summary>The triangles around a body.</summary>
+    public static Vector3[] Triangulate(Solid solid) => solid.Kind == SolidKind.Box ? TriangulateBox(solid) : TriangulateRound(solid);
 
     private static Vector3[] TriangulateBox(in Solid box)
     {

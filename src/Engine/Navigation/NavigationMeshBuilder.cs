@@ -12,7 +12,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
 {
     private readonly List<Vector3> vertices = [];
     private readonly List<int> indices = [];
-    private readonly List<Vector3[]> solids = [];
+    private readonly List<Solid> solids = [];
 
     /// <summary>Adds the colliders on an object and below it that nothing but code moves. Triggers and other layers are left out.</summary>
     public void Add(GameObject root, LayerMask layers) => ColliderGeometry.Add(this, root, layers);
@@ -31,23 +31,23 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         }
     }
 
-    /// <summary>Adds a body without hollows by the triangles around it: nobody stands inside.</summary>
-    internal void AddSolid(Vector3[] triangles) => solids.Add(triangles);
+    /// <summary>Adds a body without hollows: nobody stands inside.</summary>
+    internal void AddSolid(in Solid solid) => solids.Add(solid);
 
     /// <summary>Makes the mesh, on all cores. May run on any thread.</summary>
     public NavigationMeshData Build()
     {
         var ground = new CollisionMesh([.. vertices], [.. indices]);
         var all = indices.Count == 0 ? Bounds.Empty : ground.Bounds;
-        var boxes = solids.ConvertAll(static solid => Bounds.Of(solid));
-        foreach (var box in boxes) all = all.Include(box);
+        var bodies = solids.ConvertAll(static solid => new Body(ColliderGeometry.Triangulate(solid)));
+        foreach (var body in bodies) all = all.Include(body.Box);
         if (all.IsEmpty) return new NavigationMeshData { Settings = settings };
 
         int left = (int)MathF.Floor(all.Min.X / settings.TileSize), right = (int)MathF.Floor(all.Max.X / settings.TileSize);
         int near = (int)MathF.Floor(all.Min.Z / settings.TileSize), far = (int)MathF.Floor(all.Max.Z / settings.TileSize);
         int width = right - left + 1;
         var tiles = new NavigationTile[width * (far - near + 1)];
-        Parallel.For(0, tiles.Length, index => tiles[index] = BuildTile(left + (index % width), near + (index / width), ground, boxes));
+        Parallel.For(0, tiles.Length, index => tiles[index] = BuildTile(left + (index % width), near + (index / width), ground, bodies));
         var data = new NavigationMeshData { Settings = settings, Tiles = [.. tiles.Where(static tile => tile.Areas.Length > 0)] };
 
         var mesh = new NavigationMesh();
@@ -56,7 +56,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         return mesh.DropSmall(data, settings.SmallestArea).Prepare();
     }
 
-    private NavigationTile BuildTile(int x, int z, CollisionMesh ground, List<Bounds> boxes)
+    private NavigationTile BuildTile(int x, int z, CollisionMesh ground, List<Body> bodies)
     {
         // Beyond its border a tile sees what keeps walkers away from it, as its neighbour does.
         int margin = (int)MathF.Ceiling(settings.AgentRadius / settings.CellSize) + 2;
@@ -66,7 +66,7 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
             new Vector3(corner.X - edge, float.MinValue, corner.Y - edge),
             new Vector3(corner.X + settings.TileSize + edge, float.MaxValue, corner.Y + settings.TileSize + edge));
         var columns = new SolidField(corner - new Vector2(edge), settings.CellSize, settings.TileCells + (margin * 2), settings.StepHeight);
-        Fill(columns, land, ground, boxes);
+        Fill(columns, land, ground, bodies);
 
         var tile = new NavigationTile { X = x, Z = z };
         var maker = new TileMaker(corner, settings.CellSize);
@@ -75,23 +75,31 @@ public sealed class NavigationMeshBuilder(NavigationSettings settings)
         return tile;
     }
 
-    private void Fill(SolidField columns, in Bounds land, CollisionMesh ground, List<Bounds> boxes)
+    private void Fill(SolidField columns, in Bounds land, CollisionMesh ground, List<Body> bodies)
     {
         float levelEnough = MathF.Cos(settings.MaxSlope * Mathx.DegreesToRadians);
         var found = new List<Triangle>();
         ground.Find(land, found);
         foreach (var triangle in found) columns.Add(triangle.A, triangle.B, triangle.C, triangle.Normal.Y >= levelEnough);
 
-        for (int i = 0; i < solids.Count; i++)
+        foreach (var (corners, box) in bodies)
         {
-            if (!boxes[i].Overlaps(land)) continue;
-            for (int corner = 0; corner < solids[i].Length; corner += 3)
+            if (!box.Overlaps(land)) continue;
+            for (int i = 0; i < corners.Length; i += 3)
             {
-                var triangle = new Triangle(0, solids[i][corner], solids[i][corner + 1], solids[i][corner + 2]);
+                var triangle = new Triangle(0, corners[i], corners[i + 1], corners[i + 2]);
                 columns.AddToSolid(triangle.A, triangle.B, triangle.C, triangle.Normal.Y >= levelEnough);
             }
 
             columns.EndSolid();
+        }
+    }
+
+    /// <summary>A solid by the triangles around it.</summary>
+    private readonly record struct Body(Vector3[] Corners, Bounds Box)
+    {
+        public Body(Vector3[] corners) : this(corners, Bounds.Of(corners))
+        {
         }
     }
 }

@@ -43,7 +43,11 @@ public sealed class NavigationSurface : Behaviour
     {
         if (ReferenceEquals(shown, data)) return;
         if (shown is not null) NavigationWorld.Remove(shown);
-        if (data) NavigationWorld.Add(data);
         shown = data;
+        if (!data) return;
+        NavigationWorld.Add(data);
+
+        // A scene may take its time to awake. Later an agent would need the mesh at once, in the middle of a frame.
+        _ = NavigationWorld.Mesh;
     }
 }

@@ -94,13 +94,33 @@ public sealed class SceneLoaderTests : IDisposable
         GameLoop.RunFrame(0.001);
         Assert.Equal(["gate sees well", "gate ends"], seen);
         Assert.Single(Scenes.Loaded);
-
-        static Func<bool> RunFrameUntil(Func<bool> condition) => () =>
-        {
-            GameLoop.RunFrame(0.001);
-            return condition();
-        };
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_scene_that_takes_long_to_go_does_so_over_several_frames_with_all_that_appears_meanwhile(bool isGivenUp)
+    {
+        SceneLoader.Load("town");
+        AssetStore.LoadTimePerFrame = 0.01;
+        Looker.Last = () => Thread.Sleep(1);
+        var loading = SceneLoader.LoadAsync("cave");
+        SpinWait.SpinUntil(RunFrameUntil(() => seen.Contains("gate ends")), 5000);
+        Assert.DoesNotContain("well ends", seen);
+        Assert.Equal("town", Assert.Single(Scenes.Loaded).Name);
+
+        var late = new GameObject("late");
+        if (isGivenUp) loading.Cancel();
+        SpinWait.SpinUntil(RunFrameUntil(() => loading.IsDone), 5000);
+        Assert.True(late.IsDestroyed);
+        Assert.Equal(isGivenUp ? [] : ["cave"], Scenes.Loaded.Select(static scene => scene.Name));
+    }
+
+    private static Func<bool> RunFrameUntil(Func<bool> condition) => () =>
+    {
+        GameLoop.RunFrame(0.001);
+        return condition();
+    };
 
     private static GameObject Watcher(string name, string other)
     {
@@ -114,6 +134,9 @@ public sealed class SceneLoaderTests : IDisposable
         /// <summary>What the next one to awake does.</summary>
         public static Action? First;
 
+        /// <summary>What the next one to go does.</summary>
+        public static Action? Last;
+
         public static int Begun;
 
         public string For = "";
@@ -126,6 +149,10 @@ public sealed class SceneLoaderTests : IDisposable
 
         protected internal override void OnFirstFrame() => Begun++;
 
-        protected internal override void OnDestroy() => seen.Add($"{GameObject.Name} ends");
+        protected internal override void OnDestroy()
+        {
+            seen.Add($"{GameObject.Name} ends");
+            Interlocked.Exchange(ref Last, null)?.Invoke();
+        }
     }
 }

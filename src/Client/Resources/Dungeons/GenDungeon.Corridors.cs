@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace KX.Manager;
 
 public sealed partial class GenDungeon
@@ -43,6 +45,8 @@ public sealed partial class GenDungeon
     }
 
     /// <summary>Finds the shortest way between two doors, and makes it a corridor.</summary>
+    /// <remarks>It runs seldom and takes thousands of steps, so it is compiled at its best from the start.</remarks>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private bool FillPathBFS((int X, int Y) start, (int X, int Y) end)
     {
         // The search goes from the end, so that the way back leads from the start.

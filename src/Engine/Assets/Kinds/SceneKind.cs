@@ -17,6 +17,4 @@ internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>
 internal sealed class SceneContent(TreeReader tree) : EngineObject
 {
     public IReadOnlyList<GameObject> Roots => tree.Roots;
-
-    public float Progress => tree.Progress;
 }

@@ -26,6 +26,13 @@ public sealed class JsonInfo
     /// <summary>May be asked from any thread.</summary>
     public static JsonInfo GetInfo(JsonSerializable record) => known.GetOrAdd(record.GetType(), static type => new JsonInfo(type));
 
+    /// <summary>Describes all records of the kit. Its first answers may come in the middle of play, which should not wait for that.</summary>
+    internal static void PrepareAll()
+    {
+        foreach (var type in typeof(JsonInfo).Assembly.GetTypes())
+            if (type.IsSubclassOf(typeof(JsonSerializable))) known.GetOrAdd(type, static type => new JsonInfo(type));
+    }
+
     /// <summary>Makes a record of a type from a JSON object; null from anything else.</summary>
     public static JsonSerializable? InstantiateType(Type type, JsonElement value)
     {
@@ -45,8 +52,8 @@ public sealed class JsonInfo
     {
         var json = new JsonObject();
         foreach (var field in fields)
-            if (field.Property.GetValue(record) is { } value)
-                json[withWireKeys ? field.Key : field.Property.Name] = NodeOf(value, withWireKeys);
+            if (field.Get(record) is { } value)
+                json[withWireKeys ? field.Key : field.Name] = NodeOf(value, withWireKeys);
         return json;
     }
 
@@ -54,6 +61,11 @@ public sealed class JsonInfo
     {
         JsonSerializable record => GetInfo(record).Write(record, withWireKeys),
         string text => text,
+        int number => number,
+        long number => number,
+        float number => number,
+        double number => number,
+        bool flag => flag,
         IEnumerable items => new JsonArray([.. items.Cast<object>().Select(item => NodeOf(item, withWireKeys))]),
         _ => JsonValue.Create(value),
     };
@@ -63,11 +75,16 @@ public sealed class JsonInfo
     private sealed record Field(PropertyInfo Property, string Key)
     {
         private readonly Type? element = Property.PropertyType.IsGenericType ? Property.PropertyType.GetGenericArguments()[0] : null;
+        private readonly JsonProperty access = JsonProperty.Of(Property);
+
+        public string Name => Property.Name;
+
+        public object? Get(JsonSerializable record) => access.Get(record);
 
         public void Read(JsonElement value, JsonSerializable into)
         {
-            if (element is null) Property.SetValue(into, Convert(value, Property.PropertyType));
-            else if (value.ValueKind == JsonValueKind.Array && Property.GetValue(into) is null) Property.SetValue(into, ListOf(value, element));
+            if (element is null) access.Set(into, Convert(value, Property.PropertyType));
+            else if (value.ValueKind == JsonValueKind.Array && Get(into) is null) access.Set(into, ListOf(value, element));
         }
 
         private IList ListOf(JsonElement array, Type element)

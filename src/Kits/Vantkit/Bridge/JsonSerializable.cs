@@ -24,7 +24,7 @@ public abstract class JsonSerializable
     }
 
     /// <summary>Takes what the text holds; all other fields stay as they are.</summary>
-    public void Fill(string json) => Fill(JsonSerializer.Deserialize<JsonElement>(json));
+    public void Fill(string json) => Fill(JsonElement.Parse(json));
 
     public void Fill(JsonElement json)
     {
@@ -33,8 +33,8 @@ public abstract class JsonSerializable
     }
 
     /// <summary>The text that the kit understands.</summary>
-    public override string ToString() => JsonSerializer.Serialize(WireJsonDict, plain);
+    public override string ToString() => WireJsonDict.ToJsonString(plain);
 
     /// <summary>The text that scripts get.</summary>
-    public string ToJsonString() => JsonSerializer.Serialize(JsonDict, plain);
+    public string ToJsonString() => JsonDict.ToJsonString(plain);
 }

@@ -24,6 +24,7 @@ public static class Vantkit
         if (initialized) return;
         initialized = true;
         VantkitLog.SetLevel(isDebug ? VantkitLog.Level.Log : VantkitLog.Level.Error);
+        Task.Run(JsonInfo.PrepareAll);
         center.Init();
         VantkitCrash.InitCrash();
         VantkitLog.Log("Vantkit initialed !");
