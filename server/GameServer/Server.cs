@@ -166,11 +166,11 @@ internal sealed partial class Server : IDisposable
                 session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
             case MessageId.EnterWorld when session.Name.Length > 0 && (session.Character is null || session.IsAway):
-                world.Enter(session);
+                world.Enter(session, EnterWorld.Parser.ParseFrom(body).Entrance);
                 Log($"{session} enters the world.");
                 break;
-            case MessageId.LeaveWorld when session.Character is not null:
-                World.StepAway(session);
+            case MessageId.LeaveWorld when session.Name.Length > 0:
+                world.StepAway(session);
                 Log($"{session} leaves the world.");
                 break;
             case MessageId.Ping:

@@ -14,7 +14,7 @@ internal sealed class World(Options options)
     /// <summary>Whoever is in sight stays there for a few more steps, or they would come and go at its edge.</summary>
     private const float KeptInSight = 1.1f;
 
-    private static readonly Vector3 villageGreen = new(149, 2.2f, 120);
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.8f, Y = 26, Z = 204.5f, Yaw = 130 };
 
     private readonly long start = Stopwatch.GetTimestamp();
     private readonly List<Session> players = [];
@@ -26,10 +26,10 @@ internal sealed class World(Options options)
         DayLength = DayLength,
     };
 
-    public void Enter(Session player)
+    public void Enter(Session player, EnterWorld.Types.Entrance entrance)
     {
         if (player.Character is not null) Leave(player);
-        player.Character = new Character { Id = ++lastId, Name = player.Name, Place = PlaceOnGreen(lastId) };
+        player.Character = CreateCharacter(player, entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
         player.Near.UnionWith(players.Where(other => IsInSight(player, other)));
         player.Send(new WorldEntered { Self = player.Character, Near = { player.Near.Select(static other => other.Character) }, Time = Time });
         foreach (var other in player.Near) Show(player, other);
@@ -44,16 +44,20 @@ internal sealed class World(Options options)
     }
 
     /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
-    public static void StepAway(Session player)
+    public void StepAway(Session player)
     {
-        HideFromAll(player);
         player.IsAway = true;
+        if (player.Character is not null)
+        {
+            HideFromAll(player);
+            return;
+        }
+
+        player.Character = CreateCharacter(player, watchtower);
+        players.Add(player);
     }
 
-    public void Tell(IMessage message)
-    {
-        foreach (var player in players) player.Send(message);
-    }
+    public void Tell(IMessage message) => Tell(players, message);
 
     // ---- What players do -------------------------------------------------------------------------------------
 
@@ -115,8 +119,7 @@ internal sealed class World(Options options)
             return;
         }
 
-        player.Send(chat);
-        TellNear(player, chat);
+        Tell([player, .. player.Near], chat);
     }
 
     // ---- Places and sight ------------------------------------------------------------------------------------
@@ -166,9 +169,13 @@ internal sealed class World(Options options)
         player.Near.Clear();
     }
 
-    private static void TellNear(Session player, IMessage message)
+    private static void TellNear(Session player, IMessage message) => Tell(player.Near, message);
+
+    private static void Tell(IReadOnlyCollection<Session> players, IMessage message)
     {
-        foreach (var other in player.Near) other.Send(message);
+        if (players.Count == 0) return;
+        var packet = new Packet(message);
+        foreach (var player in players) player.Send(packet);
     }
 
     private bool IsInSight(Session player, Session other) =>
@@ -177,9 +184,10 @@ internal sealed class World(Options options)
     private static float Distance(Place from, Place to) => Vector3.Distance(new(from.X, from.Y, from.Z), new(to.X, to.Y, to.Z));
 
     /// <summary>Newcomers stand in a circle, so that nobody stands in another.</summary>
-    private static Place PlaceOnGreen(uint number)
+    private Character CreateCharacter(Session player, Place entrance)
     {
-        var (sine, cosine) = MathF.SinCos(number * 2.4f);
-        return new Place { X = villageGreen.X + (sine * 2), Y = villageGreen.Y, Z = villageGreen.Z + (cosine * 2) };
+        var (sine, cosine) = MathF.SinCos(++lastId * 2.4f);
+        var place = new Place { X = entrance.X + (sine * 1.5f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.5f), Yaw = entrance.Yaw };
+        return new Character { Id = lastId, Name = player.Name, Place = place };
     }
 }

@@ -104,6 +104,17 @@ public sealed class ServerTests : IDisposable
         bob.Send(new EnterWorld());
         Assert.Equal("Ada", Assert.Single(bob.Read<WorldEntered>().Near).Name);
         Assert.Equal("Bob", ada.Read<Appear>().Character.Name);
+
+        // Who was cut off out there is not seen on the way back there either.
+        using var eve = new Player(server);
+        eve.Send(new Login { Name = "Eve" });
+        eve.Read<LoginResult>();
+        eve.Send(new LeaveWorld());
+        eve.ReadNothing();
+        ada.Send(new Chat { Text = "where is Eve?", Channel = Chat.Types.Channel.World });
+        Assert.Equal(("where is Eve?", "where is Eve?"), (ada.Read<Chat>().Text, eve.Read<Chat>().Text));
+        eve.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Watchtower });
+        Assert.InRange(eve.Read<WorldEntered>().Self.Place.Z, 200, 210);
     }
 
     [Theory]

@@ -86,8 +86,17 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Picture("8 vaults");
         ida.Press("Escape");
         ida.Click("Common/menu_panel/Panel/Resume");
+
+        game.StopServer();
+        ida.See("Common/MessageBox");
+        game.StartServer();
+        ida.Click("Common/MessageBox/Panel/Grid/RButton");
+        ida.Miss($"{Hud}/Notice");
+        Assert.Equal("vaults", ida.Ask("require('scene.scenes').name"));
+
         ida.Leave(48, 2.5f, -1);
         Arrive(ida);
+        Assert.Equal("true", ida.Ask("Vector3.Distance(GameObject.Find('Hero').Transform.Position, Vector3(99, 25, 204)) < 4"));
         ida.Quit();
     }
 

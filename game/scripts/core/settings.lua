@@ -16,12 +16,7 @@ local chosen = {
     key = "PROFILER_OVERLAY_STATE", kind = "Bool", default = false,
     use = function(isShown) KX.AppFacade.uiManager:SetProfilerOverlay(isShown) end,
   },
-  fullScreen = {
-    key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false,
-    use = function(isFull)
-      if Screen.IsFullScreen ~= isFull then Screen.SetSize(Screen.Width, Screen.Height, isFull) end
-    end,
-  },
+  fullScreen = { key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false, use = function(isFull) Screen.IsFullScreen = isFull end },
 }
 
 function settings.get(name)

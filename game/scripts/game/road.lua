@@ -57,9 +57,12 @@ local function openHud()
   panels.openFixed("hud_panel", "World")
 end
 
+-- Where one comes into the world next.
+local entrance = "VILLAGE_GREEN"
+
 --- In the world the player arrives when the server says so.
 local function onReady(name)
-  if name == "world" then session.enterWorld() end
+  if name == "world" then session.enterWorld(entrance) end
   if name == "vaults" then openHud() end
   if missed then
     local reason = missed
@@ -71,6 +74,7 @@ end
 function road.start()
   account.start()
   scenes.leaving:on(function(name)
+    entrance = scenes.name == "vaults" and "WATCHTOWER" or "VILLAGE_GREEN"
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()
     -- Behind what covers the loading, nobody sees how long it takes.
@@ -84,13 +88,18 @@ function road.start()
   end)
 
   session.accepted:on(function()
-    if scenes.name ~= "world" then
+    if scenes.name == "login" then
       scenes.open "world"
+    elseif scenes.name == "vaults" then
+      -- Who was cut off down there is still there.
+      session.leaveWorld()
+      hud.say(nil)
     elseif scenes.isReady then
-      session.enterWorld()
+      session.enterWorld(entrance)
     end
   end)
   session.entered:on(function()
+    entrance = "VILLAGE_GREEN"
     hud.say(nil)
     openHud()
   end)

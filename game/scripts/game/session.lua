@@ -7,6 +7,7 @@ local connection = require "net.connection"
 local server = require "net.server"
 
 local results = pb.enum "game.LoginResult.Result"
+local entrances = pb.enum "game.EnterWorld.Entrance"
 
 local session = {
   --- Who plays, and where.
@@ -42,11 +43,12 @@ function session.login(name, place)
   account.login(name, connect, function() session.refused:tell "ACCOUNT_IS_REFUSED" end)
 end
 
-function session.enterWorld()
-  server.send "EnterWorld"
+--- Comes into the world by one of the entrances that the protocol names, such as "WATCHTOWER".
+function session.enterWorld(entrance)
+  server.send("EnterWorld", { entrance = entrances[entrance] })
 end
 
---- Stays on the server, out of everybody's sight.
+--- Is on the server, but out of everybody's sight.
 function session.leaveWorld()
   server.send "LeaveWorld"
 end

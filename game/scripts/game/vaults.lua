@@ -1,7 +1,6 @@
 -- The way down into the vaults below the watchtower, and back up. Down there everybody is alone.
 
 local scenes = require "scene.scenes"
-local connection = require "net.connection"
 local session = require "game.session"
 local characters = require "game.characters"
 
@@ -24,9 +23,7 @@ local ways = {
   vaults = {
     -- The only thing to climb is the stairs.
     isTaken = function(at) return at.Y > 1.2 end,
-    go = function()
-      if connection.isOpen() then scenes.open "world" else session.login(session.name, session.place) end
-    end,
+    go = function() scenes.open "world" end,
   },
 }
 

@@ -1,5 +1,5 @@
 // Water with a soft shore: clear where it is shallow, the sky and the hills on its surface, and glints towards the sun.
-// Red says how deep it is, green how white it foams.
+// Red says how deep it is, green how white it foams, alpha how much of it there is.
 
 queue 3000
 tag RenderType Transparent
@@ -29,7 +29,7 @@ pass "UniversalForward"
     {
         vec3 world;
         mat4x3 shadow;
-        vec2 depth;
+        vec3 depth;
         vec2 flow;                   // metres across and along a stream
     }
 
@@ -39,7 +39,7 @@ pass "UniversalForward"
         {
             world = toWorld(vertexPosition);
             shadow = shadowPlace(world);
-            depth = vertexColor.rg;
+            depth = vertexColor.rga;
             flow = vertexUv;
             gl_Position = toClip(world);
         }
@@ -74,15 +74,16 @@ pass "UniversalForward"
             vec3 look = mix(body, mirrored, mirror);
 
             // Small waves catch the sun one by one.
-            float glint = max(dot(back, _MainLightPosition.xyz), 0.0);
-            look += _MainLightColor.rgb * sun * smoothstep(0.985, 1.0, glint) * 1.6;
+            slope += 0.12 * cos(at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + bent * 2.0 + time * vec2(2.3, -1.9)) / (1.0 + distance * 0.05);
+            float glint = max(dot(reflect(way, normalize(vec3(slope.x, 1.0, slope.y))), _MainLightPosition.xyz), 0.0);
+            look += _MainLightColor.rgb * sun * smoothstep(0.993, 1.0, glint) * 1.6;
 
             // A bright hem breathes along the shore.
             float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * sin(time * 0.8 + dot(at, vec2(0.35, 0.5)))));
             float foam = max(hem * 0.3, depth.y * (0.8 + 0.2 * sin(flow.x * 11.0 + sin(flow.y * 1.3 - time * 7.0)) * sin(flow.x * 5.0 + flow.y * 0.7 - time * 5.0)));
             look = mix(look, vec3(0.85) * light, foam);
             float cover = max(smoothstep(0.0, 0.1, depth.x) * mix(0.62, 1.0, max(depth.x, mirror)), foam);
-            color = vec4(withFog(look, world), cover);
+            color = vec4(withFog(look, world), cover * depth.z);
         }
     }
 }

@@ -9,7 +9,9 @@ namespace Addons.Walking;
 public class Footsteps : Behaviour
 {
     /// <summary>What one walks on, by the tags of its objects, in the order of the sound's parameter "Surface". The first is all the rest.</summary>
-    private static readonly string[] surfaces = ["", "wood", "stone"];
+    private static readonly string[] surfaces = [Soil, "wood", "stone"];
+
+    private const string Soil = "";
 
     [Stored] public string Sound { get; set; } = "event:/Fx/Character/CharacterFootSteps/boots";
     [Stored] public Transform? LeftFoot { get; set; }
@@ -29,25 +31,25 @@ public class Footsteps : Behaviour
     {
         bool isLeft = foot == "left";
         if ((isLeft ? LeftFoot : RightFoot).OrNull() is not { } place) return;
-        int surface = FindSurface(place.Position);
+        string surface = FindSurface(place.Position);
         Play(ref isLeft ? ref leftStep : ref rightStep, place.Position, surface);
 
-        if (!Dust || surface != 0) return;
+        if (!Dust || surface != Soil) return;
         Dust.Transform.Position = place.Position with { Y = Transform.Position.Y + 0.03f };
         Dust.Emit(Puff);
     }
 
-    private void Play(ref Sound? step, Vector3 place, int surface)
+    private void Play(ref Sound? step, Vector3 place, string surface)
     {
         if (Sounds.Find(Sound) is not { } wanted) return;
         if (step?.Event != wanted) step = Sounds.Create(Sound);
         step.Position = place;
-        step.SetParameter("Surface", surface);
+        step.SetParameter("Surface", Math.Max(Array.IndexOf(surfaces, surface), 0));
         step.Start();
     }
 
-    private int FindSurface(Vector3 place) =>
+    private string FindSurface(Vector3 place) =>
         PhysicsWorld.Raycast(place + new Vector3(0, 0.4f, 0), -Vector3.UnitY, 1, PhysicsWorld.Layers.Of(GameObject.Layer), out var hit)
-            ? Math.Max(Array.IndexOf(surfaces, hit.GameObject.Tag), 0)
-            : 0;
+            ? hit.GameObject.Tag
+            : Soil;
 }

@@ -44,7 +44,7 @@ public class NetworkManager : View, INetworkEventHandler
 
     [Exposed] public void ConnectServer(string ip, uint port) => ConnectServer(ip, port, usingTCP);
 
-    /// <summary>Leaves the last server, and sets out for this one. "NET_CONNECTED" tells that it is reached; nothing tells that it never will be.</summary>
+    /// <summary>Leaves the last server, and sets out for this one. "NET_CONNECTED" tells that it is reached; no message tells that it never will be, but <see cref="HasFailed"/> does.</summary>
     [Exposed]
     public void ConnectServer(string ip, uint port, bool useTcp)
     {
@@ -85,6 +85,9 @@ public class NetworkManager : View, INetworkEventHandler
         if (AES.IsKey(key)) aesPriviteKey = new AES(key);
         else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
     }
+
+    /// <summary>Whether the last <see cref="ConnectServer(string, uint)"/> has come to nothing, as when the server refuses. One that does not answer shows only in time.</summary>
+    [Exposed] public bool HasFailed() => connection?.HasFailed() ?? false;
 
     /// <summary>The way to the server and back, in milliseconds.</summary>
     [Exposed] public uint GetNetworkDelay() => pingConnection.rtt;

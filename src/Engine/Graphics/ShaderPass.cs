@@ -3,6 +3,9 @@ namespace Engine.Graphics;
 /// <summary>One way in which a shader draws, chosen by its tag: in the light, into a shadow map, as an outline.</summary>
 public sealed class ShaderPass
 {
+    /// <summary>What shadow maps tell of the light.</summary>
+    private static readonly PropertyId[] lightValues = ["_ShadowBias", "_LightDirection"];
+
     private readonly Dictionary<ulong, ShaderProgram?> programs = [];
 
     internal ShaderPass(Shader shader, PassSource source)
@@ -14,6 +17,7 @@ public sealed class ShaderPass
         for (int i = 0; i < Variants.Count; i++)
             if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
         Vertex = source.Vertex;
+        IsSteady = Vertex.Globals.TrueForAll(static value => Array.IndexOf(lightValues, value.Id) >= 0);
         Fragment = source.Fragment;
 
         // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
@@ -27,6 +31,9 @@ public sealed class ShaderPass
 
     /// <summary>The bits of the keywords that bring the code for lamps; 0 without any.</summary>
     internal ulong LampVariants { get; }
+
+    /// <summary>Whether vertices ask for nothing but the light, and so stay where they are as long as their object does.</summary>
+    internal bool IsSteady { get; }
 
     internal Shader Shader { get; }
 

@@ -20,7 +20,16 @@ public static unsafe class Screen
 
     public static ScreenOrientation Orientation => Width >= Height ? ScreenOrientation.LandscapeLeft : ScreenOrientation.Portrait;
 
-    [Exposed] public static bool IsFullScreen => Window.Main is { IsFullScreen: true };
+    /// <summary>The window fills the display. Afterwards it has the size again that it had before.</summary>
+    [Exposed]
+    public static bool IsFullScreen
+    {
+        get => Window.Main is { IsFullScreen: true };
+        set
+        {
+            if (Window.Main is { } window) window.IsFullScreen = value;
+        }
+    }
 
     /// <summary>What the display shows now, with or without this window.</summary>
     public static Resolution Resolution =>

@@ -16,6 +16,9 @@ public static class BuiltInMaterials
 
     internal static Material Finish => field ? field! : field = new Material(Shader.Find("Engine/Finish")) { Name = "Finish" };
 
+    /// <summary>Lays the depth of one texture over another.</summary>
+    internal static Material Depth => field ? field! : field = new Material(Shader.Find("Engine/Depth")) { Name = "Depth" };
+
     internal static Material Sky => field ? field! : field = new Material(Shader.Find("Engine/Sky")) { Name = "Sky" };
 
     private static Material CreateParticle()

@@ -17,7 +17,7 @@ internal sealed class ItemCollector : IParallelWork
     private bool byDepth;
     private int count;
 
-    public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
+    public Span<DrawItem> Items => items.AsSpan(0, count);
 
     /// <param name="view">Measures distances from its eye, or along its direction when it is orthographic.</param>
     public void Collect(int[] visible, int visibleCount, in Matrix4x4 view, bool isOrthographic)

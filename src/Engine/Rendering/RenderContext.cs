@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>What a pipeline draws with. Every call takes effect at once.</summary>
 public sealed class RenderContext
 {
-    private static readonly PassTags shadowTags = new("ShadowCaster");
+    internal static readonly PassTags ShadowTags = new("ShadowCaster");
 
     private readonly List<CullingResults> results = [];
     private readonly DrawList draws = new();
@@ -67,34 +67,43 @@ public sealed class RenderContext
     /// <summary>Draws everything whose shadow falls into a part of the view, as the light sees it.</summary>
     /// <param name="finer">Other pictures in which shadows are looked up first: what lies in one of them is left out here.</param>
     /// <param name="tags">The passes that draw; without any, "ShadowCaster".</param>
-    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null)
+    public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null) =>
+        DrawCasters(LeaveOut(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
+
+    /// <summary>Finds everything whose shadow falls into a part of the view.</summary>
+    internal Span<DrawItem> FindCasters(CullingResults seen, int light, in ShadowSplit split)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
-        count = LeaveOut(finer, seen.FilterCasters(casters, count));
-        shadowCasters.Collect(casters, count, seen.Parameters.View, false);
+        shadowCasters.Collect(casters, seen.FilterCasters(casters, count), seen.Parameters.View, false);
+        return shadowCasters.Items;
+    }
 
+    internal void DrawCasters(ReadOnlySpan<DrawItem> items, PassTags tags)
+    {
+        if (items.IsEmpty) return;
         // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
         RenderState.SetDepthClamp(true);
         bool inverted = Drawing.InvertCulling;
         Drawing.InvertCulling = false;
-        draws.Draw(shadowCasters.Items, new DrawSettings(tags ?? shadowTags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
+        draws.Draw(items, new DrawSettings(tags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
         Drawing.InvertCulling = inverted;
         RenderState.SetDepthClamp(false);
     }
 
-    private int LeaveOut(ReadOnlySpan<ShadowSplit> finer, int count)
+    /// <summary>Drops what lies wholly in one of the finer pictures.</summary>
+    internal static Span<DrawItem> LeaveOut(ReadOnlySpan<ShadowSplit> finer, Span<DrawItem> items)
     {
         int kept = 0;
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < items.Length; i++)
         {
             bool isHeld = false;
-            foreach (ref readonly var split in finer) isHeld |= split.Holds(RenderWorld.CenterOf(casters[i]), RenderWorld.ExtentsOf(casters[i]));
-            if (!isHeld) casters[kept++] = casters[i];
+            foreach (ref readonly var split in finer) isHeld |= split.Holds(RenderWorld.CenterOf(items[i].Slot), RenderWorld.ExtentsOf(items[i].Slot));
+            if (!isHeld) items[kept++] = items[i];
         }
 
-        return kept;
+        return items[..kept];
     }
 
     /// <summary>Draws the sky of a camera, or of the scene, behind everything.</summary>

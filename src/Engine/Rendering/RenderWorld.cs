@@ -20,6 +20,9 @@ internal static class RenderWorld
     private static ObjectRecord[] records = [];
     private static long[] versions = [];
 
+    /// <summary>The refresh that last found something changed.</summary>
+    private static int[] changes = [];
+
     /// <summary>The boxes, each number in a list of its own so that many are tested at once.</summary>
     private static float[] centerX = [], centerY = [], centerZ = [], extentX = [], extentY = [], extentZ = [];
 
@@ -56,6 +59,9 @@ internal static class RenderWorld
     public static Vector3 ExtentsOf(int slot) => new(extentX[slot], extentY[slot], extentZ[slot]);
 
     public static ref readonly ObjectRecord RecordOf(int slot) => ref records[slot];
+
+    /// <summary>The refresh that last found something changed about a renderer.</summary>
+    public static int LastChangeOf(int slot) => changes[slot];
 
     /// <summary>Tells an object its lamps, as the camera that is drawn next numbers them.</summary>
     public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
@@ -179,6 +185,7 @@ internal static class RenderWorld
     private static void Place(int slot, Renderer renderer, long version)
     {
         versions[slot] = version;
+        changes[slot] = RefreshCount;
         records[slot] = new ObjectRecord(renderer.DrawnMatrix)
         {
             LightMapPlacement = renderer.LightMapPlacement,
@@ -225,6 +232,7 @@ internal static class RenderWorld
         Array.Resize(ref transforms, room);
         Array.Resize(ref records, room);
         Array.Resize(ref versions, room);
+        Array.Resize(ref changes, room);
         Array.Resize(ref centerX, room);
         Array.Resize(ref centerY, room);
         Array.Resize(ref centerZ, room);

@@ -129,6 +129,50 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
+    public void Shadows_follow_what_moves_and_stay_with_what_rests()
+    {
+        var sun = new GameObject("sun").AddComponent<Light>();
+        sun.Transform.EulerAngles = new Vector3(90, 0, 0);
+        sun.Shadows = LightShadows.Soft;
+        AddWall(Vector3.Zero, 40, Color.White).Transform.EulerAngles = new Vector3(90, 0, 0);
+        camera.Transform.Position = new Vector3(0, 12, 0);
+        camera.Transform.EulerAngles = new Vector3(90, 0, 0);
+        camera.CullingMask = LayerMask.Of(0);
+        var (resting, moving) = (AddPlate(-3), AddPlate(3));
+        Color lit = DrawFrame().GetPixel(32, 60);
+
+        // Left and right of the middle, above and below it.
+        for (int frame = 0; frame < 50; frame++)
+        {
+            moving.Transform.Position = new Vector3(3, 2, frame % 2 == 0 ? 3 : -3);
+            AssertShadows(frame, left: true, above: frame % 2 == 0, below: frame % 2 == 1);
+        }
+
+        resting.Transform.Position = new Vector3(-3, 2, 30);
+        for (int frame = 50; frame < 80; frame++) AssertShadows(frame, left: false, above: false, below: true);
+        moving.Enabled = false;
+        resting.Transform.Position = new Vector3(-3, 2, 0);
+        camera.Transform.Position = new Vector3(0.3f, 12, 0);
+        for (int frame = 80; frame < 110; frame++) AssertShadows(frame, left: true, above: false, below: false);
+        Assert.Empty(errors);
+
+        MeshRenderer AddPlate(float x)
+        {
+            var plate = AddWall(new Vector3(x, 2, 0), 2, Color.White);
+            plate.Transform.EulerAngles = new Vector3(90, 0, 0);
+            plate.GameObject.Layer = 12;
+            return plate;
+        }
+
+        void AssertShadows(int frame, bool left, bool above, bool below)
+        {
+            var picture = DrawFrame();
+            bool IsDark(int x, int y) => ((Color)picture.GetPixel(x, y)).G < lit.G - 0.15f;
+            Assert.Equal((frame, left, above, below), (frame, IsDark(18, 32), IsDark(46, 46), IsDark(46, 18)));
+        }
+    }
+
+    [Fact]
     public void Bright_things_glow()
     {
         asset.effectSetting = new RVPipelineEffectProfile { bloomIntensity = 1, bloomScale = Vector4.One };

@@ -5,21 +5,22 @@ namespace Packer.Landscape;
 
 /// <summary>Says where one can go on a piece of land: ground to walk on, and walls of air before the cliffs and the deep water.</summary>
 /// <param name="ford">How deep one can wade.</param>
-/// <param name="gaps">Where the walls leave a gap: x, z and radius.</param>
-internal sealed class Barriers(Ground ground, float ford, Vector3[] gaps)
+internal sealed class Barriers(Ground ground, float ford)
 {
     public void AddTo(RecipeContext context, GameObject land)
     {
-        var within = ground.Triangles.Where(triangle => ground.Relief.BeyondCliffs(MiddleOf(triangle)) < 4).ToLookup(triangle => IsDeep(triangle) || IsStream(MiddleOf(triangle)));
+        var within = ground.Triangles.Where(triangle => ground.Relief.BeyondCliffs(MiddleOf(triangle)) < 4).ToLookup(triangle => IsWet(MiddleOf(triangle)));
         Collide(land, "Ground", within[false]);
         // Who finds a way by himself keeps out of the water and takes the bridge.
         var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
+        bed.Tag = "water";
         Collide(bed, "Beds", within[true]);
 
         var walls = new MeshBuilder();
-        AddWall(walls, ground.Relief.Cliffs, aside: -1.2f, height: 14);
-        AddWall(walls, ground.Relief.Shore, aside: FindFord(), height: 5);
+        AddWall(walls, ground.Relief.Cliffs, static _ => -1.2f, static foot => foot + 14);
+        // Too high to step over from the ford, and low enough for jetties to lead across.
+        AddWall(walls, ground.Relief.Shore, FindFord, static _ => 0.5f);
         if (walls.TriangleCount == 0) return;
         var air = context.CreateObject("Air walls", land);
         air.Layer = context.FindLayer("AirWall");
@@ -40,39 +41,36 @@ internal sealed class Barriers(Ground ground, float ford, Vector3[] gaps)
         return new Vector2(middle.X, middle.Z);
     }
 
-    private bool IsDeep((int A, int B, int C) triangle) =>
-        MathF.Min(ground.Corners[triangle.A].Y, MathF.Min(ground.Corners[triangle.B].Y, ground.Corners[triangle.C].Y)) < -ford && ground.Relief.Shore.Contains(MiddleOf(triangle));
+    private bool IsWet(Vector2 place) => ground.Relief.Shore.Outside(place) < -0.3f || ground.Relief.IsStream(place);
 
-    private bool IsStream(Vector2 place) =>
-        ground.Relief.Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
-
-    /// <summary>How far out from the shore the lake gets too deep.</summary>
-    private float FindFord()
+    /// <summary>How far out from a point of the shore the lake gets too deep.</summary>
+    private float FindFord(int point)
     {
+        var shore = ground.Relief.Shore;
         float out_ = 0;
-        while (ground.Relief.Shore is { IsEmpty: false } shore && out_ < 10 && ground.Relief.HeightAt(shore.Points[0] + (shore.Left(0) * out_)) > -ford) out_ += 0.2f;
+        while (out_ < 10 && ground.HeightAt(shore.Points[point] + (shore.Left(point) * out_)) > -ford) out_ += 0.2f;
         return out_;
     }
 
     /// <summary>Adds a wall along a closed line, that one bumps into from both sides.</summary>
-    /// <param name="aside">How far within the line it stands.</param>
-    private void AddWall(MeshBuilder walls, Course line, float aside, float height)
+    /// <param name="aside">How far within the line it stands, by the point.</param>
+    /// <param name="top">How high it reaches, by the height of the ground.</param>
+    private void AddWall(MeshBuilder walls, Course line, Func<int, float> aside, Func<float, float> top)
     {
         const int Step = 4;
         const float Sunk = 3;
-        var feet = new List<Vector3>();
+        var posts = new List<(Vector3 Foot, Vector3 Top)>();
         for (int i = 0; i < line.Points.Length; i += Step)
         {
-            var place = line.Points[i] + (line.Left(i) * aside);
-            feet.Add(new Vector3(place.X, ground.HeightAt(place) - Sunk, place.Y));
+            var place = line.Points[i] + (line.Left(i) * aside(i));
+            float height = ground.HeightAt(place);
+            posts.Add((new Vector3(place.X, height - Sunk, place.Y), new Vector3(place.X, top(height), place.Y)));
         }
 
-        for (int i = 0; i < feet.Count; i++)
+        for (int i = 0; i < posts.Count; i++)
         {
-            var (from, to, up) = (feet[i], feet[(i + 1) % feet.Count], new Vector3(0, height + Sunk, 0));
-            var middle = new Vector2(from.X + to.X, from.Z + to.Z) / 2;
-            if (Array.Exists(gaps, gap => Vector2.Distance(middle, new Vector2(gap.X, gap.Y)) < gap.Z)) continue;
-            walls.Quad(from, from + up, to + up, to).Quad(to, to + up, from + up, from);
+            var (from, to) = (posts[i], posts[(i + 1) % posts.Count]);
+            walls.Quad(from.Foot, from.Top, to.Top, to.Foot).Quad(to.Foot, to.Top, from.Top, from.Foot);
         }
     }
 }

@@ -47,6 +47,9 @@ internal sealed class Relief
         return height;
     }
 
+    public bool IsStream(Vector2 place) =>
+        Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
+
     /// <summary>0 to 1 as a value goes from one bound to the other, softly at both ends.</summary>
     public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
 
@@ -102,6 +105,7 @@ internal sealed class Relief
         if (distance > reach) return height;
         float level = stream.HeightAt(along);
         float bed = level - (0.5f * (1 - MathF.Pow(MathF.Min(distance / stream.HalfWidth, 1), 2)));
-        return distance < stream.HalfWidth ? MathF.Min(bed, height) : Mathx.Lerp(level, height, Ease(stream.HalfWidth, reach, distance));
+        // In the lake it has no banks.
+        return distance < stream.HalfWidth || height < 0 ? MathF.Min(bed, height) : Mathx.Lerp(level, height, Ease(stream.HalfWidth, reach, distance));
     }
 }

@@ -68,6 +68,8 @@ public sealed class Fence : Recipe<GameObject>
     {
         var way = to - from;
         var part = context.CreateObject("Rail", fence, (from + to) / 2, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees);
+        // Whoever walks is held up, and the camera sees through between the rails.
+        part.Layer = context.FindLayer("AirWall");
         var box = part.AddComponent<BoxCollider>();
         box.Center = Up(0.5f);
         box.Size = new Vector3(0.2f, Height + MathF.Abs(way.Y), new Vector2(way.X, way.Z).Length());

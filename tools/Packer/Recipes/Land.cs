@@ -25,15 +25,12 @@ public sealed class Land : Recipe<GameObject>
     /// <summary>How deep one can wade.</summary>
     public float Ford = 0.6f;
 
-    /// <summary>Where the walls of air leave a gap: x, z and radius.</summary>
-    public Vector3[] Gaps = [];
-
     protected override GameObject Build(RecipeContext context)
     {
         var ground = Ground.Of(context, Plan);
         var land = context.CreateObject(nameof(Land));
         land.Layer = context.FindLayer("Ground");
-        new Barriers(ground, Ford, Gaps).AddTo(context, land);
+        new Barriers(ground, Ford).AddTo(context, land);
         var slopes = FindSlopes(ground);
         var squares = ground.Triangles.GroupBy(triangle => SquareOf(ground.Corners[triangle.A])).OrderBy(static square => square.Key);
         foreach (var square in squares)

@@ -4,7 +4,7 @@ using Packer.Landscape;
 
 namespace Packer.Recipes;
 
-/// <summary>The lake and the streams of a plan. Red says how deep the water is, green how white it foams.</summary>
+/// <summary>The lake and the streams of a plan. Red says how deep the water is, green how white it foams, alpha how much of it there is where one flows into the other.</summary>
 public sealed class Waters : Recipe<GameObject>
 {
     /// <summary>The file that says how the land lies.</summary>
@@ -21,7 +21,7 @@ public sealed class Waters : Recipe<GameObject>
         var ground = Ground.Of(context, Plan);
         var waters = context.CreateObject(nameof(Waters));
         Add(context, waters, "Lake", BuildLake(ground), Lake);
-        foreach (var stream in ground.Relief.Streams) Add(context, waters, stream.Name, BuildStream(stream), Streams);
+        foreach (var stream in ground.Relief.Streams) Add(context, waters, stream.Name, BuildStream(ground, stream), Streams);
         return waters;
     }
 
@@ -42,7 +42,7 @@ public sealed class Waters : Recipe<GameObject>
         {
             Name = "Lake",
             Vertices = Array.ConvertAll(used, corner => ground.Corners[corner] with { Y = 0 }),
-            Colors = Array.ConvertAll(used, corner => ColorOf(-ground.Corners[corner].Y, foam: 0)),
+            Colors = Array.ConvertAll(used, corner => ColorOf(-ground.Corners[corner].Y, foam: 0, ShareOfLake(ground, corner))),
         };
         mesh.SetTriangles([.. under.SelectMany(triangle => new[] { numbers[triangle.A], numbers[triangle.B], numbers[triangle.C] })]);
         return mesh;
@@ -54,8 +54,17 @@ public sealed class Waters : Recipe<GameObject>
         return place.Y < 0 && ground.Relief.Shore.Outside(new Vector2(place.X, place.Z)) < 0.5f;
     }
 
+    private static float ShareOfLake(Ground ground, int corner)
+    {
+        var place = new Vector2(ground.Corners[corner].X, ground.Corners[corner].Z);
+        return ground.Relief.IsStream(place) ? 1 - ShareOfStream(ground, place) : 1;
+    }
+
+    /// <summary>Streams end where the lake begins.</summary>
+    private static float ShareOfStream(Ground ground, Vector2 place) => Relief.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
+
     /// <summary>A ribbon along the course, five corners wide, that foams where it falls.</summary>
-    private Mesh BuildStream(Way stream)
+    private Mesh BuildStream(Ground ground, Way stream)
     {
         const int Across = 5;
         var points = stream.Course.Points;
@@ -69,7 +78,7 @@ public sealed class Waters : Recipe<GameObject>
                 float side = (k / (Across - 1f) * 2) - 1;
                 var place = points[i] + (left * side * (stream.HalfWidth + 0.35f));
                 places.Add(new Vector3(place.X, stream.Heights[i] - 0.07f, place.Y));
-                colors.Add(ColorOf(1.1f * (1 - (side * side)), Relief.Ease(0.12f, 0.8f, drop)));
+                colors.Add(ColorOf(1.1f * (1 - (side * side)), Relief.Ease(0.12f, 0.8f, drop), ShareOfStream(ground, place)));
                 flow.Add(new Vector2(side * stream.HalfWidth, i));
                 if (i == 0 || k == 0) continue;
                 int at = places.Count - 1;
@@ -82,5 +91,5 @@ public sealed class Waters : Recipe<GameObject>
         return mesh;
     }
 
-    private Color32 ColorOf(float depth, float foam) => (Color32)new Color(Math.Clamp(depth / Clear, 0, 1), foam, 0);
+    private Color32 ColorOf(float depth, float foam, float share) => (Color32)new Color(Math.Clamp(depth / Clear, 0, 1), foam, 0, share);
 }

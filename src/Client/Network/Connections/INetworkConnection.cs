@@ -25,4 +25,7 @@ public interface INetworkConnection
     uint GetNetworkDelay();
 
     bool HasConnected();
+
+    /// <summary>The server could not be reached, and this connection won't try again. Nobody is told.</summary>
+    bool HasFailed();
 }

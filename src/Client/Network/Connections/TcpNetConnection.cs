@@ -19,6 +19,9 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
         /// <summary>The server is reached, but nobody has been told.</summary>
         Reached,
         Connected,
+
+        /// <summary>The server was never reached.</summary>
+        Failed,
         Over,
     }
 
@@ -67,6 +70,8 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public bool HasConnected() => stage is Stage.Reached or Stage.Connected;
 
+    public bool HasFailed() => stage == Stage.Failed;
+
     private async Task ConnectAsync(string ip, int port)
     {
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
@@ -80,7 +85,9 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
         catch (Exception exception)
         {
             socket.Dispose();
-            if (!givingUp.IsCancellationRequested) GameLog.LogError($"The server {ip}:{port} can't be reached: {exception.Message}");
+            if (givingUp.IsCancellationRequested) return;
+            GameLog.LogError($"The server {ip}:{port} can't be reached: {exception.Message}");
+            Fail();
         }
     }
 
@@ -92,6 +99,12 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
             if (stage == Stage.Over) reached.Dispose();
             else stage = Stage.Reached;
         }
+    }
+
+    private void Fail()
+    {
+        lock (turn)
+            if (stage == Stage.Connecting) stage = Stage.Failed;
     }
 
     private void LoseUnless(SocketError result)

@@ -17,6 +17,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>A peer may be lost at any moment, and then must not be touched.</summary>
     private readonly Lock turn = new();
     private bool isClosed;
+    private volatile bool hasFailed;
     private nint peer;
 
     /// <summary>Has no effect: the library has no such mode.</summary>
@@ -65,6 +66,8 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
     /// <summary>Also true while the server has not answered yet.</summary>
     public bool HasConnected() => peer != 0;
 
+    public bool HasFailed() => hasFailed;
+
     /// <summary>Deals with one thing that has happened. False when there was none.</summary>
     private bool Update()
     {
@@ -112,11 +115,14 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
             {
                 if (isClosed) return;
                 if (addresses.Length > 0) peer = library.Value?.ConnectServer(new IPEndPoint(addresses[0], port)) ?? 0;
-                if (peer == 0) GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
+                if (peer != 0) return;
+                hasFailed = true;
+                GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}");
             }
         }
         catch (Exception exception) when (exception is SocketException or ArgumentException)
         {
+            hasFailed = true;
             GameLog.LogError($"UdpNetConnection ConnectServer failed {ip}:{port}: {exception.Message}");
         }
     }

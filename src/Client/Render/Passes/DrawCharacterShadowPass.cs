@@ -17,7 +17,9 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.ShadowMap is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
         var (view, projection, split) = (caster.GetViewMatrice(), caster.GetProjMatrice(), caster.Split);
-        SetRenderTarget(map, LoadAction.Load, StoreAction.Store, clearDepth: false, clearColor: false);
+        cmd.SetRenderTarget(map);
+        cmd.EnableScissor(new Rect(0, 0, map.Height, map.Height));
+        cmd.ClearTarget(depth: true, color: false, default);
         DrawMainLightPass.BeginSquare(cmd, 0, map.Height);
         CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
         Commit();

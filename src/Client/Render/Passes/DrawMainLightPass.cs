@@ -15,6 +15,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     private readonly LightConstants constants = new();
     private readonly ShadowSplit[] splits = new ShadowSplit[LightConstants.MostCascades];
     private readonly ShadowSplit[] squares = new ShadowSplit[ShadowValues.Squares];
+    private readonly KeptShadows[] shadows = [new(), new(), new()];
     private RenderTexture? texture;
 
     public override void Excute(RenderContext context, ref ContextStatus status)
@@ -42,6 +43,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         EngineObject.DestroyNow(texture);
         texture = null;
+        foreach (var kept in shadows) kept.Free();
     }
 
     private static int LampsPerObject(RVRenderPipelineAsset asset) =>
@@ -81,19 +83,23 @@ internal sealed class DrawMainLightPass : ScriptablePass
 
         var map = renderer.ShadowMap = Map(edge);
         constants.shadowmapSize = new Vector4(1f / map.Width, 1f / map.Height, map.Width, map.Height);
-        SetRenderTarget(map, LoadAction.DontCare, StoreAction.Store, clearDepth: true, clearColor: false);
         renderer.Shadows.Clear();
         Array.Clear(constants.worldToShadow);
         int first = ShadowValues.SquareOf(0, count), finest = heroHasOne ? 0 : first;
-        if (heroHasOne) squares[0] = CharacterShadowCaster.currentCaster!.Split;
+        if (heroHasOne)
+        {
+            squares[0] = CharacterShadowCaster.currentCaster!.Split;
+            shadows[0].Spoil();
+        }
+
         for (int i = 0; i < count; i++)
         {
-            if (!status.cullingResults.ComputeShadowSplit(status.mainLightIndex, i, count, ratios, edge, light.Light.ShadowNearPlane, out var view, out var projection, out splits[i])) continue;
             int square = first + i;
+            if (!shadows[square].Place(status.cullingResults, status.mainLightIndex, i, count, ratios, edge, light.Light.ShadowNearPlane, out var view, out var projection, out splits[i])) continue;
             squares[square] = splits[i];
             BeginCascade(square, edge, view, projection);
-            context.DrawShadows(status.cullingResults, status.mainLightIndex, splits[i], squares.AsSpan(finest, square - finest));
-            CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow);
+            shadows[square].Draw(context, status.cullingResults, status.mainLightIndex, map, square, squares.AsSpan(finest, square - finest));
+            if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows[square].Spoil();
             cmd.DisableScissor();
             constants.worldToShadow[i] = ToSquare(CoreUtils.GetAdjustedMatrice(projection, view), square);
             renderer.Shadows.Set(square, splits[i].ViewProjection);
@@ -110,7 +116,6 @@ internal sealed class DrawMainLightPass : ScriptablePass
         float texel = 2 / projection.M11 / edge;
         cmd.SetGlobalVector(KeywordIds.ShadowBiasId, new Vector4(texel * asset.shadowDepthBias * -2.5f, texel * asset.shadowNormalBias * -2.5f, 0, 0));
         cmd.SetGlobalVector(KeywordIds.LightDirectionId, constants.lightDirection);
-        BeginSquare(cmd, square, edge);
         CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
         Commit();
     }

@@ -27,10 +27,12 @@ public static class CameraCommandBufferEvent
         return null;
     }
 
-    public static void ExecuteCommandBuffers(ScriptableRender renderer, CommandBufferEventType type)
+    /// <summary>Runs the lists of an event. False when there are none.</summary>
+    public static bool ExecuteCommandBuffers(ScriptableRender renderer, CommandBufferEventType type)
     {
-        if (GetCommandBuffers(type) is not { } lists) return;
+        if (GetCommandBuffers(type) is not { } lists) return false;
         for (int i = 0; i < lists.Count; i++) renderer.context.Execute(lists[i]);
+        return lists.Count > 0;
     }
 
     /// <summary>Draws instances for one camera before its solid things; null ends that.</summary>

@@ -58,9 +58,10 @@ mat4x3 shadowPlace(vec3 world)
 float sunReaches(mat4x3 place)
 {
 #ifdef _MAIN_LIGHT_SHADOWS
-    // The first square that holds the place shows it best. Its edge stays empty.
+    // The first square that holds the place shows it best. Its edge stays empty, and it ends somewhere behind what it is for.
     const float inside = 0.98;
-    bool first = max(abs(place[0].x), abs(place[0].y)) < inside, second = max(abs(place[1].x), abs(place[1].y)) < inside;
+    bool first = max(max(abs(place[0].x), abs(place[0].y)), place[0].z) < inside;
+    bool second = max(max(abs(place[1].x), abs(place[1].y)), place[1].z) < inside;
     vec3 at = first ? place[0] : second ? place[1] : place[2];
     at.xy = at.xy * vec2(1.0 / 6.0, 0.5) + vec2(first ? 1.0 / 6.0 : second ? 0.5 : 5.0 / 6.0, 0.5);
     float lit = texture(_MainLightShadowmapTexture, at);

@@ -1,0 +1,184 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>One square of a shadow map, which keeps the shadows of things at rest: frames only draw what moves.</summary>
+/// <remarks>
+/// It reaches a little further than the part of the view that it is for, and stays where it is while the camera moves within that.
+/// When something new lies at rest, or the square has to follow the camera, one frame draws all of it, and the next one keeps it.
+/// </remarks>
+public sealed class KeptShadows
+{
+    /// <summary>How much further than needed the square reaches, as a share of its radius.</summary>
+    private const float Spare = 1f / 16;
+
+    /// <summary>Pixels at the edge that stay empty: samples that reach over it find light, not the next square.</summary>
+    private const int Border = 4;
+
+    /// <summary>What has not changed for so many frames is taken to be at rest.</summary>
+    private const int FramesToRest = 20;
+
+    private static readonly PropertyId blitTexture = "_BlitTex";
+
+    private readonly MaterialBlock source = new();
+    private (Matrix4x4 Sun, int Edge, float Near) fittedFor;
+    private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
+
+    /// <summary>The things at rest alone, and a number for which ones these are.</summary>
+    private RenderTexture? resting;
+    private ulong restingKey;
+    private ulong lastKey;
+
+    /// <summary>The map that was drawn into, and where in the square it differs from what is kept.</summary>
+    private RenderTexture? drawn;
+    private Rect spoilt;
+
+    /// <summary>Finds from where the light looks at one part of the view: from the same place as before, if that will do. False without shadows.</summary>
+    public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
+        out Matrix4x4 view, out Matrix4x4 projection, out ShadowSplit split)
+    {
+        if (!seen.ComputeShadowSplit(light, part, parts, ratios, edge, near, out view, out projection, out split)) return false;
+        var (wanted, held) = (split.CullingSphere, eye.Split.CullingSphere);
+        var sun = seen.VisibleLights[light].Matrix;
+        float reach = wanted.W * (1 + Spare);
+        if (fittedFor != (sun, edge, near) || held.W != reach || Vector3.Distance(wanted.AsVector3(), held.AsVector3()) > reach - wanted.W)
+        {
+            fittedFor = (sun, edge, near);
+            eye.Split = ShadowFit.Fit(wanted with { W = reach }, sun, edge, near, out eye.View, out eye.Projection);
+        }
+
+        (view, projection, split) = eye;
+        return true;
+    }
+
+    /// <summary>Draws the square, with the view and the bias set that belong to it.</summary>
+    /// <param name="finer">Other pictures in which shadows are looked up first: what lies in one of them need not be drawn here.</param>
+    public void Draw(RenderContext context, CullingResults seen, int light, RenderTexture map, int square, ReadOnlySpan<ShadowSplit> finer)
+    {
+        if (drawn != map) Spoil();
+        drawn = map;
+        var items = context.FindCasters(seen, light, eye.Split);
+        int moving = PutMovingFirst(items);
+        ulong key = KeyOf(items[moving..]);
+        // While programs meet the device, not all is drawn.
+        if (key != restingKey && key == lastKey && !FirstDraws.AreAlone) Keep(context, items[moving..], key);
+        lastKey = key;
+
+        Targets.Bind(map);
+        RenderState.SetViewport(square * map.Height, 0, map.Height, map.Height);
+        if (key == restingKey)
+        {
+            Restore(square);
+            items = items[..moving];
+        }
+        else
+        {
+            SetScissor(square, new Rect(0, 0, map.Height, map.Height));
+            Targets.Clear(depth: true, color: false, default);
+            Spoil();
+        }
+
+        SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
+        items = RenderContext.LeaveOut(finer, items);
+        context.DrawCasters(items, RenderContext.ShadowTags);
+        if (key == restingKey) spoilt = AreaOf(items);
+    }
+
+    /// <summary>Somebody else has drawn into the square.</summary>
+    public void Spoil() => spoilt = new Rect(0, 0, fittedFor.Edge, fittedFor.Edge);
+
+    public void Free()
+    {
+        EngineObject.DestroyNow(resting);
+        (resting, restingKey) = (null, 0);
+    }
+
+    // ---- What rests ------------------------------------------------------------------------------------------
+
+    private static int PutMovingFirst(Span<DrawItem> items)
+    {
+        int moving = 0;
+        for (int i = 0; i < items.Length; i++)
+        {
+            if (IsAtRest(items[i])) continue;
+            (items[i], items[moving]) = (items[moving], items[i]);
+            moving++;
+        }
+
+        return moving;
+    }
+
+    private static bool IsAtRest(in DrawItem item)
+    {
+        if (!item.Material) return true;
+        if (item.Vertices is not null || item.Block is not null || item.Slot >= RenderWorld.FirstFrameDraw) return false;
+        if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(item.Slot) < FramesToRest) return false;
+        foreach (int pass in RenderContext.ShadowTags.In(item.Material!.Shader))
+            if (!item.Material.Shader.Passes[pass].IsSteady) return false;
+        return true;
+    }
+
+    /// <summary>Another number whenever other things rest here, or look different. Their order does not matter.</summary>
+    private ulong KeyOf(ReadOnlySpan<DrawItem> items)
+    {
+        ulong key = 1 + (uint)eye.Split.GetHashCode();
+        foreach (ref readonly var item in items)
+        {
+            if (item.Material is not { } material) continue;
+            int look = HashCode.Combine(item.Slot, item.Part, RenderWorld.LastChangeOf(item.Slot), material.InstanceId, material.Version, material.Values.Version);
+            key += (uint)look * 0x9E3779B97F4A7C15;
+        }
+
+        return key;
+    }
+
+    private void Keep(RenderContext context, ReadOnlySpan<DrawItem> items, ulong key)
+    {
+        int edge = fittedFor.Edge;
+        if (resting && resting!.Height != edge) Free();
+        if (!resting)
+        {
+            resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Shadows at rest", Filter = TextureFilter.Point };
+            resting.SetComparison(false);
+        }
+
+        Targets.Bind(resting);
+        Targets.Clear(depth: true, color: false, default);
+        RenderState.SetScissor(Border, Border, edge - (2 * Border), edge - (2 * Border));
+        context.DrawCasters(items, RenderContext.ShadowTags);
+        restingKey = key;
+        Spoil();
+    }
+
+    // ---- What moves ------------------------------------------------------------------------------------------
+
+    private void Restore(int square)
+    {
+        if (spoilt.Width <= 0 || spoilt.Height <= 0) return;
+        SetScissor(square, spoilt);
+        source.SetTexture(blitTexture, resting);
+        Blitter.Cover(BuiltInMaterials.Depth, 0, source);
+    }
+
+    private void SetScissor(int square, Rect area) => RenderState.SetScissor((square * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+
+    /// <summary>The pixels that things may have touched, however they turn.</summary>
+    private Rect AreaOf(ReadOnlySpan<DrawItem> items)
+    {
+        if (items.IsEmpty) return default;
+        var (least, most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (ref readonly var item in items)
+        {
+            var middle = Vector3.Transform(RenderWorld.CenterOf(item.Slot), eye.Split.ViewProjection);
+            var reach = new Vector2(RenderWorld.ExtentsOf(item.Slot).Length() / eye.Split.CullingSphere.W);
+            var place = new Vector2(middle.X, middle.Y);
+            (least, most) = (Vector2.Min(least, place - reach), Vector2.Max(most, place + reach));
+        }
+
+        float half = fittedFor.Edge / 2f;
+        var (from, to) = (Vector2.Clamp(least, -Vector2.One, Vector2.One), Vector2.Clamp(most, -Vector2.One, Vector2.One));
+        return Rect.FromMinMax(Floor((from + Vector2.One) * half), Floor((to + Vector2.One) * half) + Vector2.One);
+
+        static Vector2 Floor(Vector2 place) => new(MathF.Floor(place.X), MathF.Floor(place.Y));
+    }
+}
