@@ -57,10 +57,7 @@ internal sealed class World(Options options)
         players.Add(player);
     }
 
-    public void Tell(IMessage message)
-    {
-        foreach (var player in players) player.Send(message);
-    }
+    public void Tell(IMessage message) => Tell(players, message);
 
     // ---- What players do -------------------------------------------------------------------------------------
 
@@ -122,8 +119,7 @@ internal sealed class World(Options options)
             return;
         }
 
-        player.Send(chat);
-        TellNear(player, chat);
+        Tell([player, .. player.Near], chat);
     }
 
     // ---- Places and sight ------------------------------------------------------------------------------------
@@ -173,9 +169,13 @@ internal sealed class World(Options options)
         player.Near.Clear();
     }
 
-    private static void TellNear(Session player, IMessage message)
+    private static void TellNear(Session player, IMessage message) => Tell(player.Near, message);
+
+    private static void Tell(IReadOnlyCollection<Session> players, IMessage message)
     {
-        foreach (var other in player.Near) other.Send(message);
+        if (players.Count == 0) return;
+        var packet = new Packet(message);
+        foreach (var player in players) player.Send(packet);
     }
 
     private bool IsInSight(Session player, Session other) =>
