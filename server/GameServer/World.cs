@@ -14,7 +14,7 @@ internal sealed class World(Options options)
     /// <summary>Whoever is in sight stays there for a few more steps, or they would come and go at its edge.</summary>
     private const float KeptInSight = 1.1f;
 
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.8f, Y = 26, Z = 204.5f, Yaw = 130 };
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
     private readonly long start = Stopwatch.GetTimestamp();
     private readonly List<Session> players = [];
@@ -187,7 +187,7 @@ internal sealed class World(Options options)
     private Character CreateCharacter(Session player, Place entrance)
     {
         var (sine, cosine) = MathF.SinCos(++lastId * 2.4f);
-        var place = new Place { X = entrance.X + (sine * 1.5f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.5f), Yaw = entrance.Yaw };
+        var place = new Place { X = entrance.X + (sine * 1.2f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.2f), Yaw = entrance.Yaw };
         return new Character { Id = lastId, Name = player.Name, Place = place };
     }
 }
