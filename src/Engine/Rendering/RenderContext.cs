@@ -76,7 +76,7 @@ public sealed class RenderContext
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
-        shadowCasters.Collect(casters, seen.FilterCasters(casters, count), seen.Parameters.View, false);
+        shadowCasters.Collect(casters, seen.FilterCasters(casters, count), seen.Parameters);
         return shadowCasters.Items;
     }
 
