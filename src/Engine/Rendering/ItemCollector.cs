@@ -21,24 +21,25 @@ internal sealed class ItemCollector : IParallelWork
     private float spread;
     private int count;
 
-    public Span<DrawItem> Items => items.AsSpan(0, count);
+    public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
 
     /// <param name="seen">Distances are measured from its eye, or along its direction when it is orthographic.</param>
-    public void Collect(int[] visible, int visibleCount, in CullingParameters seen)
+    public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
-        slots = visible;
+        if (slots.Length < visible.Length) slots = new int[RenderWorld.Room];
+        visible.CopyTo(slots);
         Matrix4x4.Invert(seen.View, out var world);
         eye = world.Translation;
         forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
         byDepth = seen.IsOrthographic;
         spread = seen.Projection.M22 * Quality.Current.DetailBias;
-        count = visibleCount;
+        count = visible.Length;
         MakeRoom(count);
-        Workers.Run(this, visibleCount, SlotsPerRange);
+        Workers.Run(this, count, SlotsPerRange);
 
         count += furtherParts.Count;
         MakeRoom(count);
-        furtherParts.CopyTo(items, visibleCount);
+        furtherParts.CopyTo(items, visible.Length);
         furtherParts.Clear();
         if (bent.Count > 0) Skinning.Pose(bent);
         bent.Clear();
