@@ -1,21 +1,15 @@
-using System.Buffers.Binary;
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using GameServer.Messages;
 using Google.Protobuf;
 using KX.Network;
-using Snappier;
 
 namespace GameServer;
 
 /// <summary>One player's game, from its connection to its loss.</summary>
 internal abstract class Session(string origin, Options options)
 {
-    private const int WorthPacking = 256;
-
-    private static readonly Dictionary<string, MessageId> ids = Enum.GetValues<MessageId>().ToDictionary(static id => id.ToString());
-
     /// <summary>One is enough for the thread that serves everybody.</summary>
     private static readonly FrameWriter writer = new(null);
 
@@ -56,14 +50,9 @@ internal abstract class Session(string origin, Options options)
     public bool IsSecret(string key) =>
         secret.Length > 0 && CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(secret.AsSpan()), MemoryMarshal.AsBytes(key.AsSpan()));
 
-    public void Send(IMessage message)
-    {
-        byte[] bytes = new byte[Frame.NEWPKG_HEADER_ID + message.CalculateSize()];
-        BinaryPrimitives.WriteInt32BigEndian(bytes, (int)ids[message.Descriptor.Name]);
-        message.WriteTo(bytes.AsSpan(Frame.NEWPKG_HEADER_ID));
-        bool isPacked = bytes.Length > WorthPacking;
-        Send(writer.Write(isPacked ? Snappy.CompressToArray(bytes) : bytes, Key, encrypt: Key is not null, isCompressed: isPacked));
-    }
+    public void Send(IMessage message) => Send(new Packet(message));
+
+    public void Send(Packet packet) => Send(writer.Write(packet.Bytes, Key, encrypt: Key is not null, isCompressed: packet.IsCompressed));
 
     public override string ToString() => Name.Length > 0 ? $"{Name} ({origin})" : origin;
 

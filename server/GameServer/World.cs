@@ -14,7 +14,7 @@ internal sealed class World(Options options)
     /// <summary>Whoever is in sight stays there for a few more steps, or they would come and go at its edge.</summary>
     private const float KeptInSight = 1.1f;
 
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.8f, Y = 26, Z = 204.5f, Yaw = 130 };
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
     private readonly long start = Stopwatch.GetTimestamp();
     private readonly List<Session> players = [];
@@ -57,10 +57,7 @@ internal sealed class World(Options options)
         players.Add(player);
     }
 
-    public void Tell(IMessage message)
-    {
-        foreach (var player in players) player.Send(message);
-    }
+    public void Tell(IMessage message) => Tell(players, message);
 
     // ---- What players do -------------------------------------------------------------------------------------
 
@@ -122,8 +119,7 @@ internal sealed class World(Options options)
             return;
         }
 
-        player.Send(chat);
-        TellNear(player, chat);
+        Tell([player, .. player.Near], chat);
     }
 
     // ---- Places and sight ------------------------------------------------------------------------------------
@@ -173,9 +169,13 @@ internal sealed class World(Options options)
         player.Near.Clear();
     }
 
-    private static void TellNear(Session player, IMessage message)
+    private static void TellNear(Session player, IMessage message) => Tell(player.Near, message);
+
+    private static void Tell(IReadOnlyCollection<Session> players, IMessage message)
     {
-        foreach (var other in player.Near) other.Send(message);
+        if (players.Count == 0) return;
+        var packet = new Packet(message);
+        foreach (var player in players) player.Send(packet);
     }
 
     private bool IsInSight(Session player, Session other) =>
@@ -187,7 +187,7 @@ internal sealed class World(Options options)
     private Character CreateCharacter(Session player, Place entrance)
     {
         var (sine, cosine) = MathF.SinCos(++lastId * 2.4f);
-        var place = new Place { X = entrance.X + (sine * 1.5f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.5f), Yaw = entrance.Yaw };
+        var place = new Place { X = entrance.X + (sine * 1.2f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.2f), Yaw = entrance.Yaw };
         return new Character { Id = lastId, Name = player.Name, Place = place };
     }
 }

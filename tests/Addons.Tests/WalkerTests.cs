@@ -66,6 +66,23 @@ public sealed class WalkerTests : IDisposable
         Assert.True(walker.Transform.Position is { X: < 10, Y: > -0.1f }, "It stops at the edge.");
     }
 
+    [Fact]
+    public void It_climbs_stairs_also_from_a_standstill_on_one_of_them()
+    {
+        Add(new Vector3(0, 1.125f, 1), new Vector3(3, 2.25f, 4));
+        for (int step = 0; step < 8; step++) Add(new Vector3(0, 0.125f * (step + 1), -4 + (0.4f * step)), new Vector3(3, 0.25f * (step + 1), 0.4f));
+        walker.HearsKeys = true;
+        Hold(Key.W, true);
+        for (int i = 0; i < 60 && walker.Transform.Position.Y < 0.6f; i++) Run(1);
+        Hold(Key.W, false);
+        Run(30);
+        float rest = walker.Transform.Position.Y;
+        Assert.InRange(rest, 0.4f, 1.6f);
+        Hold(Key.W, true);
+        for (int i = 0; i < 120 && walker.Transform.Position.Y < 2.2f; i++) Run(1);
+        Assert.Equal(2.25f, walker.Transform.Position.Y, 0.06f);
+    }
+
     private static void Hold(Key key, bool down)
     {
         if (down) InputFeed.Press(key);

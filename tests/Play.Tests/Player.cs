@@ -100,6 +100,14 @@ internal sealed class Player : IDisposable
         Do($"InputFeed.Release(Key.{key})");
     }
 
+    /// <summary>Holds a key until something comes true.</summary>
+    public void Walk(string key, string condition)
+    {
+        Do($"InputFeed.Press(Key.{key})");
+        WaitUntil(condition);
+        Do($"InputFeed.Release(Key.{key})");
+    }
+
     /// <summary>Takes a short cut to a place where a way leads out of the scene. The server would send one back from there.</summary>
     public void Leave(float x, float y, float z)
     {

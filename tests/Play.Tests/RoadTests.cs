@@ -94,7 +94,8 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Miss($"{Hud}/Notice");
         Assert.Equal("vaults", ida.Ask("require('scene.scenes').name"));
 
-        ida.Leave(48, 2.5f, -1);
+        // The stairs are behind.
+        ida.Walk("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
         Assert.Equal("true", ida.Ask("Vector3.Distance(GameObject.Find('Hero').Transform.Position, Vector3(99, 25, 204)) < 4"));
         ida.Quit();

@@ -25,12 +25,12 @@ local owner
 -- Why the connection can't go on. It ends in the next frame, when the server's last messages have been read.
 local problem
 
-local isOpen, lastPing, lastAnswer
+local isOpen, hasAnswered, lastPing, lastAnswer
 
 --- Sets out for a server. Calls opened of the new owner when it is there, and lost when it is gone or can't be reached, with the
 --- reason: "UNREACHABLE", "LOST", or what the server gave as its own, such as "TOO_MANY_MESSAGES".
 function connection.open(address, port, newOwner)
-  owner, problem, isOpen, lastAnswer = newOwner, nil, false, Time.RealTime
+  owner, problem, isOpen, hasAnswered, lastAnswer = newOwner, nil, false, false, Time.RealTime
   server.isHeard = true
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
@@ -55,7 +55,7 @@ messages.on("NET_CONNECTED", function()
   connection.key = session_key.create()
   server.send("SessionKey", { key = connection.key })
   KX.AppFacade.netManager:SetAesPriviteKey(connection.key)
-  isOpen = true
+  isOpen, lastAnswer = true, Time.RealTime
   ping()
   owner.opened()
 end)
@@ -69,14 +69,15 @@ server.on("Kick", function(kick)
 end)
 
 server.on("Ping", function()
-  lastAnswer = Time.RealTime
+  hasAnswered, lastAnswer = true, Time.RealTime
 end)
 
 OnFrame:Add(function()
   if not owner then return end
   local now = Time.RealTime
-  if not isOpen and (KX.AppFacade.netManager:HasFailed() or now - lastAnswer > firstPatience) then problem = problem or "UNREACHABLE" end
-  if now - lastAnswer > patience then problem = problem or "LOST" end
+  local silence = now - lastAnswer
+  if KX.AppFacade.netManager:HasFailed() or not hasAnswered and silence > firstPatience then problem = problem or "UNREACHABLE" end
+  if silence > patience then problem = problem or "LOST" end
   if problem then
     local last = owner
     connection.close()

@@ -16,4 +16,9 @@ function boxes.ask(title, text, first, onFirst, second, onSecond)
   manager:ShowMessageBox(title, text, first, closing(onFirst), second, closing(onSecond), closing(onFirst))
 end
 
+function boxes.isOpen()
+  local box = manager:GetParentPrefab("Common"):Find "MessageBox"
+  return box ~= nil and box.GameObject.ActiveInHierarchy
+end
+
 return boxes

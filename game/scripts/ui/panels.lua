@@ -1,6 +1,8 @@
 -- Panels of the interface. Behind each stands the module of its name in this folder, with the functions onCreate, onShow, onHide,
 -- onEscape and onDestroy as far as it needs them. They get the panel's view.
 
+local boxes = require "ui.boxes"
+
 local manager = KX.AppFacade.uiManager
 
 -- What becomes of the panel on top when another one is opened.
@@ -47,9 +49,9 @@ local function forward(moment)
   return function(view, ...) return tell(view, moment, ...) end
 end
 
---- Whether a panel lies over the game, those left out that stay.
+--- Whether a panel or a question lies over the game, those left out that stay.
 function panels.isAnyOpen()
-  return manager:GetNormalListLast() ~= nil
+  return manager:GetNormalListLast() ~= nil or boxes.isOpen()
 end
 
 --- Hands Escape on to the panel on top. False when there is none.

@@ -74,8 +74,8 @@ public sealed class FrameCounter : Behaviour
         text.Clear().Append($"<color={color}>FPS: {rate:0}</color>");
         if (ShowsMemory)
         {
-            text.Append($"\nMEM: {MemoryUse.Process / Megabyte:0.0} MB, managed {MemoryUse.Managed / Megabyte:0.0} MB");
-            if (ScriptMemory is not null) text.Append($", scripts {ScriptMemory() / Megabyte:0.0} MB");
+            text.Append($"\nMEM: {MemoryUse.Process / Megabyte:0.0} MB\nmanaged {MemoryUse.Managed / Megabyte:0.0} MB");
+            if (ScriptMemory is not null) text.Append($"\nscripts {ScriptMemory() / Megabyte:0.0} MB");
         }
 
         if (ShowsDevice) text.Append($"\n{Device.OperatingSystem}\n{Device.Processor}\n{Device.Memory} MB, {Screen.Width} x {Screen.Height}");

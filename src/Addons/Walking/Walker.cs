@@ -100,8 +100,10 @@ public class Walker : Behaviour
     private bool IsEdgeAhead(Vector3 way, float distance)
     {
         if (way == Vector3.Zero || !body.IsGrounded) return false;
-        var ahead = Transform.Position + (Vector3.Normalize(way) * (body.Radius + 0.15f + distance)) + new Vector3(0, body.StepHeight + 0.1f, 0);
-        return !PhysicsWorld.Raycast(ahead, -Vector3.UnitY, body.StepHeight + 0.1f + Edge, PhysicsWorld.Layers.Of(GameObject.Layer), out _);
+        // Farther ahead, stairs and slopes may have led that much up or down.
+        float above = body.StepHeight + 0.1f + distance;
+        var ahead = Transform.Position + (Vector3.Normalize(way) * (body.Radius + 0.15f + distance)) + new Vector3(0, above, 0);
+        return !PhysicsWorld.Raycast(ahead, -Vector3.UnitY, above + Edge + distance, PhysicsWorld.Layers.Of(GameObject.Layer), out _);
     }
 
     private void Go(Vector3 wanted)

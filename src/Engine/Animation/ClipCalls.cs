@@ -9,10 +9,13 @@ public static class ClipCalls
 {
     private static readonly ConcurrentDictionary<Type, Dictionary<string, Action<Component, ClipEvent>>> lists = new();
 
-    /// <summary>Looks through the components of an object beforehand, so that the first call costs its frame no more than others.</summary>
+    /// <summary>Compiles what the first call would have to wait for. Any thread may do so.</summary>
+    internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
+
+    /// <summary>The same for all components of an object, of which code may have added some.</summary>
     internal static void Prepare(GameObject target)
     {
-        for (int i = 0; i < target.Components.Count; i++) lists.GetOrAdd(target.Components[i].GetType(), Read);
+        for (int i = 0; i < target.Components.Count; i++) Prepare(target.Components[i].GetType());
     }
 
     /// <summary>Has all components of an object run the method that list one of its name.</summary>
@@ -36,9 +39,6 @@ public static class ClipCalls
 
         return true;
     }
-
-    /// <summary>Compiles what the first call would have to wait for. Any thread may do so.</summary>
-    internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
 
     /// <summary>Also finds what a base class keeps to itself.</summary>
     private static Dictionary<string, Action<Component, ClipEvent>> Read(Type type)

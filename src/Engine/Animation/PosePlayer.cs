@@ -5,7 +5,7 @@ namespace Engine.Animation;
 [Exposed]
 public abstract class PosePlayer : Behaviour, IPlayback
 {
-    private readonly List<ClipEvent> events = [];
+    private readonly List<ClipEvent> events = new(4);
 
     private protected PosePlayer()
     {
@@ -61,11 +61,9 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     private protected abstract void Lay(Puppet puppet);
 
-    protected internal override void OnEnable()
-    {
-        PoseStage.Enter(this);
-        ClipCalls.Prepare(GameObject);
-    }
+    protected internal override void OnEnable() => PoseStage.Enter(this);
+
+    protected internal override void OnFirstFrame() => ClipCalls.Prepare(GameObject);
 
     protected internal override void OnDisable()
     {

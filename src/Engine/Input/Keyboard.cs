@@ -43,6 +43,9 @@ public static class Keyboard
 
     internal static void Release(Key key) => keys.Release((int)key);
 
+    /// <summary>Takes away the first strokes of this frame, since somebody has acted on them.</summary>
+    internal static void DropStrokes(int count) => strokes.RemoveRange(0, count);
+
     internal static void Write(Rune character) => comingStrokes.Add(new KeyStroke(Key.None, character, KeyModifiers.None));
 
     internal static void BeginFrame()

@@ -1,28 +1,37 @@
 using System.Collections.Concurrent;
-using System.Linq.Expressions;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.ExceptionServices;
 
 namespace Engine.Objects;
 
-/// <summary>Creates components by run-time type, at the speed of a plain <c>new</c> after the first.</summary>
+/// <summary>Creates components by run-time type.</summary>
 internal static class ComponentFactory
 {
-    private static readonly ConcurrentDictionary<Type, Func<Component>> constructors = new();
+    private static readonly ConcurrentDictionary<Type, bool> prepared = new();
 
-    public static Component Create(Type type) => constructors.GetOrAdd(type, Compile)();
+    public static Component Create(Type type)
+    {
+        try
+        {
+            if (type.IsSubclassOf(typeof(Component))) return (Component)Activator.CreateInstance(type)!;
+        }
+        catch (MissingMethodException)
+        {
+            // Told below.
+        }
+        catch (TargetInvocationException exception) when (exception.InnerException is { } cause)
+        {
+            ExceptionDispatchInfo.Throw(cause);
+        }
+
+        throw new ArgumentException($"{type.FullName} is not a component that can be added: it needs to be a concrete Component with a constructor without arguments.");
+    }
 
     /// <summary>Compiles what the first creation would have to wait for. Any thread may do so.</summary>
     public static void Prepare(Type type)
     {
-        if (!constructors.ContainsKey(type) && CanCreate(type)) constructors.GetOrAdd(type, Compile);
-    }
-
-    private static bool CanCreate(Type type) =>
-        !type.IsAbstract && typeof(Component).IsAssignableFrom(type) && type.GetConstructor(Type.EmptyTypes) is not null;
-
-    private static Func<Component> Compile(Type type)
-    {
-        if (!CanCreate(type))
-            throw new ArgumentException($"{type.FullName} is not a component that can be added: it needs to be a concrete Component with a constructor without arguments.");
-        return Expression.Lambda<Func<Component>>(Expression.New(type)).Compile();
+        if (!prepared.TryAdd(type, true) || type is { IsAbstract: true } or { IsGenericType: true }) return;
+        if (type.GetConstructor(Type.EmptyTypes) is { } constructor) RuntimeHelpers.PrepareMethod(constructor.MethodHandle);
     }
 }

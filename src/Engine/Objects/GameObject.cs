@@ -10,6 +10,9 @@ public sealed partial class GameObject : EngineObject
     /// <summary>One hook may lead to another, so each change of activity takes a list of its own.</summary>
     private static readonly Stack<List<GameObject>> spareLists = new();
 
+    /// <summary>The components that are being taken leave of. A hook may destroy another object meanwhile: its components stand behind those of the first.</summary>
+    private static readonly List<Component> parting = [];
+
     private readonly List<Component> components = [];
     private int layer;
 
@@ -249,7 +252,7 @@ public sealed partial class GameObject : EngineObject
         Leave(leaving);
         for (int i = 0; i < leaving.Count; i++)
         {
-            foreach (var component in leaving[i].components.ToArray()) component.Farewell();
+            leaving[i].TakeLeave(static component => component.Farewell());
             if (i == leaving.Count - 1) LeaveLate(leaving);
         }
 
@@ -273,9 +276,18 @@ public sealed partial class GameObject : EngineObject
     {
         IsLeaving = true;
         leaving.Add(this);
-        foreach (var component in components.ToArray()) (component as Behaviour)?.DisableForDestruction();
+        TakeLeave(static component => (component as Behaviour)?.DisableForDestruction());
         LeaveBelow(leaving);
         ActiveInHierarchy = false;
+    }
+
+    /// <summary>Takes a step of the farewell with each component that is there now, whatever their hooks add or remove.</summary>
+    private void TakeLeave(Action<Component> step)
+    {
+        int start = parting.Count, count = components.Count;
+        parting.AddRange(components);
+        for (int i = start; i < start + count; i++) step(parting[i]);
+        parting.RemoveRange(start, count);
     }
 
     private void LeaveBelow(List<GameObject> leaving)

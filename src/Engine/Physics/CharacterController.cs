@@ -6,6 +6,9 @@ public sealed class CharacterController : Collider
     /// <summary>The gap kept to everything, so that the next step starts free.</summary>
     private const float Skin = 0.01f;
 
+    /// <summary>How far a step leads onto a stair at least: nearer to its edge, the round end would slip off.</summary>
+    private const float Foothold = 0.16f;
+
     /// <summary>Enough for the corner of two walls and the floor.</summary>
     private const int MostSlides = 4;
 
@@ -62,7 +65,7 @@ public sealed class CharacterController : Collider
         if (!blocked || StepHeight <= 0) return low;
 
         var lifted = Advance(from, new Vector3(0, StepHeight, 0), out _, out _);
-        var over = Slide(lifted, way, out _);
+        var over = Slide(lifted, way * MathF.Max(1, Foothold / way.Length()), out _);
         var high = Advance(over, new Vector3(0, from.Y - lifted.Y, 0), out var ground, out bool landed);
         bool stands = landed && IsWalkable(ground);
         return stands && Progress(high - from, way) > Progress(low - from, way) + Skin ? high : low;

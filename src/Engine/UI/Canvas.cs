@@ -125,7 +125,7 @@ public sealed class Canvas : Behaviour
         if (root != this) ScaleFactor = root.ScaleFactor;
         IsPixelExact = root.Mode != CanvasMode.World;
         PixelsPerUnit = IsPixelExact ? ScaleFactor : FindWorldScale();
-        PixelOffset = IsPixelExact ? FindPixelOffset(root) : default;
+        PixelOffset = IsPixelExact ? ToScreen(Transform.Position) : default;
         Content.Update();
     }
 
@@ -172,6 +172,13 @@ public sealed class Canvas : Behaviour
         return true;
     }
 
+    /// <summary>Finds the point of the screen under which a place in the canvas's plane lies.</summary>
+    internal Vector2 ToScreen(Vector3 place)
+    {
+        if (!IsOverlay && (RootCanvas.Camera.OrNull() ?? Camera.Main) is { } camera) place = camera.WorldToScreenPoint(place);
+        return new Vector2(place.X, place.Y);
+    }
+
     protected internal override void OnDestroy() => RectTransform.Canvas = null;
 
     protected override void Release()
@@ -192,12 +199,6 @@ public sealed class Canvas : Behaviour
         float distance = camera.IsOrthographic ? 1 : MathF.Max(camera.Near, camera.WorldToViewportPoint(Transform.Position).Z);
         float scale = camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
         return scale > 0 ? MathF.Pow(2, MathF.Round(MathF.Log2(scale) * 4) / 4) : 1;
-    }
-
-    private Vector2 FindPixelOffset(Canvas root)
-    {
-        var place = root.ShownBy.OrNull() is { } camera ? camera.WorldToScreenPoint(Transform.Position) : Transform.Position;
-        return new Vector2(place.X, place.Y);
     }
 
     private static float GetViewHeight(Camera camera, float distance) =>

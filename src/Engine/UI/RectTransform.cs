@@ -145,9 +145,7 @@ public sealed class RectTransform : Transform
     public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
         point = default;
-        var canvas = Canvas.OrNull();
-        for (var at = Parent; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
-        if (canvas is null || !canvas.TryFindPoint(screenPoint, out var onCanvas)) return false;
+        if (FindCanvas() is not { } canvas || !canvas.TryFindPoint(screenPoint, out var onCanvas)) return false;
         var local = InverseTransformPoint(canvas.RectTransform.TransformPoint(new Vector3(onCanvas, 0)));
         point = new Vector2(local.X, local.Y);
         return true;
@@ -158,6 +156,22 @@ public sealed class RectTransform : Transform
     public bool ContainsScreenPoint(Vector2 screenPoint) => TryFindPoint(screenPoint, out var point) && Rect.Contains(point);
 
     // ---- For the layer ---------------------------------------------------------------------------------------
+
+    /// <summary>Where the rectangle shows on the screen.</summary>
+    internal Rect FindScreenRect()
+    {
+        if (FindCanvas() is not { } canvas) return default;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        GetWorldCorners(corners);
+        return Rect.FromMinMax(canvas.ToScreen(corners[0]), canvas.ToScreen(corners[2]));
+    }
+
+    private Canvas? FindCanvas()
+    {
+        var canvas = Canvas.OrNull();
+        for (var at = Parent; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
+        return canvas;
+    }
 
     protected override void BeforeResolve()
     {

@@ -15,6 +15,9 @@ internal sealed unsafe class ProtocolModule
     private readonly Dictionary<string, MessageType> types = [];
     private readonly Dictionary<string, EnumDescriptor> enumerations = [];
 
+    /// <summary>Before it reads any descriptors, the library describes those themselves. That takes longer than all else, and needs no script.</summary>
+    static ProtocolModule() => Task.Run(static () => FileDescriptor.BuildFromByteStrings([DescriptorReflection.Descriptor.SerializedData]));
+
     public ProtocolModule(LuaState state)
     {
         this.state = state;

@@ -89,6 +89,23 @@ public sealed class NetworkManagerTests : IDisposable
         Assert.Equal("anew", Encoding.UTF8.GetString(RsaBlocks.Decrypt(serverKey, ReadFrame(next)[7..])));
     }
 
+    [Fact]
+    public void The_way_to_the_server_is_measured()
+    {
+        try
+        {
+            using var socket = new EchoSocket(IPAddress.Loopback, static (_, _) => { });
+        }
+        catch (SocketException)
+        {
+            Assert.Skip("On this system only root can ask for an echo.");
+        }
+
+        using var server = Connect();
+        Assert.Equal(NetworkManager.MIN_NETWORK_DELAY, Manager.GetNetworkDelay());
+        Assert.True(GameInFolder.RunUntil(static () => Manager.GetNetworkDelay() < NetworkManager.MIN_NETWORK_DELAY));
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(6)]

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Client.Tests.Core;
 using Engine.Graphics;
 using Engine.Rendering;
 
@@ -7,23 +8,15 @@ namespace Client.Tests.Render;
 /// <summary>Draws small pictures and looks at them.</summary>
 public abstract class DrawingTest : IDisposable
 {
-    protected const int Size = 64;
-    private static Window? window;
+    protected const int Size = TestWindow.Size;
 
+    private readonly TestWindow window = new();
     protected readonly List<string> errors = [];
     protected readonly Camera camera;
 
     protected DrawingTest()
     {
         Log.WrittenByMainThread += Listen;
-        if (window is null)
-        {
-            window = new Window("Test", Size, Size);
-            RenderLoop.Start(window);
-        }
-
-        window.MakeCurrent();
-        GraphicsDevice.IsReady = true;
         RenderSettings.Current = new RenderSettings();
         camera = AddCamera("camera");
         camera.GameObject.Tag = Camera.MainTag;
@@ -36,9 +29,7 @@ public abstract class DrawingTest : IDisposable
         Scenes.DestroyAll();
         RenderLoop.Description = null;
         Log.WrittenByMainThread -= Listen;
-        // The next test may run on another thread, where this context is not at home.
-        GraphicsDevice.IsReady = false;
-        window!.ReleaseContext();
+        window.Dispose();
         GC.SuppressFinalize(this);
     }
 

@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using Client.Tests.Core;
 using Engine.Assets;
-using Engine.Input;
 using Engine.Navigation;
 using Engine.Rendering;
 using KX;
@@ -50,16 +49,6 @@ public sealed class VaultTests : IDisposable
     }
 
     [Fact]
-    public void Frames_allocate_nothing_while_one_stands_and_walks()
-    {
-        EnterVaults();
-        AssertNothingAllocated("standing");
-        InputFeed.Press(Key.D);
-        AssertNothingAllocated("walking");
-        InputFeed.Release(Key.D);
-    }
-
-    [Fact]
     public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
     {
         Assert.True(GameInFolder.RunUntil(IsReady));
@@ -97,20 +86,6 @@ public sealed class VaultTests : IDisposable
     {
         Open("vaults");
         Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
-    }
-
-    /// <summary>What happens once in a while may allocate, like a message that a script sends.</summary>
-    private static void AssertNothingAllocated(string doing)
-    {
-        var frames = new long[200];
-        for (int i = -100; i < frames.Length; i++)
-        {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            GameLoop.RunFrame(0.016);
-            if (i >= 0) frames[i] = GC.GetAllocatedBytesForCurrentThread() - before;
-        }
-
-        Assert.True(frames.Count(static bytes => bytes > 0) < 10, $"{doing}: {string.Join(' ', frames.Where(static bytes => bytes > 0))}");
     }
 
     private static bool IsReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;

@@ -141,6 +141,27 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void The_keyboard_reaches_every_control_also_on_a_canvas_before_a_camera()
+    {
+        var events = EventSystem.Current!;
+        var screen = canvas.GetComponent<Canvas>()!;
+        (screen.Mode, screen.Camera) = (CanvasMode.Camera, new GameObject("Eye").AddComponent<Engine.Rendering.Camera>());
+        var column = Widgets.Column("Column", canvas, 8);
+        GameObject first = Widgets.Button("First", column, static () => { }).GameObject, field = Widgets.Input(column, "", "Name").GameObject, last = Widgets.Button("Last", column, static () => { }).GameObject;
+        Run(2);
+        foreach (var expected in (GameObject[])[first, field, last, first])
+        {
+            Strike(Key.Tab);
+            Assert.Equal(expected, events.Selected);
+        }
+
+        Strike(Key.Up);
+        Assert.Equal(first, events.Selected);
+        Strike(Key.Down);
+        Assert.Equal(field, events.Selected);
+    }
+
+    [Fact]
     public void A_field_that_is_switched_off_lets_go_of_the_keyboard()
     {
         var field = Widgets.Input(canvas, "ab", "");

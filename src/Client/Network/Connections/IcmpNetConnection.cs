@@ -1,4 +1,5 @@
-using System.Net.NetworkInformation;
+using System.Net;
+using System.Net.Sockets;
 using KX.Utility;
 
 namespace KX.Network;
@@ -8,9 +9,9 @@ namespace KX.Network;
 internal sealed class IcmpNetConnection
 {
     private const int MAX_RETRY_TIME = 4;
-    private const int Patience = 5000;
 
     private readonly Lock turn = new();
+    private EchoSocket? echo;
     private uint? answer;
     private bool isAsked;
     private int round, sent;
@@ -18,7 +19,20 @@ internal sealed class IcmpNetConnection
     private volatile bool isRefused;
 
     /// <summary>Where to; null for nowhere.</summary>
-    public string? ipAddr { get; set; }
+    public string? ipAddr
+    {
+        get;
+        set
+        {
+            lock (turn)
+            {
+                field = value;
+                (isAsked, answer, round) = (false, null, round + 1);
+                echo?.Dispose();
+                echo = null;
+            }
+        }
+    }
 
     /// <summary>The last measurement in milliseconds.</summary>
     public uint rtt { get; private set; }
@@ -50,7 +64,7 @@ internal sealed class IcmpNetConnection
             own = sent = round;
         }
 
-        if (ipAddr is { } address) _ = PingAsync(address, own);
+        if (ipAddr is { } address) _ = AskAsync(address, own);
     }
 
     /// <summary>A lost ping says little. After several in a row the delay goes towards the worst.</summary>
@@ -61,24 +75,43 @@ internal sealed class IcmpNetConnection
         rtt += (NetworkManager.MAX_NETWORK_DELAY - rtt) / 8;
     }
 
-    private async Task PingAsync(string address, int own)
+    private async Task AskAsync(string address, int own)
     {
         try
         {
-            using var sender = new Ping();
-            var reply = await sender.SendPingAsync(address, Patience).ConfigureAwait(false);
-            if (reply.Status != IPStatus.Success) return;
-            lock (turn)
-                if (own == round) answer = (uint)reply.RoundtripTime;
+            if (echo is not { IsOver: false })
+            {
+                var found = await Dns.GetHostAddressesAsync(address).ConfigureAwait(false);
+                Open(found[0], own);
+            }
+
+            lock (turn) echo?.Ask((ushort)own);
         }
-        catch (Exception exception) when (exception is PingException or ArgumentException)
-        {
-            // Nobody answers there, or nobody can.
-        }
-        catch (PlatformNotSupportedException exception)
+        catch (SocketException exception) when (exception.SocketErrorCode == SocketError.AccessDenied)
         {
             isRefused = true;
             GameLog.LogWarning($"The delay to the server is not measured: {exception.Message}");
         }
+        catch (Exception exception) when (exception is SocketException or ArgumentException)
+        {
+            // Nobody answers there, or nobody can.
+        }
+    }
+
+    private void Open(IPAddress address, int own)
+    {
+        lock (turn)
+        {
+            // Another server may be meant by now.
+            if (own != round) return;
+            echo?.Dispose();
+            echo = new EchoSocket(address, Hear);
+        }
+    }
+
+    private void Hear(ushort number, TimeSpan way)
+    {
+        lock (turn)
+            if (number == (ushort)round) answer = (uint)way.TotalMilliseconds;
     }
 }

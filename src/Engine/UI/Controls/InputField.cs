@@ -112,7 +112,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (!IsInteractable) return;
         IsFocused = true;
         if (EventSystem.Current.OrNull()?.IsByKeys == true) editor.SelectAll();
-        TextEntry.Begin(FindScreenRect());
+        TextEntry.Begin(RectTransform.FindScreenRect());
         ShowText();
     }
 
@@ -333,12 +333,5 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (TextLabel.OrNull() is not { } label || !label.RectTransform.TryFindPoint(pointer.Position, out var point)) return false;
         index = label.LaidOut.FindIndex(point - new Vector2(label.RectTransform.Rect.X, label.RectTransform.Rect.YMax));
         return true;
-    }
-
-    private Rect FindScreenRect()
-    {
-        Span<Vector3> corners = stackalloc Vector3[4];
-        RectTransform.GetWorldCorners(corners);
-        return Rect.FromMinMax(new Vector2(corners[0].X, corners[0].Y), new Vector2(corners[2].X, corners[2].Y));
     }
 }

@@ -200,14 +200,8 @@ public abstract class Selectable : Behaviour,
         return best;
     }
 
-    private Vector2 Center
-    {
-        get
-        {
-            var center = RectTransform.TransformPoint(new Vector3(RectTransform.Rect.Center, 0));
-            return new Vector2(center.X, center.Y);
-        }
-    }
+    /// <summary>On the screen.</summary>
+    private Vector2 Center => RectTransform.FindScreenRect().Center;
 
     /// <summary>What a dialogue covers is out of the keyboard's reach too.</summary>
     private bool IsOpenToPointer()

@@ -11,25 +11,34 @@ internal sealed class KeyNavigator(EventSystem system)
     {
         // While a field is written into, the keys belong to it.
         if (TextEntry.IsOn) return;
-        foreach (var stroke in Keyboard.Strokes)
+        for (int i = 0; i < Keyboard.Strokes.Length; i++)
         {
-            data.Renew();
-            switch (stroke.Key)
-            {
-                case Key.Tab:
-                    system.IsByKeys = true;
-                    Controls.Selectable.SelectNext(system, backwards: (stroke.Modifiers & KeyModifiers.Shift) != 0);
-                    break;
-                case Key.Left: Move(-Vector2.UnitX); break;
-                case Key.Right: Move(Vector2.UnitX); break;
-                case Key.Up: Move(Vector2.UnitY); break;
-                case Key.Down: Move(-Vector2.UnitY); break;
-                case Key.Return or Key.PadEnter or Key.Space:
-                    system.IsByKeys = true;
-                    UIEvents.Send(system.Selected, EventKind.Submit, data);
-                    break;
-                case Key.Escape: UIEvents.SendUpwards(system.Selected, EventKind.Cancel, data); break;
-            }
+            Follow(Keyboard.Strokes[i]);
+            if (!TextEntry.IsOn) continue;
+            // The field that was just reached gets what comes after.
+            Keyboard.DropStrokes(i + 1);
+            return;
+        }
+    }
+
+    private void Follow(in KeyStroke stroke)
+    {
+        data.Renew();
+        switch (stroke.Key)
+        {
+            case Key.Tab:
+                system.IsByKeys = true;
+                Controls.Selectable.SelectNext(system, backwards: (stroke.Modifiers & KeyModifiers.Shift) != 0);
+                break;
+            case Key.Left: Move(-Vector2.UnitX); break;
+            case Key.Right: Move(Vector2.UnitX); break;
+            case Key.Up: Move(Vector2.UnitY); break;
+            case Key.Down: Move(-Vector2.UnitY); break;
+            case Key.Return or Key.PadEnter or Key.Space:
+                system.IsByKeys = true;
+                UIEvents.Send(system.Selected, EventKind.Submit, data);
+                break;
+            case Key.Escape: UIEvents.SendUpwards(system.Selected, EventKind.Cancel, data); break;
         }
     }
 
