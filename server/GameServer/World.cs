@@ -46,13 +46,9 @@ internal sealed class World(Options options)
     /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
     public void StepAway(Session player)
     {
+        HideFromAll(player);
         player.IsAway = true;
-        if (player.Character is not null)
-        {
-            HideFromAll(player);
-            return;
-        }
-
+        if (player.Character is not null) return;
         player.Character = CreateCharacter(player, watchtower);
         players.Add(player);
     }

@@ -39,20 +39,19 @@ public sealed class MeshBuilderTests
 
         int[] corners = Simplifier.Simplify(mesh, mesh.Indices.Length / 3 / 5);
         Assert.InRange(corners.Length, 3, mesh.Indices.Length / 5);
-        var (area, seam) = (0f, new Dictionary<Color32, Bounds>());
+        var (area, parts) = (0f, new Dictionary<Color32, Bounds>());
         foreach (int[] face in corners.Chunk(3))
         {
             var (a, b, c) = (mesh.Vertices[face[0]], mesh.Vertices[face[1]], mesh.Vertices[face[2]]);
             area += Vector3.Cross(b - a, c - a).Length() / 2;
-            Assert.True(mesh.Colors[face[0]] == mesh.Colors[face[1]] && mesh.Colors[face[1]] == mesh.Colors[face[2]], "No colour runs into the other.");
-            var box = seam.GetValueOrDefault(mesh.Colors[face[0]], Bounds.Empty);
-            foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) box = box.Include(new Bounds(place, place));
-            seam[mesh.Colors[face[0]]] = box;
+            var color = mesh.Colors[face[0]];
+            Assert.True(color == mesh.Colors[face[1]] && color == mesh.Colors[face[2]], "No colour runs into the other.");
+            parts[color] = parts.GetValueOrDefault(color, Bounds.Empty).Include(Bounds.Of([a, b, c]));
         }
 
         Assert.InRange(area, 6.2f, 7.2f);
-        Assert.Equal(1, seam[(Color32)Color.Red].Max.Y, 2);
-        Assert.Equal(1, seam[(Color32)Color.Green].Min.Y, 2);
+        Assert.Equal(1, parts[(Color32)Color.Red].Max.Y, 2);
+        Assert.Equal(1, parts[(Color32)Color.Green].Min.Y, 2);
     }
 
     [Fact]

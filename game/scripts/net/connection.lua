@@ -35,10 +35,6 @@ function connection.open(address, port, newOwner)
   KX.AppFacade.netManager:ConnectServer(address, port, connection.usesTcp)
 end
 
-function connection.isOpen()
-  return owner ~= nil and isOpen
-end
-
 --- Leaves the server. Nobody is told.
 function connection.close()
   owner = nil
@@ -76,7 +72,7 @@ OnFrame:Add(function()
   if not owner then return end
   local now = Time.RealTime
   local silence = now - lastAnswer
-  if KX.AppFacade.netManager:HasFailed() or not hasAnswered and silence > firstPatience then problem = problem or "UNREACHABLE" end
+  if not hasAnswered and (silence > firstPatience or KX.AppFacade.netManager:HasFailed()) then problem = problem or "UNREACHABLE" end
   if silence > patience then problem = problem or "LOST" end
   if problem then
     local last = owner

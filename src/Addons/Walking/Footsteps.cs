@@ -8,10 +8,11 @@ namespace Addons.Walking;
 /// <summary>Lets a figure's steps be heard and seen: it sits beside the animator, whose clips call it whenever a foot comes down.</summary>
 public class Footsteps : Behaviour
 {
+    /// <summary>Ground without a tag.</summary>
+    private const string Soil = "";
+
     /// <summary>What one walks on, by the tags of its objects, in the order of the sound's parameter "Surface". The first is all the rest.</summary>
     private static readonly string[] surfaces = [Soil, "wood", "stone"];
-
-    private const string Soil = "";
 
     [Stored] public string Sound { get; set; } = "event:/Fx/Character/CharacterFootSteps/boots";
     [Stored] public Transform? LeftFoot { get; set; }

@@ -12,12 +12,6 @@ public static class ClipCalls
     /// <summary>Compiles what the first call would have to wait for. Any thread may do so.</summary>
     internal static void Prepare(Type type) => lists.GetOrAdd(type, Read);
 
-    /// <summary>The same for all components of an object, of which code may have added some.</summary>
-    internal static void Prepare(GameObject target)
-    {
-        for (int i = 0; i < target.Components.Count; i++) Prepare(target.Components[i].GetType());
-    }
-
     /// <summary>Has all components of an object run the method that list one of its name.</summary>
     public static void Call(GameObject target, in ClipEvent call)
     {

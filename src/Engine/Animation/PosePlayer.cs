@@ -63,8 +63,6 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     protected internal override void OnEnable() => PoseStage.Enter(this);
 
-    protected internal override void OnFirstFrame() => ClipCalls.Prepare(GameObject);
-
     protected internal override void OnDisable()
     {
         PoseStage.Leave(this);

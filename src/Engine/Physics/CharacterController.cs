@@ -64,11 +64,13 @@ public sealed class CharacterController : Collider
         var low = Slide(from, way, out bool blocked);
         if (!blocked || StepHeight <= 0) return low;
 
+        float stretch = MathF.Max(1, Foothold / way.Length());
         var lifted = Advance(from, new Vector3(0, StepHeight, 0), out _, out _);
-        var over = Slide(lifted, way * MathF.Max(1, Foothold / way.Length()), out _);
+        var over = Slide(lifted, way * stretch, out _);
         var high = Advance(over, new Vector3(0, from.Y - lifted.Y, 0), out var ground, out bool landed);
         bool stands = landed && IsWalkable(ground);
-        return stands && Progress(high - from, way) > Progress(low - from, way) + Skin ? high : low;
+        // Along a wall, the longer way leads farther below as well. That is no step, and must make nobody faster.
+        return stands && Progress(high - from, way) > (Progress(low - from, way) * stretch) + Skin ? high : low;
     }
 
     private Vector3 Rise(Vector3 from, float height)

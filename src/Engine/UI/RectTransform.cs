@@ -168,9 +168,9 @@ public sealed class RectTransform : Transform
 
     private Canvas? FindCanvas()
     {
-        var canvas = Canvas.OrNull();
-        for (var at = Parent; at is not null && canvas is null; at = at.Parent) canvas = (at as RectTransform)?.Canvas;
-        return canvas;
+        for (Transform? at = this; at is not null; at = at.Parent)
+            if (at is RectTransform { Canvas: { } canvas }) return canvas;
+        return null;
     }
 
     protected override void BeforeResolve()

@@ -25,7 +25,7 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
-        Assert.True(GameInFolder.RunUntil(() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true));
+        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         Assert.Null(Scenes.Get("Init"));
     }
 
@@ -113,6 +113,9 @@ public sealed class PackedGame : IDisposable
         scriptFile = Path.Combine(folder, "lua64.zip");
         ownScripts = File.ReadAllBytes(scriptFile);
     }
+
+    /// <summary>Whether the scene that was opened last is there, with all that lies around it.</summary>
+    public static bool IsSceneReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     public string Read(string path) => File.ReadAllText(Path.Combine(folder, path));
 

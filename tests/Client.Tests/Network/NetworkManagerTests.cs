@@ -92,18 +92,22 @@ public sealed class NetworkManagerTests : IDisposable
     [Fact]
     public void The_way_to_the_server_is_measured()
     {
-        try
-        {
-            using var socket = new EchoSocket(IPAddress.Loopback, static (_, _) => { });
-        }
-        catch (SocketException)
-        {
-            Assert.Skip("On this system only root can ask for an echo.");
-        }
-
+        OpenEcho(static (_, _) => { }).Dispose();
         using var server = Connect();
         Assert.Equal(NetworkManager.MIN_NETWORK_DELAY, Manager.GetNetworkDelay());
         Assert.True(GameInFolder.RunUntil(static () => Manager.GetNetworkDelay() < NetworkManager.MIN_NETWORK_DELAY));
+    }
+
+    [Fact]
+    public void The_echo_that_another_asked_for_is_not_taken_for_ones_own()
+    {
+        int first = 0;
+        using var other = OpenEcho(static (_, _) => { });
+        using var own = OpenEcho((number, _) => Interlocked.CompareExchange(ref first, number, 0));
+        other.Ask(1);
+        own.Ask(2);
+        Assert.True(GameInFolder.RunUntil(() => first != 0));
+        Assert.Equal(2, first);
     }
 
     [Theory]
@@ -215,6 +219,19 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     // ---- The game's side -------------------------------------------------------------------------------------
+
+    private static EchoSocket OpenEcho(Action<ushort, TimeSpan> answered)
+    {
+        try
+        {
+            return new EchoSocket(IPAddress.Loopback, answered);
+        }
+        catch (SocketException)
+        {
+            Assert.Skip("On this system only root can ask for an echo.");
+            throw;
+        }
+    }
 
     private static void Send(string text) => Manager.SendPackedDataReliable([0, 1, .. Encoding.UTF8.GetBytes(text)], 0);
 

@@ -1,7 +1,6 @@
 using Client.Tests.Core;
 using Engine.Input;
 using KX;
-using KX.Manager;
 
 namespace Client.Tests.Render;
 
@@ -30,12 +29,12 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void They_allocate_nothing_but_messages_of_scripts()
     {
-        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && IsReady()));
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
         AssertAllocated(0, "title");
         foreach (string scene in new[] { "world", "vaults" })
         {
             AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
-            Assert.True(GameInFolder.RunUntil(IsReady));
+            Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
             AssertAllocated(0, $"{scene}, standing");
 
             // There and back again: what is seen for the first time does take memory.
@@ -47,8 +46,6 @@ public sealed class FrameTests : IDisposable
             InputFeed.Release(Key.A);
         }
     }
-
-    private static bool IsReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     /// <summary>Asks for a second of such frames. Before it, things may be used for the first time, and those of the last scene be given back.</summary>
     private static void AssertAllocated(long most, string doing)

@@ -51,9 +51,9 @@ public sealed class VaultTests : IDisposable
     [Fact]
     public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
     {
-        Assert.True(GameInFolder.RunUntil(IsReady));
+        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         Open("world");
-        Assert.True(GameInFolder.RunUntil(IsReady));
+        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         AppFacade.luaManager.DoString("""
             local adapter = require("scene.scenes").adapter
             local start = adapter.start
@@ -63,7 +63,7 @@ public sealed class VaultTests : IDisposable
             end
             """);
         Open("login");
-        Assert.True(GameInFolder.RunUntil(static () => IsReady() && Scenes.Get("world") is null));
+        Assert.True(GameInFolder.RunUntil(static () => PackedGame.IsSceneReady() && Scenes.Get("world") is null));
         Assert.Equal([true], AppFacade.luaManager.DoString("return alive(covered)"));
     }
 
@@ -71,14 +71,14 @@ public sealed class VaultTests : IDisposable
     public void A_scene_that_is_left_while_it_awakes_takes_no_land_from_the_next_one()
     {
         Open("vaults");
-        Assert.True(GameInFolder.RunUntil(IsReady));
+        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         double time = AssetStore.LoadTimePerFrame;
         AssetStore.LoadTimePerFrame = 0.01;
         Open("login");
         Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true }));
         Open("world");
         AssetStore.LoadTimePerFrame = time;
-        Assert.True(GameInFolder.RunUntil(IsReady));
+        Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
     }
 
@@ -87,8 +87,6 @@ public sealed class VaultTests : IDisposable
         Open("vaults");
         Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
     }
-
-    private static bool IsReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
     private static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
 

@@ -18,13 +18,8 @@ public class LuaCommand : ICommand
     public static void OnMessage(IMessage message)
     {
         if (message is not Message told) return;
-        if (!told.IsPacket)
-        {
-            Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
-            return;
-        }
-
-        OnPacket(told.name, told.pbody, told.bodySize, told.cmdId);
+        if (told.IsPacket) OnPacket(told.name, told.pbody, told.bodySize, told.cmdId);
+        else Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
     }
 
     /// <summary>Hands over a server packet, which the scripts can read during the call.</summary>

@@ -9,9 +9,12 @@ namespace KX.Network;
 /// <remarks>The ping of .NET starts a program of the system for every question, unless the player is root.</remarks>
 internal sealed class EchoSocket : IDisposable
 {
-    /// <summary>Kind, code, checksum, id and number, and then when it was sent: the answer brings all that back.</summary>
-    private const int MessageSize = 16;
+    /// <summary>Kind, code, checksum, id and number, and then whose it is and when it was sent: the answer brings all that back.</summary>
+    private const int MessageSize = 24;
     private const int LongestIpHeader = 60;
+
+    /// <summary>Root's socket also hears the answers to others. The id can't tell them apart: for everybody else's socket the system writes its own.</summary>
+    private readonly long mark = Random.Shared.NextInt64();
 
     private readonly Socket socket;
     private readonly byte question, answer;
@@ -46,7 +49,8 @@ internal sealed class EchoSocket : IDisposable
         Span<byte> message = stackalloc byte[MessageSize];
         message[0] = question;
         BinaryPrimitives.WriteUInt16BigEndian(message[6..], number);
-        BinaryPrimitives.WriteInt64BigEndian(message[8..], Stopwatch.GetTimestamp());
+        BinaryPrimitives.WriteInt64BigEndian(message[8..], mark);
+        BinaryPrimitives.WriteInt64BigEndian(message[16..], Stopwatch.GetTimestamp());
         BinaryPrimitives.WriteUInt16BigEndian(message[2..], ChecksumOf(message));
         socket.Send(message);
     }
@@ -95,7 +99,7 @@ internal sealed class EchoSocket : IDisposable
     {
         // Root's socket gives the packet with its IP header, which starts with the version and its length.
         if (message.Length > 0 && message[0] >> 4 == 4) message = message[Math.Min((message[0] & 15) * 4, message.Length)..];
-        if (message.Length < MessageSize || message[0] != answer) return;
-        answered(BinaryPrimitives.ReadUInt16BigEndian(message[6..]), Stopwatch.GetElapsedTime(BinaryPrimitives.ReadInt64BigEndian(message[8..])));
+        if (message.Length < MessageSize || message[0] != answer || BinaryPrimitives.ReadInt64BigEndian(message[8..]) != mark) return;
+        answered(BinaryPrimitives.ReadUInt16BigEndian(message[6..]), Stopwatch.GetElapsedTime(BinaryPrimitives.ReadInt64BigEndian(message[16..])));
     }
 }

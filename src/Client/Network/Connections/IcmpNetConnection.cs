@@ -79,13 +79,14 @@ internal sealed class IcmpNetConnection
     {
         try
         {
-            if (echo is not { IsOver: false })
+            var found = echo is { IsOver: false } ? null : await Dns.GetHostAddressesAsync(address).ConfigureAwait(false);
+            lock (turn)
             {
-                var found = await Dns.GetHostAddressesAsync(address).ConfigureAwait(false);
-                Open(found[0], own);
+                // Another server may be meant by now.
+                if (own != round) return;
+                if (found is not null) Open(found[0]);
+                echo!.Ask((ushort)own);
             }
-
-            lock (turn) echo?.Ask((ushort)own);
         }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.AccessDenied)
         {
@@ -98,20 +99,15 @@ internal sealed class IcmpNetConnection
         }
     }
 
-    private void Open(IPAddress address, int own)
+    private void Open(IPAddress address)
     {
-        lock (turn)
-        {
-            // Another server may be meant by now.
-            if (own != round) return;
-            echo?.Dispose();
-            echo = new EchoSocket(address, Hear);
-        }
+        echo?.Dispose();
+        echo = new EchoSocket(address, Hear);
     }
 
     private void Hear(ushort number, TimeSpan way)
     {
         lock (turn)
-            if (number == (ushort)round) answer = (uint)way.TotalMilliseconds;
+            if (number == (ushort)round) answer = (uint)Math.Min(way.TotalMilliseconds, NetworkManager.MAX_NETWORK_DELAY);
     }
 }

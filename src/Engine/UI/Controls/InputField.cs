@@ -168,11 +168,13 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         }
 
         string before = editor.Text;
-        foreach (var stroke in Keyboard.Strokes)
+        for (int i = 0; i < Keyboard.Strokes.Length; i++)
         {
+            var stroke = Keyboard.Strokes[i];
             lastChange = Time.UnscaledTime;
-            if (editor.Process(stroke) || MoveLine(stroke)) continue;
-            if (!FinishBy(stroke)) continue;
+            if (editor.Process(stroke) || MoveLine(stroke) || !FinishBy(stroke)) continue;
+            // Another field that was just reached gets what comes after, or the same Tab would lead on from there.
+            Keyboard.DropStrokes(i + 1);
             break;
         }
 
