@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using BenchmarkDotNet.Attributes;
+using CustomPipeline;
 using Engine.Assets;
 using Engine.Graphics;
 using Engine.Rendering;
@@ -20,7 +21,8 @@ public class ValleyBenchmark
         var window = new Window("Bench", 1334, 750) { VerticalSync = false };
         GraphicsDevice.Start(window.GetProcAddress, window.Width, window.Height);
         foreach (string file in Directory.GetFiles(PackedBundles(), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);
-        foreach (string name in (ReadOnlySpan<string>)["valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin"]) SceneLoader.Load(name, added: name != "valley");
+        RenderLoop.Description = AssetStore.FindBundle("shader/lib.bundle")!.Load<RVRenderPipelineAsset>("pipeline");
+        foreach (string name in (ReadOnlySpan<string>)["valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk"]) SceneLoader.Load(name, added: name != "valley");
         foreach (var light in Light.All) light.Shadows = Shadows ? LightShadows.Soft : LightShadows.None;
 
         var camera = new GameObject("Camera").AddComponent<Camera>();

@@ -30,6 +30,32 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
+    public void From_afar_a_fifth_of_the_triangles_keeps_shape_colours_and_seams()
+    {
+        // Trousers and a shirt, which meet at the height of 1.
+        var rings = Enumerable.Range(0, 11).Select(static i => i / 10f).ToArray();
+        var mesh = new MeshBuilder { Color = Color.Red }.Revolve([.. rings.Select(static up => new Vector2(0.5f + (0.1f * up), up))], sides: 16)
+            .Add(new MeshBuilder { Color = Color.Green }.Revolve([.. rings.Select(static up => new Vector2(0.6f - (0.2f * up * up), 1 + up))], sides: 16)).ToMesh();
+
+        int[] corners = Simplifier.Simplify(mesh, mesh.Indices.Length / 3 / 5);
+        Assert.InRange(corners.Length, 3, mesh.Indices.Length / 5);
+        var (area, seam) = (0f, new Dictionary<Color32, Bounds>());
+        foreach (int[] face in corners.Chunk(3))
+        {
+            var (a, b, c) = (mesh.Vertices[face[0]], mesh.Vertices[face[1]], mesh.Vertices[face[2]]);
+            area += Vector3.Cross(b - a, c - a).Length() / 2;
+            Assert.True(mesh.Colors[face[0]] == mesh.Colors[face[1]] && mesh.Colors[face[1]] == mesh.Colors[face[2]], "No colour runs into the other.");
+            var box = seam.GetValueOrDefault(mesh.Colors[face[0]], Bounds.Empty);
+            foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) box = box.Include(new Bounds(place, place));
+            seam[mesh.Colors[face[0]]] = box;
+        }
+
+        Assert.InRange(area, 6.2f, 7.2f);
+        Assert.Equal(1, seam[(Color32)Color.Red].Max.Y, 2);
+        Assert.Equal(1, seam[(Color32)Color.Green].Min.Y, 2);
+    }
+
+    [Fact]
     public void Edges_are_as_sharp_as_asked_and_corners_darken_where_little_light_comes()
     {
         Assert.Equal(24, new MeshBuilder().Box(default, Vector3.One).ToMesh().VertexCount);

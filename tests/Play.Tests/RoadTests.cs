@@ -25,7 +25,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Press("Return");
         ben.Read($"{Title}/Notice/Text", "Somebody of that name is in the valley already.");
         ben.Picture("2 refused");
-        ben.Write("lbert");
+        ben.Write("Albert");
         ben.Press("Return");
         Arrive(ben);
 
@@ -34,7 +34,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Return");
         ben.Read($"{Chat}/Line/Text", "Good morning!");
         ben.Read($"{Chat}/Line/Name", "Ada");
-        ada.ReadAmong($"{Hud}/Plates", "lbert");
+        ada.ReadAmong($"{Hud}/Plates", "Albert");
         ada.Picture("3 world");
 
         ada.Press("Escape");

@@ -2,10 +2,14 @@
 
 local manager = KX.AppFacade.uiManager
 
-local boxes = {}
+local boxes = {
+  --- A question waits for its answer.
+  isOpen = false,
+}
 
 local function closing(action)
   return function(box)
+    boxes.isOpen = false
     manager:CloseUIPanel(box, false)
     if action then action() end
   end
@@ -13,12 +17,8 @@ end
 
 --- Asks between two ways. Escape is the first one.
 function boxes.ask(title, text, first, onFirst, second, onSecond)
+  boxes.isOpen = true
   manager:ShowMessageBox(title, text, first, closing(onFirst), second, closing(onSecond), closing(onFirst))
-end
-
-function boxes.isOpen()
-  local box = manager:GetParentPrefab("Common"):Find "MessageBox"
-  return box ~= nil and box.GameObject.ActiveInHierarchy
 end
 
 return boxes

@@ -53,13 +53,15 @@ local function send(text)
   if text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text }) end
 end
 
--- Looks at the keys when the field has had them: the Return that opens it must not end it, nor the one that ends it open it anew.
-local hasSent = false
+-- Looks at the keys when the field has had them: the Return that opens it must not end it, nor the one that ends it open it anew,
+-- nor the one that has just closed a panel.
+local hasSent, wasCovered = false, false
 
 local function update()
-  local isFree = not field.IsFocused and not hasSent and not panels.isAnyOpen()
+  local isCovered = panels.isAnyOpen()
+  local isFree = not field.IsFocused and not hasSent and not isCovered and not wasCovered
   if isFree and Keyboard.WasPressed(Key.Return) then EventSystem.Current:Select(field.GameObject) end
-  hasSent = false
+  hasSent, wasCovered = false, isCovered
   show()
 end
 

@@ -38,6 +38,7 @@ end
 --- Closes all but what tells of the loading.
 function panels.closeAll()
   manager:CloseAllUIPanel()
+  boxes.isOpen = false
 end
 
 local function tell(view, moment, ...)
@@ -51,7 +52,7 @@ end
 
 --- Whether a panel or a question lies over the game, those left out that stay.
 function panels.isAnyOpen()
-  return manager:GetNormalListLast() ~= nil or boxes.isOpen()
+  return manager:GetNormalListLast() ~= nil or boxes.isOpen
 end
 
 --- Hands Escape on to the panel on top. False when there is none.

@@ -85,10 +85,11 @@ internal static class Drawing
 
     /// <summary>Draws part of a mesh once for each object of a range.</summary>
     /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
-    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null)
+    /// <param name="isFar">Takes the fewer triangles that the part has for that.</param>
+    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null, bool isFar = false)
     {
         var buffers = MeshBuffers.Of(mesh);
-        var part = mesh.SubMeshes[subMesh];
+        var part = isFar ? mesh.SubMeshes[subMesh].Far : mesh.SubMeshes[subMesh];
         if (posed is null) buffers.Bind(objects.Buffer);
         else posed.Bind(objects.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,

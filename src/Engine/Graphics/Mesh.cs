@@ -200,6 +200,16 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
+    /// <summary>Gives the first part fewer triangles to be shown with from afar, between the vertices that are there.</summary>
+    public void SetFarTriangles(ReadOnlySpan<int> corners)
+    {
+        int start = indices.Count;
+        indices.Resize(start + corners.Length);
+        corners.CopyTo(indices.Writable[start..]);
+        subMeshes[0] = subMeshes[0] with { FarStart = start, FarCount = corners.Length };
+        Change(MeshParts.Indices);
+    }
+
     /// <summary>Draws only the first corners of a mesh of one part. The rest stays on the device for later.</summary>
     internal void ShowCorners(int count) => subMeshes[0] = subMeshes[0] with { Count = count };
 

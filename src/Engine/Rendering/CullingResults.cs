@@ -78,7 +78,7 @@ public sealed class CullingResults
         visibleCount = filter.Apply(parameters, visible, visibleCount);
         Visibility.Note(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
-        collector.Collect(visible, visibleCount, parameters.View, parameters.IsOrthographic);
+        collector.Collect(visible.AsSpan(0, visibleCount), parameters);
     }
 
     /// <summary>Leaves out what this camera doesn't show for its distance, also where it would throw a shadow.</summary>

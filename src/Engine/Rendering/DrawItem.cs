@@ -29,4 +29,7 @@ internal struct DrawItem
     /// <summary>The number of its light map counted from 1; 0 for none.</summary>
     public byte LightMap;
     public bool IsMirrored;
+
+    /// <summary>So small in the picture that fewer triangles will do.</summary>
+    public bool IsFar;
 }

@@ -8,6 +8,9 @@ internal sealed class ItemCollector : IParallelWork
 {
     private const int SlotsPerRange = 256;
 
+    /// <summary>What is smaller than this share of the picture's height, with all that its box has room for, is far.</summary>
+    private const float FarSize = 0.42f;
+
     private readonly List<DrawItem> furtherParts = [];
     private readonly List<SkinnedMeshRenderer> bent = [];
     private DrawItem[] items = [];
@@ -15,25 +18,28 @@ internal sealed class ItemCollector : IParallelWork
     private Vector3 eye;
     private Vector3 forward;
     private bool byDepth;
+    private float spread;
     private int count;
 
-    public Span<DrawItem> Items => items.AsSpan(0, count);
+    public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
 
-    /// <param name="view">Measures distances from its eye, or along its direction when it is orthographic.</param>
-    public void Collect(int[] visible, int visibleCount, in Matrix4x4 view, bool isOrthographic)
+    /// <param name="seen">Distances are measured from its eye, or along its direction when it is orthographic.</param>
+    public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
-        slots = visible;
-        Matrix4x4.Invert(view, out var world);
+        if (slots.Length < visible.Length) slots = new int[RenderWorld.Room];
+        visible.CopyTo(slots);
+        Matrix4x4.Invert(seen.View, out var world);
         eye = world.Translation;
         forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
-        byDepth = isOrthographic;
-        count = visibleCount;
+        byDepth = seen.IsOrthographic;
+        spread = seen.Projection.M22 * Quality.Current.DetailBias;
+        count = visible.Length;
         MakeRoom(count);
-        Workers.Run(this, visibleCount, SlotsPerRange);
+        Workers.Run(this, count, SlotsPerRange);
 
         count += furtherParts.Count;
         MakeRoom(count);
-        furtherParts.CopyTo(items, visibleCount);
+        furtherParts.CopyTo(items, visible.Length);
         furtherParts.Clear();
         if (bent.Count > 0) Skinning.Pose(bent);
         bent.Clear();
@@ -78,6 +84,7 @@ internal sealed class ItemCollector : IParallelWork
                 Layer = (byte)renderer.GameObject.Layer,
                 LightMap = (byte)(renderer.LightMapIndex + 1),
                 IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
+                IsFar = mesh.SubMeshes[Math.Min(i, parts - 1)].FarCount > 0 && IsFar(slot),
             };
             if (first) items[place] = item;
             else
@@ -109,6 +116,8 @@ internal sealed class ItemCollector : IParallelWork
         var way = RenderWorld.CenterOf(slot) - eye;
         return byDepth ? Vector3.Dot(way, forward) : way.Length();
     }
+
+    private bool IsFar(int slot) => RenderWorld.ExtentsOf(slot).Length() * spread < FarSize * (byDepth ? 1 : DistanceTo(slot));
 
     private void MakeRoom(int wanted)
     {

@@ -57,31 +57,28 @@ public sealed class KeptShadows
     {
         if (drawn != map) Spoil();
         drawn = map;
-        var items = context.FindCasters(seen, light, eye.Split);
-        int moving = PutMovingFirst(items);
-        ulong key = KeyOf(items[moving..]);
+        var casters = context.FindCasters(seen, light, eye.Split);
+        int moving = PutMovingFirst(casters);
+        ulong key = KeyOf(casters[moving..]);
         // While programs meet the device, not all is drawn.
-        if (key != restingKey && key == lastKey && !FirstDraws.AreAlone) Keep(context, items[moving..], key);
+        if (key != restingKey && key == lastKey && !FirstDraws.AreAlone) Keep(context, seen, casters[moving..], key);
         lastKey = key;
 
         Targets.Bind(map);
         RenderState.SetViewport(square * map.Height, 0, map.Height, map.Height);
-        if (key == restingKey)
-        {
-            Restore(square);
-            items = items[..moving];
-        }
+        bool isKept = key == restingKey;
+        if (isKept) Restore(square);
         else
         {
             SetScissor(square, new Rect(0, 0, map.Height, map.Height));
             Targets.Clear(depth: true, color: false, default);
-            Spoil();
         }
 
         SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
-        items = RenderContext.LeaveOut(finer, items);
-        context.DrawCasters(items, RenderContext.ShadowTags);
-        if (key == restingKey) spoilt = AreaOf(items);
+        casters = RenderContext.LeaveOut(finer, isKept ? casters[..moving] : casters);
+        context.DrawCasters(seen, casters, RenderContext.ShadowTags);
+        if (isKept) spoilt = AreaOf(casters);
+        else Spoil();
     }
 
     /// <summary>Somebody else has drawn into the square.</summary>
@@ -95,44 +92,52 @@ public sealed class KeptShadows
 
     // ---- What rests ------------------------------------------------------------------------------------------
 
-    private static int PutMovingFirst(Span<DrawItem> items)
+    private static int PutMovingFirst(Span<int> slots)
     {
         int moving = 0;
-        for (int i = 0; i < items.Length; i++)
+        for (int i = 0; i < slots.Length; i++)
         {
-            if (IsAtRest(items[i])) continue;
-            (items[i], items[moving]) = (items[moving], items[i]);
+            if (IsAtRest(slots[i])) continue;
+            (slots[i], slots[moving]) = (slots[moving], slots[i]);
             moving++;
         }
 
         return moving;
     }
 
-    private static bool IsAtRest(in DrawItem item)
+    private static bool IsAtRest(int slot)
     {
-        if (!item.Material) return true;
-        if (item.Vertices is not null || item.Block is not null || item.Slot >= RenderWorld.FirstFrameDraw) return false;
-        if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(item.Slot) < FramesToRest) return false;
-        foreach (int pass in RenderContext.ShadowTags.In(item.Material!.Shader))
-            if (!item.Material.Shader.Passes[pass].IsSteady) return false;
+        if (RenderWorld.RendererAt(slot) is not { OwnVertices: null } renderer || RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest) return false;
+        var materials = renderer.MaterialSlots;
+        for (int i = 0; i < materials.Length; i++)
+            if (renderer.BlockOf(i) is not null || !HoldsStill(materials[i])) return false;
+        return true;
+    }
+
+    private static bool HoldsStill(Material? material)
+    {
+        if (!material) return true;
+        foreach (int pass in RenderContext.ShadowTags.In(material!.Shader))
+            if (!material.Shader.Passes[pass].IsSteady) return false;
         return true;
     }
 
     /// <summary>Another number whenever other things rest here, or look different. Their order does not matter.</summary>
-    private ulong KeyOf(ReadOnlySpan<DrawItem> items)
+    private ulong KeyOf(ReadOnlySpan<int> slots)
     {
         ulong key = 1 + (uint)eye.Split.GetHashCode();
-        foreach (ref readonly var item in items)
+        foreach (int slot in slots)
         {
-            if (item.Material is not { } material) continue;
-            int look = HashCode.Combine(item.Slot, item.Part, RenderWorld.LastChangeOf(item.Slot), material.InstanceId, material.Version, material.Values.Version);
+            int look = HashCode.Combine(slot, RenderWorld.LastChangeOf(slot));
+            foreach (var material in RenderWorld.RendererAt(slot)!.MaterialSlots)
+                if (material) look = HashCode.Combine(look, material!.InstanceId, material.Version, material.Values.Version);
             key += (uint)look * 0x9E3779B97F4A7C15;
         }
 
         return key;
     }
 
-    private void Keep(RenderContext context, ReadOnlySpan<DrawItem> items, ulong key)
+    private void Keep(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
     {
         int edge = fittedFor.Edge;
         if (resting && resting!.Height != edge) Free();
@@ -145,7 +150,7 @@ public sealed class KeptShadows
         Targets.Bind(resting);
         Targets.Clear(depth: true, color: false, default);
         RenderState.SetScissor(Border, Border, edge - (2 * Border), edge - (2 * Border));
-        context.DrawCasters(items, RenderContext.ShadowTags);
+        context.DrawCasters(seen, slots, RenderContext.ShadowTags);
         restingKey = key;
         Spoil();
     }
@@ -163,14 +168,14 @@ public sealed class KeptShadows
     private void SetScissor(int square, Rect area) => RenderState.SetScissor((square * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
 
     /// <summary>The pixels that things may have touched, however they turn.</summary>
-    private Rect AreaOf(ReadOnlySpan<DrawItem> items)
+    private Rect AreaOf(ReadOnlySpan<int> slots)
     {
-        if (items.IsEmpty) return default;
+        if (slots.IsEmpty) return default;
         var (least, most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
-        foreach (ref readonly var item in items)
+        foreach (int slot in slots)
         {
-            var middle = Vector3.Transform(RenderWorld.CenterOf(item.Slot), eye.Split.ViewProjection);
-            var reach = new Vector2(RenderWorld.ExtentsOf(item.Slot).Length() / eye.Split.CullingSphere.W);
+            var middle = Vector3.Transform(RenderWorld.CenterOf(slot), eye.Split.ViewProjection);
+            var reach = new Vector2(RenderWorld.ExtentsOf(slot).Length() / eye.Split.CullingSphere.W);
             var place = new Vector2(middle.X, middle.Y);
             (least, most) = (Vector2.Min(least, place - reach), Vector2.Max(most, place + reach));
         }

@@ -68,42 +68,43 @@ public sealed class RenderContext
     /// <param name="finer">Other pictures in which shadows are looked up first: what lies in one of them is left out here.</param>
     /// <param name="tags">The passes that draw; without any, "ShadowCaster".</param>
     public void DrawShadows(CullingResults seen, int light, in ShadowSplit split, ReadOnlySpan<ShadowSplit> finer = default, PassTags? tags = null) =>
-        DrawCasters(LeaveOut(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
+        DrawCasters(seen, LeaveOut(finer, FindCasters(seen, light, split)), tags ?? ShadowTags);
 
-    /// <summary>Finds everything whose shadow falls into a part of the view.</summary>
-    internal Span<DrawItem> FindCasters(CullingResults seen, int light, in ShadowSplit split)
+    /// <summary>The slots of everything whose shadow falls into a part of the view, until the next call.</summary>
+    internal Span<int> FindCasters(CullingResults seen, int light, in ShadowSplit split)
     {
         if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
-        shadowCasters.Collect(casters, seen.FilterCasters(casters, count), seen.Parameters.View, false);
-        return shadowCasters.Items;
+        return casters.AsSpan(0, seen.FilterCasters(casters, count));
     }
 
-    internal void DrawCasters(ReadOnlySpan<DrawItem> items, PassTags tags)
+    /// <summary>Drops what lies wholly in one of the finer pictures.</summary>
+    internal static Span<int> LeaveOut(ReadOnlySpan<ShadowSplit> finer, Span<int> slots)
     {
-        if (items.IsEmpty) return;
+        int kept = 0;
+        for (int i = 0; i < slots.Length; i++)
+        {
+            bool isHeld = false;
+            foreach (ref readonly var split in finer) isHeld |= split.Holds(RenderWorld.CenterOf(slots[i]), RenderWorld.ExtentsOf(slots[i]));
+            if (!isHeld) slots[kept++] = slots[i];
+        }
+
+        return slots[..kept];
+    }
+
+    internal void DrawCasters(CullingResults seen, ReadOnlySpan<int> slots, PassTags tags)
+    {
+        if (slots.IsEmpty) return;
+        shadowCasters.Collect(slots, seen.Parameters);
+
         // What stands nearer to the light than the map begins still throws its shadow: flattened onto the near side.
         RenderState.SetDepthClamp(true);
         bool inverted = Drawing.InvertCulling;
         Drawing.InvertCulling = false;
-        draws.Draw(items, new DrawSettings(tags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
+        draws.Draw(shadowCasters.Items, new DrawSettings(tags, DrawOrder.Any) { LastQueue = DrawSettings.LastSolidQueue });
         Drawing.InvertCulling = inverted;
         RenderState.SetDepthClamp(false);
-    }
-
-    /// <summary>Drops what lies wholly in one of the finer pictures.</summary>
-    internal static Span<DrawItem> LeaveOut(ReadOnlySpan<ShadowSplit> finer, Span<DrawItem> items)
-    {
-        int kept = 0;
-        for (int i = 0; i < items.Length; i++)
-        {
-            bool isHeld = false;
-            foreach (ref readonly var split in finer) isHeld |= split.Holds(RenderWorld.CenterOf(items[i].Slot), RenderWorld.ExtentsOf(items[i].Slot));
-            if (!isHeld) items[kept++] = items[i];
-        }
-
-        return items[..kept];
     }
 
     /// <summary>Draws the sky of a camera, or of the scene, behind everything.</summary>

@@ -94,6 +94,20 @@ public sealed class SceneTests : GraphicsTest
         Assert.True(own.IsDestroyed);
     }
 
+    [Fact]
+    public void What_is_small_in_the_picture_gets_by_with_fewer_triangles()
+    {
+        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.SetFarTriangles([0, 1, 2]);
+        var thing = Put(mesh, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(1));
+        Assert.True(DrawFrame().GetPixel(34, 29).R > 0.7f, "All of it is there when it is near.");
+
+        thing.Transform.LocalScale = new Vector3(0.25f);
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(29, 34).R > 0.7f && picture.GetPixel(34, 29).R < 0.1f, "Only the first triangle is left from afar.");
+    }
+
     [Theory]
     [InlineData(1, 1, 1, true)]
     [InlineData(-1, 1, 1, true)]

@@ -9,6 +9,9 @@ public sealed class Person : Recipe<GameObject>
 {
     public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";
 
+    /// <summary>Enough for somebody as tall as a finger in the picture, and for his shadow.</summary>
+    private const int FarTriangles = 700;
+
     private static readonly (string Name, string Bone, Vector3 Place)[] points =
     [
         ("HP_head1", Skeleton.Head, new(0, 1.78f, 0)),
@@ -58,6 +61,7 @@ public sealed class Person : Recipe<GameObject>
         var skin = new Skin([.. bones.Select(static bone => bone.Name)]);
         var mesh = new Tailor(Look, skin).Sew().Add(new Barber(Look, skin).Cut()).Add(new Cloakmaker(Look, skin).Sew())
             .Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
+        mesh.SetFarTriangles(Simplifier.Simplify(mesh, FarTriangles));
         var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
         body.SharedMaterial = Surface;
         body.RootBone = Bone(Skeleton.Root).Transform;

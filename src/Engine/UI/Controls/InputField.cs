@@ -111,7 +111,8 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         base.OnSelect(data);
         if (!IsInteractable) return;
         IsFocused = true;
-        if (EventSystem.Current.OrNull()?.IsByKeys == true) editor.SelectAll();
+        // Whoever writes at once writes it anew. A pointer then puts the caret where it is.
+        editor.SelectAll();
         TextEntry.Begin(RectTransform.FindScreenRect());
         ShowText();
     }
