@@ -14,7 +14,7 @@ internal sealed class Awakening
     public Awakening(IReadOnlyList<GameObject> trees, Scene scene)
     {
         this.scene = scene;
-        scene.IsAwaking = true;
+        scene.IsAtRest = true;
         GameObject.PutInto(scene, trees, sleepers);
     }
 
@@ -27,7 +27,7 @@ internal sealed class Awakening
             sleepers[awake++].TellComponents();
         }
 
-        scene.IsAwaking = false;
+        scene.IsAtRest = false;
         return true;
     }
 }

@@ -44,7 +44,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     {
         if (scene is null)
         {
-            if (!group!.Advance(budget)) return;
+            if (leaving is null && !group!.Advance(budget)) return;
             if (entry!.Asset is not SceneContent content)
             {
                 Fail($"{entry} can't be loaded.");
@@ -52,6 +52,9 @@ internal sealed class SceneOperation : LoadOperation<Scene>
             }
 
             if (!added && !EmptyOldScenes(budget)) return;
+
+            // A farewell may have given up the load.
+            if (IsDone) return;
             Open(content);
         }
 
@@ -63,11 +66,17 @@ internal sealed class SceneOperation : LoadOperation<Scene>
     }
 
     /// <summary>Lets what the old scenes hold go little by little, so that no frame has to destroy it all. True when it is gone.</summary>
-    /// <remarks>The active scene goes first: the others may be the ground that its people stand on.</remarks>
+    /// <remarks>Meanwhile nothing in them runs, so nobody misses what has gone. What a farewell keeps across scenes stays.</remarks>
     private bool EmptyOldScenes(LoadBudget budget)
     {
-        leaving ??= new(Scenes.Loaded.OrderByDescending(static old => old == Scenes.Active).SelectMany(static old => old.Roots));
-        while (!budget.IsSpent && leaving.TryDequeue(out var root)) EngineObject.DestroyNow(root);
+        if (leaving is null)
+        {
+            leaving = new Queue<GameObject>(Scenes.Loaded.SelectMany(static old => old.Roots));
+            foreach (var old in Scenes.Loaded) old.IsAtRest = true;
+        }
+
+        while (!budget.IsSpent && leaving.TryDequeue(out var root))
+            if (root.Scene != Scenes.Lasting) EngineObject.DestroyNow(root);
         return leaving.Count == 0;
     }
 

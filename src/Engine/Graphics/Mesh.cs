@@ -183,7 +183,7 @@ public sealed class Mesh : EngineObject
     public void SetIndices(ReadOnlySpan<int> corners, ReadOnlySpan<SubMesh> parts)
     {
         foreach (var part in parts)
-            if (part.Start < 0 || part.Count < 0 || part.Start + part.Count > corners.Length) throw new ArgumentException($"{part} reaches beyond the {corners.Length} corners of {this}.");
+            if (!IsWithin(corners.Length, part.Start, part.Count) || !IsWithin(corners.Length, part.FarStart, part.FarCount)) throw new ArgumentException($"{part} reaches beyond the {corners.Length} corners of {this}.");
         indices.Set(corners);
         subMeshes.Clear();
         foreach (var part in parts) subMeshes.Add(part);
@@ -308,6 +308,8 @@ public sealed class Mesh : EngineObject
             }
         }
     }
+
+    private static bool IsWithin(int length, int start, int count) => start >= 0 && count >= 0 && start <= length - count;
 
     private (int A, int B, int C) CornersAt(SubMesh part, int index)
     {

@@ -17,11 +17,11 @@ public sealed class ShaderPass
         for (int i = 0; i < Variants.Count; i++)
             if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
         Vertex = source.Vertex;
-        IsSteady = Vertex.Globals.TrueForAll(static value => Array.IndexOf(lightValues, value.Id) >= 0);
         Fragment = source.Fragment;
 
         // Both stages declare the same values: OpenGL takes a block that differs between them for a mistake.
         Globals = [.. Vertex.Globals.Union(Fragment.Globals).OrderBy(static value => value.Start)];
+        IsSteady = Array.TrueForAll(Globals, static value => Array.IndexOf(lightValues, value.Id) >= 0);
     }
 
     public string Tag { get; }
@@ -32,7 +32,7 @@ public sealed class ShaderPass
     /// <summary>The bits of the keywords that bring the code for lamps; 0 without any.</summary>
     internal ulong LampVariants { get; }
 
-    /// <summary>Whether vertices ask for nothing but the light, and so stay where they are as long as their object does.</summary>
+    /// <summary>Whether it asks for nothing but the light, and so draws the same as long as object and material stay as they are.</summary>
     internal bool IsSteady { get; }
 
     internal Shader Shader { get; }

@@ -50,7 +50,7 @@ internal static class FrameHooks
         {
             // It may have left again before its turn, or stand here twice for having done so and come back.
             if (!behaviour.IsActiveAndEnabled || behaviour.FirstFrameDone) continue;
-            if (behaviour.WaitsForScene)
+            if (behaviour.IsAtRest)
             {
                 waitingForScenes.Enqueue(behaviour);
                 continue;

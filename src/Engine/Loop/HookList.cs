@@ -69,7 +69,7 @@ internal sealed class HookList(string name, Action<Behaviour> call)
             try
             {
                 for (; current < count; current++)
-                    if (entries[current].Behaviour is { } behaviour) call(behaviour);
+                    if (entries[current].Behaviour is { IsAtRest: false } behaviour) call(behaviour);
             }
             catch (Exception exception)
             {

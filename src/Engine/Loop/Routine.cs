@@ -96,7 +96,7 @@ public sealed class Routine : IWait
 
     internal void Advance()
     {
-        if (IsOver || owner.WaitsForScene || waitingFor is IWait { KeepWaiting: true }) return;
+        if (IsOver || owner.IsAtRest || waitingFor is IWait { KeepWaiting: true }) return;
         if (lastFrame == Time.FrameCount && Moment == RoutineMoment.Frame) return;
         lastFrame = Time.FrameCount;
         Step();

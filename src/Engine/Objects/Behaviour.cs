@@ -29,8 +29,8 @@ public abstract class Behaviour : Component
 
     internal bool FirstFrameDone { get; set; }
 
-    /// <summary>The rest of its scene still sleeps.</summary>
-    internal bool WaitsForScene => GameObject is { Scene.IsAwaking: true };
+    /// <summary>Its scene is at rest, and so is it.</summary>
+    internal bool IsAtRest => GameObject is { Scene.IsAtRest: true };
 
     // ---- The hooks, in the order of a life -------------------------------------------------------------------
 

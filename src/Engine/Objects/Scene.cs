@@ -15,8 +15,8 @@ public sealed class Scene
     /// <summary>True from just before the scene's first hook until it is unloaded.</summary>
     public bool IsLoaded { get; internal set; }
 
-    /// <summary>Some of its objects still sleep, so nothing begins that goes on from frame to frame.</summary>
-    internal bool IsAwaking { get; set; }
+    /// <summary>Some of its objects still sleep, or are gone already: nothing in it goes on from frame to frame.</summary>
+    internal bool IsAtRest { get; set; }
 
     /// <summary>The objects without a parent, in order.</summary>
     public IReadOnlyList<GameObject> Roots => roots;

@@ -65,9 +65,10 @@ public static class Scenes
     /// <summary>Destroys all objects of a scene and takes it off the list.</summary>
     public static void Destroy(Scene scene)
     {
-        // What the last hooks of the first ones create goes with them.
+        // What the last hooks of the first ones create goes with them. What they move to another scene stays.
         for (int pass = 0; pass < 2; pass++)
-            foreach (var root in scene.Roots.ToArray()) EngineObject.DestroyNow(root);
+            foreach (var root in scene.Roots.ToArray())
+                if (root.Scene == scene) EngineObject.DestroyNow(root);
         scene.IsLoaded = false;
         loaded.Remove(scene);
         if (Active == scene) Active = loaded.Count > 0 ? loaded[^1] : Lasting;

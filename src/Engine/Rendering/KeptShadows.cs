@@ -13,7 +13,7 @@ public sealed class KeptShadows
     private const float Spare = 1f / 16;
 
     /// <summary>Pixels at the edge that stay empty: samples that reach over it find light, not the next square.</summary>
-    private const int Border = 4;
+    public const int Border = 4;
 
     /// <summary>What has not changed for so many frames is taken to be at rest.</summary>
     private const int FramesToRest = 20;
@@ -59,25 +59,28 @@ public sealed class KeptShadows
         drawn = map;
         var casters = context.FindCasters(seen, light, eye.Split);
         int moving = PutMovingFirst(casters);
+        // While programs meet the device, not all is drawn: neither what would be kept, nor what is restored.
+        bool isWhole = !FirstDraws.AreAlone;
         ulong key = KeyOf(casters[moving..]);
-        // While programs meet the device, not all is drawn.
-        if (key != restingKey && key == lastKey && !FirstDraws.AreAlone) Keep(context, seen, casters[moving..], key);
+        if (key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
         lastKey = key;
 
         Targets.Bind(map);
         RenderState.SetViewport(square * map.Height, 0, map.Height, map.Height);
         bool isKept = key == restingKey;
-        if (isKept) Restore(square);
-        else
+        if (!isKept)
         {
             SetScissor(square, new Rect(0, 0, map.Height, map.Height));
             Targets.Clear(depth: true, color: false, default);
         }
 
+        // What restores the square has to meet the device, too, before it is needed.
+        if (isKept || !isWhole) Restore(square);
+
         SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
         casters = RenderContext.LeaveOut(finer, isKept ? casters[..moving] : casters);
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
-        if (isKept) spoilt = AreaOf(casters);
+        if (isKept && isWhole) spoilt = AreaOf(casters);
         else Spoil();
     }
 
@@ -125,13 +128,13 @@ public sealed class KeptShadows
     /// <summary>Another number whenever other things rest here, or look different. Their order does not matter.</summary>
     private ulong KeyOf(ReadOnlySpan<int> slots)
     {
-        ulong key = 1 + (uint)eye.Split.GetHashCode();
+        ulong key = 1 + (uint)HashCode.Combine(eye.Split, fittedFor.Edge);
         foreach (int slot in slots)
         {
             int look = HashCode.Combine(slot, RenderWorld.LastChangeOf(slot));
             foreach (var material in RenderWorld.RendererAt(slot)!.MaterialSlots)
                 if (material) look = HashCode.Combine(look, material!.InstanceId, material.Version, material.Values.Version);
-            key += (uint)look * 0x9E3779B97F4A7C15;
+            key += (uint)look;
         }
 
         return key;
@@ -140,19 +143,21 @@ public sealed class KeptShadows
     private void Keep(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
     {
         int edge = fittedFor.Edge;
-        if (resting && resting!.Height != edge) Free();
-        if (!resting)
-        {
-            resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Shadows at rest", Filter = TextureFilter.Point };
-            resting.SetComparison(false);
-        }
-
-        Targets.Bind(resting);
+        Targets.Bind(PrepareResting(edge));
         Targets.Clear(depth: true, color: false, default);
         RenderState.SetScissor(Border, Border, edge - (2 * Border), edge - (2 * Border));
         context.DrawCasters(seen, slots, RenderContext.ShadowTags);
         restingKey = key;
         Spoil();
+    }
+
+    private RenderTexture PrepareResting(int edge)
+    {
+        if (resting && resting!.Height == edge) return resting;
+        Free();
+        resting = new RenderTexture(drawn!.Description with { Width = edge, Height = edge }) { Name = "Shadows at rest", Filter = TextureFilter.Point };
+        resting.SetComparison(false);
+        return resting;
     }
 
     // ---- What moves ------------------------------------------------------------------------------------------
@@ -161,7 +166,7 @@ public sealed class KeptShadows
     {
         if (spoilt.Width <= 0 || spoilt.Height <= 0) return;
         SetScissor(square, spoilt);
-        source.SetTexture(blitTexture, resting);
+        source.SetTexture(blitTexture, PrepareResting(fittedFor.Edge));
         Blitter.Cover(BuiltInMaterials.Depth, 0, source);
     }
 

@@ -128,9 +128,18 @@ public sealed class PipelineTests : DrawingTest
         Assert.Empty(errors);
     }
 
-    [Fact]
-    public void Shadows_follow_what_moves_and_stay_with_what_rests()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Shadows_follow_what_moves_and_stay_with_what_rests(bool isHeroElsewhere)
     {
+        if (isHeroElsewhere)
+        {
+            var caster = new GameObject("caster").AddComponent<CharacterShadowCaster>();
+            caster.Transform.Position = new Vector3(0, 5, 18);
+            caster.Transform.EulerAngles = new Vector3(90, 0, 0);
+        }
+
         var sun = new GameObject("sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
         sun.Shadows = LightShadows.Soft;

@@ -103,10 +103,15 @@ public sealed class SceneLoaderTests : IDisposable
     {
         SceneLoader.Load("town");
         AssetStore.LoadTimePerFrame = 0.01;
-        Looker.Last = () => Thread.Sleep(1);
+        Looker.Last = () =>
+        {
+            Thread.Sleep(1);
+            Looker.Frames = 0;
+        };
         var loading = SceneLoader.LoadAsync("cave");
         SpinWait.SpinUntil(RunFrameUntil(() => seen.Contains("gate ends")), 5000);
         Assert.DoesNotContain("well ends", seen);
+        Assert.Equal(0, Looker.Frames);
         Assert.Equal("town", Assert.Single(Scenes.Loaded).Name);
 
         var late = new GameObject("late");
@@ -114,6 +119,20 @@ public sealed class SceneLoaderTests : IDisposable
         SpinWait.SpinUntil(RunFrameUntil(() => loading.IsDone), 5000);
         Assert.True(late.IsDestroyed);
         Assert.Equal(isGivenUp ? [] : ["cave"], Scenes.Loaded.Select(static scene => scene.Name));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_is_kept_while_its_scene_goes_stays(bool isReplaced)
+    {
+        SceneLoader.Load("town");
+        var well = GameObject.Find("well")!;
+        Looker.Last = () => GameObject.KeepAcrossScenes(well);
+        if (isReplaced) SceneLoader.Load("cave");
+        else SceneLoader.UnloadAsync("town")!.Finish();
+        Assert.Contains("gate ends", seen);
+        Assert.False(well.IsDestroyed);
     }
 
     private static Func<bool> RunFrameUntil(Func<bool> condition) => () =>
@@ -138,6 +157,7 @@ public sealed class SceneLoaderTests : IDisposable
         public static Action? Last;
 
         public static int Begun;
+        public static int Frames;
 
         public string For = "";
 
@@ -148,6 +168,8 @@ public sealed class SceneLoaderTests : IDisposable
         }
 
         protected internal override void OnFirstFrame() => Begun++;
+
+        protected internal override void OnFrame() => Frames++;
 
         protected internal override void OnDestroy()
         {

@@ -17,10 +17,12 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.ShadowMap is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
         var (view, projection, split) = (caster.GetViewMatrice(), caster.GetProjMatrice(), caster.Split);
+        int edge = map.Height, inside = edge - (2 * KeptShadows.Border);
         cmd.SetRenderTarget(map);
-        cmd.EnableScissor(new Rect(0, 0, map.Height, map.Height));
+        cmd.SetViewport(new Rect(0, 0, edge, edge));
+        cmd.EnableScissor(new Rect(0, 0, edge, edge));
         cmd.ClearTarget(depth: true, color: false, default);
-        DrawMainLightPass.BeginSquare(cmd, 0, map.Height);
+        cmd.EnableScissor(new Rect(KeptShadows.Border, KeptShadows.Border, inside, inside));
         CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
         Commit();
         // Only what stands in the box, also where the camera doesn't see it: its shadow may fall into the view.

@@ -7,14 +7,14 @@ namespace CustomPipeline;
 /// <remarks>The shadow map holds a square for each cascade, side by side; what lies near the camera gets one to itself.</remarks>
 internal sealed class DrawMainLightPass : ScriptablePass
 {
-    /// <summary>Pixels at the edge of a square that stay empty: samples that reach over it find light, not the next cascade.</summary>
-    private const int Border = 4;
-
     private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
 
     private readonly LightConstants constants = new();
     private readonly ShadowSplit[] splits = new ShadowSplit[LightConstants.MostCascades];
-    private readonly ShadowSplit[] squares = new ShadowSplit[ShadowValues.Squares];
+
+    /// <summary>What the squares show that are drawn so far, the finest first.</summary>
+    private readonly ShadowSplit[] finer = new ShadowSplit[ShadowValues.Squares];
+
     private readonly KeptShadows[] shadows = [new(), new(), new()];
     private RenderTexture? texture;
 
@@ -74,8 +74,8 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         // The hero has the first square to himself. That covers what the nearest cascade would.
         bool heroHasOne = CharacterShadowCaster.IsAtWork;
-        int count = PictureQuality.Cascades(asset.cascadesCount - (heroHasOne ? 1 : 0));
-        int edge = Math.Max(2 * Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MostCascades));
+        int count = PictureQuality.Cascades(heroHasOne ? Math.Min(asset.cascadesCount, ShadowValues.Squares) - 1 : asset.cascadesCount);
+        int edge = Math.Max(2 * KeptShadows.Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MostCascades));
         if (heroHasOne) edge = Math.Max(edge, asset.CharacterShadowReslution);
         float distance = status.cullingParameters.ShadowDistance;
         var light = status.cullingResults.VisibleLights[status.mainLightIndex];
@@ -85,20 +85,20 @@ internal sealed class DrawMainLightPass : ScriptablePass
         constants.shadowmapSize = new Vector4(1f / map.Width, 1f / map.Height, map.Width, map.Height);
         renderer.Shadows.Clear();
         Array.Clear(constants.worldToShadow);
-        int first = ShadowValues.SquareOf(0, count), finest = heroHasOne ? 0 : first;
+        int drawn = 0;
         if (heroHasOne)
         {
-            squares[0] = CharacterShadowCaster.currentCaster!.Split;
+            finer[drawn++] = CharacterShadowCaster.currentCaster!.Split;
             shadows[0].Spoil();
         }
 
         for (int i = 0; i < count; i++)
         {
-            int square = first + i;
+            int square = ShadowValues.SquareOf(i, count);
             if (!shadows[square].Place(status.cullingResults, status.mainLightIndex, i, count, ratios, edge, light.Light.ShadowNearPlane, out var view, out var projection, out splits[i])) continue;
-            squares[square] = splits[i];
-            BeginCascade(square, edge, view, projection);
-            shadows[square].Draw(context, status.cullingResults, status.mainLightIndex, map, square, squares.AsSpan(finest, square - finest));
+            BeginCascade(edge, view, projection);
+            shadows[square].Draw(context, status.cullingResults, status.mainLightIndex, map, square, finer.AsSpan(0, drawn));
+            finer[drawn++] = splits[i];
             if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows[square].Spoil();
             cmd.DisableScissor();
             constants.worldToShadow[i] = ToSquare(CoreUtils.GetAdjustedMatrice(projection, view), square);
@@ -110,7 +110,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
         cmd.SetGlobalTexture(shadowMap, map);
     }
 
-    private void BeginCascade(int square, int edge, in Matrix4x4 view, in Matrix4x4 projection)
+    private void BeginCascade(int edge, in Matrix4x4 view, in Matrix4x4 projection)
     {
         var asset = RVRenderPipeline.asset!;
         float texel = 2 / projection.M11 / edge;
@@ -118,13 +118,6 @@ internal sealed class DrawMainLightPass : ScriptablePass
         cmd.SetGlobalVector(KeywordIds.LightDirectionId, constants.lightDirection);
         CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
         Commit();
-    }
-
-    /// <summary>Draws next into one square of the map.</summary>
-    internal static void BeginSquare(CommandBuffer cmd, int square, int edge)
-    {
-        cmd.SetViewport(new Rect(square * edge, 0, edge, edge));
-        cmd.EnableScissor(new Rect((square * edge) + Border, Border, edge - (2 * Border), edge - (2 * Border)));
     }
 
     /// <summary>Takes what leads to the whole map, 0 to 1, to one square of it.</summary>

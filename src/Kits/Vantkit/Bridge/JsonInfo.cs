@@ -24,13 +24,13 @@ public sealed class JsonInfo
     ];
 
     /// <summary>May be asked from any thread.</summary>
-    public static JsonInfo GetInfo(JsonSerializable record) => known.GetOrAdd(record.GetType(), static type => new JsonInfo(type));
+    public static JsonInfo GetInfo(JsonSerializable record) => GetInfo(record.GetType());
 
     /// <summary>Describes all records of the kit. Its first answers may come in the middle of play, which should not wait for that.</summary>
     internal static void PrepareAll()
     {
         foreach (var type in typeof(JsonInfo).Assembly.GetTypes())
-            if (type.IsSubclassOf(typeof(JsonSerializable))) known.GetOrAdd(type, static type => new JsonInfo(type));
+            if (type.IsSubclassOf(typeof(JsonSerializable))) GetInfo(type);
     }
 
     /// <summary>Makes a record of a type from a JSON object; null from anything else.</summary>
@@ -56,6 +56,8 @@ public sealed class JsonInfo
                 json[withWireKeys ? field.Key : field.Name] = NodeOf(value, withWireKeys);
         return json;
     }
+
+    private static JsonInfo GetInfo(Type type) => known.GetOrAdd(type, static type => new JsonInfo(type));
 
     private static JsonNode? NodeOf(object value, bool withWireKeys) => value switch
     {

@@ -1,0 +1,24 @@
+using BenchmarkDotNet.Attributes;
+
+namespace Bench;
+
+/// <summary>What it costs a frame that thousands of things want to hear of it.</summary>
+[MemoryDiagnoser]
+public class BehaviourBenchmark
+{
+    [GlobalSetup]
+    public void Build()
+    {
+        for (int i = 0; i < 5000; i++) new GameObject("one of many").AddComponent<Listener>();
+    }
+
+    [Benchmark]
+    public void RunFrame() => GameLoop.RunFrame(1 / 60.0);
+
+    public sealed class Listener : Behaviour
+    {
+        protected internal override void OnFrame()
+        {
+        }
+    }
+}
