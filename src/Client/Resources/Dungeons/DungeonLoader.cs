@@ -3,6 +3,7 @@ using System.Diagnostics;
 using Engine.Graphics;
 using Engine.Navigation;
 using Engine.Rendering;
+using Framework;
 using KX.Game;
 using KX.Utility;
 using Scripting;
@@ -23,10 +24,14 @@ public class DungeonLoader : Behaviour
     private readonly Dictionary<string, GameObject> tiles = [];
     private readonly List<RoomInfo> roomList = [];
     private readonly List<AssetLoadTask> loads = [];
+
+    /// <summary>The light maps of all rooms on their way, two each: colours, then directions.</summary>
+    private readonly List<BaseRequest?> lights = [];
     private TaskQueuedScheduler queue = null!;
     private Routine? building;
     private int loadedCount;
     private int tileSize;
+    private bool isUrgent;
 
     /// <summary>The dungeon stands, or can't be built.</summary>
     public bool isDone { get; private set; }
@@ -65,6 +70,7 @@ public class DungeonLoader : Behaviour
     /// <summary>Finishes within the call.</summary>
     public void Finish()
     {
+        isUrgent = true;
         while (loadedCount < loads.Count)
         {
             foreach (var load in loads) load.request?.WaitForLoad();
@@ -103,10 +109,11 @@ public class DungeonLoader : Behaviour
         if (error.Length == 0 && !GenDungeon.Instance.AddFixedRoom(roomList)) error = "The dungeon finds no layout.";
         if (error.Length == 0)
         {
-            // The layout, the light maps and the first rooms each fill a frame of their own.
-            yield return null;
-            int[] lightMapStarts = RebuildLightMaps();
-            yield return null;
+            // The layout and the first rooms each fill a frame of their own.
+            int[] lightMapStarts = LoadLightMaps();
+            do yield return null;
+            while (!isUrgent && lights.Exists(static light => light is { isDone: false }));
+            RebuildLightMaps();
             var clock = Stopwatch.StartNew();
             for (int i = 0; i < roomList.Count; i++)
             {
@@ -158,28 +165,36 @@ public class DungeonLoader : Behaviour
         return copy;
     }
 
-    /// <summary>Joins the light maps of all rooms to those of the scene, and tells where each room's begin.</summary>
-    private int[] RebuildLightMaps()
+    /// <summary>Begins to load the light maps of all rooms, and tells where each room's begin.</summary>
+    private int[] LoadLightMaps()
     {
-        var recoveryLM = new List<LightMap>();
         int[] starts = new int[roomList.Count];
         for (int i = 0; i < starts.Length; i++)
         {
             var room = roomList[i];
-            starts[i] = recoveryLM.Count;
-            for (int map = 0; map < room.lightMapFars.Length; map++)
-                recoveryLM.Add(new LightMap { Color = LoadLight(room.lightMapFars, map), Direction = LoadLight(room.lightMapNears, map) });
+            starts[i] = lights.Count / 2;
+            for (int map = 0; map < room.lightMapFars.Length; map++) lights.AddRange([LoadLight(room.lightMapFars, map), LoadLight(room.lightMapNears, map)]);
         }
 
-        LightMap.All = [.. recoveryLM];
         return starts;
     }
 
-    private static Texture2D? LoadLight(string[] paths, int index)
+    /// <summary>Puts them in the place of those that the scene had.</summary>
+    private void RebuildLightMaps() => LightMap.All =
+        [.. lights.Chunk(2).Select(static pair => new LightMap { Color = TextureOf(pair[0]), Direction = TextureOf(pair[1]) })];
+
+    private static BaseRequest? LoadLight(string[] paths, int index)
     {
         if (index >= paths.Length || string.IsNullOrEmpty(paths[index])) return null;
-        var resources = AppFacade.resManager;
-        return resources.DisposeOnChangeScene<Texture2D>(resources.LoadAsset(paths[index]));
+        var request = AppFacade.resManager.LoadAssetAsync(paths[index]);
+        AppFacade.resManager.DisposeOnChangeScene(request);
+        return request;
+    }
+
+    private static Texture2D? TextureOf(BaseRequest? light)
+    {
+        light?.WaitForLoad();
+        return light?.asset as Texture2D;
     }
 
     private static Operation MakeGround() => new GameObject("navmesh").AddComponent<NavigationSurface>().BuildInBackground();
