@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine.Graphics;
 
-/// <summary>Lets the threads that decode meshes and textures also bring them to the device, while the main thread draws.</summary>
+/// <summary>Lets the threads that decode meshes and textures have them brought to the device, while the main thread draws.</summary>
 /// <remarks>They take turns with a few contexts beside that of the window. Without any, things go to the device when the main thread first needs them.</remarks>
 internal static class Uploads
 {
@@ -22,27 +22,23 @@ internal static class Uploads
         if (contexts.Count > 0) free = contexts;
     }
 
-    /// <summary>Runs an upload on this thread, if it may reach the device. Only new things may go this way: nobody draws with them yet.</summary>
+    /// <summary>Brings something to the device from a thread that loads, and waits until it is there. Only new things may go this way: nobody draws with them yet.</summary>
     public static void Run<T>(T target, Action<T> upload)
     {
         if (MainThread.IsCurrent || free is not { } contexts) return;
         var context = contexts.Take();
-        if (!context.TryTake())
-        {
-            contexts.Add(context);
-            return;
-        }
-
         try
         {
-            upload(target);
+            context.TryRun(() =>
+            {
+                upload(target);
 
-            // Another context finds it whole only when the device has done all of it.
-            GraphicsDevice.Gl.Finish();
+                // Another context finds it whole only when the device has done all of it.
+                GraphicsDevice.Gl.Finish();
+            });
         }
         finally
         {
-            context.Leave();
             contexts.Add(context);
         }
     }

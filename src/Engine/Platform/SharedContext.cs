@@ -1,14 +1,27 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.ExceptionServices;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
 namespace Engine.Platform;
 
-/// <summary>Another OpenGL context that has its meshes and textures in common with a window's. Any thread may take it, one at a time.</summary>
+/// <summary>A thread beside the main one, with an OpenGL context that has its meshes and textures in common with a window's.</summary>
+/// <remarks>
+/// Graphics drivers tidy up after every thread that ever used them, at the moment it ends. Threads of the pool may end after
+/// the window, when the driver is no longer there. So only this one uses the context, and the window waits for its end.
+/// </remarks>
 public sealed unsafe class SharedContext
 {
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
-    private readonly Lock use = new();
+    private readonly SDL_Thread* thread;
+    private readonly Lock turn = new();
+    private readonly SemaphoreSlim begin = new(0);
+    private readonly SemaphoreSlim done = new(0);
+    private Action? work;
+    private bool hasRun;
+    private ExceptionDispatchInfo? failure;
     private bool isGone;
 
     /// <param name="window">An unseen window: two contexts can't draw into one at the same time.</param>
@@ -16,32 +29,74 @@ public sealed unsafe class SharedContext
     {
         this.window = window;
         this.context = context;
+
+        // Thread.Join would return before the driver has tidied up; SDL waits for the very end.
+        fixed (byte* name = "Uploads"u8)
+            thread = SDL_CreateThreadRuntime(&Serve, name, GCHandle.ToIntPtr(GCHandle.Alloc(this)), 0, 0);
+        isGone = thread == null;
     }
 
-    /// <summary>Makes it the context of this thread, which then has to leave it. False when that can't be, as after the window's end.</summary>
-    public bool TryTake()
+    /// <summary>Runs something in this context and waits for it. False when that can't be, as after the window's end.</summary>
+    public bool TryRun(Action action)
     {
-        use.Enter();
-        if (!isGone && SDL_GL_MakeCurrent(window, context)) return true;
-        use.Exit();
-        return false;
+        lock (turn)
+        {
+            if (isGone) return false;
+            work = action;
+            begin.Release();
+            done.Wait();
+            failure?.Throw();
+            return hasRun;
+        }
     }
 
-    /// <summary>Leaves it to the next thread.</summary>
-    public void Leave()
-    {
-        SDL_GL_MakeCurrent(window, null);
-        use.Exit();
-    }
-
-    /// <summary>Waits for the thread that has it: players also close the window while something loads.</summary>
+    /// <summary>Waits for what still runs: players also close the window while something loads.</summary>
     internal void Destroy()
     {
-        lock (use)
+        lock (turn)
         {
             isGone = true;
+            work = null;
+            begin.Release();
+            SDL_WaitThread(thread, null);
             SDL_GL_DestroyContext(context);
             SDL_DestroyWindow(window);
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static int Serve(nint self)
+    {
+        var handle = GCHandle.FromIntPtr(self);
+        ((SharedContext)handle.Target!).Serve();
+        handle.Free();
+        return 0;
+    }
+
+    private void Serve()
+    {
+        while (true)
+        {
+            begin.Wait();
+            if (work is null) break;
+            RunWork(work);
+            done.Release();
+        }
+
+        SDL_GL_MakeCurrent(window, null);
+    }
+
+    private void RunWork(Action action)
+    {
+        failure = null;
+        try
+        {
+            hasRun = SDL_GL_MakeCurrent(window, context);
+            if (hasRun) action();
+        }
+        catch (Exception exception)
+        {
+            failure = ExceptionDispatchInfo.Capture(exception);
         }
     }
 }

@@ -23,25 +23,23 @@ public sealed class WindowTests
     }
 
     [Fact]
-    public void A_window_ends_only_when_no_thread_has_one_of_its_contexts()
+    public void A_window_ends_only_when_nothing_runs_in_its_other_contexts()
     {
         using var window = new Window("Test", 64, 64);
         var context = window.Share()!;
-        using var taken = new ManualResetEventSlim();
-        bool isLeft = false;
-        var thread = new Thread(() =>
+        using var begun = new ManualResetEventSlim();
+        bool isDone = false;
+        var thread = new Thread(() => context.TryRun(() =>
         {
-            context.TryTake();
-            taken.Set();
+            begun.Set();
             Thread.Sleep(50);
-            isLeft = true;
-            context.Leave();
-        });
+            isDone = true;
+        }));
         thread.Start();
-        taken.Wait();
+        begun.Wait();
         window.Dispose();
-        Assert.True(isLeft);
-        Assert.False(context.TryTake());
+        Assert.True(isDone);
+        Assert.False(context.TryRun(static () => { }));
         thread.Join();
     }
 
