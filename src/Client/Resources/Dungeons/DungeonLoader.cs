@@ -106,13 +106,17 @@ public class DungeonLoader : Behaviour
 
     private IEnumerator CreateProceduralDungeon()
     {
-        if (error.Length == 0 && !GenDungeon.Instance.AddFixedRoom(roomList)) error = "The dungeon finds no layout.";
         if (error.Length == 0)
         {
-            // The layout and the first rooms each fill a frame of their own.
+            var layout = GenDungeon.Instance.AddFixedRoomInBackground(roomList);
+            while (!isUrgent && !layout.IsCompleted) yield return null;
+            if (!layout.Result) error = "The dungeon finds no layout.";
+        }
+
+        if (error.Length == 0)
+        {
             int[] lightMapStarts = LoadLightMaps();
-            do yield return null;
-            while (!isUrgent && lights.Exists(static light => light is { isDone: false }));
+            while (!isUrgent && lights.Exists(static light => light is { isDone: false })) yield return null;
             RebuildLightMaps();
             var clock = Stopwatch.StartNew();
             for (int i = 0; i < roomList.Count; i++)

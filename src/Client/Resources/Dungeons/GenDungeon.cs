@@ -16,9 +16,12 @@ public sealed partial class GenDungeon
     /// <summary>Where a room's neighbours are: north is up the rows, in the order in which everything looks around.</summary>
     private static readonly (int X, int Y, string Name)[] sides = [(0, 1, "N3"), (0, -1, "S3"), (-1, 0, "W3"), (1, 0, "E3")];
 
+    /// <summary>A dungeon that was left may still be laid out when the next one begins.</summary>
+    private readonly Lock turn = new();
     private int width = 7;
     private int height = 7;
     private IReadOnlyList<RoomInfo> rooms = [];
+    private Random dice = new();
 
     private GenDungeon()
     {
@@ -38,12 +41,29 @@ public sealed partial class GenDungeon
     private int CorridorColor => cellList.Count;
 
     /// <summary>Sets the size of the grid.</summary>
-    public void Init(int height, int width) => (this.height, this.width) = (height, width);
+    public void Init(int height, int width)
+    {
+        lock (turn) (this.height, this.width) = (height, width);
+    }
 
     /// <summary>Lays out a new dungeon of these rooms. False when that can't be done, which is in the log.</summary>
-    public bool AddFixedRoom(IReadOnlyList<RoomInfo> roomList)
+    public bool AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => LayOut(roomList, NextSeed());
+
+    /// <summary>Does the same on another thread, since it may take many attempts.</summary>
+    public Task<bool> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList)
     {
+        int seed = NextSeed();
+        return Task.Run(() => LayOut(roomList, seed));
+    }
+
+    /// <summary>The shared random generator belongs to the main thread. One number of it makes a whole dungeon.</summary>
+    private static int NextSeed() => SharedRandom.Range(0, int.MaxValue);
+
+    private bool LayOut(IReadOnlyList<RoomInfo> roomList, int seed)
+    {
+        using var held = turn.EnterScope();
         rooms = roomList;
+        dice = new Random(seed);
         if (roomList.Count == 0)
         {
             GameLog.LogError("room count is 0");
@@ -97,7 +117,7 @@ public sealed partial class GenDungeon
     {
         for (int attempt = 0; attempt < RoomAttempts; attempt++)
         {
-            var cell = new Cell(SharedRandom.Range(2, width - 2), SharedRandom.Range(2, height - 2), w, h);
+            var cell = new Cell(dice.Next(2, Math.Max(width - 2, 2)), dice.Next(2, Math.Max(height - 2, 2)), w, h);
             if (!IsFree(cell)) continue;
             PaintSplitCell(cell);
             return true;
