@@ -1,6 +1,8 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
+// The scene, the loop and the drawing device belong to one thread, and so does everything that uses them.
+[assembly: Parallelization(Mode = ParallelMode.None)]
 [assembly: TestCollectionOrderer(typeof(Velmora.Tests.RunOrder))]
 [assembly: TestClassOrderer(typeof(Velmora.Tests.RunOrder))]
 [assembly: TestMethodOrderer(typeof(Velmora.Tests.RunOrder))]

@@ -76,8 +76,7 @@ public sealed class WalkerTests : IDisposable
         for (int i = 0; i < 60 && walker.Transform.Position.Y < 0.6f; i++) Run(1);
         Hold(Key.W, false);
         Run(30);
-        float rest = walker.Transform.Position.Y;
-        Assert.InRange(rest, 0.4f, 1.6f);
+        Assert.InRange(walker.Transform.Position.Y, 0.4f, 1.6f);
         Hold(Key.W, true);
         for (int i = 0; i < 120 && walker.Transform.Position.Y < 2.2f; i++) Run(1);
         Assert.Equal(2.25f, walker.Transform.Position.Y, 0.06f);

@@ -74,15 +74,6 @@ public sealed class MeshBuilderTests
         Assert.True(open > 240 && foot < 220, $"top {open}, foot {foot}");
     }
 
-    private static MeshBuilder Build(string body) => body switch
-    {
-        "box" => new MeshBuilder().Box(new Vector3(5, 1, 2), new Vector3(1, 2, 3)),
-        "sphere" => new MeshBuilder().Sphere(default, 1, 2),
-        "bay" => new MeshBuilder().Extrude([new(0, 0), new(0, 2), new(2, 2), new(2, 1), new(1, 1), new(1, 0)], default, 2),
-        "cone" => new MeshBuilder().Revolve([new(0, 0), new(1, 0), new(0, 2)], default, 10),
-        _ => new MeshBuilder().Sweep([default, new(0, 1, 0), new(0, 2, 0)], [1, 1, 1], 16),
-    };
-
     [Fact]
     public void Only_what_nobody_can_see_is_taken_away()
     {
@@ -91,4 +82,13 @@ public sealed class MeshBuilderTests
         Assert.Equal(12, body.RemoveHidden().TriangleCount);
         Assert.Equal(12 + 10, new MeshBuilder().Box(default, new Vector3(2)).Box(new Vector3(0.6f, 0, 0), Vector3.One).RemoveHidden().TriangleCount);
     }
+
+    private static MeshBuilder Build(string body) => body switch
+    {
+        "box" => new MeshBuilder().Box(new Vector3(5, 1, 2), new Vector3(1, 2, 3)),
+        "sphere" => new MeshBuilder().Sphere(default, 1, 2),
+        "bay" => new MeshBuilder().Extrude([new(0, 0), new(0, 2), new(2, 2), new(2, 1), new(1, 1), new(1, 0)], default, 2),
+        "cone" => new MeshBuilder().Revolve([new(0, 0), new(1, 0), new(0, 2)], default, 10),
+        _ => new MeshBuilder().Sweep([default, new(0, 1, 0), new(0, 2, 0)], [1, 1, 1], 16),
+    };
 }

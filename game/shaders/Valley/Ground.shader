@@ -26,9 +26,9 @@ pass "UniversalForward"
         vec3 air;
         mat4x3 shadow;
         vec3 world;
-        flat vec4 lamp;              // where the nearest lamp is, and 1 / the square of its range
+        flat vec4 lamp;              // where a lamp is, and 1 / the square of its range
         flat vec4 glow;              // what it adds right below it
-        flat vec4 lamp2;             // the same for the next
+        flat vec4 lamp2;             // the same for another one
         flat vec4 glow2;
     }
 
@@ -69,6 +69,8 @@ pass "UniversalForward"
             lamp = glow = lamp2 = glow2 = vec4(0.0);
     #ifdef _ADDITIONAL_LIGHTS
             takeLamps(objectLamps, world, normal);
+            glow *= 1.0 - haze.a;
+            glow2 *= 1.0 - haze.a;
     #endif
             gl_Position = toClip(world);
         }

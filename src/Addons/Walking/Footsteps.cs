@@ -14,6 +14,9 @@ public class Footsteps : Behaviour
     /// <summary>What one walks on, by the tags of its objects, in the order of the sound's parameter "Surface". The first is all the rest.</summary>
     private static readonly string[] surfaces = [Soil, "wood", "stone"];
 
+    /// <summary>One for each foot, since a step may still be heard when the next one comes.</summary>
+    private Sound? leftStep, rightStep;
+
     [Stored] public string Sound { get; set; } = "event:/Fx/Character/CharacterFootSteps/boots";
     [Stored] public Transform? LeftFoot { get; set; }
     [Stored] public Transform? RightFoot { get; set; }
@@ -23,9 +26,6 @@ public class Footsteps : Behaviour
 
     /// <summary>How many of its particles a step raises.</summary>
     [Stored] public int Puff { get; set; } = 5;
-
-    /// <summary>One for each foot, since a step may still be heard when the next one comes.</summary>
-    private Sound? leftStep, rightStep;
 
     [CalledByClips]
     private void Step(string foot)

@@ -31,7 +31,7 @@ internal sealed class SceneOperation : LoadOperation<Scene>
 
     public override float Progress => IsDone ? 1 : 0.99f * group!.Progress;
 
-    /// <summary>The scene does not appear, or goes again if it is just awaking.</summary>
+    /// <summary>The scene does not appear, or goes again if it is just awaking. Old ones that are half empty go wholly.</summary>
     public override void Cancel()
     {
         if (IsDone) return;

@@ -131,9 +131,6 @@ public sealed class CommandBuffer(string name)
 
     public void SetKeyword(string keyword, bool on) => Add(new Command { Kind = CommandKind.SetKeyword, Subject = keyword, Flag = on });
 
-    /// <summary>Reads a shadow map as a comparison, or as the depth that it holds.</summary>
-    public void SetShadowSampling(RenderTarget map, bool compare) => Add(new Command { Kind = CommandKind.SetShadowSampling, Source = map, Flag = compare });
-
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
     /// <param name="pass">The number of the material's pass, or -1 for all of them.</param>

@@ -19,7 +19,6 @@ internal enum CommandKind : byte
     SetGlobalTexture,
     SetGlobalBuffer,
     SetKeyword,
-    SetShadowSampling,
     DrawMesh,
     DrawInstanced,
     DrawIndirect,

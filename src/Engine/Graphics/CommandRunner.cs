@@ -70,9 +70,6 @@ internal static class CommandRunner
             case CommandKind.SetKeyword:
                 ShaderGlobals.SetKeyword((string)command.Subject!, command.Flag);
                 break;
-            case CommandKind.SetShadowSampling:
-                (Targets.Find(command.Source) as RenderTexture)?.SetComparison(command.Flag);
-                break;
             case CommandKind.DrawMesh or CommandKind.DrawInstanced or CommandKind.DrawIndirect:
                 DirectDraws.Draw(command, MemoryMarshal.Cast<float, Matrix4x4>(numbers));
                 break;

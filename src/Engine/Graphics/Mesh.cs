@@ -193,20 +193,14 @@ public sealed class Mesh : EngineObject
     /// <summary>Adds a part with triangles of its own, to be drawn with the next material.</summary>
     public void AddSubMesh(ReadOnlySpan<int> corners, int baseVertex = 0, MeshTopology topology = MeshTopology.Triangles)
     {
-        int start = indices.Count;
-        indices.Resize(start + corners.Length);
-        corners.CopyTo(indices.Writable[start..]);
-        subMeshes.Add(new SubMesh(start, corners.Length, baseVertex, topology));
+        subMeshes.Add(new SubMesh(Append(corners), corners.Length, baseVertex, topology));
         Change(MeshParts.Indices);
     }
 
     /// <summary>Gives the first part fewer triangles to be shown with from afar, between the vertices that are there.</summary>
     public void SetFarTriangles(ReadOnlySpan<int> corners)
     {
-        int start = indices.Count;
-        indices.Resize(start + corners.Length);
-        corners.CopyTo(indices.Writable[start..]);
-        subMeshes[0] = subMeshes[0] with { FarStart = start, FarCount = corners.Length };
+        subMeshes[0] = subMeshes[0] with { FarStart = Append(corners), FarCount = corners.Length };
         Change(MeshParts.Indices);
     }
 
@@ -307,6 +301,15 @@ public sealed class Mesh : EngineObject
                 across[corner] += other;
             }
         }
+    }
+
+    /// <summary>Puts corners behind those that are there, and answers where they begin.</summary>
+    private int Append(ReadOnlySpan<int> corners)
+    {
+        int start = indices.Count;
+        indices.Resize(start + corners.Length);
+        corners.CopyTo(indices.Writable[start..]);
+        return start;
     }
 
     private static bool IsWithin(int length, int start, int count) => start >= 0 && count >= 0 && start <= length - count;

@@ -45,6 +45,9 @@ public sealed unsafe class SharedContext
             work = action;
             begin.Release();
             done.Wait();
+
+            // What it was about may go before the next work comes.
+            work = null;
             failure?.Throw();
             return hasRun;
         }
@@ -56,7 +59,8 @@ public sealed unsafe class SharedContext
         lock (turn)
         {
             isGone = true;
-            work = null;
+
+            // To begin without any work is the end.
             begin.Release();
             SDL_WaitThread(thread, null);
             SDL_GL_DestroyContext(context);

@@ -9,8 +9,8 @@ public sealed unsafe class Window : IDisposable
 {
     private readonly bool hasDisplay;
     private readonly SDL_GLContextState* context;
-    private SDL_Window* handle;
     private readonly List<SharedContext> shared = [];
+    private SDL_Window* handle;
 
     /// <summary>Opens a window whose picture has the given size in pixels.</summary>
     public Window(string title, int width, int height)
@@ -192,7 +192,7 @@ public sealed unsafe class Window : IDisposable
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 5);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
     }

@@ -154,12 +154,11 @@ public sealed class Canvas : Behaviour
     /// <summary>Finds the place in the canvas's plane that lies under a point of the screen.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {
-        var root = RootCanvas;
         var at = new Vector3(screenPoint, 0);
         point = default;
         if (!IsOverlay)
         {
-            if ((root.Camera.OrNull() ?? Camera.Main) is not { } camera) return false;
+            if (FindCamera() is not { } camera) return false;
             var ray = camera.ScreenPointToRay(at);
             float towards = Vector3.Dot(ray.Direction, Transform.Forward);
             float distance = Vector3.Dot(Transform.Position - ray.Origin, Transform.Forward) / towards;
@@ -175,7 +174,7 @@ public sealed class Canvas : Behaviour
     /// <summary>Finds the point of the screen under which a place in the canvas's plane lies.</summary>
     internal Vector2 ToScreen(Vector3 place)
     {
-        if (!IsOverlay && (RootCanvas.Camera.OrNull() ?? Camera.Main) is { } camera) place = camera.WorldToScreenPoint(place);
+        if (!IsOverlay && FindCamera() is { } camera) place = camera.WorldToScreenPoint(place);
         return new Vector2(place.X, place.Y);
     }
 
@@ -189,13 +188,16 @@ public sealed class Canvas : Behaviour
 
     private Camera? ShownBy => mode == CanvasMode.Camera && Camera.OrNull() is { IsActiveAndEnabled: true } camera ? camera : null;
 
+    /// <summary>What a canvas that is no overlay is seen through.</summary>
+    private Camera? FindCamera() => RootCanvas.Camera.OrNull() ?? Camera.Main;
+
     /// <summary>
     /// Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it. Goes in steps, or text would
     /// have to be drawn afresh with each step of the camera.
     /// </summary>
     private float FindWorldScale()
     {
-        if ((RootCanvas.Camera.OrNull() ?? Camera.Main) is not { } camera) return 1;
+        if (FindCamera() is not { } camera) return 1;
         float distance = camera.IsOrthographic ? 1 : MathF.Max(camera.Near, camera.WorldToViewportPoint(Transform.Position).Z);
         float scale = camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
         return scale > 0 ? MathF.Pow(2, MathF.Round(MathF.Log2(scale) * 4) / 4) : 1;

@@ -117,6 +117,8 @@ public sealed class PackedGame : IDisposable
     /// <summary>Whether the scene that was opened last is there, with all that lies around it.</summary>
     public static bool IsSceneReady() => AppFacade.luaManager.DoString("return require('scene.scenes').isReady")![0] is true;
 
+    public static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
+
     public string Read(string path) => File.ReadAllText(Path.Combine(folder, path));
 
     public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);

@@ -50,6 +50,7 @@ public sealed class NetworkManagerTests : IDisposable
     public void Messages_arrive_whole_and_in_order_however_the_stream_is_cut()
     {
         using var server = Connect();
+        Assert.Equal(10u, Manager.GetNetworkDelay());
         foreach (byte one in Write(1, "bit by bit"))
         {
             server.Send([one]);
@@ -62,7 +63,6 @@ public sealed class NetworkManagerTests : IDisposable
         server.Send([.. Enumerable.Range(3, 5000).SelectMany(id => Write(id, "many")), .. nonsense, .. Write(-1, "fails")]);
         server.Send(Write(6000, new string('x', 900_000)));
         Assert.Equal(["1 bit by bit", .. Enumerable.Range(3, 5000).Select(static id => $"{id} many"), $"6000 {new string('x', 900_000)}"], WaitFor(5002));
-        Assert.Equal(10u, Manager.GetNetworkDelay());
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class FrameTests : IDisposable
         AssertAllocated(0, "title");
         foreach (string scene in new[] { "world", "vaults" })
         {
-            AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
+            PackedGame.Open(scene);
             Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
             AssertAllocated(0, $"{scene}, standing");
 

@@ -13,6 +13,7 @@ namespace Client.Tests.Resources;
 public sealed class VaultTests : IDisposable
 {
     private readonly GameInFolder game = new(hasManagerObject: false);
+    private readonly double loadTime = AssetStore.LoadTimePerFrame;
 
     public VaultTests(PackedGame packed)
     {
@@ -21,12 +22,17 @@ public sealed class VaultTests : IDisposable
         Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
     }
 
-    public void Dispose() => game.Dispose();
+    public void Dispose()
+    {
+        AssetStore.LoadTimePerFrame = loadTime;
+        game.Dispose();
+    }
 
     [Fact]
     public void All_rooms_are_reached_on_foot_and_the_light_goes_on_through_the_doors()
     {
-        EnterVaults();
+        PackedGame.Open("vaults");
+        Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
         var pieces = GameObject.Find("DungeonLoader")!.Transform;
         List<RoomInfo> rooms = [];
         pieces.GameObject.GetComponentsInChildren(rooms);
@@ -52,7 +58,7 @@ public sealed class VaultTests : IDisposable
     public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
     {
         Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
-        Open("world");
+        PackedGame.Open("world");
         Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         AppFacade.luaManager.DoString("""
             local adapter = require("scene.scenes").adapter
@@ -62,7 +68,7 @@ public sealed class VaultTests : IDisposable
               covered = GameObject.FindWithTag "MainCamera"
             end
             """);
-        Open("login");
+        PackedGame.Open("login");
         Assert.True(GameInFolder.RunUntil(static () => PackedGame.IsSceneReady() && Scenes.Get("world") is null));
         Assert.Equal([true], AppFacade.luaManager.DoString("return alive(covered)"));
     }
@@ -70,25 +76,16 @@ public sealed class VaultTests : IDisposable
     [Fact]
     public void A_scene_that_is_left_while_it_awakes_takes_no_land_from_the_next_one()
     {
-        Open("vaults");
+        PackedGame.Open("vaults");
         Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
-        double time = AssetStore.LoadTimePerFrame;
         AssetStore.LoadTimePerFrame = 0.01;
-        Open("login");
+        PackedGame.Open("login");
         Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true }));
-        Open("world");
-        AssetStore.LoadTimePerFrame = time;
+        PackedGame.Open("world");
+        AssetStore.LoadTimePerFrame = loadTime;
         Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
         Assert.Equal(["valley", "world"], Scenes.Loaded.Select(static scene => scene.Name).Where(static name => name is "valley" or "world" or "login").Order());
     }
-
-    private static void EnterVaults()
-    {
-        Open("vaults");
-        Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return require('scene.scenes').progress()")![0] is 1.0));
-    }
-
-    private static void Open(string scene) => AppFacade.luaManager.DoString($"require('scene.scenes').open '{scene}'");
 
     /// <summary>How bright it is at the corners of the stones on the ground.</summary>
     private static IEnumerable<(Transform Piece, (int, int, int) Place, float Light)> FindLight(Transform pieces)

@@ -33,11 +33,7 @@ public sealed class SceneLoaderTests : IDisposable
         seen.Clear();
         var loading = SceneLoader.LoadAsync("cave");
         Assert.Empty(seen);
-        SpinWait.SpinUntil(() =>
-        {
-            GameLoop.RunFrame(0.001);
-            return loading.IsDone;
-        }, 5000);
+        RunUntil(() => loading.IsDone);
         Assert.Equal(["gate ends", "well ends", "hole sees nothing"], seen);
         Assert.Equal([loading.Result!], Scenes.Loaded);
         Assert.False(town.IsLoaded);
@@ -79,9 +75,9 @@ public sealed class SceneLoaderTests : IDisposable
         AssetStore.LoadTimePerFrame = 0.01;
         var loading = SceneLoader.LoadAsync("town");
         Looker.First = () => Thread.Sleep(1);
-        SpinWait.SpinUntil(RunFrameUntil(() => seen.Count > 0), 5000);
+        RunUntil(() => seen.Count > 0);
         Assert.Equal((1, 0, false, true), (seen.Count, Looker.Begun, loading.IsDone, Scenes.Get("town")!.IsLoaded));
-        SpinWait.SpinUntil(RunFrameUntil(() => loading.IsDone), 5000);
+        RunUntil(() => loading.IsDone);
         Assert.Equal(["gate sees well", "well sees gate"], seen);
         Assert.Equal(2, Looker.Begun);
 
@@ -89,7 +85,7 @@ public sealed class SceneLoaderTests : IDisposable
         seen.Clear();
         loading = SceneLoader.LoadAsync("town", added: true);
         Looker.First = () => Thread.Sleep(1);
-        SpinWait.SpinUntil(RunFrameUntil(() => seen.Count > 0), 5000);
+        RunUntil(() => seen.Count > 0);
         loading.Cancel();
         GameLoop.RunFrame(0.001);
         Assert.Equal(["gate sees well", "gate ends"], seen);
@@ -109,14 +105,14 @@ public sealed class SceneLoaderTests : IDisposable
             Looker.Frames = 0;
         };
         var loading = SceneLoader.LoadAsync("cave");
-        SpinWait.SpinUntil(RunFrameUntil(() => seen.Contains("gate ends")), 5000);
+        RunUntil(() => seen.Contains("gate ends"));
         Assert.DoesNotContain("well ends", seen);
         Assert.Equal(0, Looker.Frames);
         Assert.Equal("town", Assert.Single(Scenes.Loaded).Name);
 
         var late = new GameObject("late");
         if (isGivenUp) loading.Cancel();
-        SpinWait.SpinUntil(RunFrameUntil(() => loading.IsDone), 5000);
+        RunUntil(() => loading.IsDone);
         Assert.True(late.IsDestroyed);
         Assert.Equal(isGivenUp ? [] : ["cave"], Scenes.Loaded.Select(static scene => scene.Name));
     }
@@ -135,11 +131,11 @@ public sealed class SceneLoaderTests : IDisposable
         Assert.False(well.IsDestroyed);
     }
 
-    private static Func<bool> RunFrameUntil(Func<bool> condition) => () =>
+    private static void RunUntil(Func<bool> isSo) => Assert.True(SpinWait.SpinUntil(() =>
     {
         GameLoop.RunFrame(0.001);
-        return condition();
-    };
+        return isSo();
+    }, 30_000));
 
     private static GameObject Watcher(string name, string other)
     {

@@ -135,7 +135,10 @@ public class DungeonLoader : Behaviour
                 clock.Restart();
             }
 
-            yield return MakeGround();
+            // Finish does not wait for what is yielded, and whoever calls it needs the ground at once.
+            var ground = MakeGround();
+            yield return ground;
+            ground.Finish();
         }
         else
         {

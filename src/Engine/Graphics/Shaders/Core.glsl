@@ -27,7 +27,7 @@ layout(location = 5) in vec2 vertexUv1;
 layout(location = 6) in vec2 vertexUv2;
 
 // The same for all vertices of an object.
-layout(location = 7) in uvec4 objectNumbers;     // its lamps, a byte each, that of its first value, light map + 1, whether shadows fall on it
+layout(location = 7) in uvec4 objectNumbers;     // its lamps, a byte each; its first value; light map + 1; whether shadows fall on it
 layout(location = 8) in mat3x4 objectMatrix;     // the rows that take a point to x, y and z of the world
 layout(location = 11) in vec4 lightMapPlacement;
 
