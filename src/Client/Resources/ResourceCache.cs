@@ -3,6 +3,7 @@ using System.Text;
 using Engine.Assets;
 using Engine.Graphics;
 using KX.Const;
+using KX.Core;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -55,7 +56,7 @@ public class ResourceCache(int maxEntry)
     /// <summary>When there is too much, lets go of the half that was not used for the longest time.</summary>
     public void TryFree()
     {
-        if (other.Trim() || ui.Trim()) FrameworkFacade.asyncManager.StartRoutine(FreeUnused());
+        if (other.Trim() || ui.Trim()) Facade.GetManager<AsyncRequestManager>().StartRoutine(FreeUnused());
     }
 
     /// <summary>Forgets what nobody uses any more.</summary>
@@ -76,7 +77,7 @@ public class ResourceCache(int maxEntry)
     public void DebugFree()
     {
         Clear();
-        FrameworkFacade.asyncManager.StartRoutine(FreeUnused());
+        Facade.GetManager<AsyncRequestManager>().StartRoutine(FreeUnused());
         GameLog.Log("debugFreee");
     }
 

@@ -1,3 +1,4 @@
+using Addons.Pooling;
 using Engine.Assets;
 using Engine.Graphics;
 using Framework;
@@ -116,7 +117,7 @@ public class ResourcesManager : View
     [Exposed]
     public GameObject? SpawnGameObject(string assetName, string assetPath)
     {
-        var pool = AppFacade.spawnPool;
+        var pool = Facade.GetManager<SpawnPool>();
         if (!pool.HasPool(assetPath))
         {
             var request = LoadAsset(assetPath, typeof(GameObject), ResourceManager.DefaultCacheTime);
@@ -135,7 +136,7 @@ public class ResourcesManager : View
         return copy;
     }
 
-    [Exposed] public void DespawnGameObject(GameObject? go) => AppFacade.spawnPool.Despawn(go);
+    [Exposed] public void DespawnGameObject(GameObject? go) => Facade.GetManager<SpawnPool>().Despawn(go);
 
     // ---- Levels ----------------------------------------------------------------------------------------------
 
@@ -145,8 +146,8 @@ public class ResourcesManager : View
     {
         if (levelName?.Contains("emptyScene") == true)
         {
-            AppFacade.uiManager.HideChildCanvasInLoading();
-            AppFacade.renderManager.Clear();
+            Facade.GetManager<UIManager>().HideChildCanvasInLoading();
+            Facade.GetManager<RenderManager>().Clear();
         }
 
         return Load(levelName, additive, SceneTask.Create);

@@ -1,5 +1,7 @@
 using Engine.Graphics;
 using Engine.UI;
+using KX.Core;
+using KX.Manager;
 
 namespace KX.Game;
 
@@ -44,7 +46,7 @@ public class BleedOverlay : Behaviour
     {
         var made = new GameObject("Bleeding");
         var rect = made.AddComponent<RectTransform>();
-        rect.SetParent(AppFacade.uiManager.uiRootCanvas.Transform, keepWorldPlacement: false);
+        rect.SetParent(Facade.GetManager<UIManager>().uiRootCanvas.Transform, keepWorldPlacement: false);
         rect.SiblingIndex = 0;
         rect.Stretch();
         var image = made.AddComponent<RawImage>();

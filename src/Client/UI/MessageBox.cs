@@ -25,7 +25,7 @@ public class MessageBox : UIView
     public static MessageBox Open(MessageBoxInfo info)
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
-        var box = PUtil.AddChild(AppFacade.uiManager.uiRootCanvas.Transform, template)!.GetOrAddComponent<MessageBox>();
+        var box = PUtil.AddChild(Facade.GetManager<UIManager>().uiRootCanvas.Transform, template)!.GetOrAddComponent<MessageBox>();
         box.SetMessageBoxInfo(info);
         box.OnCreate();
         return box;
@@ -92,7 +92,7 @@ public class MessageBox : UIView
 
     private void Run(UIAction? action)
     {
-        if (action is null) AppFacade.uiManager.CloseUIPanel(this, false);
+        if (action is null) Facade.GetManager<UIManager>().CloseUIPanel(this, false);
         else action(this);
     }
 

@@ -20,7 +20,7 @@ public partial class UIManager
     private void InitParentPrefab()
     {
         if (parentUIPrefabs is not null) return;
-        using var layers = AppFacade.luaManager.GetLuaTable("UIConst.UI_LAYERS");
+        using var layers = Facade.GetManager<LuaManager>().GetLuaTable("UIConst.UI_LAYERS");
         if (layers is null)
         {
             GameLog.LogError(TAG, "The scripts have no list UIConst.UI_LAYERS: panels have nowhere to lie.");
@@ -50,13 +50,13 @@ public partial class UIManager
 
     // ---- Panels ----------------------------------------------------------------------------------------------
 
-    private static bool IsOpeningTimed => AppFacade.gameManager.gameConfig?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
+    private static bool IsOpeningTimed => Facade.GetManager<GameManager>().gameConfig?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
 
     private IEnumerator OpenPanelIns(UIInfo info)
     {
         double start = Time.RealTime;
-        string path = AppFacade.resManager.handler.GetPanelBundleName(info.Panel);
-        var request = AppFacade.resManager.LoadAssetAsync(path, true);
+        string path = Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(info.Panel);
+        var request = Facade.GetManager<ResourcesManager>().LoadAssetAsync(path, true);
         yield return request;
         if (IsOpeningTimed) LogTime($"{info.Panel} load: ", start);
 

@@ -38,7 +38,7 @@ public partial class UIManager
     [Exposed]
     public void OpenUIPanel(string name, int openType, int loadType, string layer)
     {
-        if (AppFacade.resManager.CheckDownloadEx(name, GameConst.ASSET_TYPE_UI))
+        if (Facade.GetManager<ResourcesManager>().CheckDownloadEx(name, GameConst.ASSET_TYPE_UI))
             facade.SendMessageCommand("DOWNLOAD_EX_CALLBACK", () => OpenUIPanel(name, openType, loadType, layer));
         else if (openType == GameConst.UI_OPEN_FIXED)
             OpenFixedPanel(name, loadType, layer);
@@ -210,7 +210,7 @@ public partial class UIManager
             return;
         }
 
-        var instance = Instantiate(AppFacade.resManager.handler.GetPanelBundleName(name), true, true);
+        var instance = Instantiate(Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(name), true, true);
         // A fixed panel is made anew each time, so a kept one would wait for ever.
         if (instance && openType != GameConst.UI_OPEN_FIXED && needNoCloseList.Contains(name)) openedPanelDic[name] = instance.Transform;
         InstantiatePanel(instance, new UIInfo(name, actionAfterOpen, openType, layer, failed));

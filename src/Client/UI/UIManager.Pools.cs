@@ -28,7 +28,7 @@ public partial class UIManager
     [Exposed]
     public IEnumerator StartPreloadUI()
     {
-        if (AppFacade.luaManager.DoFile("cfg/cfg_ui_pool") is not [LuaTable entries, ..]) yield break;
+        if (Facade.GetManager<LuaManager>().DoFile("cfg/cfg_ui_pool") is not [LuaTable entries, ..]) yield break;
         for (int i = 1; i <= entries.Length; i++)
         {
             using var entry = entries.Get<LuaTable>(i)!;
@@ -45,7 +45,7 @@ public partial class UIManager
     [Exposed]
     public TemplatePool? NewUIPrefabPool(string path, int preloadAmount, int cullMaxPerPass, int limitAmount)
     {
-        var request = AppFacade.resManager.LoadAsset(path);
+        var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
         if (request.gameObject is not { } template)
         {
             GameLog.LogError($"加载不到这个Obj啊！！   预制体路径：{path}");

@@ -84,18 +84,18 @@ public partial class UIManager
 
     // ---- By themselves ---------------------------------------------------------------------------------------
 
-    [Exposed] public Sprite? GetSprite(string atlasName, string spriteName) => AppFacade.resManager.LoadSprite(AtlasPath(atlasName), spriteName);
+    [Exposed] public Sprite? GetSprite(string atlasName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(AtlasPath(atlasName), spriteName);
 
-    [Exposed] public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) => AppFacade.resManager.LoadSpriteReq(AtlasPath(atlasName), spriteName, cacheTime);
+    [Exposed] public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) => Facade.GetManager<ResourcesManager>().LoadSpriteReq(AtlasPath(atlasName), spriteName, cacheTime);
 
     /// <param name="view">Without a meaning any more.</param>
-    [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => AppFacade.resManager.LoadSprite(PictureFile(imageName, spriteName), "");
+    [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(PictureFile(imageName, spriteName), "");
 
     [Exposed]
     public BaseRequest LoadSpriteReq(UIView? view, string imageName, string spriteName, float cacheTime)
     {
         using var scope = new FunctionProfiler.Scope("LoadSpriteReq", spriteName);
-        return AppFacade.resManager.LoadSpriteReq(PictureFile(imageName, spriteName), "", cacheTime);
+        return Facade.GetManager<ResourcesManager>().LoadSpriteReq(PictureFile(imageName, spriteName), "", cacheTime);
     }
 
     /// <summary>Makes a sprite out of colours, row by row from the lower left corner.</summary>
@@ -109,25 +109,25 @@ public partial class UIManager
         return new Sprite(texture, new Rect(0, 0, width, height), Vector2.Zero);
     }
 
-    private static string AtlasPath(string atlasName) => AppFacade.resManager.handler.GetUIAtlasBundleName(atlasName);
+    private static string AtlasPath(string atlasName) => Facade.GetManager<ResourcesManager>().handler.GetUIAtlasBundleName(atlasName);
 
-    private static string AtlasPath(string atlasName, string spriteName) => AppFacade.resManager.GetSpritePath(AtlasPath(atlasName), spriteName);
+    private static string AtlasPath(string atlasName, string spriteName) => Facade.GetManager<ResourcesManager>().GetSpritePath(AtlasPath(atlasName), spriteName);
 
     private static string PictureFile(string imageName, string spriteName) => $"GUI/images/{imageName}/{spriteName}.png";
 
     private static string PicturePath(string imageName, string spriteName) =>
-        AppFacade.resManager.GetSpritePath(PictureFile(imageName, spriteName), spriteName);
+        Facade.GetManager<ResourcesManager>().GetSpritePath(PictureFile(imageName, spriteName), spriteName);
 
     // ---- Templates -------------------------------------------------------------------------------------------
 
     /// <summary>Gives an effect for the interface, to be copied. It stays loaded as long as the panel is there.</summary>
     [Exposed] public GameObject? LoadUIEffect(UIView view, string name) => LoadPrefab(view, $"Effect/prefabs/ui/{name}.prefab");
 
-    [Exposed] public GameObject? LoadUIItem(UIView view, string name) => LoadPrefab(view, AppFacade.resManager.handler.GetPanelBundleName(name));
+    [Exposed] public GameObject? LoadUIItem(UIView view, string name) => LoadPrefab(view, Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(name));
 
     private static GameObject? LoadPrefab(UIView view, string path)
     {
-        var request = AppFacade.resManager.LoadAsset(path);
+        var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
         DisposeOnDestroy.Add(view.GameObject, request);
         if (!request.gameObject) GameLog.LogError($"load error! path: {path}");
         return request.gameObject;

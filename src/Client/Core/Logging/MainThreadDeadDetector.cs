@@ -1,4 +1,6 @@
 using System.Text;
+using KX.Core;
+using KX.Manager;
 
 namespace KX.Utility;
 
@@ -51,7 +53,7 @@ public static class MainThreadDeadDetector
     {
         string method;
         lock (m_Lock) method = m_CurrentMethod;
-        Log.Error($"The main thread stands still in {method}. {AppFacade.luaManager.OrNull()?.DescribeRunningScript(TimeSpan.FromSeconds(1))}");
+        Log.Error($"The main thread stands still in {method}. {Facade.GetManager<LuaManager>().OrNull()?.DescribeRunningScript(TimeSpan.FromSeconds(1))}");
         stalls.AppendLine(method);
         try
         {

@@ -1,5 +1,7 @@
 using System.Collections;
 using KX.Const;
+using KX.Core;
+using KX.Manager;
 using KX.Utility;
 
 namespace KX;
@@ -81,7 +83,7 @@ public class OutputLogFile
     }
 
     /// <summary>Sends a file of a type to the log server. Nobody waits for it.</summary>
-    public void StartUploadFile(int type) => FrameworkFacade.asyncManager.StartRoutine(UploadFile(type));
+    public void StartUploadFile(int type) => Facade.GetManager<AsyncRequestManager>().StartRoutine(UploadFile(type));
 
     private static IEnumerator UploadFile(int type)
     {

@@ -13,7 +13,7 @@ public class LuaResManager : View
     public static void SignLuaScriptAsInited(object? src = null)
     {
         if (initialized) return;
-        AppFacade.luaManager.InitStart();
+        Facade.GetManager<LuaManager>().InitStart();
         initialized = true;
     }
 

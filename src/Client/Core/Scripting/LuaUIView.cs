@@ -1,4 +1,5 @@
 using Engine.UI.Controls;
+using KX.Manager;
 
 namespace KX.Core;
 
@@ -37,9 +38,9 @@ public class LuaUIView : UIView
         m_Selectables.Clear();
     }
 
-    protected void CallMethod(string func) => AppFacade.luaManager.CallFunction($"kx.UIAdapter.{func}", this);
+    protected void CallMethod(string func) => Facade.GetManager<LuaManager>().CallFunction($"kx.UIAdapter.{func}", this);
 
-    protected void CallMethod<T>(string func, T arg1) => AppFacade.luaManager.CallFunction($"kx.UIAdapter.{func}", this, arg1);
+    protected void CallMethod<T>(string func, T arg1) => Facade.GetManager<LuaManager>().CallFunction($"kx.UIAdapter.{func}", this, arg1);
 
-    protected R? CallMethod<R>(string func) => AppFacade.luaManager.CallFunction<LuaUIView, R>($"kx.UIAdapter.{func}", this);
+    protected R? CallMethod<R>(string func) => Facade.GetManager<LuaManager>().CallFunction<LuaUIView, R>($"kx.UIAdapter.{func}", this);
 }

@@ -1,3 +1,4 @@
+using KX.Manager;
 namespace KX.Core;
 
 /// <summary>A panel of the interface, which is hidden by shrinking it to nothing.</summary>
@@ -24,7 +25,7 @@ public class UIView : View
     {
     }
 
-    public virtual void OnDestroyUI(bool force) => AppFacade.uiManager.DestroyUIView(this);
+    public virtual void OnDestroyUI(bool force) => Facade.GetManager<UIManager>().DestroyUIView(this);
 
     public virtual void HideUI(bool force) => Transform.LocalScale = Vector3.Zero;
 

@@ -112,7 +112,7 @@ public partial class RenderManager
     private static Material? LoadMaterial(string basePath, string baseName, int level, bool isLoadExcellentMaterial)
     {
         string name = isLoadExcellentMaterial ? $"{baseName}_zy" : $"{baseName}_{level}";
-        var material = AppFacade.resManager.LoadAsset($"{basePath}/{name}.mat").asset as Material;
+        var material = Facade.GetManager<ResourcesManager>().LoadAsset($"{basePath}/{name}.mat").asset as Material;
         if (material && !isLoadExcellentMaterial) material!.Name = name;
         return material;
     }

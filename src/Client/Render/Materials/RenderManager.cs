@@ -234,7 +234,7 @@ public partial class RenderManager : View
 
     private static bool Load(ref Material? template, string path)
     {
-        if (!template) template = AppFacade.resManager.LoadAsset(path).asset as Material;
+        if (!template) template = Facade.GetManager<ResourcesManager>().LoadAsset(path).asset as Material;
         return template;
     }
 

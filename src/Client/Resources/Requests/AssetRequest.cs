@@ -1,4 +1,5 @@
 using Engine.Assets;
+using KX.Core;
 
 namespace KX.Manager;
 
@@ -70,7 +71,7 @@ public class AssetRequest : AsyncRequest
     public static AssetRequest GetEmptyAssetRequest(EngineObject asset)
     {
         var request = new AssetRequest(null, "") { asset = asset, state = RequestState.Success };
-        FrameworkFacade.asyncManager.HoldRequest(request);
+        Facade.GetManager<AsyncRequestManager>().HoldRequest(request);
         return request;
     }
 

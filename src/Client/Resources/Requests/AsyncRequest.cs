@@ -1,3 +1,4 @@
+using KX.Core;
 namespace KX.Manager;
 
 /// <summary>Something that goes on over several frames, under the pump of <see cref="AsyncRequestManager"/>.</summary>
@@ -24,7 +25,7 @@ public abstract class AsyncRequest : IDisposable
     [Exposed]
     public void Start()
     {
-        FrameworkFacade.asyncManager.HoldRequest(this);
+        Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
         if (isStared) return;
         isStared = true;
         OnStart();

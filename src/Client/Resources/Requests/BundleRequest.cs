@@ -1,4 +1,5 @@
 using Engine.Assets;
+using KX.Core;
 
 namespace KX.Manager;
 
@@ -66,7 +67,7 @@ public class BundleRequest : AsyncRequest
     public static BundleRequest CreateEmptyRequest(Bundle assetBundle)
     {
         var request = new BundleRequest { _assetBundle = assetBundle, state = RequestState.WaitingDependencies };
-        FrameworkFacade.asyncManager.HoldRequest(request);
+        Facade.GetManager<AsyncRequestManager>().HoldRequest(request);
         return request;
     }
 
@@ -90,7 +91,7 @@ public class BundleRequest : AsyncRequest
         }
 
         // The pump has let go of one that was done.
-        if (state is RequestState.Success or RequestState.DependenciesError) FrameworkFacade.asyncManager.HoldRequest(this);
+        if (state is RequestState.Success or RequestState.DependenciesError) Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
         if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) state = RequestState.WaitingDependencies;
     }
 

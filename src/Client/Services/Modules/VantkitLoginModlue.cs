@@ -4,6 +4,7 @@ using System.Text.Json;
 using Engine.Graphics;
 using KX;
 using KX.Const;
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 using Nimbrel.Vantkit;
@@ -139,7 +140,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         Report("REPORT_END_AUTH", openId);
         modules.mVantkitModuleDir.Init(result);
         modules.nimbrelQueueService.Init(result);
-        AppFacade.voiceManager.OrNull()?.ChorvoxInit(openId, VoicePatience);
+        Facade.GetManager<ChorvoxManager>().OrNull()?.ChorvoxInit(openId, VoicePatience);
         if (!string.IsNullOrEmpty(result.PictureUrl)) UICoroutineManager.instance.RunCoroutine(FetchPicture(result.PictureUrl));
         facade.SendMessageCommand("SDK_LOGIN_SUCCESS", result.ToJsonString());
     }

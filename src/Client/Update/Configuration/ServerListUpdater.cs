@@ -37,7 +37,7 @@ public class ServerListUpdater
     [Exposed]
     public void StartDownloadList()
     {
-        if (!PUtil.isInSide) FrameworkFacade.asyncManager.StartRoutine(DownloadServerList());
+        if (!PUtil.isInSide) Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadServerList());
         else Tell(GetServerListInside() ? "SERVER_LIST_LOADED" : "SERVER_LIST_DLOAD_ERR");
     }
 
@@ -45,7 +45,7 @@ public class ServerListUpdater
     {
         string path = updaterHandler.serverListBuildInFile;
         using var loader = new BuildInFileLoader(path);
-        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         if (loader.state == BuildInFileLoader.RequestState.Success) PUtil.SaveStringToFile(updaterHandler.serverListFile, loader.text!);
         else GameLog.LogError($"{path}{loader.error}");
     }
@@ -71,10 +71,10 @@ public class ServerListUpdater
     private IEnumerator DownloadServerList()
     {
         GameLog.Log($"开始 DownloadServerList,updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{PUtil.isInSide}");
-        AppFacade.gameManager.OrNull()?.ResetPlatformInfo();
+        Facade.GetManager<GameManager>().OrNull()?.ResetPlatformInfo();
 
         using var address = new WebRequest(PUtil.getipUrl ?? "", Patience);
-        yield return FrameworkFacade.asyncManager.StartRequest(address);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(address);
         if (address.state != WebRequest.RequestState.Success)
         {
             GameLog.Log($"DownloadServerList 获取ip地址失败 {address.error}");
@@ -84,10 +84,10 @@ public class ServerListUpdater
 
         PUtil.myIp = address.text!.Trim();
         using var list = new WebRequest(AddParam2ServerListUrl(updaterHandler.serverListURL), Patience);
-        yield return FrameworkFacade.asyncManager.StartRequest(list);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(list);
         if (list.state != WebRequest.RequestState.Success)
         {
-            AppFacade.gameManager.OrNull()?.UpLoadPlayerInfo(2, 23);
+            Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 23);
             GameLog.Log($"DownloadServerList 获取服务器列表失败 {list.error}");
             Tell("SERVER_LIST_DLOAD_ERR");
             yield break;
@@ -146,7 +146,7 @@ public class ServerListUpdater
 
     private void Complain(string text, JsonException exception) => GameLog.LogError($"{updaterHandler.serverListURL}\n{text}\n{exception.Message}");
 
-    private static void Tell(string message) => AppFacade.instance.SendMessageCommand(message);
+    private static void Tell(string message) => Facade.instance?.SendMessageCommand(message);
 
     /// <summary>The answer of a server outside the house.</summary>
     private sealed class OutServerInfo

@@ -1,4 +1,5 @@
 using System.Collections;
+using KX.Core;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -12,12 +13,12 @@ public class SwitchConfigUpdater
     [Exposed] public static SwitchConfigUpdater instance { get; } = new();
 
     /// <summary>Begins. The address comes from the update configuration, whatever the caller says.</summary>
-    [Exposed] public void StartDownload(string switchConfigURL) => FrameworkFacade.asyncManager.StartRoutine(DownloadSwitchConfig(PUtil.configUrl));
+    [Exposed] public void StartDownload(string switchConfigURL) => Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadSwitchConfig(PUtil.configUrl));
 
     private static IEnumerator DownloadSwitchConfig(string url)
     {
         using var request = new WebRequest(url, Patience);
-        yield return FrameworkFacade.asyncManager.StartRequest(request);
-        if (request.state == WebRequest.RequestState.Success) AppFacade.instance.SendMessageCommand("SWITCH_CONFIG_LOAD_SUCCESS", request.text);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
+        if (request.state == WebRequest.RequestState.Success) Facade.instance?.SendMessageCommand("SWITCH_CONFIG_LOAD_SUCCESS", request.text);
     }
 }

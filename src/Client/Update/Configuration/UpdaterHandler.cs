@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Text.Json;
 using KX;
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 
@@ -119,7 +120,7 @@ public partial class UpdaterHandler : IUpdaterHandler
             static answer => ((WebRequest)answer).state == WebRequest.RequestState.Success,
             answer => take(((WebRequest)answer).text!),
             static answer => answer.Dispose());
-        return FrameworkFacade.asyncManager.StartRequest(request);
+        return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
     }
 
     // ---- What came with the game -----------------------------------------------------------------------------
@@ -127,7 +128,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     private IEnumerator LoadBuildInPkgInfo()
     {
         using var loader = new BuildInFileLoader(pkgVerBuildInFile);
-        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         if (loader.state != BuildInFileLoader.RequestState.Success)
         {
             GameLog.LogError($"{pkgVerBuildInFile}{loader.error}");
@@ -169,7 +170,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     private IEnumerator LoadSurgelTorrinChannelData()
     {
         using var loader = new BuildInFileLoader(surgelTorrinChannelFile);
-        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         try
         {
             if (loader.state != BuildInFileLoader.RequestState.Success) GameLog.LogError($"{surgelTorrinChannelFile}{loader.error}");

@@ -33,7 +33,7 @@ public partial class InitUIView : UIView
         Find<Label>("VersionLabel").Text = PUtil.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
         CreatePictures();
         SetProgressVisible(false);
-        AppFacade.gameManager.OrNull()?.UpLoadPlayerInfo(2, 2);
+        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 2);
     }
 
     public void ShowProgress() => SetProgressVisible(true);

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Text.Json;
+using KX.Core;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -59,7 +60,7 @@ public sealed class SAResourcesSaveInfo : ResourcesSaveInfo
         downloadFilePath = $"{PackagedFiles.Address}/res_files.json";
         localInfo = [];
         using var loader = new BuildInFileLoader(downloadFilePath);
-        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         try
         {
             if (loader.state == BuildInFileLoader.RequestState.Success) localInfo = UpdateJson.Read<Dictionary<string, ResFilesInfo>>(loader.text);

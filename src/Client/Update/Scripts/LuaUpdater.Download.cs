@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Text.Json;
 using KX.Const;
+using KX.Core;
 using KX.Utility;
 using Startup;
 
@@ -50,7 +51,7 @@ public partial class LuaUpdater
             static list => ((PublishedListRequest)list).IsGenuine,
             list => server = UpdateJson.Read<Dictionary<string, ListedScript>>(((PublishedListRequest)list).text),
             static list => list.Dispose());
-        yield return FrameworkFacade.asyncManager.StartRequest(request);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
         Compare(server);
     }
 
@@ -67,7 +68,7 @@ public partial class LuaUpdater
         newVersionAvailable = false;
         updaterModel.message = "";
         updaterModel.ClearProcess();
-        AppFacade.gameManager.OrNull()?.UpLoadPlayerInfo(2, 11);
+        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 11);
     }
 
     public bool IsDone() => downloadingList.Count == 0 && patchRequestQueue.Count == 0;

@@ -3,6 +3,7 @@ using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text.Json;
 using KX.Const;
+using KX.Core;
 using KX.Utility;
 using Startup;
 
@@ -48,7 +49,7 @@ public partial class LuaUpdater
     {
         ScriptFolder.Finish();
         using var archive = new BuildInFileLoader(updaterHandler.luaZipBuildInFile);
-        yield return FrameworkFacade.asyncManager.StartRequest(archive);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(archive);
         if (archive.state != BuildInFileLoader.RequestState.Success) throw new FileNotFoundException($"The game lacks its scripts. Install it anew. ({archive.error})");
 
         byte[] content = archive.data!;
@@ -99,7 +100,7 @@ public partial class LuaUpdater
     {
         string path = updaterHandler.luaInfoBuildInFile;
         using var loader = new BuildInFileLoader(path);
-        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         luaVer = new LuaVersion();
         if (loader.state == BuildInFileLoader.RequestState.Success) ReadVersion(path, loader.text);
         else updaterModel.ReportError(UpdaterErrorType.WebRequestError, path, loader.error);

@@ -26,7 +26,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
     public override void OnStart()
     {
         _isDone = false;
-        FrameworkFacade.asyncManager.StartRoutine(StartRequest());
+        Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest());
     }
 
     public override void OnUpdate()
@@ -61,7 +61,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
     {
         if (request is not null) yield break;
         request = createFunc();
-        yield return FrameworkFacade.asyncManager.StartRequest(request);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
 
         bool succeeded = successFunc(request) && IsTaken(request);
         string error = request.error;
@@ -74,7 +74,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
         }
 
         if (error.Length > 0) Log.Warning($"The update server: {error}");
-        AskToReconnect(() => FrameworkFacade.asyncManager.StartRoutine(StartRequest()), error);
+        AskToReconnect(() => Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest()), error);
     }
 
     private bool IsTaken(AsyncRequest answered)

@@ -1,0 +1,44 @@
+using KX.Core;
+using KX.Manager;
+using KX.Network;
+
+namespace KX;
+
+/// <summary>The messages that start the game and its scenes, and the managers of the frame.</summary>
+[Exposed]
+public class FrameworkFacade : Facade
+{
+    [Exposed]
+    public FrameworkFacade()
+    {
+    }
+
+    [Exposed] public static AsyncRequestManager asyncManager => GetManager<AsyncRequestManager>();
+
+    [Exposed] public static NetworkManager netManager => GetManager<NetworkManager>();
+
+    [Exposed] public static InputManager inputManager => GetManager<InputManager>();
+
+    [Exposed] public static SocketManager socketManager => GetManager<SocketManager>();
+
+    [Exposed] public static AreaManager areaManager => GetManager<AreaManager>();
+
+    [Exposed] public static PerformanceManager perfManager => GetManager<PerformanceManager>();
+
+    [Exposed] public static FootstepsManager footstepsManager => GetManager<FootstepsManager>();
+
+    /// <summary>Null until the scripts add one.</summary>
+    [Exposed] public static SQliteManager sqliteManager => GetManager<SQliteManager>();
+
+    /// <summary>Brings up all managers, once in a run.</summary>
+    public void StartUp()
+    {
+        SendMessageCommand("START_UP");
+        RemoveCommand("START_UP");
+    }
+
+    public void EnterScene() => SendMessageCommand("ENTER_SCENE");
+
+    /// <summary>Asks the scripts to go to another scene. False when they don't listen.</summary>
+    public bool ChangeScene(string tgtName) => SendMessageCommand("CHANGE_SCENE", tgtName);
+}

@@ -1,0 +1,44 @@
+using KX.Core;
+using KX.Manager;
+namespace KX.Utility;
+
+/// <summary>Waits until something is true, then acts once. Routines can yield it too.</summary>
+[Exposed]
+public sealed class CustomWaitUntil : IWait
+{
+    private readonly Func<bool> _predicate;
+    private readonly object? _target;
+    private Action? _action;
+
+    /// <param name="target">Whatever the wait is about, for whoever asks it.</param>
+    [Exposed]
+    public CustomWaitUntil(Func<bool> predicate, object? target = null)
+    {
+        _predicate = predicate;
+        _target = target;
+    }
+
+    [Exposed] public object? target => _target;
+
+    [Exposed] public bool isDone => _predicate();
+
+    /// <summary>What a routine yields to go on when the wait is over.</summary>
+    [Exposed] public IWait enumerator => this;
+
+    bool IWait.KeepWaiting => !isDone;
+
+    /// <summary>Sets what is done when the wait is over.</summary>
+    [Exposed] public void AddAction(Action action) => _action = action;
+
+    /// <summary>Begins to look every frame.</summary>
+    [Exposed] public void Start() => Facade.GetManager<AsyncRequestManager>().HoldWait(this);
+
+    [Exposed]
+    public void Update()
+    {
+        if (_action is null || !isDone) return;
+        var action = _action;
+        _action = null;
+        action();
+    }
+}

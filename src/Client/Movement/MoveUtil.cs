@@ -1,0 +1,219 @@
+using Engine.Physics;
+using KX.Const;
+using KX.Core;
+using KX.Entites;
+using KX.Manager;
+
+namespace KX.Utility;
+
+/// <summary>Tells whether somebody may go a way, and shortens or turns the step where something stands in it.</summary>
+/// <remarks>Asked for everything that moves, in every step: nothing here allocates.</remarks>
+public static class MoveUtil
+{
+    /// <summary>A surface that leans more than this from level is a wall.</summary>
+    private const float SteepestWalk = 60;
+
+    private const float BodyRadius = 0.6f;
+
+    /// <summary>Bodies keep this far from walls.</summary>
+    private const float Margin = 0.02f;
+
+    private const float ShortestStep = 0.01f;
+
+    /// <summary>From here on a wall only shortens the step; nearer, the way leads along it.</summary>
+    private const float NearWall = 0.03f;
+
+    private const float FootRadius = 0.2f;
+
+    // ---- Walking ---------------------------------------------------------------------------------------------
+
+    /// <summary>Takes a step up to a wall, along it when it is near, and up or down a slope.</summary>
+    /// <param name="raycastLength">How far to look ahead.</param>
+    /// <param name="moveColliderLayer">The layers that stop the step, instead of the entity's own.</param>
+    public static bool CheckCanMoveTo(MovableEntity? entity, float raycastLength, ref Vector3 direction, ref float moveDistance, int? moveColliderLayer = null)
+    {
+        const float heightOffset = 0.3f;
+        if (!entity || !entity.positionAgent) return false;
+        var originP = entity.positionAgent.Position;
+        bool jumps = entity.IsJumping();
+        if (!jumps) originP.Y += heightOffset + 0.5f;
+
+        LayerMask layers = moveColliderLayer ?? entity.GetMoveColliderLayer();
+        if (!PhysicsWorld.SphereCast(originP, BodyRadius, direction, raycastLength, layers, out var sphereHit)) return true;
+        if (IsSteep(sphereHit)) return StopOrSlide(originP, sphereHit, layers, ref direction, ref moveDistance);
+        if (jumps) return false;
+        direction = FollowSlope(direction, sphereHit);
+        return true;
+    }
+
+    /// <summary>False when a steep surface lies right before the feet.</summary>
+    public static bool CheckSlope(Entity entity, Vector3 direction)
+    {
+        var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
+        return !PhysicsWorld.Raycast(knee, direction, 0.6f, entity.GetMapHeightColliderLayer(), out var hit) || !IsSteep(hit);
+    }
+
+    /// <summary>Whether a direction is one that can be walked.</summary>
+    public static bool CheckDirSlope(Vector3 direction) => Mathx.Angle(direction with { Y = 0 }, direction) < SteepestWalk;
+
+    private static bool StopOrSlide(Vector3 originP, in CastHit sphereHit, LayerMask layers, ref Vector3 direction, ref float moveDistance)
+    {
+        if (sphereHit.Distance >= NearWall)
+        {
+            moveDistance = MathF.Min(moveDistance, sphereHit.Distance - Margin);
+            return true;
+        }
+
+        if (sphereHit.Distance < ShortestStep) return false;
+        var planeNormal = Mathx.NormalizeOrZero(sphereHit.Normal with { Y = 0 });
+        var planeTangent = Towards(direction, Vector3.Cross(Vector3.UnitY, planeNormal));
+        float tangentDist = moveDistance * Cosine(direction, planeTangent);
+        if (tangentDist < ShortestStep) return false;
+        if (PhysicsWorld.SphereCast(originP, BodyRadius, planeTangent, tangentDist, layers, out _)) return false;
+        moveDistance = tangentDist;
+        direction = planeTangent;
+        return true;
+    }
+
+    // ---- Skills that move their user -------------------------------------------------------------------------
+
+    /// <summary>False when a wall ends the move; the distance then leads up to it.</summary>
+    public static bool CheckCanSkillMoveTo(MovableEntity? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
+        CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
+
+    /// <param name="stopMoveDis">How far from a wall the move ends.</param>
+    public static bool CheckCanSkillMoveTo(MovableEntity? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
+        CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
+
+    /// <summary>Whether a wall lies ahead that nothing may pass.</summary>
+    public static bool CheckRayColliderDwall(MovableEntity? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
+        entity && entity.positionAgent
+        && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
+
+    /// <summary>Whether one can be at the end of a way at once: it is free for a body's width, or what it meets can be walked.</summary>
+    public static bool CheckCanInstantMoveTo(MovableEntity? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
+    {
+        if (!entity || !entity.positionAgent) return false;
+        var start = startPos + new Vector3(0, rayCastHeight, 0);
+        var side = Mathx.NormalizeOrZero(new Vector3(direction.Z, 0, -direction.X)) * 0.2f;
+        return !MeetsAny(start, start + side, start - side, direction, raycastLength, entity.GetMoveColliderLayer(), out var hit) || !IsSteep(hit);
+    }
+
+    private static bool CheckSkillMove(MovableEntity? entity, Vector3 origin, float radius, ref float moveDistance, ref Vector3 direction)
+    {
+        if (!entity || !entity.positionAgent) return false;
+        if (!PhysicsWorld.SphereCast(origin, radius, direction, moveDistance, entity.GetMoveSkillLayer(), out var hit)) return true;
+        if (IsSteep(hit))
+        {
+            moveDistance = hit.Distance >= NearWall ? hit.Distance - Margin : 0;
+            return false;
+        }
+
+        moveDistance = hit.Distance;
+        direction = FollowSlope(direction, hit);
+        return true;
+    }
+
+    // ---- Flying ----------------------------------------------------------------------------------------------
+
+    /// <summary>Flies a step, short of what is ahead, along it, or a little higher.</summary>
+    /// <param name="direction">Of length 1.</param>
+    /// <param name="deltaVec">The step as it is meant, and then as it can be done.</param>
+    public static bool CheckCanFlyForward(MovableEntity? entity, Vector3 direction, float moveDistance, ref Vector3 deltaVec)
+    {
+        const float distanceKept = 0.6f;
+        if (!entity || !entity.positionAgent || !entity.headNode) return false;
+        LayerMask layers = entity.GetMoveColliderLayer();
+        var feet = entity.positionAgent.Position + new Vector3(0, 0.01f, 0);
+        var head = entity.headNode.Position;
+        var middle = (feet + head) / 2;
+        var quarter = (head - feet) / 4;
+
+        if (!PhysicsWorld.CapsuleCast(feet + quarter, head - quarter, 0.3f, direction, moveDistance, layers, out var hit)
+            && !MeetsAny(feet, middle, head, direction, moveDistance, layers, out hit)) return true;
+        if (hit.Distance > distanceKept)
+        {
+            deltaVec = direction * (hit.Distance - distanceKept);
+            return true;
+        }
+
+        if (!TryFlyAlong(direction, hit.Normal, out var along)) return false;
+        float alongDistance = moveDistance * Cosine(direction, along);
+        if (!MeetsAny(feet, middle, head, along, alongDistance, layers, out _))
+        {
+            deltaVec = along * alongDistance;
+            return true;
+        }
+
+        var lift = new Vector3(0, 0.3f, 0);
+        if (!MeetsAny(feet + lift, middle + lift, head + lift, direction, moveDistance, layers, out hit))
+        {
+            deltaVec += lift;
+            return true;
+        }
+
+        // Above stands another obstacle. It helps only if it doesn't turn the flight the same way as the first.
+        if (!TryFlyAlong(direction, hit.Normal, out var alongOther) || Mathx.Angle(alongOther, along) < 5) return false;
+        if (MeetsAny(feet + lift, middle + lift, head + lift, along, alongDistance, layers, out _)) return false;
+        deltaVec = lift + (along * alongDistance);
+        return true;
+    }
+
+    /// <summary>Turns a flight along the surface it meets. False when it meets it head on.</summary>
+    private static bool TryFlyAlong(Vector3 direction, Vector3 normal, out Vector3 along)
+    {
+        float angle = Mathx.Angle(direction, normal);
+        var axis = Mathx.NormalizeOrZero(Vector3.Cross(direction, normal));
+        along = Towards(direction, Vector3.Cross(axis, normal));
+        return MathF.Min(angle, 180 - angle) >= 5;
+    }
+
+    // ---- Ground and water ------------------------------------------------------------------------------------
+
+    /// <summary>Finds the ground below a point, also where a foot would stand on the edge of it.</summary>
+    public static bool CheckDownRayCast(Entity entity, Vector3 pos, out CastHit hit, float rayLength)
+    {
+        LayerMask layers = entity.GetMapHeightColliderLayer();
+        return PhysicsWorld.SphereCast(pos, FootRadius, -Vector3.UnitY, rayLength, layers, out hit)
+            || PhysicsWorld.Raycast(pos, -Vector3.UnitY, rayLength, layers, out hit);
+    }
+
+    /// <summary>Finds what is right below a point, or above it, or else the ground that a foot would touch.</summary>
+    public static bool DoubleDownRayCast(Entity entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
+    {
+        LayerMask layers = entity.GetMapHeightColliderLayer();
+        return PhysicsWorld.Raycast(pos, up ? Vector3.UnitY : -Vector3.UnitY, rayLength, layers, out hit)
+            || PhysicsWorld.SphereCast(pos + new Vector3(0, FootRadius, 0), FootRadius, -Vector3.UnitY, rayLength, layers, out hit);
+    }
+
+    /// <summary>Whether a point stands in the sea.</summary>
+    public static bool CheckInWater(Entity entity, float x, float y, float z)
+    {
+        var ground = Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(x, z);
+        return ground?.material == FootstepsManager.OCEAN_MAT
+            && CheckDownRayCast(entity, new Vector3(x, y + 0.4f, z), out var hit, 2)
+            && hit.GameObject.Layer == LayerDefine.LAYER_WATER;
+    }
+
+    // ---- Directions and surfaces -----------------------------------------------------------------------------
+
+    private static bool IsSteep(in CastHit hit) => Mathx.Angle(hit.Normal, Vector3.UnitY) > SteepestWalk;
+
+    private static Vector3 FollowSlope(Vector3 direction, in CastHit slope)
+    {
+        float angle = Mathx.Angle(slope.Normal, Vector3.UnitY);
+        var axis = Vector3.Cross(direction, Vector3.UnitY);
+        return Vector3.Transform(direction, Mathx.AngleAxis(angle, axis));
+    }
+
+    /// <summary>Of the two ways along a line, the one that leads more forward.</summary>
+    private static Vector3 Towards(Vector3 direction, Vector3 tangent) => Vector3.Dot(direction, tangent) < 0 ? -tangent : tangent;
+
+    private static float Cosine(Vector3 a, Vector3 b) => MathF.Cos(Mathx.Angle(a, b) * Mathx.DegreesToRadians);
+
+    /// <summary>Casts three rays side by side and gives the hit of the first that has one.</summary>
+    private static bool MeetsAny(Vector3 first, Vector3 second, Vector3 third, Vector3 direction, float distance, LayerMask layers, out CastHit hit) =>
+        PhysicsWorld.Raycast(first, direction, distance, layers, out hit)
+        || PhysicsWorld.Raycast(second, direction, distance, layers, out hit)
+        || PhysicsWorld.Raycast(third, direction, distance, layers, out hit);
+}

@@ -1,0 +1,29 @@
+using KX;
+using KX.Core;
+using KX.Manager;
+
+namespace Framework;
+
+/// <summary>Calls functions of the scripts when an object enters or leaves the area.</summary>
+public sealed class SceneAreaActionLua : SceneAreaActionBase
+{
+    /// <summary>The function's name, with the tables that it lies in: "kx.areas.onEnter".</summary>
+    public string onEnter = "";
+    public string onEnterArgs = "";
+    public string onLeave = "";
+    public string onLeaveArgs = "";
+
+    private Action<Transform, string>? m_OnEnterFunc;
+    private Action<Transform, string>? m_OnLeaveFunc;
+
+    public Action<Transform, string>? onEnterFunc => m_OnEnterFunc ??= Bind(onEnter);
+
+    public Action<Transform, string>? onLeaveFunc => m_OnLeaveFunc ??= Bind(onLeave);
+
+    public override void OnObjectEnter(Transform t) => onEnterFunc?.Invoke(t, onEnterArgs);
+
+    public override void OnObjectLeave(Transform t) => onLeaveFunc?.Invoke(t, onLeaveArgs);
+
+    private static Action<Transform, string>? Bind(string function) =>
+        function.Length == 0 ? null : (t, args) => Facade.GetManager<LuaManager>().OrNull()?.CallFunction(function, t, args);
+}

@@ -1,0 +1,209 @@
+using System.Collections;
+using System.Diagnostics;
+using Engine.Graphics;
+using Engine.Navigation;
+using Engine.Rendering;
+using Framework;
+using KX.Core;
+using KX.Game;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Manager;
+
+/// <summary>Builds a dungeon: loads its rooms and corridors, has them laid out anew, and makes ground that can be walked on.</summary>
+public class DungeonLoader : Behaviour
+{
+    private const string ObjectName = "DungeonLoader";
+
+    /// <summary>Milliseconds of a frame in which parts are placed.</summary>
+    private const double BuildTime = 2;
+
+    private static readonly string[] tilesType =
+        ["N3E3", "N3S3", "N3S3E3", "N3S3W3", "N3S3W3E3", "N3W3", "N3W3E3", "S3E3", "S3W3", "S3W3E3", "W3E3"];
+
+    private readonly Dictionary<string, GameObject> tiles = [];
+    private readonly List<RoomInfo> roomList = [];
+    private readonly List<AssetLoadTask> loads = [];
+
+    /// <summary>The light maps of all rooms on their way, two each: colours, then directions.</summary>
+    private readonly List<BaseRequest?> lights = [];
+    private TaskQueuedScheduler queue = null!;
+    private Routine? building;
+    private int loadedCount;
+    private int tileSize;
+    private bool isUrgent;
+
+    /// <summary>The dungeon stands, or can't be built.</summary>
+    public bool isDone { get; private set; }
+
+    /// <summary>What is missing; an empty text when all is well.</summary>
+    public string error { get; private set; } = "";
+
+    /// <summary>Putting the parts together counts as much as loading one of them.</summary>
+    public float progress => isDone ? 1 : loadedCount / (loads.Count + 1f);
+
+    /// <summary>Has the loader of the scene build what a table describes. Null when the scene has no place for a dungeon.</summary>
+    public static DungeonLoader? Begin(LuaTable table)
+    {
+        if (GameObject.Find(ObjectName) is not { } home) return null;
+        var loader = home.GetOrAddComponent<DungeonLoader>();
+        loader.Initialize();
+        loader.StartLoad(table);
+        return loader;
+    }
+
+    public void Initialize() => queue = GameObject.GetOrAddComponent<TaskQueuedScheduler>();
+
+    /// <summary>Loads the parts, and builds when all are there. The sizes in the table are metres.</summary>
+    public void StartLoad(LuaTable table)
+    {
+        tileSize = table.Get("tileSize", 3);
+        GenDungeon.Instance.Init(table.Get("height", 0) / tileSize, table.Get("width", 0) / tileSize);
+        string sceneName = table.Get("sceneName", "");
+        int roomCount = Math.Min(table.Get("roomNum", 0), table.Get("prefabRoomNum", 0));
+        for (int i = 0; i < roomCount; i++)
+            Load($"Procedural/{sceneName}/room/{sceneName}_room_{i}.prefab", AddRoom);
+        foreach (string type in tilesType)
+            Load($"Procedural/{sceneName}/road/{sceneName}_{type}.prefab", tile => tiles[type] = tile);
+    }
+
+    /// <summary>Finishes within the call.</summary>
+    public void Finish()
+    {
+        isUrgent = true;
+        while (loadedCount < loads.Count)
+        {
+            foreach (var load in loads) load.request?.WaitForLoad();
+            queue.UpdateTaskes();
+        }
+
+        while (!isDone && building!.Step())
+        {
+        }
+    }
+
+    // ---- Loading ---------------------------------------------------------------------------------------------
+
+    private void Load(string path, Action<GameObject> add)
+    {
+        var load = new AssetLoadTask(path, GameObject);
+        loads.Add(load);
+        queue.PushTask(load, null, _ =>
+        {
+            if (load.asset is GameObject template) add(template);
+            else error = $"The dungeon lacks {path}.";
+            if (++loadedCount == loads.Count) building = StartRoutine(CreateProceduralDungeon());
+        });
+    }
+
+    private void AddRoom(GameObject template)
+    {
+        if (template.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
+        else error = $"{template.Name} has no RoomInfo.";
+    }
+
+    // ---- Building --------------------------------------------------------------------------------------------
+
+    private IEnumerator CreateProceduralDungeon()
+    {
+        if (error.Length == 0)
+        {
+            var layout = GenDungeon.Instance.AddFixedRoomInBackground(roomList);
+            while (!isUrgent && !layout.IsCompleted) yield return null;
+            if (!layout.Result) error = "The dungeon finds no layout.";
+        }
+
+        if (error.Length == 0)
+        {
+            int[] lightMapStarts = LoadLightMaps();
+            while (!isUrgent && lights.Exists(static light => light is { isDone: false })) yield return null;
+            RebuildLightMaps();
+            var clock = Stopwatch.StartNew();
+            for (int i = 0; i < roomList.Count; i++)
+            {
+                PlaceRoom(i).ApplyLightMap(lightMapStarts[i]);
+                if (clock.Elapsed.TotalMilliseconds < BuildTime) continue;
+                yield return null;
+                clock.Restart();
+            }
+
+            foreach (var (tile, place) in FindTiles())
+            {
+                Place(tile, place);
+                if (clock.Elapsed.TotalMilliseconds < BuildTime) continue;
+                yield return null;
+                clock.Restart();
+            }
+
+            // Finish does not wait for what is yielded, and whoever calls it needs the ground at once.
+            var ground = MakeGround();
+            yield return ground;
+            ground.Finish();
+        }
+        else
+        {
+            GameLog.LogError(error);
+        }
+
+        isDone = true;
+    }
+
+    private RoomInfo PlaceRoom(int index)
+    {
+        var cell = GenDungeon.Instance.cellList[index];
+
+        // A room's own middle is its origin.
+        var place = new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f));
+        return Place(roomList[index].GameObject, place).GetComponent<RoomInfo>()!;
+    }
+
+    private IEnumerable<(GameObject Tile, Vector3 Place)> FindTiles()
+    {
+        string[,] names = GenDungeon.Instance.tileNames;
+        for (int row = 0; row < names.GetLength(0); row++)
+            for (int column = 0; column < names.GetLength(1); column++)
+                if (names[row, column].Length > 0) yield return (tiles[names[row, column]], new Vector3(column, 0, row));
+    }
+
+    private GameObject Place(GameObject template, Vector3 cell)
+    {
+        var copy = GameObject.Instantiate(template, Transform);
+        copy.Transform.LocalPosition = cell * tileSize;
+        return copy;
+    }
+
+    /// <summary>Begins to load the light maps of all rooms, and tells where each room's begin.</summary>
+    private int[] LoadLightMaps()
+    {
+        int[] starts = new int[roomList.Count];
+        for (int i = 0; i < starts.Length; i++)
+        {
+            var room = roomList[i];
+            starts[i] = lights.Count / 2;
+            for (int map = 0; map < room.lightMapFars.Length; map++) lights.AddRange([LoadLight(room.lightMapFars, map), LoadLight(room.lightMapNears, map)]);
+        }
+
+        return starts;
+    }
+
+    /// <summary>Puts them in the place of those that the scene had.</summary>
+    private void RebuildLightMaps() => LightMap.All =
+        [.. lights.Chunk(2).Select(static pair => new LightMap { Color = TextureOf(pair[0]), Direction = TextureOf(pair[1]) })];
+
+    private static BaseRequest? LoadLight(string[] paths, int index)
+    {
+        if (index >= paths.Length || string.IsNullOrEmpty(paths[index])) return null;
+        var request = Facade.GetManager<ResourcesManager>().LoadAssetAsync(paths[index]);
+        Facade.GetManager<ResourcesManager>().DisposeOnChangeScene(request);
+        return request;
+    }
+
+    private static Texture2D? TextureOf(BaseRequest? light)
+    {
+        light?.WaitForLoad();
+        return light?.asset as Texture2D;
+    }
+
+    private static Operation MakeGround() => new GameObject("navmesh").AddComponent<NavigationSurface>().BuildInBackground();
+}

@@ -1,0 +1,87 @@
+using DynamicScene;
+using KX.Core;
+
+namespace KX.Manager;
+
+public sealed partial class Streamer
+{
+    /// <summary>How many cells to each side are loaded, and how many stay loaded.</summary>
+    public Vector3 loadingRange = new(3);
+    public Vector3 deloadingRange = new(3);
+
+    /// <summary>How many cells are loaded at once.</summary>
+    public int maxParalleSceneLoading = 1;
+
+    private readonly List<SceneData> loadedScenes = [];
+    private readonly Queue<SceneData> scenesToLoad = [];
+
+    /// <summary>The cell of the player.</summary>
+    private int xPos = int.MinValue;
+    private int yPos = int.MinValue;
+    private int zPos = int.MinValue;
+
+    private void FollowCell(Vector3 place)
+    {
+        if (!sceneCollection) return;
+        int x = CellOf(place.X, sceneCollection.xSize);
+        int y = CellOf(place.Y, sceneCollection.ySize);
+        int z = CellOf(place.Z, sceneCollection.zSize);
+        if (x == xPos && y == yPos && z == zPos) return;
+        (xPos, yPos, zPos) = (x, y, z);
+        MarkAround();
+        if (!UseDistance) UnloadFarCells();
+    }
+
+    /// <summary>A level that is not split along an axis has one cell there.</summary>
+    private static int CellOf(float place, int size) => size == 0 ? 0 : (int)MathF.Floor(place / size);
+
+    private void MarkAround()
+    {
+        // The player's own cell comes first.
+        Mark(xPos, zPos);
+        var (rangeX, rangeZ) = ((int)loadingRange.X, (int)loadingRange.Z);
+        for (int x = xPos - rangeX; x <= xPos + rangeX; x++)
+            for (int z = zPos - rangeZ; z <= zPos + rangeZ; z++) Mark(x, z);
+    }
+
+    private void Mark(int x, int z)
+    {
+        if (!scenesArray.TryGetValue(StreamerUtility.GetPosID(x, yPos, z), out var scene) || scene.loaded) return;
+        if (UseDistance)
+        {
+            if (scene.sceneType == GridScene) scenesInRange.Add(scene);
+            return;
+        }
+
+        scene.loaded = true;
+        scenesToLoad.Enqueue(scene);
+        loadedScenes.Add(scene);
+    }
+
+    private void LoadWaiting()
+    {
+        while (currentlySceneLoading < maxParalleSceneLoading && scenesToLoad.TryPeek(out var scene))
+        {
+            // It may still be downloading: the next frame asks again.
+            if (!Facade.GetManager<ResourcesManager>().HasLevel(NameOf(scene))) return;
+            scenesToLoad.Dequeue();
+            Load(scene);
+        }
+    }
+
+    private void UnloadFarCells()
+    {
+        for (int i = loadedScenes.Count - 1; i >= 0; i--)
+        {
+            var scene = loadedScenes[i];
+            if (!scene.sceneGo || !IsFar(scene)) continue;
+            loadedScenes.RemoveAt(i);
+            Unload(scene);
+        }
+    }
+
+    private bool IsFar(SceneData scene) =>
+        Math.Abs(scene.posX + scene.xDeloadLimit - xPos) > (int)deloadingRange.X
+        || Math.Abs(scene.posY + scene.yDeloadLimit - yPos) > (int)deloadingRange.Y
+        || Math.Abs(scene.posZ + scene.zDeloadLimit - zPos) > (int)deloadingRange.Z;
+}
