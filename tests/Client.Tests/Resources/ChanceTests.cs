@@ -50,6 +50,45 @@ public sealed class ChanceTests : IDisposable
         Assert.DoesNotContain(game.Errors, error => !error.StartsWith("file not exist, path:gone", StringComparison.Ordinal) && !error.StartsWith("There is no scene", StringComparison.Ordinal));
     }
 
+    /// <summary>Whatever is quicker to load: the levels are there that a patient player would get by the same steps.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Levels_appear_in_the_order_in_which_they_were_asked_for(int seed)
+    {
+        string[] names = ["tiny", "needy", "big"];
+        string[] many = [.. Enumerable.Range(0, 40).Select(static i => $"text{i}")];
+        foreach (string text in many) game.WithText(text);
+        game.With("level/tiny/tiny.scene", null, TestBundles.Scene("tiny", new GameObject("in tiny", new Transform())))
+            .With("level/needy/needy.scene", many, TestBundles.Scene("needy", new GameObject("in needy", new Transform())))
+            .With("level/big/big.scene", null, TestBundles.Scene("big", [.. Enumerable.Range(0, 500).Select(static i => new GameObject($"{i}", new Transform()))])).Start();
+        var random = new Random(seed);
+        for (int round = 0; round < 60; round++)
+        {
+            List<string> expected = [.. Scenes.Loaded.Select(static scene => scene.Name)];
+            var loads = new List<BaseRequest>();
+            for (int i = random.Next(2, 5); i > 0; i--)
+            {
+                bool isAdded = random.Next(2) == 0;
+                string name = names[random.Next(names.Length)];
+                if (!isAdded) expected.Clear();
+                expected.Add(name);
+                loads.Add(AppFacade.resManager.LoadLevel(name, isAdded)!);
+                BundledGame.Run(random.Next(2));
+            }
+
+            if (random.Next(4) == 0) loads[random.Next(loads.Count)].WaitForLoad();
+            while (!loads.TrueForAll(static load => load.isDone)) BundledGame.Run();
+            Assert.Equal(expected, Scenes.Loaded.Select(static scene => scene.Name));
+            if (expected.Count > 6) AppFacade.resManager.LoadLevel("tiny")!.WaitForLoad();
+        }
+
+        BundledGame.Sweep();
+        Assert.Equal(Scenes.Loaded.Select(static scene => scene.Name).Distinct().Count(), game.OpenBundles.Count(static bundle => bundle.Name.EndsWith(".scene.bundle", StringComparison.Ordinal)));
+        Assert.Empty(game.Errors);
+    }
+
     private void BuildWorld()
     {
         var lamp = new GameObject("lamp", new Transform());

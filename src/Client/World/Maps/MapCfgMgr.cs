@@ -253,5 +253,12 @@ public class MapCfgMgr : View
     private sealed class MapPrefabTask(MapConfig config) : PrefabLoadTask(config.prefabPath, config.name, null)
     {
         public MapConfig mapConfig => config;
+
+        /// <summary>No other map has use for it, so it goes instead of waiting in the pool.</summary>
+        public override void Destroy()
+        {
+            Framework.ResourceManager.DestroyInstance(request);
+            modelObj = null;
+        }
     }
 }
