@@ -24,7 +24,7 @@ public class ResourcesManager : View
 
     public Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = static (path, mode, _) => SceneTask.Create(path, mode);
 
-    /// <summary>The world is about to be emptied: what else shows it has to go too.</summary>
+    /// <summary>The world is about to be emptied, and what else belongs to its picture has to go too.</summary>
     public event Action? worldEmptied;
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
@@ -148,7 +148,12 @@ public class ResourcesManager : View
     [Exposed]
     public BaseRequest? LoadLevel(string levelName, bool additive = false)
     {
-        if (levelName?.Contains("emptyScene") == true) worldEmptied?.Invoke();
+        if (levelName?.Contains("emptyScene") == true)
+        {
+            Facade.GetManager<IStage>().HideChildCanvasInLoading();
+            worldEmptied?.Invoke();
+        }
+
         return Load(levelName, additive, SceneTask.Create);
     }
 

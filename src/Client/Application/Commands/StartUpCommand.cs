@@ -48,7 +48,6 @@ public class StartUpCommand : ICommand
         loading.handler = new ResourcesManagerHandler();
         loading.streamedLevel = StreamLevelTask.Create;
         loading.proceduralLevel = ProceduralLevelTask.Create;
-        loading.worldEmptied += AppFacade.uiManager.HideChildCanvasInLoading;
         loading.worldEmptied += Facade.GetManager<RenderManager>().Clear;
     }
 
