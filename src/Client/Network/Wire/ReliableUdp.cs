@@ -69,10 +69,10 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (turn) SetTimeout((Peer*)peer, limit, minimum, maximum);
     }
 
-    /// <summary>The way there and back in milliseconds.</summary>
+    /// <summary>The way there and back in milliseconds; 0 with a release of the library that doesn't let itself be asked.</summary>
     public uint GetNetworkDelay(nint peer)
     {
-        lock (turn) return ((Peer*)peer)->RoundTripTime;
+        lock (turn) return KnowsPeers ? ((Peer*)peer)->RoundTripTime : 0;
     }
 
     public void Dispose()
