@@ -9,7 +9,7 @@ namespace KX.Manager;
 /// <summary>What scripts and other rooms know of the interface: its canvases, its panels, and what those show.</summary>
 /// <remarks>Here are only the public names. The work is done by the small classes in the folders beside this file.</remarks>
 [Exposed]
-public partial class UIManager : View
+public partial class UIManager : View, IStage
 {
     private const string TAG = "UIManager";
 

@@ -17,7 +17,7 @@ internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
     private readonly HashSet<string> keptNames = [];
     private readonly Dictionary<string, UIView> kept = [];
 
-    private static bool IsTimed => Facade.GetManager<GameManager>().gameConfig?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
+    private static bool IsTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
 
     // ---- Coming ----------------------------------------------------------------------------------------------
 
