@@ -58,11 +58,9 @@ public unsafe class StreamingBenchmark
     [Benchmark]
     public void RunThroughTheValley()
     {
-        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>();
+        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>().Transform;
         GameObject.KeepAcrossScenes(hero.GameObject);
-        var body = new GameObject("PlayerBody").Transform;
-        body.SetParent(hero.Transform);
-        body.Position = way[0];
+        hero.Position = way[0];
 
         var level = AppFacade.resManager.StreamLoadLevel("valley")!;
         while (!level.isDone) RunFrame(arrival);
@@ -70,7 +68,7 @@ public unsafe class StreamingBenchmark
         {
             for (float at = 0; at < 1; at += 0.01f)
             {
-                body.Position = Vector3.Lerp(way[i], way[i + 1], at);
+                hero.Position = Vector3.Lerp(way[i], way[i + 1], at);
                 RunFrame(onTheWay);
             }
         }

@@ -1,4 +1,5 @@
 using System.Text;
+using GameServer.Fights;
 using GameServer.Messages;
 
 namespace GameServer.Tests;
@@ -186,5 +187,17 @@ public sealed class ServerTests : IDisposable
     {
         server.Dispose();
         server = new Server(options with { Port = 0, Data = folder });
+    }
+
+    [Fact]
+    public void Numbers_of_fights_name_only_what_there_is()
+    {
+        var numbers = FightNumbers.Load();
+        Assert.All(numbers.Creatures.Values, creature =>
+        {
+            Assert.All(creature.Skills, skill => Assert.Contains(skill, numbers.Skills));
+            Assert.All(creature.Leaves.Keys, item => Assert.Contains(item, numbers.Loot));
+        });
+        Assert.Distinct(numbers.Skills.Values.Select(static skill => skill.Id));
     }
 }

@@ -143,20 +143,29 @@ public sealed class PackingTests
     }
 
     [Fact]
-    public void Scripts_are_checked_and_their_protocols_compiled()
+    public void Scripts_are_checked_and_their_protocols_and_tables_compiled()
     {
         using var game = new PackedGame(
+            ("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] },, }"""),
             ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/main.lua", "print(1)\nif"),
             ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
             ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
-        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], game.Pack());
+        string[] mistakes = game.Pack();
+        Assert.StartsWith("scripts/cfg/items.json: ", mistakes[0]);
+        Assert.Equal("scripts/main.lua:2: unexpected symbol near <eof>", mistakes[1]);
 
-        game.Write("scripts/main.lua", "local pb = require 'pb' pb.loadfile('protocol/game.pb') return #pb.encode('Give', { item = { id = 5 } })");
+        game.Write("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] }, }""");
+        game.Write("scripts/main.lua", """
+            local pb = require 'pb'
+            pb.loadfile('protocol/game.pb')
+            local sword = require 'cfg.items'.sword
+            return #pb.encode('Give', { item = { id = 5 } }), sword.harm[2], sword.name
+            """);
         Assert.Empty(game.Pack());
         System.IO.Compression.ZipFile.ExtractToDirectory(game.PathOf("lua.zip"), game.PathOf("lua"));
         using var lua = new Scripting.LuaState();
         lua.AddSearchPath(game.PathOf("lua"));
-        Assert.Equal([4L], lua.DoFile("main"));
+        Assert.Equal([4L, -2L, "a \"sharp\"\none"], lua.DoFile("main"));
     }
 
     [Fact]

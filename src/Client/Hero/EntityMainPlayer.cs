@@ -1,5 +1,6 @@
 using CustomPipeline;
 using Engine.Graphics;
+using KX.Core;
 
 namespace KX.Entites;
 
@@ -16,15 +17,17 @@ public class EntityMainPlayer : MovableEntity
     {
         base.OnAdded();
         p = this;
+        HeroPlace.Agent = positionAgent = Transform;
     }
 
-    protected override void OnLateFrame() => ShaderGlobals.SetVector(positionId, new Vector4((positionAgent.OrNull() ?? Transform).Position, 0));
+    protected override void OnLateFrame() => ShaderGlobals.SetVector(positionId, new Vector4(positionAgent!.Position, 0));
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         if (!ReferenceEquals(p, this)) return;
         p = null;
+        HeroPlace.Agent = null;
         ShaderGlobals.SetVector(positionId, default);
     }
 }

@@ -1,7 +1,7 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine.Physics;
 using KX.Const;
 using KX.Core;
-using KX.Entites;
 using KX.Manager;
 
 namespace KX.Utility;
@@ -30,11 +30,11 @@ public static class MoveUtil
     /// <summary>Takes a step up to a wall, along it when it is near, and up or down a slope.</summary>
     /// <param name="raycastLength">How far to look ahead.</param>
     /// <param name="moveColliderLayer">The layers that stop the step, instead of the entity's own.</param>
-    public static bool CheckCanMoveTo(MovableEntity? entity, float raycastLength, ref Vector3 direction, ref float moveDistance, int? moveColliderLayer = null)
+    public static bool CheckCanMoveTo(IWalker? entity, float raycastLength, ref Vector3 direction, ref float moveDistance, int? moveColliderLayer = null)
     {
         const float heightOffset = 0.3f;
-        if (!entity || !entity.positionAgent) return false;
-        var originP = entity.positionAgent.Position;
+        if (entity?.positionAgent.OrNull() is not { } agent) return false;
+        var originP = agent.Position;
         bool jumps = entity.IsJumping();
         if (!jumps) originP.Y += heightOffset + 0.5f;
 
@@ -47,7 +47,7 @@ public static class MoveUtil
     }
 
     /// <summary>False when a steep surface lies right before the feet.</summary>
-    public static bool CheckSlope(Entity entity, Vector3 direction)
+    public static bool CheckSlope(IWalker entity, Vector3 direction)
     {
         var knee = entity.positionAgent!.Position + new Vector3(0, 0.4f, 0);
         return !PhysicsWorld.Raycast(knee, direction, 0.6f, entity.GetMapHeightColliderLayer(), out var hit) || !IsSteep(hit);
@@ -78,30 +78,30 @@ public static class MoveUtil
     // ---- Skills that move their user -------------------------------------------------------------------------
 
     /// <summary>False when a wall ends the move; the distance then leads up to it.</summary>
-    public static bool CheckCanSkillMoveTo(MovableEntity? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
+    public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.8f, 0), BodyRadius, ref moveDistance, ref direction);
 
     /// <param name="stopMoveDis">How far from a wall the move ends.</param>
-    public static bool CheckCanSkillMoveTo(MovableEntity? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
+    public static bool CheckCanSkillMoveTo(IWalker? entity, Vector3 startPos, float stopMoveDis, ref float moveDistance, ref Vector3 direction) =>
         CheckSkillMove(entity, startPos + new Vector3(0, 0.5f + (0.5f * stopMoveDis), 0), stopMoveDis, ref moveDistance, ref direction);
 
     /// <summary>Whether a wall lies ahead that nothing may pass.</summary>
-    public static bool CheckRayColliderDwall(MovableEntity? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
-        entity && entity.positionAgent
+    public static bool CheckRayColliderDwall(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight) =>
+        HasPlace(entity)
         && PhysicsWorld.Raycast(startPos + new Vector3(0, rayCastHeight, 0), direction, raycastLength, entity.GetNotMoveWall(), out _);
 
     /// <summary>Whether one can be at the end of a way at once: it is free for a body's width, or what it meets can be walked.</summary>
-    public static bool CheckCanInstantMoveTo(MovableEntity? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
+    public static bool CheckCanInstantMoveTo(IWalker? entity, Vector3 startPos, float raycastLength, Vector3 direction, float rayCastHeight)
     {
-        if (!entity || !entity.positionAgent) return false;
+        if (!HasPlace(entity)) return false;
         var start = startPos + new Vector3(0, rayCastHeight, 0);
         var side = Mathx.NormalizeOrZero(new Vector3(direction.Z, 0, -direction.X)) * 0.2f;
         return !MeetsAny(start, start + side, start - side, direction, raycastLength, entity.GetMoveColliderLayer(), out var hit) || !IsSteep(hit);
     }
 
-    private static bool CheckSkillMove(MovableEntity? entity, Vector3 origin, float radius, ref float moveDistance, ref Vector3 direction)
+    private static bool CheckSkillMove(IWalker? entity, Vector3 origin, float radius, ref float moveDistance, ref Vector3 direction)
     {
-        if (!entity || !entity.positionAgent) return false;
+        if (!HasPlace(entity)) return false;
         if (!PhysicsWorld.SphereCast(origin, radius, direction, moveDistance, entity.GetMoveSkillLayer(), out var hit)) return true;
         if (IsSteep(hit))
         {
@@ -119,13 +119,13 @@ public static class MoveUtil
     /// <summary>Flies a step, short of what is ahead, along it, or a little higher.</summary>
     /// <param name="direction">Of length 1.</param>
     /// <param name="deltaVec">The step as it is meant, and then as it can be done.</param>
-    public static bool CheckCanFlyForward(MovableEntity? entity, Vector3 direction, float moveDistance, ref Vector3 deltaVec)
+    public static bool CheckCanFlyForward(IWalker? entity, Vector3 direction, float moveDistance, ref Vector3 deltaVec)
     {
         const float distanceKept = 0.6f;
-        if (!entity || !entity.positionAgent || !entity.headNode) return false;
+        if (!HasPlace(entity) || entity.headNode.OrNull() is not { } headNode) return false;
         LayerMask layers = entity.GetMoveColliderLayer();
-        var feet = entity.positionAgent.Position + new Vector3(0, 0.01f, 0);
-        var head = entity.headNode.Position;
+        var feet = entity.positionAgent!.Position + new Vector3(0, 0.01f, 0);
+        var head = headNode.Position;
         var middle = (feet + head) / 2;
         var quarter = (head - feet) / 4;
 
@@ -171,7 +171,7 @@ public static class MoveUtil
     // ---- Ground and water ------------------------------------------------------------------------------------
 
     /// <summary>Finds the ground below a point, also where a foot would stand on the edge of it.</summary>
-    public static bool CheckDownRayCast(Entity entity, Vector3 pos, out CastHit hit, float rayLength)
+    public static bool CheckDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
         return PhysicsWorld.SphereCast(pos, FootRadius, -Vector3.UnitY, rayLength, layers, out hit)
@@ -179,7 +179,7 @@ public static class MoveUtil
     }
 
     /// <summary>Finds what is right below a point, or above it, or else the ground that a foot would touch.</summary>
-    public static bool DoubleDownRayCast(Entity entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
+    public static bool DoubleDownRayCast(IWalker entity, Vector3 pos, out CastHit hit, float rayLength, bool up = false)
     {
         LayerMask layers = entity.GetMapHeightColliderLayer();
         return PhysicsWorld.Raycast(pos, up ? Vector3.UnitY : -Vector3.UnitY, rayLength, layers, out hit)
@@ -187,13 +187,15 @@ public static class MoveUtil
     }
 
     /// <summary>Whether a point stands in the sea.</summary>
-    public static bool CheckInWater(Entity entity, float x, float y, float z)
+    public static bool CheckInWater(IWalker entity, float x, float y, float z)
     {
         var ground = Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(x, z);
         return ground?.material == FootstepsManager.OCEAN_MAT
             && CheckDownRayCast(entity, new Vector3(x, y + 0.4f, z), out var hit, 2)
             && hit.GameObject.Layer == LayerDefine.LAYER_WATER;
     }
+
+    private static bool HasPlace([NotNullWhen(true)] IWalker? entity) => entity?.positionAgent.OrNull() is not null;
 
     // ---- Directions and surfaces -----------------------------------------------------------------------------
 

@@ -146,7 +146,7 @@ public class ResourcesManager : View
     {
         if (levelName?.Contains("emptyScene") == true)
         {
-            Facade.GetManager<UIManager>().HideChildCanvasInLoading();
+            Facade.GetManager<IStage>().HideChildCanvasInLoading();
             Facade.GetManager<RenderManager>().Clear();
         }
 

@@ -50,7 +50,7 @@ public partial class UIManager
 
     // ---- Panels ----------------------------------------------------------------------------------------------
 
-    private static bool IsOpeningTimed => Facade.GetManager<GameManager>().gameConfig?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
+    private static bool IsOpeningTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
 
     private IEnumerator OpenPanelIns(UIInfo info)
     {

@@ -8,7 +8,7 @@ namespace KX.Manager;
 /// <summary>Owns the interface: its canvases, its panels, and what those show.</summary>
 /// <remarks>The scripts open panels by name. Each is a copy of the template of that name, below one of the layers of the screen.</remarks>
 [Exposed]
-public partial class UIManager : View
+public partial class UIManager : View, IStage
 {
     private const string TAG = "UIManager";
 

@@ -1,4 +1,5 @@
 using KX.Core;
+using Scripting;
 
 namespace Client.Tests.Core;
 
@@ -58,11 +59,28 @@ public sealed class MessageTests : IDisposable
         Assert.Equal(["a greet", "c reply", "c greet"], heard);
     }
 
-    private Listener Listener(string name, params string[] names)
+    [Fact]
+    public void A_message_with_an_id_reaches_that_entity_and_whoever_is_none()
+    {
+        using var lua = new LuaState();
+        Listener("a", "greet");
+        Listener<EntityListener>("b", "greet").entityId = 1;
+        Listener<EntityListener>("c", "greet").entityId = 2;
+        facade.SendMessageCommand("greet", lua.DoString("return { id = 2 }")![0]);
+        Assert.Equal(["a greet", "c greet"], heard);
+
+        heard.Clear();
+        facade.SendMessageCommand("greet");
+        Assert.Equal(["a greet", "b greet", "c greet"], heard);
+    }
+
+    private Listener Listener(string name, params string[] names) => Listener<Listener>(name, names);
+
+    private T Listener<T>(string name, params string[] names) where T : Listener
     {
         var thing = new GameObject(name);
         thing.SetActive(false);
-        var listener = thing.AddComponent<Listener>();
+        var listener = thing.AddComponent<T>();
         listener.Names = names;
         listener.Heard = heard;
         thing.SetActive(true);
@@ -75,7 +93,12 @@ public sealed class MessageTests : IDisposable
     }
 }
 
-public sealed class Listener : View
+public sealed class EntityListener : Listener, IEntityView
+{
+    public long entityId { get; set; }
+}
+
+public class Listener : View
 {
     public string[] Names = [];
     public List<string> Heard = [];

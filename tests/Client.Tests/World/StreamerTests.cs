@@ -120,13 +120,7 @@ public sealed class StreamerTests : IDisposable
         return level;
     }
 
-    private static Transform CreateHero()
-    {
-        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>();
-        var body = new GameObject("PlayerBody").Transform;
-        body.SetParent(hero.Transform);
-        return body;
-    }
+    private static Transform CreateHero() => new GameObject("hero").AddComponent<EntityMainPlayer>().Transform;
 
     private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];
 }

@@ -39,7 +39,7 @@ internal sealed class ContentPacker
         var placements = folder.Stamps.Keys.ToDictionary(static path => path, rules.PlaceOf);
         new BundlePacker(new Workshop(folder, rules, types, Mistakes), output, last, next).Pack(placements);
         new PlainFilePacker(folder, output, last, next, Mistakes).Pack(placements);
-        scripts.Run(placements.Where(static file => file.Value.Destination != Destination.Ignored).Select(static file => file.Key));
+        scripts.Run(placements.Where(static file => file.Value.Destination == Destination.Archive).Select(static file => file.Key));
         DeleteOldFiles();
 
         next.IsSound = Mistakes.Count == 0;

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text.Json;
 
 namespace Packer.Packing;
 
@@ -41,13 +42,27 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
         return packed.ToArray();
     }
 
-    /// <summary>Scripts can't read the text of a protocol, only its descriptors.</summary>
+    /// <summary>Scripts can't read the text of a protocol, only its descriptors, and tables only as scripts.</summary>
     private (string Name, byte[] Content) Prepare(string file, string name)
     {
+        if (name.EndsWith(TableScript.SourceExtension, StringComparison.Ordinal)) return (Path.ChangeExtension(name, TableScript.PackedExtension), ReadTable(file));
         if (!name.EndsWith(ProtocolCompiler.SourceExtension, StringComparison.Ordinal)) return (name, folder.Read(file));
         var (descriptors, problem) = ProtocolCompiler.Compile(Path.Combine(folder.Root, file));
         if (problem.Length > 0) mistakes.Add(file, "", problem);
         return (Path.ChangeExtension(name, ProtocolCompiler.PackedExtension), descriptors);
+    }
+
+    /// <summary>The check of the scripts, which sees all of them in every run, says what is wrong.</summary>
+    private byte[] ReadTable(string file)
+    {
+        try
+        {
+            return TableScript.Write(folder.Read(file));
+        }
+        catch (JsonException)
+        {
+            return [];
+        }
     }
 
     private static void AddEntry(ZipArchive zip, string name, byte[] content)

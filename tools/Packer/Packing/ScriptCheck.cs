@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.Json;
 using Scripting;
 using Scripting.Checking;
 
@@ -9,15 +10,31 @@ internal sealed class ScriptCheck(GameFolder folder, string codeFolder, Mistakes
 {
     public void Run(IEnumerable<string> files)
     {
-        string[] scripts = [.. files.Where(static file => file.EndsWith(".lua", StringComparison.Ordinal))];
+        var scripts = files.Select(Read).OfType<(string, byte[])>().ToArray();
         if (scripts.Length == 0) return;
 
         using var lua = new LuaState();
         bool knowsGame = Register(lua);
         var checker = new ScriptChecker(lua);
-        foreach (string script in scripts) checker.Add(script, folder.Read(script));
+        foreach (var (file, text) in scripts) checker.Add(file, text);
         foreach (var problem in knowsGame ? checker.FindProblems() : checker.FindSyntaxErrors())
             mistakes.Add($"{problem.File}:{problem.Line}", "", problem.Message);
+    }
+
+    /// <summary>The text of a script, or of a table as one; nothing for other files.</summary>
+    private (string File, byte[] Text)? Read(string file)
+    {
+        if (file.EndsWith(TableScript.PackedExtension, StringComparison.Ordinal)) return (file, folder.Read(file));
+        if (!file.EndsWith(TableScript.SourceExtension, StringComparison.Ordinal)) return null;
+        try
+        {
+            return (Path.ChangeExtension(file, TableScript.PackedExtension), TableScript.Write(folder.Read(file)));
+        }
+        catch (JsonException exception)
+        {
+            mistakes.Add(file, "", exception.Message);
+            return null;
+        }
     }
 
     /// <summary>False when the game is not built: then nobody can tell which names it has.</summary>

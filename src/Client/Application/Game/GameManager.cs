@@ -45,10 +45,10 @@ public partial class GameManager : View
     [Exposed] public int screenScale { get; private set; }
 
     /// <summary>The configuration of the client, which the scripts keep in "kx.configs".</summary>
-    [Exposed] public LuaTable? gameConfig => Table(ref configTable, "kx.configs");
+    [Exposed] public LuaTable? gameConfig => GameSettings.OfClient;
 
     /// <summary>The player's settings, which the scripts keep in "kx.settings".</summary>
-    [Exposed] public LuaTable? gameSetting => Table(ref settingTable, "kx.settings");
+    [Exposed] public LuaTable? gameSetting => GameSettings.OfPlayer;
 
     [Exposed]
     public override string[] messages =>
@@ -60,8 +60,6 @@ public partial class GameManager : View
     // ----------------------------------------------------------------------------------------------------------
 
     private readonly TimeOffsetBuffer timeOffset = new();
-    private LuaTable? configTable;
-    private LuaTable? settingTable;
 
     private int networkReachability;
     private double nextTime;
@@ -282,12 +280,6 @@ public partial class GameManager : View
     }
 
     // ----------------------------------------------------------------------------------------------------------
-
-    private static LuaTable? Table(ref LuaTable? known, string path)
-    {
-        if (known is not { IsAlive: true }) known = AppFacade.luaManager.OrNull()?.GetLuaTable(path);
-        return known;
-    }
 
     private static void DeleteFolder(string path)
     {

@@ -1,3 +1,5 @@
+using Scripting;
+
 namespace KX.Core;
 
 /// <summary>The one router of messages. A command takes all messages of its name; without one, the views that listen get them.</summary>
@@ -5,6 +7,7 @@ namespace KX.Core;
 public class Controller : IController
 {
     private const int UsualRecipients = 30;
+    private const long NoId = long.MinValue;
 
     private readonly Dictionary<string, Type> commandMap = [];
     private readonly Dictionary<string, List<IView>> viewCmdMap = [];
@@ -73,11 +76,16 @@ public class Controller : IController
         return true;
     }
 
+    /// <summary>The entity that a message is for.</summary>
+    private static long IdOf(IMessage message) => message.body is LuaTable table ? table.Get("id", NoId) : NoId;
+
     private void Deliver(IMessage message, List<IView> recipients, List<IView> stillListening)
     {
         int departuresBefore = departures;
+        long? id = null;
         foreach (var view in recipients)
         {
+            if (view is IEntityView entity && (id ??= IdOf(message)) != NoId && id != entity.entityId) continue;
             if (departures != departuresBefore && !stillListening.Contains(view)) continue;
             view.OnMessage(message);
             if (message.handled) return;

@@ -73,13 +73,16 @@ public class Facade
 
     public object? GetManager(string typeName) => managerDict.GetValueOrDefault(typeName);
 
-    /// <summary>The manager of a type in the one facade; null only before the start-up, or when nobody adds it.</summary>
+    /// <summary>The manager of a type in the one facade, or the one that an interface stands for; null only before the start-up, or when nobody adds it.</summary>
     public static T GetManager<T>() where T : class
     {
         ref var known = ref Known<T>.Manager;
-        if (known is null or EngineObject { IsDestroyed: true }) known = (T?)instance?.GetManager(typeof(T).Name);
+        if (known is null or EngineObject { IsDestroyed: true }) known = instance?.Find<T>();
         return known!;
     }
+
+    private T? Find<T>() where T : class =>
+        typeof(T).IsInterface ? managerDict.Values.OfType<T>().FirstOrDefault() : (T?)GetManager(typeof(T).Name);
 
     /// <summary>Keeps the answer for each type, since some are asked for many times a frame.</summary>
     private static class Known<T> where T : class

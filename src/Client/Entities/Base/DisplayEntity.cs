@@ -7,5 +7,5 @@ namespace KX.Entites;
 public class DisplayEntity : View
 {
     /// <summary>Carries the entity's place and the direction it faces.</summary>
-    [Exposed][Runtime] public Transform? positionAgent;
+    [Exposed] public Transform? positionAgent { get; set; }
 }

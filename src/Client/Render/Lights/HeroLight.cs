@@ -1,5 +1,5 @@
 using Engine.Rendering;
-using KX.Entites;
+using KX.Core;
 
 namespace CustomPipeline;
 
@@ -14,10 +14,10 @@ public sealed class HeroLight : Behaviour
     {
         if (GetComponent<CharacterShadowCaster>() is not { } caster) return;
         var sun = FindSun();
-        caster.Enabled = sun && EntityMainPlayer.p;
+        caster.Enabled = sun && HeroPlace.Agent;
         if (!caster.Enabled) return;
         float distance = (caster.near + caster.far) / 2;
-        Transform.SetPositionAndRotation(EntityMainPlayer.p!.Transform.Position + new Vector3(0, Middle, 0) - (sun!.Transform.Forward * distance), sun.Transform.Rotation);
+        Transform.SetPositionAndRotation(HeroPlace.Agent!.Position + new Vector3(0, Middle, 0) - (sun!.Transform.Forward * distance), sun.Transform.Rotation);
     }
 
     private static Light? FindSun()

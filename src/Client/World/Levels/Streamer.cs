@@ -2,7 +2,6 @@ using DynamicScene;
 using Engine.Rendering;
 using Framework;
 using KX.Core;
-using KX.Entites;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -20,7 +19,7 @@ public sealed partial class Streamer : Behaviour
     /// <summary>Go by the distance to each sub-scene, or by the cells of the grid around the player.</summary>
     public bool UseDistance = true;
 
-    /// <summary>Who is followed: the body of the hero, unless the level names somebody else. Before there is a hero, it is the camera.</summary>
+    /// <summary>Who is followed: the hero, unless the level names somebody else. Before there is a hero, it is the camera.</summary>
     public Transform? player;
 
     private readonly Dictionary<int, SceneData> scenesArray = [];
@@ -125,7 +124,7 @@ public sealed partial class Streamer : Behaviour
 
     protected override void OnFrame()
     {
-        if (!player) player = EntityMainPlayer.p.OrNull()?.Transform.Find("PlayerBody");
+        if (!player) player = HeroPlace.Agent;
         if (!player && !camera) camera = GameObject.FindWithTag(Camera.MainTag).OrNull()?.Transform;
         if (Followed is not { } followed) return;
         FollowCell(followed.Position);

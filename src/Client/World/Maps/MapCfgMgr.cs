@@ -5,7 +5,6 @@ using Engine.Physics;
 using Engine.Rendering;
 using KX.Const;
 using KX.Core;
-using KX.Entites;
 using KX.Game;
 using KX.Manager;
 using KX.Utility;
@@ -155,7 +154,7 @@ public class MapCfgMgr : View
         var place = new Vector3(pos.X, 0, pos.Z);
         if (!float.IsFinite(pos.X) || !float.IsFinite(pos.Z) || place == Vector3.Zero)
         {
-            if (EntityMainPlayer.p.OrNull()?.positionAgent is { } agent) place = agent.Position with { Y = 0 };
+            if (HeroPlace.Agent.OrNull() is { } agent) place = agent.Position with { Y = 0 };
         }
 
         if (Vector3.Distance(place, curPos) < updateDis) return;

@@ -26,7 +26,7 @@ public class LuaCommand : ICommand
     public static void OnPacket(string name, nint body, int bodySize, int cmdId)
     {
         if (!LuaResManager.initialized) return;
-        using var readable = AppFacade.luaManager.Lend(body, bodySize);
+        using var readable = Facade.GetManager<LuaManager>().Lend(body, bodySize);
         Function(ref onMessageNew, "kx.onMessageNew")?.Call(name, body, bodySize, cmdId);
     }
 
@@ -35,7 +35,7 @@ public class LuaCommand : ICommand
 
     private static LuaFunction? Function(ref LuaFunction? known, string name)
     {
-        if (known is not { IsAlive: true }) known = AppFacade.luaManager.GetFunction(name);
+        if (known is not { IsAlive: true }) known = Facade.GetManager<LuaManager>().GetFunction(name);
         return known;
     }
 }

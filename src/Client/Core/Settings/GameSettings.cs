@@ -1,0 +1,23 @@
+using KX.Manager;
+using Scripting;
+
+namespace KX.Core;
+
+/// <summary>The two tables of settings that the scripts keep; null before they run.</summary>
+public static class GameSettings
+{
+    private static LuaTable? ofPlayer;
+    private static LuaTable? ofClient;
+
+    /// <summary>What the player has chosen: "kx.settings".</summary>
+    public static LuaTable? OfPlayer => Table(ref ofPlayer, "kx.settings");
+
+    /// <summary>How the client is configured: "kx.configs".</summary>
+    public static LuaTable? OfClient => Table(ref ofClient, "kx.configs");
+
+    private static LuaTable? Table(ref LuaTable? known, string path)
+    {
+        if (known is not { IsAlive: true }) known = Facade.GetManager<LuaManager>().OrNull()?.GetLuaTable(path);
+        return known;
+    }
+}

@@ -1,0 +1,11 @@
+namespace KX.Core;
+
+/// <summary>Where the hero is, for whoever needs to know nothing else of him. Both are null while there is none.</summary>
+public static class HeroPlace
+{
+    /// <summary>Carries his place and the direction he faces.</summary>
+    public static Transform? Agent { get; set; }
+
+    /// <summary>Follows his place, but not his turn.</summary>
+    public static Transform? PositionRoot { get; set; }
+}
