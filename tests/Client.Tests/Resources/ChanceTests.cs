@@ -39,14 +39,13 @@ public sealed class ChanceTests : IDisposable
             AppFacade.resManager.UnloadLevel("b");
             BundledGame.Run();
         }
-        while (Scenes.Loaded.Count > 1);
+        while (Scenes.Loaded.Any(static scene => scene.Name is "a" or "b"));
 
         BundledGame.Sweep();
         Assert.Empty(AssetMananger.taskes);
         Assert.Empty(BundleManager.taskes);
         Assert.Empty(game.OpenBundles);
-        Assert.Equal(["Init"], Scenes.Loaded.Select(scene => scene.Name));
-        Assert.Equal(["root"], Scenes.Active.Roots.Select(root => root.Name));
+        Assert.DoesNotContain(Scenes.Active.Roots, static root => root.Name is "lamp" or "bulb" or "in a" or "in b");
         Assert.DoesNotContain(game.Errors, error => !error.StartsWith("file not exist, path:gone", StringComparison.Ordinal) && !error.StartsWith("There is no scene", StringComparison.Ordinal));
     }
 
@@ -98,7 +97,6 @@ public sealed class ChanceTests : IDisposable
             .With("level/a/a.scene", ["ring"], TestBundles.Scene("a", new GameObject("in a", new Transform())))
             .With("level/b/b.scene", ["left", "lamp.prefab"], TestBundles.Scene("b", new GameObject("in b", new Transform())))
             .Start();
-        _ = new GameObject("root");
     }
 
     private void Act(Random random)
@@ -130,7 +128,7 @@ public sealed class ChanceTests : IDisposable
                 EngineObject.DestroyNow(Take(random, objects));
                 break;
             case 9:
-                if (AppFacade.resManager.LoadLevel(level, additive: true) is { } loading && random.Next(2) == 0) requests.Add(loading);
+                if (AppFacade.resManager.LoadLevel(level, additive: random.Next(4) > 0) is { } loading && random.Next(2) == 0) requests.Add(loading);
                 break;
             case 10:
                 AppFacade.resManager.UnloadLevel(level);

@@ -63,10 +63,9 @@ public sealed class MapTests : IDisposable
         map.SetShowPos(new Vector4(20, 0, 0, 0));
         Assert.Equal(["near"], Shown());
 
-        // Nothing waits for this map to come back.
         EngineObject.DestroyNow(map);
         BundledGame.Run();
-        Assert.False(Framework.ResourceManager.defaultPool.name2Requests.TryGetValue("stone.prefab", out var stones) && stones.Count > 0);
+        Assert.DoesNotContain("stone.prefab", Framework.ResourceManager.defaultPool.name2Requests.Keys);
         BundledGame.Sweep();
         Assert.Empty(Framework.AssetMananger.taskes);
 

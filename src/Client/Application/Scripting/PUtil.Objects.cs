@@ -1,4 +1,5 @@
 using KX.Const;
+using KX.Manager;
 
 namespace KX.Utility;
 
@@ -126,12 +127,7 @@ public static partial class PUtil
     // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Which group of the resource cache an asset belongs to, by its path.</summary>
-    [Exposed]
-    public static int GetAssetType(string key)
-    {
-        if (key.Contains("gui/") || key.Contains("effect/prefabs/ui")) return GameConst.ASSET_TYPE_UI;
-        return key.Contains("level/") ? GameConst.ASSET_TYPE_LEVEL : GameConst.ASSET_TYPE_OTHER;
-    }
+    [Exposed] public static int GetAssetType(string key) => ResourceCache.GetAssetType(key);
 
     private static void SetVisibleImpl(Transform? trans, bool isVisible) => trans.SetLocalScale(isVisible ? 1 : 0);
 

@@ -45,6 +45,6 @@ public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequ
 
         // Simulators draw instances badly, if at all.
         var list = allSVC[curWarmUpIndex++];
-        if (!list.IsWarm && !(PUtil.chickIsInSimulator() && list.Name.Contains("_Instancing"))) list.WarmUp();
+        if (!list.IsWarm && !(list.Name.Contains("_Instancing") && DeviceInfo.IsSimulator())) list.WarmUp();
     }
 }
