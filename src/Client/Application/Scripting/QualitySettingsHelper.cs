@@ -1,0 +1,197 @@
+using Addons.Ocean;
+using Engine.Rendering;
+using KX.Game;
+
+namespace KX.Utility;
+
+/// <summary>The graphics settings that the game's own screens offer.</summary>
+/// <remarks>Where the camera, the effect or the sea is missing, nothing is set, and all values read as 0, off or null.</remarks>
+[Exposed]
+public static class QualitySettingsHelper
+{
+    private const int HdrOn = 1;
+    private const int HdrOff = 2;
+
+    // ---- The main camera -------------------------------------------------------------------------------------
+
+    [Exposed] public static int GetMainCameraDepthMode() => (int)(Camera.Main.OrNull()?.DepthPictures ?? DepthPictures.None);
+
+    [Exposed]
+    public static void SetMainCameraDepthMode(int depthMode)
+    {
+        if (Camera.Main.OrNull() is { } camera) camera.DepthPictures = (DepthPictures)depthMode;
+    }
+
+    // ---- The glow of its picture -----------------------------------------------------------------------------
+
+    [Exposed] public static BloomOptimized? CheckBloom() => Camera.Main.OrNull()?.GetComponent<BloomOptimized>();
+
+    [Exposed] public static bool GetBloomHighQuality() => CheckBloom() is { quality: 1 };
+
+    [Exposed]
+    public static void SetBloomHighQuality(bool isOn)
+    {
+        if (CheckBloom() is { } bloom) bloom.quality = isOn ? 1 : 0;
+    }
+
+    [Exposed] public static bool GetBloomAddMode() => CheckBloom() is { screenBlendMode: 1 };
+
+    [Exposed]
+    public static void SetBloomAddMode(bool isOn)
+    {
+        if (CheckBloom() is { } bloom) bloom.screenBlendMode = isOn ? 1 : 0;
+    }
+
+    [Exposed] public static bool GetBloomHDRMode() => CheckBloom() is { hdrMode: HdrOn };
+
+    [Exposed]
+    public static void SetBloomHDRMode(bool isOn)
+    {
+        if (CheckBloom() is { } bloom) bloom.hdrMode = isOn ? HdrOn : HdrOff;
+    }
+
+    [Exposed] public static int GetBloomBlurIterations() => CheckBloom()?.blurIterations ?? 0;
+
+    [Exposed]
+    public static void SetBloomBlurIterations(int value)
+    {
+        if (CheckBloom() is { } bloom) bloom.blurIterations = value;
+    }
+
+    // ---- The same by kinds of things. What lies out of range changes nothing ----------------------------------
+
+    /// <summary>The component that also answers <see cref="CheckBloom"/>.</summary>
+    [Exposed] public static BloomOptimized? CheckMobileBloom() => CheckBloom();
+
+    [Exposed] public static float GetMBloomDefaultThreshold() => CheckBloom()?.threshold ?? 0;
+
+    [Exposed]
+    public static void SetMBloomDefaultThreshold(float threshold)
+    {
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.threshold = threshold;
+    }
+
+    [Exposed] public static float GetMBloomDefaultIntensity() => CheckBloom()?.intensity ?? 0;
+
+    [Exposed]
+    public static void SetMBloomDefaultIntensity(float intensity)
+    {
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensity = intensity;
+    }
+
+    [Exposed] public static float GetMBloomEffectThreshold() => CheckBloom()?.thresholdEF ?? 0;
+
+    [Exposed]
+    public static void SetMBloomEffectThreshold(float threshold)
+    {
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.thresholdEF = threshold;
+    }
+
+    [Exposed] public static float GetMBloomEffectIntensity() => CheckBloom()?.intensityEF ?? 0;
+
+    [Exposed]
+    public static void SetMBloomEffectIntensity(float intensity)
+    {
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensityEF = intensity;
+    }
+
+    [Exposed] public static float GetMBloomBgThreshold() => CheckBloom()?.thresholdBg ?? 0;
+
+    [Exposed]
+    public static void SetMBloomBgThreshold(float threshold)
+    {
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.thresholdBg = threshold;
+    }
+
+    [Exposed] public static float GetMBloomBgIntensity() => CheckBloom()?.intensityBg ?? 0;
+
+    [Exposed]
+    public static void SetMBloomBgIntensity(float intensity)
+    {
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensityBg = intensity;
+    }
+
+    [Exposed] public static float GetMBloomCharThreshold() => CheckBloom()?.thresholdChar ?? 0;
+
+    [Exposed]
+    public static void SetMBloomCharThreshold(float threshold)
+    {
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.thresholdChar = threshold;
+    }
+
+    [Exposed] public static float GetMBloomCharIntensity() => CheckBloom()?.intensityChar ?? 0;
+
+    [Exposed]
+    public static void SetMBloomCharIntensity(float intensity)
+    {
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensityChar = intensity;
+    }
+
+    [Exposed] public static float GetMBloomAlphaThreshold() => CheckBloom()?.alphaThreshold ?? 0;
+
+    [Exposed]
+    public static void SetMBloomAlphaThreshold(float threshold)
+    {
+        if (threshold is >= 0 and <= 1 && CheckBloom() is { } bloom) bloom.alphaThreshold = threshold;
+    }
+
+    [Exposed] public static int GetMBloomDisplayMode() => CheckBloom()?.displayMode ?? 0;
+
+    [Exposed]
+    public static void SetMBloomDisplayMode(int mode)
+    {
+        if (mode is >= 0 and <= 5 && CheckBloom() is { } bloom) bloom.displayMode = mode;
+    }
+
+    // ---- The sea ---------------------------------------------------------------------------------------------
+
+    [Exposed] public static OceanRenderer? CheckOcean() => OceanRenderer.Instance.OrNull();
+
+    [Exposed] public static int GetOceanBlendMode() => (int)(CheckOcean()?.BlendMode ?? 0);
+
+    [Exposed]
+    public static void SetOceanBlendMode(int blendMode)
+    {
+        if (CheckOcean() is { } ocean) ocean.BlendMode = (EnvironmentBlend)blendMode;
+    }
+
+    [Exposed] public static int GetOceanShaderMode() => CheckOcean()?.Grids is [var first, ..] ? (int)first.WaveMode : 0;
+
+    [Exposed]
+    public static void SetOceanShaderMode(int reflectQuality)
+    {
+        foreach (var grid in CheckOcean()?.Grids ?? []) grid.WaveMode = (WaveMode)reflectQuality;
+    }
+
+    [Exposed] public static int GetOceanReflectQuality() => CheckOcean()?.Grids is [var first, ..] ? (int)first.Reflection : 0;
+
+    [Exposed]
+    public static void SetOceanReflectQuality(int reflectQuality)
+    {
+        foreach (var grid in CheckOcean()?.Grids ?? []) grid.Reflection = (ReflectionQuality)reflectQuality;
+    }
+
+    [Exposed] public static bool GetOceanEnabled() => CheckOcean()?.GameObject.ActiveInHierarchy ?? false;
+
+    [Exposed] public static void SetOceanEnabled(bool isOn) => CheckOcean()?.GameObject.SetActive(isOn);
+
+    // ---- Distances at which models become simpler, and lose the shadows on them --------------------------------
+
+    [Exposed] public static float GetShaderLOD1Distance() => ShaderView.Lod1Distance;
+
+    [Exposed] public static float GetShaderLOD2Distance() => ShaderView.Lod2Distance;
+
+    [Exposed] public static float GetShadowReciveDistance() => ShaderView.ShadowReciveDistance;
+
+    [Exposed] public static void SetShaderLOD1Distance(float value) => SetDistance(ShaderView.MATERIAL_LOD1_DISTANCE_KEY, value);
+
+    [Exposed] public static void SetShaderLOD2Distance(float value) => SetDistance(ShaderView.MATERIAL_LOD2_DISTANCE_KEY, value);
+
+    [Exposed] public static void SetShadowReciveDistance(float value) => SetDistance(ShaderView.QUALITY_SHADOW_RECIVE_DISTANCE_KEY, value);
+
+    private static void SetDistance(string key, float value)
+    {
+        PrefsUtil.SetFloat(key, value);
+        ShaderView.InitLODQuality(false);
+    }
+}
