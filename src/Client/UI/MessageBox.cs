@@ -25,7 +25,7 @@ public class MessageBox : UIView
     public static MessageBox Open(MessageBoxInfo info)
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
-        var box = PUtil.AddChild(Facade.GetManager<UIManager>().uiRootCanvas.Transform, template)!.GetOrAddComponent<MessageBox>();
+        var box = Facade.GetManager<UIManager>().uiRootCanvas.Transform.AddChild(template).GetOrAddComponent<MessageBox>();
         box.SetMessageBoxInfo(info);
         box.OnCreate();
         return box;
