@@ -64,7 +64,7 @@ public class GlobalGenerator : StartUp
 
     private static void OpenProfiler()
     {
-        CustomProfilerManager.InitResManager();
+        CustomProfilerManager.InitResManager(AppFacade.instance);
         CustomProfilerManager.resManager!.LoadLevel("profiler");
     }
 }

@@ -63,7 +63,4 @@ public partial class InitUIView : UIView
         var scale = visible ? Vector3.One : Vector3.Zero;
         foreach (var part in (Component[])[progressBar, messageLabel, importentMessageLabel, downloadSpeed, downloadTime]) part.Transform.LocalScale = scale;
     }
-
-    private T Find<T>(string path) where T : Component =>
-        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

@@ -69,7 +69,7 @@ public partial class LuaUpdater
         newVersionAvailable = false;
         updaterModel.message = "";
         updaterModel.ClearProcess();
-        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 11);
+        StepReports.Send(11);
     }
 
     public bool IsDone() => downloadingList.Count == 0 && patchRequestQueue.Count == 0;
