@@ -37,9 +37,14 @@ public sealed class TemplatePool : IDisposable
     public void Dispose()
     {
         isOver = true;
+        DestroyWaiting();
+        load?.Dispose();
+    }
+
+    internal void DestroyWaiting()
+    {
         foreach (var copy in waiting) EngineObject.Destroy(copy);
         waiting.Clear();
-        load?.Dispose();
     }
 
     internal GameObject Take()
