@@ -58,7 +58,7 @@ public unsafe class StreamingBenchmark
     [Benchmark]
     public void RunThroughTheValley()
     {
-        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>().Transform;
+        var hero = new GameObject("hero").AddComponent<SceneHero>().Transform;
         GameObject.KeepAcrossScenes(hero.GameObject);
         hero.Position = way[0];
 

@@ -47,6 +47,9 @@ public class MapCfgMgr : View
     private Vector3 curPos;
     private Vector3 targetPos;
 
+    /// <summary>The map that one is on now; null where there is none.</summary>
+    public static MapCfgMgr? current { get; private set; }
+
     public override string[] messages => ["UPDATE_CAMERA_POS"];
 
     // ---- The beginning ---------------------------------------------------------------------------------------
@@ -127,9 +130,16 @@ public class MapCfgMgr : View
         return request.res as Material;
     }
 
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        current = this;
+    }
+
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        if (ReferenceEquals(current, this)) current = null;
         isInit = false;
         taskQueue.OrNull()?.StopAllTask();
         foreach (var task in loadedPrefab.Values) task.Destroy();
