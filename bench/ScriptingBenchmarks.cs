@@ -23,6 +23,7 @@ public class ScriptingBenchmarks
         function readField(target, n) local value for _ = 1, n do value = target.value end end
         function inTurn(target, n) for _ = 1, n do target:Add(target.value, 2) end end
         function add(a, b) return a + b end
+        entity = { speed = 4.5, turn = function(self, by) return by end }
         """;
 
     private readonly Target target = new();
@@ -32,6 +33,7 @@ public class ScriptingBenchmarks
     private LuaFunction readField = null!;
     private LuaFunction inTurn = null!;
     private LuaFunction add = null!;
+    private LuaTable entity = null!;
     private NLua.LuaFunction otherCallMethod = null!;
     private NLua.LuaFunction otherReadField = null!;
     private NLua.LuaFunction otherInTurn = null!;
@@ -46,6 +48,7 @@ public class ScriptingBenchmarks
         readField = lua.GetFunction("readField")!;
         inTurn = lua.GetFunction("inTurn")!;
         add = lua.GetFunction("add")!;
+        entity = lua.GetTable("entity")!;
 
         other.DoString(Loops);
         otherCallMethod = other.GetFunction("callMethod");
@@ -66,6 +69,12 @@ public class ScriptingBenchmarks
 
     [Benchmark]
     public double FunctionFromCode() => add.Call<double>(1.0, 2.0);
+
+    [Benchmark]
+    public float TableFieldFromCode() => entity.Get("speed", 0f);
+
+    [Benchmark]
+    public double TableFunctionFromCode() => entity.Call<double>("turn", 2.0);
 
     [Benchmark(OperationsPerInvoke = Crossings)]
     public void MethodFromNLua() => otherCallMethod.Call(target, Crossings);

@@ -5,7 +5,7 @@ using BenchmarkDotNet.Engines;
 using Engine.Graphics;
 using KX;
 using KX.Core;
-using KX.Entites;
+using KX.Game;
 using KX.Manager;
 
 namespace Bench;

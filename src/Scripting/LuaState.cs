@@ -69,6 +69,8 @@ public sealed unsafe class LuaState : IDisposable
 
     internal AccessorCache Accessors { get; } = new();
 
+    internal NameCache Names { get; } = new();
+
     internal ProtocolModule Protocol { get; }
 
     /// <summary>The memory that scripts may read at the moment.</summary>
@@ -203,7 +205,7 @@ public sealed unsafe class LuaState : IDisposable
         Globals.Push(Handle);
         foreach (var part in path.AsSpan().Split('.'))
         {
-            Texts.Push(Handle, path.AsSpan(part));
+            Names.Push(Handle, path.AsSpan(part));
             Fields.Read(this);
             if (Lua.TypeOf(Handle, -1) == LuaType.Nil) return;
         }

@@ -103,7 +103,7 @@ public sealed class LuaTable : LuaReference
     {
         nint lua = State.Handle;
         Push(lua);
-        Texts.Push(lua, name);
+        State.Names.Push(lua, name);
         Fields.Read(State);
         Lua.Rotate(lua, -2, 1);
         return Lua.TypeOf(lua, -2) != LuaType.Nil;

@@ -99,7 +99,8 @@ public readonly struct LuaValue
                 Lua.PushPointer(lua, (void*)bits.Low);
                 break;
             case Kind.Text:
-                Texts.Push(lua, (string?)reference);
+                if (reference is null) Lua.PushNil(lua);
+                else state.Names.Push(lua, (string)reference);
                 break;
             case Kind.Bytes:
                 Texts.Push(lua, (byte[]?)reference);

@@ -18,7 +18,7 @@ internal readonly ref struct ScriptCall : IDisposable
         this.state = state;
         lua = state.Handle;
         top = Lua.Top(lua);
-        Lua.CheckStack(lua, RoomOnStack);
+        if (!Frame.IsKnown || !Frame.HasRoom(lua, RoomOnStack)) Lua.CheckStack(lua, RoomOnStack);
         Lua.RawGetAt(lua, Lua.RegistryIndex, state.ReportKey);
     }
 

@@ -67,6 +67,19 @@ public sealed class StateTests : IDisposable
         Assert.Same(sample, table.Get<Sample>("sample"));
     }
 
+    /// <summary>Names that were passed before are kept as Lua has them: more than there is room for, and those that the collector may have taken.</summary>
+    [Fact]
+    public void Names_are_found_however_many_there_are()
+    {
+        var table = (LuaTable)lua.DoString("return { twice = function(self, name) return self[name] * 2 end }")![0]!;
+        for (int round = 0; round < 2; round++)
+        {
+            for (int i = 0; i < 3000; i++) table.Set($"name{i}", i);
+            lua.Collect(CollectorAction.Collect);
+            for (int i = 0; i < 3000; i++) Assert.Equal((i, i * 2), (table.Get<int>($"name{i}"), table.Call<int>("twice", $"name{i}")));
+        }
+    }
+
     [Fact]
     public void A_failing_metamethod_gives_the_default()
     {

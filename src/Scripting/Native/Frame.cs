@@ -48,6 +48,13 @@ internal static unsafe class Frame
 
     public static void PushCopy(nint lua, Value* value) => *((Thread*)lua)->Top++ = *value;
 
+    /// <summary>The value on top of the stack.</summary>
+    public static Value* Last(nint lua) => ((Thread*)lua)->Top - 1;
+
+    /// <summary>Whether so many values can be pushed without asking Lua for more room.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
+
     /// <summary>
     /// A missed look-up goes from an object to the table of its methods, and from there to the function that finds fields
     /// and properties, which Lua then tells of the table only. This is what the script itself looked in: the instruction
@@ -126,6 +133,7 @@ internal static unsafe class Frame
     private struct CallData
     {
         [FieldOffset(0)] public Value* Function;
+        [FieldOffset(8)] public Value* Top;
         [FieldOffset(16)] public CallData* Previous;
         [FieldOffset(32)] public uint* NextInstruction;
     }

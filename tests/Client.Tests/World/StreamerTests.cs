@@ -1,7 +1,7 @@
 using DynamicScene;
 using Engine.Tests.Assets;
 using KX;
-using KX.Entites;
+using KX.Game;
 using KX.Manager;
 
 namespace Client.Tests.Resources;

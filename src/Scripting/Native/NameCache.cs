@@ -1,0 +1,48 @@
+using System.Runtime.CompilerServices;
+
+namespace Scripting.Native;
+
+/// <summary>Names that the program passes again and again, as Lua keeps them: most cross without being written anew.</summary>
+internal sealed unsafe class NameCache
+{
+    private const int LongestKept = 40;
+
+    private readonly Entry[] kept = new Entry[512];
+
+    public void Push(nint lua, string text) => Push(lua, text, text);
+
+    public void Push(nint lua, ReadOnlySpan<char> text) => Push(lua, text, null);
+
+    private void Push(nint lua, ReadOnlySpan<char> text, string? whole)
+    {
+        if (!Frame.IsKnown || text.Length is 0 or > LongestKept)
+        {
+            Texts.Push(lua, text);
+            return;
+        }
+
+        ref var entry = ref kept[PlaceOf(text)];
+        if (!text.SequenceEqual(entry.Text)) Learn(lua, ref entry, whole ?? text.ToString());
+        Frame.PushCopy(lua, (Frame.Value*)Unsafe.AsPointer(ref entry.Value));
+    }
+
+    private int PlaceOf(ReadOnlySpan<char> text) =>
+        (text.Length * 7 + text[0] * 31 + text[text.Length / 2] * 131 + text[^1] * 17) & (kept.Length - 1);
+
+    private static void Learn(nint lua, ref Entry entry, string text)
+    {
+        Texts.Push(lua, text);
+        entry.Value = *Frame.Last(lua);
+        // The registry keeps it alive.
+        if (entry.Key == 0) entry.Key = Lua.Reference(lua, Lua.RegistryIndex);
+        else Lua.RawSetAt(lua, Lua.RegistryIndex, entry.Key);
+        entry.Text = text;
+    }
+
+    private struct Entry
+    {
+        public string? Text;
+        public int Key;
+        public Frame.Value Value;
+    }
+}
