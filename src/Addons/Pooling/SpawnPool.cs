@@ -55,6 +55,12 @@ public class SpawnPool : Behaviour
         }
     }
 
+    /// <summary>Destroys the copies that wait. The templates stay known.</summary>
+    public void DestroyWaiting()
+    {
+        foreach (var pool in pools.Values) pool.DestroyWaiting();
+    }
+
     protected override void OnDestroy()
     {
         foreach (var pool in pools.Values) pool.Dispose();

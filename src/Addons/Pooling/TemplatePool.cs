@@ -38,9 +38,14 @@ public sealed class TemplatePool : IDisposable
     public void Dispose()
     {
         isOver = true;
+        DestroyWaiting();
+        load?.Dispose();
+    }
+
+    internal void DestroyWaiting()
+    {
         foreach (var copy in waiting) EngineObject.Destroy(copy);
         waiting.Clear();
-        load?.Dispose();
     }
 
     /// <summary>Whether some live that will not come back.</summary>

@@ -1,4 +1,4 @@
-namespace Engine.Assets.Kinds;
+namespace Engine.Assets;
 
 /// <summary>The content of scenes. Each load builds its own.</summary>
 internal sealed class SceneKind : AssetKind<SceneContent, TreeReader>

@@ -1,10 +1,13 @@
 using KX.Manager;
+
 namespace KX.Core;
 
 /// <summary>A panel of the interface, which is hidden by shrinking it to nothing.</summary>
 [Exposed]
 public class UIView : View
 {
+    public bool IsVisible => Transform.LocalScale == Vector3.One;
+
     public virtual void OnCreate()
     {
     }
@@ -42,4 +45,8 @@ public class UIView : View
         Transform.LocalScale = Vector3.Zero;
         OnHide();
     }
+
+    /// <summary>Finds a part that the template must have.</summary>
+    protected T Find<T>(string path) where T : Component =>
+        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

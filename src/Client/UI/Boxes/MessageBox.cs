@@ -4,7 +4,6 @@ using Engine.UI;
 using Engine.UI.Controls;
 using KX.Const;
 using KX.Core;
-using KX.Utility;
 
 namespace KX.Manager;
 
@@ -12,6 +11,9 @@ namespace KX.Manager;
 [Exposed]
 public class MessageBox : UIView
 {
+    /// <summary>The panel of this name is a box; several may be open at once.</summary>
+    public const string PanelName = "MessageBox";
+
     private const string Template = "InitScene/Prefabs/MessageBox";
     private const string LeftButton = "Panel/Grid/LButton", LeftLabel = "Panel/Grid/LButton/LLabel";
     private const string RightButton = "Panel/Grid/RButton", RightLabel = "Panel/Grid/RButton/RLabel";
@@ -25,11 +27,21 @@ public class MessageBox : UIView
     public static MessageBox Open(MessageBoxInfo info)
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
-        var box = PUtil.AddChild(Facade.GetManager<UIManager>().uiRootCanvas.Transform, template)!.GetOrAddComponent<MessageBox>();
+        var box = GameObject.Instantiate(template, Facade.GetManager<UIManager>().uiRootCanvas.Transform).GetOrAddComponent<MessageBox>();
         box.SetMessageBoxInfo(info);
         box.OnCreate();
         return box;
     }
+
+    /// <summary>Tells the player that a panel can't be opened. This box needs none of what may be damaged.</summary>
+    internal static void TellMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
+        "Something is missing", $"{panel} can't be shown: its files are damaged. If trying again does not help, install the game anew.",
+        "Quit", static _ => Application.Quit(),
+        "Try again", box =>
+        {
+            Destroy(box.GameObject);
+            tryAgain();
+        }));
 
     // ---- What it shows ---------------------------------------------------------------------------------------
 
@@ -125,7 +137,4 @@ public class MessageBox : UIView
     }
 
     private void Write(string path, string text) => Find<Label>(path).Text = text;
-
-    private T Find<T>(string path) where T : Component =>
-        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

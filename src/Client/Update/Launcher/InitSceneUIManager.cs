@@ -1,6 +1,5 @@
 using Engine.Assets;
 using KX.Core;
-using KX.Utility;
 
 namespace KX.Manager;
 
@@ -14,10 +13,11 @@ public class InitSceneUIManager : View
     public InitUIView OpenUI()
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
-        initUI = PUtil.AddChild(AppFacade.uiManager.uiRootCanvas.Transform, template)!;
+        var manager = Facade.GetManager<UIManager>();
+        initUI = GameObject.Instantiate(template, manager.uiRootCanvas.Transform);
         var view = initUI.GetOrAddComponent<InitUIView>();
         view.OnCreate();
-        StartRoutine(AppFacade.uiManager.DelayDestroyLogo());
+        StartRoutine(manager.DelayDestroyLogo());
         return view;
     }
 
@@ -27,17 +27,18 @@ public class InitSceneUIManager : View
     public MessageBoxRequest WaitMessageBox(string title, string content, string button)
     {
         var request = new MessageBoxRequest();
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, button, box => Answer(request, box, isRight: true)));
+        MessageBox.Open(request.Ask(title, content, button, box =>
+        {
+            request.isRightButtonClicked = true;
+            Close(box);
+        }));
         return request;
     }
 
     public MessageBoxRequest WaitMessageBox(string title, string content, string left, string right)
     {
         var request = new MessageBoxRequest();
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(
-            title, content,
-            left, box => Answer(request, box, isRight: false),
-            right, box => Answer(request, box, isRight: true)));
+        MessageBox.Open(request.Ask(title, content, left, right, Close));
         return request;
     }
 
@@ -47,11 +48,5 @@ public class InitSceneUIManager : View
         CloseUI();
     }
 
-    private static void Answer(MessageBoxRequest request, UIView box, bool isRight)
-    {
-        if (isRight) request.isRightButtonClicked = true;
-        else request.isLeftButtonClicked = true;
-        request.Resume();
-        EngineObject.Destroy(box.GameObject);
-    }
+    private static void Close(UIView box) => EngineObject.Destroy(box.GameObject);
 }
