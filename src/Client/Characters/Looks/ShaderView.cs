@@ -28,4 +28,14 @@ public class ShaderView : View
         PrefsUtil.SetFloat(MATERIAL_LOD2_DISTANCE_KEY, Lod2Distance);
         PrefsUtil.SetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, ShadowReciveDistance);
     }
+
+    // ---- The whole world darkens -----------------------------------------------------------------------------
+
+    public static void EnableGlobalDarkWorld(bool active)
+    {
+    }
+
+    public static void ChangeGlobalDardWorldValue(float value)
+    {
+    }
 }
