@@ -88,5 +88,5 @@ public static partial class PUtil
     // ---- Pictures --------------------------------------------------------------------------------------------
 
     /// <summary>The megabytes of a picture with four bytes a pixel, whatever its format.</summary>
-    [Exposed] public static double CalTextureMemory(Texture texture) => ResourceCache.CalTextureMemory(texture);
+    [Exposed] public static double CalTextureMemory(Texture texture) => ResourceCache.MegabytesOf(texture);
 }
