@@ -24,9 +24,9 @@ public class GlobalGenerator : StartUp
 
     protected override void OnGameStartUp()
     {
-        Application.Version = PUtil.myApkVersion;
+        Application.Version = ClientBuild.Version;
         GameLog.Log("设置打印日志开关");
-        GameLog.InitLog(true, !PUtil.isDebugServer(), ErrorReportAddress);
+        GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
         CustomProfilerManager.ReadConfig();
         if (!CustomProfilerManager.IsProfiler) AppFacade.instance.StartUp();
     }
@@ -64,7 +64,7 @@ public class GlobalGenerator : StartUp
 
     private static void OpenProfiler()
     {
-        CustomProfilerManager.InitResManager();
+        CustomProfilerManager.InitResManager(AppFacade.instance);
         CustomProfilerManager.resManager!.LoadLevel("profiler");
     }
 }

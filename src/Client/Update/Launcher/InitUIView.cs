@@ -29,10 +29,10 @@ public partial class InitUIView : UIView
         precent = Find<Label>("ProgressBar/Precent");
         downloadSpeed = Find<Label>("DownloadSpeed");
         downloadTime = Find<Label>("DownloadTime");
-        Find<Label>("VersionLabel").Text = PUtil.Format(Texts.Of("VERSION_TIP"), Application.Version);
+        Find<Label>("VersionLabel").Text = string.Format(Texts.Of("VERSION_TIP"), Application.Version);
         CreatePictures();
         SetProgressVisible(false);
-        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 2);
+        StepReports.Send(2);
     }
 
     public void ShowProgress() => SetProgressVisible(true);
