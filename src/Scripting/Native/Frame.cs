@@ -73,6 +73,12 @@ internal static unsafe class Frame
             : caller->Function + 1 + operand;
     }
 
+    /// <summary>Whether a thread is in a script or in a function of Lua's own, which errors may leave at any time. Those of C# have upvalues.</summary>
+    public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
+
+    /// <summary>Lets hooks interrupt finalizers and handlers of errors too, which Lua spares.</summary>
+    public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
+
     private const uint GetFromUpvalue = 11;
 
     /// <summary>A value of Lua. Its kind is the lower half of the tag.</summary>
@@ -94,6 +100,7 @@ internal static unsafe class Frame
         Integer = 0x03,
         True = 0x11,
         Float = 0x13,
+        PlainFunction = 0x16,
         ShortText = 0x44,
         Table = 0x45,
         LuaFunction = 0x46,
@@ -125,6 +132,7 @@ internal static unsafe class Frame
     [StructLayout(LayoutKind.Explicit)]
     private struct Thread
     {
+        [FieldOffset(11)] public byte AllowsHooks;
         [FieldOffset(16)] public Value* Top;
         [FieldOffset(32)] public CallData* Call;
     }
