@@ -1,5 +1,5 @@
+using Crafts.Shapes;
 using Engine.Graphics;
-using Packer.Shapes;
 
 namespace Packer.Tests;
 

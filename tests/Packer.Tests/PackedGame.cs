@@ -28,7 +28,7 @@ internal sealed class PackedGame : IDisposable
     /// <summary>Packs everything that has changed and answers the mistakes.</summary>
     public string[] Pack()
     {
-        var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder);
+        var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Path.Combine(AppContext.BaseDirectory, "Recipes.dll"));
         packer.Run();
         Written = packer.Written;
         return [.. packer.Mistakes.Sorted()];

@@ -5,6 +5,8 @@ namespace Startup.Tests;
 
 public sealed class LaunchTests : IDisposable
 {
+    private static readonly string program = typeof(LaunchTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(entry => entry.Key == "Program").Value!;
+
     private readonly string ownFolder = Directory.CreateTempSubdirectory("startup-tests-").FullName;
     private string folder;
 
@@ -46,9 +48,17 @@ public sealed class LaunchTests : IDisposable
         Assert.Contains($"{file} is damaged", Assert.Throws<PlatformException>(() => GameAssembly.Load(folder)).Message);
     }
 
+    /// <summary>Packages bring native libraries for every system. Once they were all copied, and the program took a gigabyte.</summary>
+    [Fact]
+    public void The_built_program_is_smaller_than_100_megabytes()
+    {
+        var files = new FileInfo(program).Directory!.GetFiles("*", SearchOption.AllDirectories);
+        var largest = files.OrderByDescending(file => file.Length).Take(5).Select(file => $"{file.Length >> 20} MB {file.FullName}");
+        Assert.True(files.Sum(file => file.Length) < 100_000_000, string.Join('\n', largest.Prepend("What an older build left behind goes with the folder artifacts.")));
+    }
+
     private (int ExitCode, string Output) Run(params string[] arguments)
     {
-        string program = typeof(LaunchTests).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().Single(entry => entry.Key == "Program").Value!;
         var start = new ProcessStartInfo("dotnet", [program, .. arguments]) { RedirectStandardError = true };
         start.Environment["VELMORA_DATA"] = folder;
         start.Environment["VELMORA_CACHE"] = folder;

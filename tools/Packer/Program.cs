@@ -5,13 +5,14 @@ string beside = AppContext.BaseDirectory;
 string sources = args.ElementAtOrDefault(0) ?? "game";
 string output = args.ElementAtOrDefault(1) ?? "artifacts/game";
 string code = args.ElementAtOrDefault(2) ?? Path.Combine(beside, "../../Client/release");
+string recipes = args.ElementAtOrDefault(3) ?? Path.Combine(beside, "../../Recipes/release/Recipes.dll");
 if (!Directory.Exists(sources))
 {
-    Console.Error.WriteLine($"There is no folder {Path.GetFullPath(sources)}. The packer takes the folders of the sources, of the packed files, and of the built assemblies.");
+    Console.Error.WriteLine($"There is no folder {Path.GetFullPath(sources)}. The packer takes the folders of the sources, of the packed files and of the built assemblies, and the assembly of the recipes.");
     return 2;
 }
 
-var packer = new ContentPacker(sources, output, code);
+var packer = new ContentPacker(sources, output, code, recipes);
 bool sound = packer.Run();
 foreach (string mistake in packer.Mistakes.Sorted()) Console.Error.WriteLine(mistake);
 Console.WriteLine(sound

@@ -1,12 +1,9 @@
 // Sends each channel of the picture through a curve of its own, and draws colours closer to grey or further from it.
 
-cull off
-ztest always
-zwrite off
+include "FullScreen"
 
 properties
 {
-    texture _BlitTex = black
     texture _RgbTex = black
     float _Saturation = 1
 }
@@ -18,20 +15,6 @@ code
 
 pass "Blit"
 {
-    varyings
-    {
-        vec2 uv;
-    }
-
-    vertex
-    {
-        void main()
-        {
-            uv = vertexUv;
-            gl_Position = vec4(vertexPosition, 1.0);
-        }
-    }
-
     fragment
     {
         out vec4 color;
@@ -42,13 +25,18 @@ pass "Blit"
             return texture(_RgbTex, vec2(value * (255.0 / 256.0) + 0.5 / 256.0, (row + 0.5) / 4.0)).r;
         }
 
+        vec3 saturated(vec3 light)
+        {
+            return max(mix(vec3(dot(light, vec3(0.222, 0.707, 0.071))), light, _Saturation), 0.0);
+        }
+
         void main()
         {
             vec4 light = texture(_BlitTex, uv);
-            vec3 shown = clamp(encode(light.rgb), 0.0, 1.0);
-            shown = vec3(corrected(shown.r, 0.0), corrected(shown.g, 1.0), corrected(shown.b, 2.0));
-            shown = max(mix(vec3(dot(shown, vec3(0.22, 0.707, 0.071))), shown, _Saturation), 0.0);
-            color = vec4(shown * (shown * (shown * 0.305306011 + 0.682171111) + 0.012522878), light.a);
+            vec3 shown = encode(min(light.rgb, 1.0));
+            shown = saturated(vec3(corrected(shown.r, 0.0), corrected(shown.g, 1.0), corrected(shown.b, 2.0)));
+            // The curves end at white. What is brighter goes as they send white, and stays that much brighter.
+            color = vec4(decode(shown) * saturated(max(light.rgb, 1.0)), light.a);
         }
     }
 }

@@ -9,6 +9,7 @@ public sealed class TemplatePool : IDisposable
     private readonly IDisposable? load;
     private readonly Transform home;
     private readonly Stack<GameObject> waiting = [];
+    private readonly List<GameObject> copies = [];
     private bool isOver;
 
     internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (this.template, this.load, this.home) = (template, load, home);
@@ -37,9 +38,24 @@ public sealed class TemplatePool : IDisposable
     public void Dispose()
     {
         isOver = true;
+        DestroyWaiting();
+        load?.Dispose();
+    }
+
+    internal void DestroyWaiting()
+    {
         foreach (var copy in waiting) EngineObject.Destroy(copy);
         waiting.Clear();
-        load?.Dispose();
+    }
+
+    /// <summary>Whether some live that will not come back.</summary>
+    internal bool HasLiveCopies => copies.Exists(static copy => copy);
+
+    internal GameObject Copy()
+    {
+        copies.RemoveAll(static copy => !copy);
+        copies.Add(GameObject.Instantiate(template, home));
+        return copies[^1];
     }
 
     internal GameObject Take()

@@ -44,7 +44,7 @@ public class FollowCamera : Behaviour
         if (Mouse.IsHeld(MouseButton.Right)) (yaw, Pitch) = (yaw + (Mouse.Delta.X * 0.25f), Math.Clamp(Pitch - (Mouse.Delta.Y * 0.2f), -20, 70));
         else if (speed.LengthSquared() > 0.5f) yaw += Swing * MathF.Sin((Target.EulerAngles.Y - yaw) * Mathx.DegreesToRadians) * Time.DeltaTime;
         Distance = Math.Clamp(Distance * MathF.Pow(0.9f, Mouse.Wheel.Y), 1.5f, 14);
-        focus = Mathx.SmoothDamp(focus, aim, ref speed, Lag);
+        focus = Mathx.SmoothDamp(focus, aim, ref speed, Lag, Time.DeltaTime);
 
         var view = Mathx.Euler(Pitch, yaw, 0);
         var back = Vector3.Transform(-Vector3.UnitZ, view);

@@ -1,8 +1,9 @@
 using KX.Const;
+using KX.Core;
 
 namespace KX.Manager;
 
-// Message boxes over the panels.
+// Message boxes over the panels: see the folder Boxes.
 public partial class UIManager
 {
     private const string MessageBoxLayer = "Common";
@@ -23,7 +24,7 @@ public partial class UIManager
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLabel)
     {
         var request = new MessageBoxRequest();
-        ShowMessageBox(MessageBoxInfo.GetMessageInfo(title, content, btnLabel, box => Answer(request, box)), request.Resume);
+        ShowMessageBox(request.Ask(title, content, btnLabel, Close), request.Resume);
         return request;
     }
 
@@ -32,36 +33,22 @@ public partial class UIManager
     public MessageBoxRequest WaitMessageBox(string title, string content, string btnLLabel, string btnRLabel)
     {
         var request = new MessageBoxRequest();
-        var info = MessageBoxInfo.GetMessageInfo(
-            title, content,
-            btnLLabel, box =>
-            {
-                request.isLeftButtonClicked = true;
-                Answer(request, box);
-            },
-            btnRLabel, box =>
-            {
-                request.isRightButtonClicked = true;
-                Answer(request, box);
-            });
-        ShowMessageBox(info, request.Resume);
+        ShowMessageBox(request.Ask(title, content, btnLLabel, btnRLabel, Close), request.Resume);
         return request;
     }
 
-    private void Answer(MessageBoxRequest request, KX.Core.UIView box)
-    {
-        request.Resume();
-        CloseUIPanel(box, false);
-    }
+    private void Close(UIView box) => CloseUIPanel(box, false);
 
     /// <param name="info">What the box says.</param>
     /// <param name="failed">Nobody must wait for a box that can't be shown.</param>
     private void ShowMessageBox(MessageBoxInfo info, Action? failed) => OpenPanel(
-        MessageBoxName,
-        (view, openType, layer) =>
-        {
-            ((MessageBox)view).SetMessageBoxInfo(info);
-            OpenFixedPanel_AfterOpen(view, openType, layer);
-        },
-        GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_ASYNC, MessageBoxLayer, failed);
+        new UIInfo(
+            MessageBox.PanelName,
+            (view, openType, layer) =>
+            {
+                ((MessageBox)view).SetMessageBoxInfo(info);
+                OpenFixedPanel_AfterOpen(view, openType, layer);
+            },
+            GameConst.UI_OPEN_DONOTHING, MessageBoxLayer, failed),
+        GameConst.UI_LOAD_ASYNC);
 }

@@ -1,24 +1,11 @@
 using KX.Core;
-using KX.Game;
-using KX.Utility;
 using Scripting;
 
 namespace KX.Manager;
 
-// What scripts of earlier versions still call, and what they may add to objects by name.
+// What scripts of earlier versions still call, and what nobody needs any more.
 public partial class UIManager
 {
-    private static readonly Dictionary<string, Type> addable =
-        new[] { typeof(MessageBox), typeof(LuaUIView), typeof(UICacheMark), typeof(UIImageAtlas), typeof(TopLogo) }.ToDictionary(static type => type.Name);
-
-    /// <summary>Adds one of the interface's own components.</summary>
-    [Exposed]
-    public void AddComponent(string className, GameObject go)
-    {
-        if (addable.TryGetValue(className, out var type)) go.AddComponent(type);
-        else GameLog.LogError(TAG, $"Scripts can't add a {className} by its name.");
-    }
-
     [Exposed] public bool ContainsSprite(string atlasName, string spriteName) => true;
 
     [Exposed]

@@ -1,12 +1,13 @@
 using Engine.Input;
 using KX.Command;
+using KX.Const;
 using KX.Core;
 using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Owns the interface: its canvases, its panels, and what those show.</summary>
-/// <remarks>The scripts open panels by name. Each is a copy of the template of that name, below one of the layers of the screen.</remarks>
+/// <summary>What scripts and other rooms know of the interface: its canvases, its panels, and what those show.</summary>
+/// <remarks>Here are only the public names. The work is done by the small classes in the folders beside this file.</remarks>
 [Exposed]
 public partial class UIManager : View, IStage
 {
@@ -21,15 +22,27 @@ public partial class UIManager : View, IStage
     /// <summary>What the scripts hear of through the interface.</summary>
     private readonly HashSet<string> uiMsgList = [];
 
+    private readonly PanelStack panels = new();
+    private readonly PanelDepths depths = new();
+    private readonly PanelLayers layers = new();
+    private readonly PanelLoader loader;
+    private readonly PartPool parts;
+
+    public UIManager()
+    {
+        parts = new PartPool(this);
+        loader = new PanelLoader(layers, parts);
+    }
+
     [Exposed] public override string[] messages => msgList;
 
     protected override void OnFrame()
     {
-        CheckScreenOrientation();
-        UpdateWorldUIScale();
-        CalculateWorldToUIMatrix();
-        OpenQueuedPanels();
-        if (Keyboard.WasPressed(Key.Escape)) Escape();
+        if (fit.Follow())
+            facade.SendMessageCommand("ON_ORIENTATION_CHANGED", Screen.Orientation == ScreenOrientation.LandscapeLeft ? GameConst.ORIENTATION_LEFT : GameConst.ORIENTATION_RIGHT);
+        world.Follow(worldCamera, uiCamera, uiRootCanvas);
+        if (loader.OpenNext() is { } opening) StartRoutine(opening);
+        if (Keyboard.WasPressed(Key.Escape)) panels.Foremost.OrNull()?.OnEscape();
     }
 
     // ---- Messages --------------------------------------------------------------------------------------------
@@ -56,13 +69,13 @@ public partial class UIManager : View, IStage
         switch (message.name)
         {
             case "CHANGE_ORIENTATION_TO_AUTOROTATION" or "IN_LOADING_PANEL":
-                SetScreenOrientation(ScreenOrientation.AutoRotation);
+                Turn(ScreenOrientation.AutoRotation);
                 break;
             case "CHANGE_ORIENTATION_TO_PORTRAIT":
-                SetScreenOrientation(ScreenOrientation.Portrait);
+                Turn(ScreenOrientation.Portrait);
                 break;
             case "OUT_LOADING_PANEL":
-                SetScreenOrientation(desiredOrientation);
+                Turn(fit.Wanted);
                 break;
             case "ENTER_BLEED_MODE":
                 bleedBehavior.Begin((message.body as LuaTable)?.Get("duration", 10f) ?? 10);

@@ -45,16 +45,11 @@ internal static class GuiPass
         return false;
     }
 
-    /// <summary>False when there is nothing to draw on.</summary>
-    public static bool Begin()
+    public static void Run()
     {
-        if (!GraphicsDevice.IsReady) return false;
+        if (!GraphicsDevice.IsReady) return;
         FindHovered();
-        return true;
-    }
-
-    public static void End()
-    {
+        FrameHooks.RunGuis(Run);
         GuiInput.EndFrame();
         TextSizes.ForgetOld();
         windows.RemoveAll(static window => window.LastFrame != Time.FrameCount);
@@ -66,7 +61,7 @@ internal static class GuiPass
     }
 
     /// <summary>Runs one component's code. Whatever it draws outside windows lies behind them.</summary>
-    public static void Run(Behaviour behaviour)
+    private static void Run(Behaviour behaviour)
     {
         Owner = behaviour;
         Matrix = Matrix4x4.Identity;

@@ -1,21 +1,17 @@
-using Engine.Physics;
-
 namespace Engine.Loop;
 
 /// <summary>Knows which behaviours take part in the frame, and calls their hooks.</summary>
 internal static class FrameHooks
 {
-    private static readonly HookList fixedSteps = new(nameof(Behaviour.OnFixedStep), static behaviour => behaviour.OnFixedStep());
-    private static readonly HookList frames = new(nameof(Behaviour.OnFrame), static behaviour => behaviour.OnFrame());
-    private static readonly HookList lateFrames = new(nameof(Behaviour.OnLateFrame), static behaviour => behaviour.OnLateFrame());
-    private static readonly HookList guis = new(nameof(Behaviour.OnGui), Gui.GuiPass.Run);
-    private static readonly HookList focusChanges = new(nameof(Behaviour.OnAppFocus), static behaviour => behaviour.OnAppFocus(appFocused));
-    private static readonly HookList pauses = new(nameof(Behaviour.OnAppPause), static behaviour => behaviour.OnAppPause(appPaused));
-    private static readonly HookList quits = new(nameof(Behaviour.OnAppQuit), static behaviour => behaviour.OnAppQuit());
+    private static readonly HookList fixedSteps = new(nameof(Behaviour.OnFixedStep));
+    private static readonly HookList frames = new(nameof(Behaviour.OnFrame));
+    private static readonly HookList lateFrames = new(nameof(Behaviour.OnLateFrame));
+    private static readonly HookList guis = new(nameof(Behaviour.OnGui));
+    private static readonly HookList focusChanges = new(nameof(Behaviour.OnAppFocus));
+    private static readonly HookList pauses = new(nameof(Behaviour.OnAppPause));
+    private static readonly HookList quits = new(nameof(Behaviour.OnAppQuit));
     private static readonly Queue<Behaviour> firstFrames = new();
     private static readonly Queue<Behaviour> waitingForScenes = new();
-    private static bool appFocused = true;
-    private static bool appPaused;
 
     private static readonly (HookKinds Kind, HookList List)[] lists =
     [
@@ -41,7 +37,6 @@ internal static class FrameHooks
         var table = HookTable.Of(behaviour.GetType());
         foreach (var (kind, list) in lists)
             if (table.Has(kind)) list.Remove(behaviour, table.Order);
-        if (table.Has(HookKinds.Triggers)) TriggerSensors.Remove(behaviour);
     }
 
     public static void RunFirstFrames()
@@ -65,38 +60,25 @@ internal static class FrameHooks
         while (waitingForScenes.TryDequeue(out var later)) firstFrames.Enqueue(later);
     }
 
-    public static void RunFixedSteps() => fixedSteps.Run();
+    public static void RunFixedSteps() => fixedSteps.Run(static behaviour => behaviour.OnFixedStep());
 
-    public static void RunFrames() => frames.Run();
+    public static void RunFrames() => frames.Run(static behaviour => behaviour.OnFrame());
 
-    public static void RunLateFrames() => lateFrames.Run();
+    public static void RunLateFrames() => lateFrames.Run(static behaviour => behaviour.OnLateFrame());
 
-    public static void RunGuis()
-    {
-        if (!Gui.GuiPass.Begin()) return;
-        guis.Run();
-        Gui.GuiPass.End();
-    }
+    /// <param name="draw">Calls the hook, with all that it needs around it.</param>
+    public static void RunGuis(Action<Behaviour> draw) => guis.Run(draw);
 
-    public static void RunQuits() => quits.Run();
+    public static void RunQuits() => quits.Run(static behaviour => behaviour.OnAppQuit());
 
-    public static void TellFocus(bool focused)
-    {
-        appFocused = focused;
-        focusChanges.Run();
-    }
+    public static void TellFocus(bool focused) => focusChanges.Run(behaviour => behaviour.OnAppFocus(focused));
 
-    public static void TellPause(bool paused)
-    {
-        appPaused = paused;
-        pauses.Run();
-    }
+    public static void TellPause(bool paused) => pauses.Run(behaviour => behaviour.OnAppPause(paused));
 
     private static void Join(Behaviour behaviour)
     {
         var table = HookTable.Of(behaviour.GetType());
         foreach (var (kind, list) in lists)
             if (table.Has(kind)) list.Add(behaviour, table.Order);
-        if (table.Has(HookKinds.Triggers)) TriggerSensors.Add(behaviour);
     }
 }

@@ -29,7 +29,10 @@ public enum FramePhase
 
     Render,
 
-    /// <summary>The immediate-mode interface, over the finished picture.</summary>
+    /// <summary>The canvases that lie over the finished picture.</summary>
+    Interface,
+
+    /// <summary>The immediate-mode interface, over everything.</summary>
     Gui,
 
     /// <summary>The picture is complete and can be read.</summary>

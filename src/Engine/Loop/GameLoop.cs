@@ -39,8 +39,8 @@ public static class GameLoop
 
         Run(FramePhase.BeforeRender);
         Run(FramePhase.Render);
+        Run(FramePhase.Interface);
         Run(FramePhase.Gui);
-        FrameHooks.RunGuis();
 
         Run(FramePhase.EndOfFrame);
         RoutineRunner.Advance(RoutineMoment.EndOfFrame);
@@ -58,7 +58,7 @@ public static class GameLoop
         while (fixedStepDebt >= Time.FixedStep)
         {
             fixedStepDebt -= Time.FixedStep;
-            Time.AdvanceFixedStep();
+            Time.FixedTime = Time.GameTime - fixedStepDebt;
             FrameHooks.RunFirstFrames();
             Run(FramePhase.FixedStep);
             FrameHooks.RunFixedSteps();

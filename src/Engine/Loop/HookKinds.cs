@@ -16,11 +16,7 @@ internal enum HookKinds
     AppFocus = 32,
     AppPause = 64,
     AppQuit = 128,
-    TriggerEnter = 256,
-    TriggerStay = 512,
-    TriggerExit = 1024,
-    Visibility = 2048,
-    Triggers = TriggerEnter | TriggerStay | TriggerExit,
+    Visibility = 256,
 }
 
 /// <summary>What the loop knows of a type of behaviour.</summary>
@@ -38,9 +34,6 @@ internal sealed record HookTable(HookKinds Kinds, int Order)
         (nameof(Behaviour.OnAppFocus), HookKinds.AppFocus),
         (nameof(Behaviour.OnAppPause), HookKinds.AppPause),
         (nameof(Behaviour.OnAppQuit), HookKinds.AppQuit),
-        (nameof(Behaviour.OnTriggerEnter), HookKinds.TriggerEnter),
-        (nameof(Behaviour.OnTriggerStay), HookKinds.TriggerStay),
-        (nameof(Behaviour.OnTriggerExit), HookKinds.TriggerExit),
         (nameof(Behaviour.OnVisible), HookKinds.Visibility),
         (nameof(Behaviour.OnInvisible), HookKinds.Visibility),
     ];

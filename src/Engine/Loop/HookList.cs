@@ -3,7 +3,7 @@ namespace Engine.Loop;
 /// <summary>The enabled behaviours of one hook, by their type's order and then by age.</summary>
 /// <remarks>Behaviours may come and go while the list runs: one that leaves is not called any more, one that comes is
 /// called in this pass only if its turn is still ahead.</remarks>
-internal sealed class HookList(string name, Action<Behaviour> call)
+internal sealed class HookList(string name)
 {
     private struct Entry
     {
@@ -59,7 +59,7 @@ internal sealed class HookList(string name, Action<Behaviour> call)
         }
     }
 
-    public void Run()
+    public void Run(Action<Behaviour> call)
     {
         if (count == 0) return;
         using var region = Profiler.Region(name);

@@ -39,7 +39,7 @@ public static class Time
     } = 0.02f;
 
     /// <summary>Game time at the last fixed step.</summary>
-    [Exposed] public static double FixedTime { get; private set; }
+    [Exposed] public static double FixedTime { get; internal set; }
 
     /// <summary>How much of the next fixed step has passed in this frame, 0 to 1: what moves by steps is shown that far between the last two.</summary>
     public static float StepFraction { get; internal set; }
@@ -64,6 +64,4 @@ public static class Time
         GameTime += DeltaTime;
         FrameCount++;
     }
-
-    internal static void AdvanceFixedStep() => FixedTime += FixedStep;
 }

@@ -32,7 +32,7 @@ public static class Mathx
         MathF.Abs(to - from) <= mostStep ? to : from + (MathF.Sign(to - from) * mostStep);
 
     /// <summary>Follows a target like a critically damped spring, reaching it in about the given time.</summary>
-    public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float mostSpeed, float deltaTime)
+    public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float mostSpeed = float.MaxValue)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
         float omega = 2 / smoothTime;
@@ -47,9 +47,6 @@ public static class Mathx
         velocity = 0;
         return to;
     }
-
-    public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime) =>
-        SmoothDamp(from, to, ref velocity, smoothTime, float.MaxValue, Time.DeltaTime);
 
     // ---- Angles ----------------------------------------------------------------------------------------------
 
@@ -68,8 +65,8 @@ public static class Mathx
         return MathF.Abs(delta) <= mostStep ? to : MoveTowards(from, from + delta, mostStep);
     }
 
-    public static float SmoothDampAngle(float from, float to, ref float velocity, float smoothTime) =>
-        SmoothDamp(from, from + DeltaAngle(from, to), ref velocity, smoothTime);
+    public static float SmoothDampAngle(float from, float to, ref float velocity, float smoothTime, float deltaTime) =>
+        SmoothDamp(from, from + DeltaAngle(from, to), ref velocity, smoothTime, deltaTime);
 
     // ---- Vectors ---------------------------------------------------------------------------------------------
 
@@ -152,7 +149,7 @@ public static class Mathx
     public static Vector3 Spline(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float t) =>
         0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t) + (((3 * from) - before - (3 * to) + after) * t * t * t));
 
-    public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float mostSpeed, float deltaTime)
+    public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime, float deltaTime, float mostSpeed = float.MaxValue)
     {
         smoothTime = MathF.Max(0.0001f, smoothTime);
         float omega = 2 / smoothTime;
@@ -169,9 +166,6 @@ public static class Mathx
         velocity = Vector3.Zero;
         return to;
     }
-
-    public static Vector3 SmoothDamp(Vector3 from, Vector3 to, ref Vector3 velocity, float smoothTime) =>
-        SmoothDamp(from, to, ref velocity, smoothTime, float.MaxValue, Time.DeltaTime);
 
     // ---- Rotations -------------------------------------------------------------------------------------------
 

@@ -18,8 +18,8 @@ internal static class ColliderGeometry
             if (!collider.Enabled || collider.IsTrigger || collider is CharacterController || !layers.Contains(collider.GameObject.Layer)) continue;
             if (collider.GetComponentInParent<RigidBody>() is { IsKinematic: false }) continue;
             collider.Fit();
-            if (collider is MeshCollider mesh) mesh.AddTo(builder);
-            else builder.AddSolid(collider.Solid);
+            if (collider is not MeshCollider mesh) builder.AddSolid(collider.Solid);
+            else if (mesh.Fitted.OrNull() is { } fitted) builder.AddTriangles(fitted.Vertices, fitted.Indices, mesh.FittedMatrix);
         }
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine.Physics;
 
 namespace Engine.Objects;
 
@@ -61,15 +60,6 @@ public abstract class Behaviour : Component
     protected internal virtual void OnVisible() { }
 
     protected internal virtual void OnInvisible() { }
-
-    /// <summary>Something came into a trigger of this object, or this object into a trigger.</summary>
-    protected internal virtual void OnTriggerEnter(Collider other) { }
-
-    /// <summary>Every fixed step from the one after entering on.</summary>
-    protected internal virtual void OnTriggerStay(Collider other) { }
-
-    /// <summary>The two parted. Not told when one of them was switched off or destroyed.</summary>
-    protected internal virtual void OnTriggerExit(Collider other) { }
 
     protected internal virtual void OnAppFocus(bool focused) { }
 

@@ -1,7 +1,7 @@
 namespace Engine.Objects;
 
 /// <summary>Runs one object's code so that its failure is logged with its name and stops nobody else.</summary>
-internal static class Guarded
+public static class Guarded
 {
     public static void Run<T>(T target, Action<T> action) where T : EngineObject
     {

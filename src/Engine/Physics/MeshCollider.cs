@@ -1,5 +1,3 @@
-using Engine.Navigation;
-
 namespace Engine.Physics;
 
 /// <summary>A collider of triangles: ground, buildings, anything that doesn't fit into a simple shape.</summary>
@@ -24,20 +22,18 @@ public sealed class MeshCollider : Collider
         }
     }
 
+    /// <summary>The mesh as it is stretched here.</summary>
+    internal CollisionMesh? Fitted => fitted;
+
+    /// <summary>Takes <see cref="Fitted"/> to the world.</summary>
+    internal Matrix4x4 FittedMatrix => placement.Matrix;
+
     /// <summary>Builds the mesh on the spot. What is known beforehand is better built by the packer.</summary>
     public void SetTriangles(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, ReadOnlySpan<Vector2> textureCoordinates = default) =>
         Mesh = new CollisionMesh(vertices, indices, textureCoordinates) { Name = Name };
 
     internal Vector2 GetTextureCoordinate(int triangle, Vector3 point) =>
         fitted ? fitted.GetTextureCoordinate(triangle, placement.ToLocal(point)) : Vector2.Zero;
-
-    internal void AddTo(NavigationMeshBuilder builder)
-    {
-        if (!fitted) return;
-        builder.AddTriangles(fitted.Vertices, fitted.Indices, Matrix4x4.CreateScale(placement.Scale)
-            * Matrix4x4.CreateFromQuaternion(placement.Rotation)
-            * Matrix4x4.CreateTranslation(placement.Position));
-    }
 
     internal override void Meet(in Sweep sweep, ref Impact nearest)
     {
@@ -86,8 +82,6 @@ public sealed class MeshCollider : Collider
         placement = new Placement(Transform.Position, Transform.Rotation, even ? scale.X : 1);
 
         if (!fitted) return new Bounds(placement.Position, placement.Position);
-        return fitted.Bounds.Transform(Matrix4x4.CreateScale(placement.Scale)
-            * Matrix4x4.CreateFromQuaternion(placement.Rotation)
-            * Matrix4x4.CreateTranslation(placement.Position));
+        return fitted.Bounds.Transform(placement.Matrix);
     }
 }

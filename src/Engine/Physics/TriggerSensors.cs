@@ -1,19 +1,19 @@
 namespace Engine.Physics;
 
-/// <summary>Tells behaviours what enters, stays in and leaves their triggers, or whose triggers they enter.</summary>
-/// <remarks>Only those that listen are looked at. A collider that is switched off or destroyed leaves without a word.</remarks>
+/// <summary>Tells listeners what enters, stays in and leaves their triggers, or whose triggers they enter.</summary>
+/// <remarks>A collider that is switched off or destroyed leaves without a word.</remarks>
 internal static class TriggerSensors
 {
     private static readonly List<Sensor> sensors = [];
     private static readonly List<Collider> own = [];
     private static readonly List<Collider> near = [];
 
-    public static void Add(Behaviour behaviour) => sensors.Add(new Sensor(behaviour));
+    public static void Add(TriggerListener listener) => sensors.Add(new Sensor(listener));
 
-    public static void Remove(Behaviour behaviour)
+    public static void Remove(TriggerListener listener)
     {
         // The place is kept until the pass is over, which may be the one that this comes from.
-        int index = sensors.FindIndex(sensor => ReferenceEquals(sensor.Owner, behaviour));
+        int index = sensors.FindIndex(sensor => ReferenceEquals(sensor.Owner, listener));
         if (index >= 0) sensors[index].Owner = null;
     }
 
@@ -23,31 +23,31 @@ internal static class TriggerSensors
         sensors.RemoveAll(static sensor => sensor.Owner is null);
     }
 
-    private sealed class Sensor(Behaviour owner)
+    private sealed class Sensor(TriggerListener owner)
     {
         private List<Collider> inside = [];
         private List<Collider> before = [];
 
-        [BareReference] public Behaviour? Owner = owner;
+        [BareReference] public TriggerListener? Owner = owner;
 
         public void Feel()
         {
-            if (Owner is null) return;
+            if (Owner is not { FirstFrameDone: true, IsAtRest: false }) return;
             (inside, before) = (before, inside);
             inside.Clear();
             FindTouched(Owner, inside);
 
             for (int i = 0; i < inside.Count; i++)
             {
-                if (before.Contains(inside[i])) Tell(inside[i], static (behaviour, other) => behaviour.OnTriggerStay(other));
-                else Tell(inside[i], static (behaviour, other) => behaviour.OnTriggerEnter(other));
+                if (before.Contains(inside[i])) Tell(inside[i], static (listener, other) => listener.OnTriggerStay(other));
+                else Tell(inside[i], static (listener, other) => listener.OnTriggerEnter(other));
             }
 
             for (int i = 0; i < before.Count; i++)
-                if (!inside.Contains(before[i])) Tell(before[i], static (behaviour, other) => behaviour.OnTriggerExit(other));
+                if (!inside.Contains(before[i])) Tell(before[i], static (listener, other) => listener.OnTriggerExit(other));
         }
 
-        private void Tell(Collider other, Action<Behaviour, Collider> hook)
+        private void Tell(Collider other, Action<TriggerListener, Collider> hook)
         {
             if (Owner is null || !other.IsActiveAndEnabled) return;
             try
@@ -61,7 +61,7 @@ internal static class TriggerSensors
         }
     }
 
-    private static void FindTouched(Behaviour listener, List<Collider> into)
+    private static void FindTouched(TriggerListener listener, List<Collider> into)
     {
         FindOwn(listener);
         foreach (var collider in own)
@@ -75,7 +75,7 @@ internal static class TriggerSensors
     }
 
     /// <summary>The colliders of the listener's object, and those that its body carries.</summary>
-    private static void FindOwn(Behaviour listener)
+    private static void FindOwn(TriggerListener listener)
     {
         own.Clear();
         var body = listener.GetComponent<RigidBody>().OrNull();

@@ -17,7 +17,7 @@ internal static class CanvasRegistry
         {
             GameLoop.Add(FramePhase.Layout, Update);
             GameLoop.Add(FramePhase.BeforeRender, Refresh);
-            GameLoop.Add(FramePhase.Gui, DrawOverScreen);
+            GameLoop.Add(FramePhase.Interface, DrawOverScreen);
         }
 
         canvases.Add(canvas);
@@ -28,7 +28,7 @@ internal static class CanvasRegistry
         if (!canvases.Remove(canvas) || canvases.Count > 0) return;
         GameLoop.Remove(FramePhase.Layout, Update);
         GameLoop.Remove(FramePhase.BeforeRender, Refresh);
-        GameLoop.Remove(FramePhase.Gui, DrawOverScreen);
+        GameLoop.Remove(FramePhase.Interface, DrawOverScreen);
     }
 
     /// <summary>An element came, went, moved in the hierarchy or changed its part in it.</summary>

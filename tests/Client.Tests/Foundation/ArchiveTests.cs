@@ -23,7 +23,7 @@ public sealed class ArchiveTests : IDisposable
             Place = new Bounds(new Vector3(-1, 0, 1e-5f), new Vector3(1, 2, 12345678)),
             Turn = new Quaternion(0.1f, 0.2f, 0.3f, 0.9f),
             Levels = [1, -2, int.MaxValue],
-            Tags = ["a,b", "c"],
+            Tags = ["a,b", "c", "  \tset in ", " "],
             Scores = new() { ["x"] = 1, ["y"] = 2 },
         };
 

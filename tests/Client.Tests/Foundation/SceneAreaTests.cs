@@ -46,6 +46,17 @@ public sealed class SceneAreaTests : IDisposable
         Assert.Equal(2, heard.Calls.Count);
     }
 
+    [Fact]
+    public void Who_fails_on_being_told_silences_nobody_behind_him()
+    {
+        var area = CreateArea(new(-1, -1), new(-1, 1), new(1, 1), new(1, -1));
+        var heard = area.GetComponent<Recorder>()!;
+        area.GetComponent<SceneAreaAction>()!.onEnter!.listeners.Insert(0, new() { target = heard, method = "Fail" });
+        SceneArea.AddObject(walker);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["in walker"], heard.Calls);
+    }
+
     private static SceneArea CreateArea(params Vector2[] points)
     {
         var place = new GameObject("area") { Tag = "hero" };
@@ -67,6 +78,8 @@ public sealed class SceneAreaTests : IDisposable
         public List<string> Calls { get; } = [];
 
         public void CameIn(Transform who, string args) => Calls.Add($"in {who.Name}{args}");
+
+        public void Fail(Transform who, string args) => throw new InvalidOperationException("This listener fails.");
 
         public void WentOut(Transform who, string args) => Calls.Add($"out {who.Name}{args}");
     }

@@ -12,6 +12,8 @@ public sealed class PictureTests : DrawingTest
     [Fact]
     public void Curves_change_the_colours_that_are_shown()
     {
+        // Brighter than white, which straight curves leave alone.
+        camera.Background = new Color(1.5f, 0.4f, 0.2f);
         var plain = DrawFrame().GetPixel(32, 32);
         var correction = camera.GameObject.AddComponent<FColorCorrection>();
         correction.simpleColorCorrectionCurvesShader = ReadShader("effects/ColorCorrection");

@@ -42,6 +42,13 @@ internal sealed class BundledGame : IDisposable
     public BundledGame WithText(string path, params string[] needs) =>
         With(path, needs, Engine.Tests.Assets.TestBundles.Text(Path.GetFileNameWithoutExtension(path), path));
 
+    /// <summary>Writes what comes with the program, and is there before anything is loaded.</summary>
+    public BundledGame WithBuiltIn(params PackedAsset[] assets)
+    {
+        Write(Path.Combine(folder, AssetStore.BuiltInName), AssetStore.BuiltInName, assets);
+        return this;
+    }
+
     /// <summary>Brings up the managers that load.</summary>
     public BundledGame Start()
     {
@@ -105,10 +112,12 @@ internal sealed class BundledGame : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private void Write(string name, params PackedAsset[] assets)
+    private void Write(string name, params PackedAsset[] assets) => Write(PathOf(name), name, assets);
+
+    private static void Write(string path, string name, PackedAsset[] assets)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(PathOf(name))!);
-        using var file = File.Create(PathOf(name));
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        using var file = File.Create(path);
         BundleWriter.Write(file, name, assets);
     }
 

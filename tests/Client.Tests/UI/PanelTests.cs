@@ -31,6 +31,7 @@ public sealed class PanelTests : IDisposable
     {
         foreach (string name in (ReadOnlySpan<string>)["map", "bag", "shop", "hud"]) AddPanel(new GameObject(name, new RectTransform()));
         AddPanel(CreateBox());
+        game.WithBuiltIn(TestBundles.Template(CreateBox()) with { Name = "InitScene/Prefabs/MessageBox" });
         game.Start();
         game.Add<LuaManager>();
         game.Add<GameManager>();
@@ -110,9 +111,15 @@ public sealed class PanelTests : IDisposable
     {
         Open("hud", GameConst.UI_OPEN_FIXED);
         Open("hud", GameConst.UI_OPEN_DONOTHING);
-        Open("nothing", GameConst.UI_OPEN_DONOTHING);
         Panels.OpenUIPanel("map", GameConst.UI_OPEN_DONOTHING, GameConst.UI_LOAD_SYNC, "Nowhere");
-        Assert.Equal("", Stack);
+        Open("bag", GameConst.UI_OPEN_DONOTHING);
+        Open("nothing", GameConst.UI_OPEN_HIDE);
+        Assert.Equal("bag", Stack);
+
+        // Trying again changes nothing here.
+        Click(Boxes().Last(), "RButton");
+        BundledGame.Run();
+        Assert.Equal(["map", "nothing"], Boxes().Select(static box => box.msgBoxInfo.content.Split(' ')[0]));
         Assert.Contains("fixedList contain this panel hud", game.Errors);
         Assert.Contains(game.Errors, static error => error.Contains("no panel nothing"));
         Assert.Contains(game.Errors, static error => error.Contains("no layer Nowhere"));

@@ -65,6 +65,7 @@ public sealed class MapTests : IDisposable
 
         EngineObject.DestroyNow(map);
         BundledGame.Run();
+        Assert.DoesNotContain("stone.prefab", Framework.ResourceManager.defaultPool.name2Requests.Keys);
         BundledGame.Sweep();
         Assert.Empty(Framework.AssetMananger.taskes);
 

@@ -154,7 +154,7 @@ public sealed class BodyTests : IDisposable
         return thing.AddComponent<RigidBody>();
     }
 
-    private sealed class Listener : Behaviour
+    private sealed class Listener : TriggerListener
     {
         public readonly List<string> Calls = [];
 

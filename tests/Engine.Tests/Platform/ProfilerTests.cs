@@ -11,7 +11,6 @@ public sealed class ProfilerTests : IDisposable
         Profiler.StopCapture();
         Profiler.Enabled = false;
         GameLoop.Remove(FramePhase.Render, Work);
-        GameLoop.Remove(FramePhase.EndOfFrame, Rest);
         GameLoop.RunFrame(0);
         folder.Dispose();
     }
@@ -21,14 +20,13 @@ public sealed class ProfilerTests : IDisposable
     {
         string path = Path.Combine(folder.Path, "frames.json");
         GameLoop.Add(FramePhase.Render, Work);
-        GameLoop.Add(FramePhase.EndOfFrame, Rest);
         Profiler.StartCapture(path);
         GameLoop.RunFrame(0.01);
         GameLoop.RunFrame(0.01);
         Profiler.StopCapture();
 
         var regions = Profiler.LastFrame.ToArray();
-        Assert.Equal(["1 Render", "2 Load \"it\"", "3 Left open", "1 EndOfFrame"],
+        Assert.Equal(["1 Render", "2 Load \"it\"", "3 Left open", "1 Gui"],
             regions.SkipWhile(region => region.Name != "Render").Take(4).Select(region => $"{region.Depth} {region.Name}"));
         Assert.Equal("Frame", regions[0].Name);
         Assert.All(regions, region => Assert.True(region.Start >= regions[0].Start && region.End <= regions[0].End && region.End >= region.Start));
@@ -36,10 +34,6 @@ public sealed class ProfilerTests : IDisposable
         using var events = JsonDocument.Parse(File.ReadAllBytes(path));
         string?[] names = [.. events.RootElement.EnumerateArray().Select(entry => entry.GetProperty("name").GetString())];
         Assert.Equal(2, names.Count(name => name == "Load \"it\""));
-    }
-
-    private static void Rest()
-    {
     }
 
     private static void Work()

@@ -60,7 +60,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
     /// <summary>Tells the game which bundles there are, and which others each of them needs.</summary>
     private void WriteManifest()
     {
-        var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).ToDictionary(
+        var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).OrderBy(static bundle => bundle.Key, StringComparer.Ordinal).ToDictionary(
             static bundle => bundle.Key,
             static bundle => bundle.Value.Links.Select(static link => link.Link.Bundle).Distinct()
                 .Where(other => other != bundle.Key && other != AssetStore.BuiltInName).Order(StringComparer.Ordinal).ToArray());

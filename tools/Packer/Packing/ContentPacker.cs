@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+
 namespace Packer.Packing;
 
 /// <summary>Turns the sources of the game into the files that it loads, as far as they have changed since the last run.</summary>
@@ -6,6 +8,7 @@ internal sealed class ContentPacker
     private readonly GameFolder folder;
     private readonly PackedFolder output;
     private readonly Lazy<CodeTypes> types;
+    private readonly string recipes;
     private readonly ScriptCheck scripts;
     private readonly PackRecord last;
     private readonly PackRecord next = new();
@@ -13,8 +16,10 @@ internal sealed class ContentPacker
     /// <param name="sourceFolder">The sources of the game.</param>
     /// <param name="outputFolder">Where the packed files go. Nothing else belongs there.</param>
     /// <param name="codeFolder">Where the game's assemblies were built.</param>
-    public ContentPacker(string sourceFolder, string outputFolder, string codeFolder)
+    /// <param name="recipes">The assembly that holds the game's recipes, if it has any.</param>
+    public ContentPacker(string sourceFolder, string outputFolder, string codeFolder, string recipes)
     {
+        this.recipes = recipes;
         folder = new GameFolder(sourceFolder);
         output = new PackedFolder(Path.GetFullPath(outputFolder));
         types = new Lazy<CodeTypes>(() => new CodeTypes(codeFolder));
@@ -37,7 +42,7 @@ internal sealed class ContentPacker
         foreach (var (path, seen) in folder.Stamps.AsParallel().Select(file => (file.Key, LookAt(file.Key, file.Value)))) next.Files.Add(path, seen);
         var rules = BundleRules.Read(folder, Mistakes);
         var placements = folder.Stamps.Keys.ToDictionary(static path => path, rules.PlaceOf);
-        new BundlePacker(new Workshop(folder, rules, types, Mistakes), output, last, next).Pack(placements);
+        new BundlePacker(new Workshop(folder, rules, types, recipes, Mistakes), output, last, next).Pack(placements);
         new PlainFilePacker(folder, output, last, next, Mistakes).Pack(placements);
         scripts.Run(placements.Where(static file => file.Value.Destination == Destination.Archive).Select(static file => file.Key));
         DeleteOldFiles();
@@ -55,10 +60,11 @@ internal sealed class ContentPacker
     private (FileStamp Stamp, ulong Digest) LookAt(string path, FileStamp stamp) =>
         last.Files.TryGetValue(path, out var known) && known.Stamp == stamp ? known : (stamp, folder.DigestOf(path));
 
-    /// <summary>The packer itself, and the two files that decide about all others.</summary>
+    /// <summary>The packer itself, the recipes, and the two files that decide about all others.</summary>
     private ulong DigestTools()
     {
-        string versions = $"{typeof(ContentPacker).Module.ModuleVersionId} {typeof(EngineObject).Module.ModuleVersionId}";
+        string versions = $"{typeof(ContentPacker).Module.ModuleVersionId} {typeof(Recipe).Module.ModuleVersionId} {typeof(EngineObject).Module.ModuleVersionId}";
+        if (File.Exists(recipes)) versions += $" {Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(recipes)))}";
         foreach (string name in (ReadOnlySpan<string>)[BundleRules.FileName, LayerNames.FileName])
             if (folder.Find(name) is { } file) versions += $" {folder.DigestOf(file)}";
         return NamedDigest.Of("", versions).Digest;

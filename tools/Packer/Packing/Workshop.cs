@@ -1,7 +1,7 @@
 namespace Packer.Packing;
 
 /// <summary>What the packing of every bundle shares.</summary>
-internal sealed class Workshop(GameFolder folder, BundleRules rules, Lazy<CodeTypes> types, Mistakes mistakes)
+internal sealed class Workshop(GameFolder folder, BundleRules rules, Lazy<CodeTypes> types, string recipes, Mistakes mistakes)
 {
     public GameFolder Folder => folder;
 
@@ -13,7 +13,7 @@ internal sealed class Workshop(GameFolder folder, BundleRules rules, Lazy<CodeTy
 
     public LayerNames Layers { get; } = LayerNames.Read(folder, mistakes);
 
-    public RecipeBook Recipes { get; } = new();
+    public RecipeBook Recipes { get; } = new(recipes);
 
     /// <summary>The files of all shaders, by the names under which materials know them.</summary>
     public IReadOnlyDictionary<string, string> Shaders { get; } = folder.Stamps.Keys

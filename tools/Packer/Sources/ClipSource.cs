@@ -1,6 +1,6 @@
 using System.Text.Json;
+using Crafts.Movement;
 using Engine.Animation;
-using Packer.Figures;
 
 namespace Packer.Sources;
 

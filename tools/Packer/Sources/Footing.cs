@@ -1,4 +1,4 @@
-using Packer.Landscape;
+using Crafts.Landscape;
 
 namespace Packer.Sources;
 

@@ -1,5 +1,5 @@
 using System.Text.Json;
-using Packer.Landscape;
+using Crafts.Landscape;
 
 namespace Packer.Sources;
 
@@ -37,7 +37,7 @@ internal sealed class SceneSource : SourceKind
 
         var tree = new TreeSource(source);
         var roots = tree.ReadRoots(objects.EnumerateArray(), "GameObject");
-        if (json.TryGetProperty("land", out var land)) new Footing(Ground.Of(new RecipeContext(source), land.ToString()), tree.Standing).Settle(roots);
+        if (json.TryGetProperty("land", out var land)) new Footing(Ground.Of(new SourceContext(source), land.ToString()), tree.Standing).Settle(roots);
         else if (tree.Standing.Count > 0) source.Report("a position without height needs a \"land\" to stand on.");
         return roots;
     }

@@ -1,6 +1,6 @@
 // Copies pictures, between amounts of light and what displays show if need be.
 
-include "FullScreen.glsl"
+include "FullScreen"
 
 code
 {
@@ -42,7 +42,7 @@ pass "Decode"
         void main()
         {
             vec4 shown = texture(_BlitTex, uv);
-            color = vec4(shown.rgb * (shown.rgb * (shown.rgb * 0.305306011 + 0.682171111) + 0.012522878), shown.a);
+            color = vec4(decode(shown.rgb), shown.a);
         }
     }
 }

@@ -1,7 +1,7 @@
 // The glow around bright things. Passes 0 to 4 make ever smaller copies of it, pass 5 lays one over the next larger.
 // It is kept as an eighth of its square root: that fits into eight bits a channel, which are read far faster.
 
-include "FullScreen.glsl"
+include "FullScreen"
 
 code
 {

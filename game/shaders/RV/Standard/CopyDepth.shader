@@ -1,6 +1,6 @@
 // Keeps the depth of what was drawn, as the number from 0 to 1 that it is.
 
-include "FullScreen.glsl"
+include "FullScreen"
 
 pass "CopyDepth"
 {

@@ -1,6 +1,6 @@
 // Works out the grading of every colour that light can have, as a table for the last look at the picture.
 
-include "FullScreen.glsl"
+include "FullScreen"
 
 properties
 {

@@ -1,6 +1,6 @@
 // The last look at the picture: glow, shimmering air and smooth edges, then every colour as the grading table has it.
 
-include "FullScreen.glsl"
+include "FullScreen"
 
 code
 {

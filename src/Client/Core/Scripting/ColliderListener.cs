@@ -3,7 +3,7 @@ using Engine.Physics;
 namespace KX.Utility;
 
 /// <summary>Tells others what enters, stays in and leaves the trigger on its object.</summary>
-public sealed class ColliderListener : Behaviour
+public sealed class ColliderListener : TriggerListener
 {
     public Action<Collider>? actionTriggerEnter;
     public Action<Collider>? actionTriggerStay;

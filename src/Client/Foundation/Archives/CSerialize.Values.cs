@@ -134,7 +134,7 @@ public sealed partial class CSerialize
 
     public void PushTextString(byte[]? value) => m_arFile.PushTextString(value);
 
-    // ---- Both ways -------------------------------------------------------------------------------------------
+    // ---- Both ways. A row for each kind: to share the choice would take delegates, which cost more than the values ----
 
     public void ReadWriteValue(ref byte value) => Exchange(ref value);
 
@@ -154,89 +154,20 @@ public sealed partial class CSerialize
 
     public void ReadWriteValue(ref double value) => Exchange(ref value);
 
-    public void ReadWriteValue(ref bool value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Color32 value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref string value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Vector3 value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Quaternion value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Rect value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Bounds value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue<T>(ref T[]? value) where T : unmanaged, INumber<T>
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref string[]? value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Vector3[]? value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteValue(ref Color32[]? value)
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
-
-    public void ReadWriteStringUTF8(ref string value, int nSize)
-    {
-        if (IsLoading()) ReadStringUTF8(ref value, nSize);
-        else WriteStringUTF8(value, nSize);
-    }
-
-    public void ReadWriteStringUTF32(ref string value, int nSize)
-    {
-        if (IsLoading()) ReadStringUTF32(ref value, nSize);
-        else WriteStringUTF32(value, nSize);
-    }
-
-    public void ReadWriteArray(ref byte[]? value, int nSize)
-    {
-        if (IsLoading()) ReadArray(ref value, nSize);
-        else WriteArray(value, nSize);
-    }
+    public void ReadWriteValue(ref bool value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Color32 value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref string value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Vector3 value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Quaternion value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Rect value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Bounds value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue<T>(ref T[]? value) where T : unmanaged, INumber<T> { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref string[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Vector3[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteValue(ref Color32[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
+    public void ReadWriteStringUTF8(ref string value, int nSize) { if (IsLoading()) ReadStringUTF8(ref value, nSize); else WriteStringUTF8(value, nSize); }
+    public void ReadWriteStringUTF32(ref string value, int nSize) { if (IsLoading()) ReadStringUTF32(ref value, nSize); else WriteStringUTF32(value, nSize); }
+    public void ReadWriteArray(ref byte[]? value, int nSize) { if (IsLoading()) ReadArray(ref value, nSize); else WriteArray(value, nSize); }
 
     private T ReadOr<T>(T value) where T : unmanaged, INumber<T>
     {
@@ -244,9 +175,5 @@ public sealed partial class CSerialize
         return value;
     }
 
-    private void Exchange<T>(ref T value) where T : unmanaged, INumber<T>
-    {
-        if (IsLoading()) Read(ref value);
-        else Write(value);
-    }
+    private void Exchange<T>(ref T value) where T : unmanaged, INumber<T> { if (IsLoading()) Read(ref value); else Write(value); }
 }

@@ -19,6 +19,9 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     private byte[] m_pTempString = [];
     private int m_nStringLen;
 
+    /// <summary>What is collected up to here stays, spaces included.</summary>
+    private int m_nEscapedLen;
+
     public CSerialzieTextStream(SerializeType arType) => m_arType = arType;
 
     public CSerialzieTextStream(SerializeType arType, byte[]? buffer, int nBufSize)
@@ -277,12 +280,13 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     private static string Escape(string text)
     {
-        if (!text.AsSpan().ContainsAny(",;\\/\r\n")) return text;
+        if (!text.AsSpan().ContainsAny(",;\\/\t\r\n") && text[0] != ' ' && text[^1] != ' ') return text;
         var escaped = new StringBuilder(text.Length + 8);
         for (int i = 0; i < text.Length; i++)
         {
             bool startsComment = text.AsSpan(i).StartsWith("//");
-            if (startsComment || text[i] is ',' or ';' or '\\' or '\r' or '\n') escaped.Append('\\');
+            bool isOuterSpace = text[i] == ' ' && (i == 0 || i == text.Length - 1);
+            if (startsComment || isOuterSpace || text[i] is ',' or ';' or '\\' or '\t' or '\r' or '\n') escaped.Append('\\');
             escaped.Append(text[i]);
         }
 
@@ -364,6 +368,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
                     break;
                 case (byte)'\\':
                     if (m_nPos < m_nSize) push_temp(m_pData.AsSpan(m_nPos++, 1));
+                    m_nEscapedLen = m_nStringLen;
                     break;
                 case (byte)'\r' or (byte)'\n':
                     if (next == '\r' && m_nPos < m_nSize && m_pData[m_nPos] == '\n') m_nPos++;
@@ -392,9 +397,16 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     // ---- The value being collected ---------------------------------------------------------------------------
 
-    private ReadOnlySpan<byte> Collected => m_pTempString.AsSpan(0, m_nStringLen).TrimEnd((byte)' ');
+    private ReadOnlySpan<byte> Collected
+    {
+        get
+        {
+            int length = m_pTempString.AsSpan(0, m_nStringLen).TrimEnd((byte)' ').Length;
+            return m_pTempString.AsSpan(0, Math.Max(length, m_nEscapedLen));
+        }
+    }
 
-    private void clear_temp() => m_nStringLen = 0;
+    private void clear_temp() => m_nStringLen = m_nEscapedLen = 0;
 
     private void push_temp(ReadOnlySpan<byte> bytes)
     {

@@ -48,83 +48,19 @@ public sealed partial class SerializeText
 
     public void Write(string szName, int[]? aValue) => m_arFile.WriteArray(szName, aValue);
 
-    // ---- Both ways -------------------------------------------------------------------------------------------
+    // ---- Both ways. A row for each kind: to share the choice would take delegates, which cost more than the values ----
 
-    public void ReadWriteValue(string szName, ref bool tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref byte tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref short tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref int tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref float tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref double tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref Vector3 tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref Quaternion tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref Rect tValue)
-    {
-        if (IsLoading()) m_arFile.ReadValue(szName, ref tValue);
-        else m_arFile.WriteValue(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref Bounds tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref string tValue)
-    {
-        if (IsLoading()) Read(szName, ref tValue);
-        else Write(szName, tValue);
-    }
-
-    public void ReadWriteValue(string szName, ref int[] aValue)
-    {
-        if (IsLoading()) m_arFile.ReadArray(szName, ref aValue);
-        else m_arFile.WriteArray(szName, aValue);
-    }
-
-    public void ReadWriteValue(string szName, ref string[] aValue)
-    {
-        if (IsLoading()) m_arFile.ReadArray(szName, ref aValue);
-        else m_arFile.WriteArray(szName, aValue);
-    }
+    public void ReadWriteValue(string szName, ref bool tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref byte tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref short tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref int tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref float tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref double tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref Vector3 tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref Quaternion tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref Rect tValue) { if (IsLoading()) m_arFile.ReadValue(szName, ref tValue); else m_arFile.WriteValue(szName, tValue); }
+    public void ReadWriteValue(string szName, ref Bounds tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref string tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
+    public void ReadWriteValue(string szName, ref int[] aValue) { if (IsLoading()) m_arFile.ReadArray(szName, ref aValue); else m_arFile.WriteArray(szName, aValue); }
+    public void ReadWriteValue(string szName, ref string[] aValue) { if (IsLoading()) m_arFile.ReadArray(szName, ref aValue); else m_arFile.WriteArray(szName, aValue); }
 }

@@ -88,12 +88,12 @@ public class SceneArea : Behaviour
 
     protected virtual void OnObjectEnter(Transform t)
     {
-        foreach (var action in m_Actions) action.OnObjectEnter(t);
+        foreach (var action in m_Actions) Guarded.Run(action, action => action.OnObjectEnter(t));
     }
 
     protected virtual void OnObjectLeave(Transform t)
     {
-        foreach (var action in m_Actions) action.OnObjectLeave(t);
+        foreach (var action in m_Actions) Guarded.Run(action, action => action.OnObjectLeave(t));
     }
 
     private bool PointInRect(float x, float y)

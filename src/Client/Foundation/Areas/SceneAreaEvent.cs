@@ -10,7 +10,8 @@ public sealed class SceneAreaEvent
 
     public void Invoke(Transform t, string args)
     {
-        foreach (var listener in listeners) listener.Call(t, args);
+        foreach (var listener in listeners)
+            if (listener.target) Guarded.Run(listener.target, _ => listener.Call(t, args));
     }
 }
 
@@ -25,7 +26,6 @@ public sealed class SceneAreaListener
 
     public void Call(Transform t, string args)
     {
-        if (!target) return;
         call ??= Bind();
         call(t, args);
     }

@@ -60,7 +60,7 @@ public sealed class UdpNetConnection(INetworkEventHandler eventHandler) : INetwo
 
     public uint GetNetworkDelay()
     {
-        lock (turn) return HasConnected() ? library.Value!.GetNetworkDelay(peer) : NetworkManager.MAX_NETWORK_DELAY;
+        lock (turn) return (HasConnected() ? library.Value!.GetNetworkDelay(peer) : null) ?? NetworkManager.MAX_NETWORK_DELAY;
     }
 
     /// <summary>Also true while the server has not answered yet.</summary>

@@ -9,6 +9,15 @@ internal static unsafe partial class Enet
 
     private const string Library = "libenet.so.7";
 
+    /// <summary>1.3.17, whose <see cref="Peer"/> this is.</summary>
+    private const uint KnownRelease = (1 << 16) | (3 << 8) | 17;
+
+    /// <summary>Whether the installed release keeps its peers in the layout that is written down here.</summary>
+    public static bool KnowsPeers => GetRelease() == KnownRelease;
+
+    [LibraryImport(Library, EntryPoint = "enet_linked_version")]
+    private static partial uint GetRelease();
+
     [LibraryImport(Library, EntryPoint = "enet_initialize")]
     public static partial int Initialize();
 

@@ -69,10 +69,10 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (turn) SetTimeout((Peer*)peer, limit, minimum, maximum);
     }
 
-    /// <summary>The way there and back in milliseconds.</summary>
-    public uint GetNetworkDelay(nint peer)
+    /// <summary>The way there and back in milliseconds; null when the installed release of the library can't be asked.</summary>
+    public uint? GetNetworkDelay(nint peer)
     {
-        lock (turn) return ((Peer*)peer)->RoundTripTime;
+        lock (turn) return KnowsPeers ? ((Peer*)peer)->RoundTripTime : null;
     }
 
     public void Dispose()

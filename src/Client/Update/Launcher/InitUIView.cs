@@ -30,10 +30,10 @@ public partial class InitUIView : UIView
         precent = Find<Label>("ProgressBar/Precent");
         downloadSpeed = Find<Label>("DownloadSpeed");
         downloadTime = Find<Label>("DownloadTime");
-        Find<Label>("VersionLabel").Text = PUtil.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
+        Find<Label>("VersionLabel").Text = string.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
         CreatePictures();
         SetProgressVisible(false);
-        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 2);
+        StepReports.Send(2);
     }
 
     public void ShowProgress() => SetProgressVisible(true);
@@ -63,7 +63,4 @@ public partial class InitUIView : UIView
         var scale = visible ? Vector3.One : Vector3.Zero;
         foreach (var part in (Component[])[progressBar, messageLabel, importentMessageLabel, downloadSpeed, downloadTime]) part.Transform.LocalScale = scale;
     }
-
-    private T Find<T>(string path) where T : Component =>
-        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
 }

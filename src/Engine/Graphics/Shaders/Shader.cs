@@ -24,7 +24,7 @@ public sealed class Shader : EngineObject
     }
 
     /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
-    public static Func<string, Shader?>? Loader { get; set; } = Assets.AssetStore.LoadShader;
+    public static Func<string, Shader?>? Loader { get; set; }
 
     public IReadOnlyList<ShaderProperty> Properties { get; }
 

@@ -189,7 +189,7 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
             if (MovementType == MovementType.Elastic && excess[axis] != 0)
             {
                 float speed = velocity[axis];
-                position[axis] = Mathx.SmoothDamp(position[axis], position[axis] + excess[axis], ref speed, Elasticity, float.MaxValue, time);
+                position[axis] = Mathx.SmoothDamp(position[axis], position[axis] + excess[axis], ref speed, Elasticity, time);
                 velocity[axis] = MathF.Abs(speed) < 1 ? 0 : speed;
             }
             else

@@ -1,4 +1,3 @@
-using Engine.Gui;
 using Engine.Input;
 
 namespace Engine.UI.Events;
@@ -49,10 +48,13 @@ public sealed class EventSystem : Behaviour
     [Exposed]
     public void FindHits(Vector2 screenPoint, List<Graphic> into) => CanvasRegistry.FindHits(screenPoint, into);
 
+    /// <summary>Whether something else lies over a point of the screen.</summary>
+    internal static Func<Vector2, bool>? IsCovered { get; set; }
+
     internal Graphic? FindHit(Vector2 screenPoint)
     {
         hits.Clear();
-        if (GuiPass.Covers(screenPoint)) return null;
+        if (IsCovered?.Invoke(screenPoint) == true) return null;
         FindHits(screenPoint, hits);
         return hits.Count > 0 ? hits[0] : null;
     }

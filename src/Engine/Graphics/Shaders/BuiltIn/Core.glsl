@@ -16,6 +16,12 @@ float viewDepth(vec3 world)
     return -(viewMatrix * vec4(world, 1.0)).z;
 }
 
+// From what displays show to amounts of light: close to the exact curve, at a fraction of its cost.
+vec3 decode(vec3 shown)
+{
+    return shown * (shown * (shown * 0.305306011 + 0.682171111) + 0.012522878);
+}
+
 #ifdef VERTEX
 
 layout(location = 0) in vec3 vertexPosition;
@@ -59,8 +65,7 @@ vec3 normalToWorld(vec3 normal)
 // The colour of the vertex, which meshes keep encoded, in amounts of light.
 vec4 vertexLight()
 {
-    vec3 encoded = vertexColor.rgb;
-    return vec4(encoded * (encoded * (encoded * 0.305306011 + 0.682171111) + 0.012522878), vertexColor.a);
+    return vec4(decode(vertexColor.rgb), vertexColor.a);
 }
 
 vec4 toClip(vec3 world)

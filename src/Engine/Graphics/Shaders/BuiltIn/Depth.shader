@@ -1,30 +1,12 @@
 // Lays the depth that a texture holds over a target.
 
-cull off
-ztest always
-colormask 0
+include "FullScreen"
 
-properties
-{
-    texture _BlitTex = white
-}
+zwrite on
+colormask 0
 
 pass "Depth"
 {
-    varyings
-    {
-        vec2 uv;
-    }
-
-    vertex
-    {
-        void main()
-        {
-            uv = vertexUv;
-            gl_Position = vec4(vertexPosition, 1.0);
-        }
-    }
-
     fragment
     {
         void main()

@@ -1,30 +1,9 @@
 // Turns light into a picture: a gentle curve for what is bright, then the encoding that displays expect.
 
-cull off
-ztest always
-zwrite off
-
-properties
-{
-    texture _BlitTex = black
-}
+include "FullScreen"
 
 pass "Finish"
 {
-    varyings
-    {
-        vec2 uv;
-    }
-
-    vertex
-    {
-        void main()
-        {
-            uv = vertexUv;
-            gl_Position = vec4(vertexPosition, 1.0);
-        }
-    }
-
     code
     {
         #include "Encoding"

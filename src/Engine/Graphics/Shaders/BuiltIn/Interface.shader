@@ -86,11 +86,6 @@ pass "UniversalForward"
             return mix(light * 12.92, 1.055 * pow(max(light, vec3(0.0)), vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
         }
 
-        vec3 decode(vec3 encoded)
-        {
-            return mix(encoded / 12.92, pow((encoded + 0.055) / 1.055, vec3(2.4)), step(0.04045, encoded));
-        }
-
         // How much of a pixel lies inside a box with round corners, on its line, or in its shadow.
         float coverBox(vec2 way, float pixel)
         {

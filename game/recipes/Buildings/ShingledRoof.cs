@@ -1,0 +1,84 @@
+namespace Recipes.Buildings;
+
+/// <summary>A roof with a gable at both ends, over walls whose top lies at height 0. Its ridge runs along x and has settled a little; its eaves flare.</summary>
+internal sealed class ShingledRoof(float width, float depth, float height)
+{
+    private const float Overhang = 0.55f;
+
+    public Color Tiles { get; init; }
+
+    public Color Timber { get; init; }
+
+    /// <summary>From the middle to the edges, along the ridge and across it.</summary>
+    private float Over => (width / 2) + (Overhang * 0.8f);
+
+    private float Half => (depth / 2) + Overhang;
+
+    private float Fall => height * Half / (depth / 2);
+
+    /// <summary>The way down from the ridge to the eaves.</summary>
+    private float Length => MathF.Sqrt((Half * Half) + (Fall * Fall));
+
+    public MeshBuilder Build(Dice dice)
+    {
+        var side = BuildSide(dice);
+        var roof = new MeshBuilder { Crease = 20 };
+        float slope = MathF.Atan2(Fall, Half) * Mathx.RadiansToDegrees;
+        for (int i = 0; i < 2; i++)
+            roof.Add(side, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, i * 180, 0) * Mathx.Euler(-slope, 0, 0)) * Matrix4x4.CreateTranslation(0, height + 0.1f, 0));
+        roof.Color = Tiles * 0.82f;
+        for (int i = 0; i < 6; i++)
+            roof.Beam(new Vector3(Mathx.Lerp(-Over, Over, i / 6f), height + 0.19f, 0), new Vector3(Mathx.Lerp(-Over, Over, (i + 1) / 6f), height + 0.19f, 0), 0.36f, 0.16f);
+        return roof.Bend(point =>
+        {
+            float along = point.X / Over, out_ = MathF.Abs(point.Z) / Half;
+            return point + new Vector3(0, (0.28f * out_ * out_ * out_) - (0.16f * (1 - (along * along)) * (1 - out_)), 0);
+        });
+    }
+
+    /// <summary>The two bare slopes, which throw the same shadow.</summary>
+    public MeshBuilder BuildOutline()
+    {
+        var (ridge, eaves) = (new Vector3(Over, height, 0), new Vector3(Over, height - Fall, Half));
+        static Vector3 Mirror(Vector3 point, float x, float z) => new(point.X * x, point.Y, point.Z * z);
+        return new MeshBuilder()
+            .Quad(Mirror(eaves, -1, -1), Mirror(ridge, -1, 1), ridge, Mirror(eaves, 1, -1))
+            .Quad(eaves, ridge, Mirror(ridge, -1, 1), Mirror(eaves, -1, 1));
+    }
+
+    /// <summary>One side, lying flat: rows of shingles from the ridge at z = 0 down along -z, and the boards at both ends.</summary>
+    private MeshBuilder BuildSide(Dice dice)
+    {
+        var side = new MeshBuilder { Crease = 20 };
+        int rows = (int)MathF.Round(Length / 0.52f);
+        for (int row = 0; row < rows; row++)
+        {
+            for (float left = -Over; left < Over - 0.2f;)
+            {
+                float right = MathF.Min(left + dice.Between(0.5f, 0.95f), Over), end = ((row + 1.12f) * Length / rows) + dice.Between(-0.04f, 0.05f);
+                if (Over - right < 0.3f) right = Over;
+                side.Color = dice.Shade(Tiles, 0.13f);
+                bool isOverhanging = row >= rows - 2 || left < -width / 2 || right > width / 2;
+                AddShingle(side, left, right, row * Length / rows, MathF.Min(end, Length + 0.05f), isOverhanging);
+                left = right;
+            }
+        }
+
+        side.Color = Timber * 0.9f;
+        foreach (float end in (ReadOnlySpan<float>)[-Over, Over])
+            for (int i = 0; i < 4; i++) side.Box(new Vector3(end, -0.03f, -(i + 0.5f) * Length / 4), new Vector3(0.09f, 0.26f, Length / 4));
+        return side;
+    }
+
+    /// <summary>A shingle seen from above and from its lower end; from below only where the roof reaches over the walls.</summary>
+    private static void AddShingle(MeshBuilder side, float left, float right, float from, float to, bool isOverhanging)
+    {
+        var (a, b) = (new Vector3(left, 0.02f, -from), new Vector3(right, 0.02f, -from));
+        var (c, d) = (new Vector3(right, 0.1f, -to), new Vector3(left, 0.1f, -to));
+        var down = new Vector3(0, -0.09f, 0);
+        side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
+        if (!isOverhanging) return;
+        side.Color *= 0.6f;
+        side.Quad(d + down, c + down, b + down, a + down);
+    }
+}

@@ -1,0 +1,90 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace Recipes.Countryside;
+
+/// <summary>The ground of a plan, in squares that are drawn one by one, with a mesh to walk on and walls of air where nobody should go.</summary>
+public sealed class Land : Recipe<GameObject>
+{
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    public Material? Surface;
+
+    /// <summary>The side of the squares.</summary>
+    public float Square = 18;
+
+    /// <summary>How much each facet shows its own slope and colour: 0 for smooth hills, 1 for hard edges.</summary>
+    public float Facets = 0.35f;
+
+    /// <summary>Whether hills darken what lies behind them. Slopes that face away from the sun are dark in any case.</summary>
+    public bool ThrowsShadows;
+
+    /// <summary>How deep one can wade.</summary>
+    public float Ford = 0.6f;
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        var ground = Ground.Of(context, Plan);
+        var land = context.CreateObject(nameof(Land));
+        land.Layer = context.FindLayer("Ground");
+        new Barriers(ground, Ford).AddTo(context, land);
+        var slopes = FindSlopes(ground);
+        var squares = ground.Triangles.GroupBy(triangle => SquareOf(ground.Corners[triangle.A])).OrderBy(static square => square.Key);
+        foreach (var square in squares)
+        {
+            var part = context.CreateObject($"Ground {square.Key.X} {square.Key.Y}", land);
+            part.Layer = land.Layer;
+            context.AddMesh(part, BuildSquare(ground, slopes, [.. square]), Surface, ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off);
+        }
+
+        return land;
+    }
+
+    private (int X, int Y) SquareOf(Vector3 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Z / Square));
+
+    /// <summary>The mean direction at every corner.</summary>
+    private static Vector3[] FindSlopes(Ground ground)
+    {
+        var slopes = new Vector3[ground.Corners.Length];
+        foreach (var triangle in ground.Triangles)
+        {
+            var facing = ground.FacingOf(triangle);
+            foreach (int corner in (ReadOnlySpan<int>)[triangle.A, triangle.B, triangle.C]) slopes[corner] += facing;
+        }
+
+        return Array.ConvertAll(slopes, Mathx.NormalizeOrZero);
+    }
+
+    private Mesh BuildSquare(Ground ground, Vector3[] slopes, (int A, int B, int C)[] triangles)
+    {
+        int corners = triangles.Length * 3;
+        var (places, normals, grass, earth) = (new Vector3[corners], new Vector3[corners], new Color32[corners], new Vector4[corners]);
+        var dice = new Dice(triangles.Length);
+        for (int i = 0; i < triangles.Length; i++)
+        {
+            var (a, b, c) = triangles[i];
+            var facing = ground.FacingOf(triangles[i]);
+            var middle = (ground.Corners[a] + ground.Corners[b] + ground.Corners[c]) / 3;
+            bool isRock = ground.Paint.KindAt(middle, facing) == GroundKind.Rock;
+            var shade = dice.Shade(Color.White, 0.03f);
+            var color = shade * ground.Paint.ColorOf(isRock ? GroundKind.Rock : GroundKind.Meadow, middle, facing);
+            float facets = facing.Y < 0.8f ? 1 : Facets;
+            for (int k = 0; k < 3; k++)
+            {
+                int number = k switch { 0 => a, 1 => b, _ => c };
+                var corner = ground.Corners[number];
+                var open = ground.Paint.EarthAt(corner, facing, out float distance);
+                places[(i * 3) + k] = corner;
+                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
+                grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, facing), color, facets).WithAlpha(1);
+                earth[(i * 3) + k] = (isRock ? color : open).ToLinear().WithAlpha(isRock ? -3 : Math.Clamp(distance, -3, 3));
+            }
+        }
+
+        // The shader of the ground finds the earth where others have their tangents.
+        var mesh = new Mesh { Name = "Ground", Vertices = places, Normals = normals, Colors = grass, Tangents = earth };
+        mesh.SetTriangles([.. Enumerable.Range(0, places.Length)]);
+        return mesh;
+    }
+}

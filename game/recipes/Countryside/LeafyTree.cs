@@ -1,0 +1,158 @@
+using Engine.Graphics;
+
+namespace Recipes.Countryside;
+
+/// <summary>A tree with leaves, from birch to oak: a trunk that forks, and airy clumps of leaves at the ends of its branches.</summary>
+/// <remarks>Alpha says how firmly things hold in the wind: 1 for wood, less for leaves.</remarks>
+public sealed class LeafyTree : Recipe<Mesh>
+{
+    public float Height = 8;
+
+    /// <summary>Where the leaves begin, as a share of the height.</summary>
+    public float Clear = 0.35f;
+
+    /// <summary>How wide the crown is, as a share of the height.</summary>
+    public float Width = 0.5f;
+
+    /// <summary>The thickness of the trunk at its foot.</summary>
+    public float Trunk = 0.4f;
+
+    /// <summary>How many clumps of leaves there are.</summary>
+    public int Clumps = 7;
+
+    /// <summary>How many rosettes of leaves cover a clump.</summary>
+    public int Rosettes = 16;
+
+    /// <summary>How far the leaves of a rosette reach.</summary>
+    public float Leaf = 0.6f;
+
+    /// <summary>For trees that are seen from afar only.</summary>
+    public bool IsSimple;
+
+    public int Seed = 1;
+    public Color Leaves = new(0.47f, 0.58f, 0.24f);
+    public Color SunnyLeaves = new(0.74f, 0.72f, 0.32f);
+    public Color Bark = new(0.42f, 0.32f, 0.24f);
+
+    /// <summary>Dark marks on the bark, as birches have them.</summary>
+    public bool IsMarked;
+
+    private readonly record struct Clump(Vector3 Center, Vector3 Size);
+
+    protected override Mesh Build(RecipeContext context)
+    {
+        var dice = new Dice(Seed);
+        var clumps = Spread(dice);
+        var tree = BuildWood(clumps, dice);
+        tree.Add(BuildLeaves(clumps, dice));
+        tree.Occlude(reach: Height * 0.3f, strength: 0.72f, rays: 40);
+        float bottom = Height * Clear;
+        return tree.Paint((place, facing, color) => color.A < 1
+            ? Color.Lerp(color, SunnyLeaves, Math.Clamp(((place.Y - bottom) / (Height - bottom) * 0.55f) + (facing.Y * 0.25f) - 0.12f, 0, 0.75f)).WithAlpha(color.A)
+            : color).ToMesh();
+    }
+
+    /// <summary>The first clump is the top; the others go around below it, largest in the middle.</summary>
+    private Clump[] Spread(Dice dice)
+    {
+        var clumps = new Clump[Clumps];
+        float bottom = Height * Clear, room = Height - bottom, reach = Height * Width / 2;
+        for (int i = 0; i < Clumps; i++)
+        {
+            float level = i == 0 ? 0.8f : Mathx.Lerp(0.2f, 0.72f, (i - 1) / MathF.Max(1, Clumps - 2f)) + dice.Between(-0.05f, 0.05f);
+            float round = MathF.Sqrt(MathF.Max(0.1f, 1 - MathF.Pow((level - 0.42f) / 0.62f, 2)));
+            var (sin, cos) = MathF.SinCos((i * 2.4f) + dice.Between(-0.3f, 0.3f));
+            float out_ = i == 0 ? 0.1f : reach * round * dice.Between(0.42f, 0.66f);
+            float size = reach * dice.Between(0.5f, 0.68f) * (0.6f + (0.4f * round));
+            clumps[i] = new Clump(new Vector3(cos * out_, bottom + (room * level), sin * out_), new Vector3(size, size * dice.Between(0.62f, 0.8f), size));
+        }
+
+        return clumps;
+    }
+
+    private MeshBuilder BuildWood(Clump[] clumps, Dice dice)
+    {
+        var wood = new MeshBuilder { Color = Bark, Crease = 60 };
+        var lean = new Vector3(dice.Between(-0.05f, 0.05f), 0, dice.Between(-0.05f, 0.05f)) * Height;
+        Vector3 Along(float share) => new Vector3(0, Height * share, 0) + (lean * MathF.Sin(share * 3));
+
+        float radius = Trunk / 2;
+        if (IsSimple) return wood.Sweep([Along(-0.04f), Along(Clear), Along(0.7f)], [radius, radius * 0.7f, 0], sides: 4);
+
+        wood.Sweep([Along(-0.04f), Along(0.03f), .. BarkRings(Along), Along(0.82f)], [radius * 1.7f, radius, .. BarkRings(share => radius * Mathx.Lerp(0.95f, 0.66f, share / Clear)), radius * 0.2f], sides: 6);
+        foreach (var clump in clumps.Skip(1))
+        {
+            var fork = Along(Mathx.Lerp(Clear * 0.75f, clump.Center.Y / Height, 0.45f));
+            var middle = Vector3.Lerp(fork, clump.Center, 0.55f) - new Vector3(0, clump.Size.Y * 0.2f, 0);
+            wood.Sweep([fork, middle, clump.Center], [radius * 0.42f, radius * 0.3f, radius * 0.12f], sides: 4);
+        }
+
+        if (IsMarked) wood.PaintFaces((_, _, color) => dice.Between(0f, 1) < 0.13f ? new Color(0.3f, 0.28f, 0.28f) : dice.Shade(color, 0.05f));
+        return wood;
+    }
+
+    /// <summary>Where the trunk is cut into rings below the leaves: marked bark needs many, so that the marks stay small.</summary>
+    private T[] BarkRings<T>(Func<float, T> at)
+    {
+        int rings = IsMarked ? 16 : 3;
+        return [.. Enumerable.Range(1, rings).Select(ring => at(Clear * ring / rings))];
+    }
+
+    /// <summary>A dark core for each clump, under rosettes of leaves that overlap like shingles.</summary>
+    private MeshBuilder BuildLeaves(Clump[] clumps, Dice dice)
+    {
+        var leaves = new MeshBuilder();
+        var noise = new Noise(Seed);
+        foreach (var clump in clumps)
+        {
+            var shade = dice.Shade(Leaves, 0.1f);
+            leaves.Add(new MeshBuilder { Color = (shade * 0.82f).WithAlpha(0.7f), Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
+                .PaintFaces((_, _, color) => dice.Shade(color, 0.12f))
+                .Bend(point => clump.Center + (point * clump.Size * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
+            int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
+            for (int i = 0; i < count; i++)
+            {
+                var out_ = Along(i, count, dice);
+                var foot = clump.Center + (out_ * clump.Size * dice.Between(0.76f, 0.94f));
+                if (out_.Y > -0.55f && !Array.Exists(clumps, other => other != clump && IsInside(foot, other))) AddRosette(leaves, foot, out_, shade, dice);
+            }
+        }
+
+        return leaves;
+    }
+
+    private static bool IsInside(Vector3 place, Clump clump) => ((place - clump.Center) / clump.Size).LengthSquared() < 0.7f;
+
+    /// <summary>One of many directions that cover a ball evenly.</summary>
+    private static Vector3 Along(int index, int count, Dice dice)
+    {
+        float height = 1 - (((2 * index) + 1f) / count), side = MathF.Sqrt(1 - (height * height));
+        var (sin, cos) = MathF.SinCos((index * 2.4f) + dice.Between(-0.35f, 0.35f));
+        return new Vector3(cos * side, height, sin * side);
+    }
+
+    /// <summary>A star of leaves around a point, with tips that hang.</summary>
+    private void AddRosette(MeshBuilder leaves, Vector3 foot, Vector3 out_, Color color, Dice dice)
+    {
+        int tips = dice.Between(4, 6);
+        float size = Leaf * dice.Between(0.75f, 1.25f);
+        var facing = Vector3.Normalize(out_ + new Vector3(0, 0.45f, 0));
+        var right = Vector3.Normalize(Vector3.Cross(facing, dice.Direction()));
+        var ahead = Vector3.Cross(right, facing);
+        float turn = dice.Between(0, MathF.Tau);
+        Vector3 At(float step, float reach, float drop)
+        {
+            var (sin, cos) = MathF.SinCos(turn + (step * MathF.Tau / tips));
+            return foot + (((right * cos) + (ahead * sin)) * size * reach) - (facing * size * drop) - new Vector3(0, size * drop * 0.5f, 0);
+        }
+
+        var top = foot + (facing * size * 0.22f);
+        leaves.Crease = 50;
+        for (int i = 0; i < tips; i++)
+        {
+            leaves.Color = dice.Shade(color, 0.08f).WithAlpha(0.4f);
+            var (tip, before, behind) = (At(i, dice.Between(0.75f, 1.25f), dice.Between(0.25f, 0.5f)), At(i - 0.5f, 0.6f, 0.2f), At(i + 0.5f, 0.6f, 0.2f));
+            leaves.Triangle(top, tip, before).Triangle(top, behind, tip);
+        }
+    }
+}

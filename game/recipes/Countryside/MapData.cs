@@ -1,0 +1,42 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Recipes.Countryside;
+
+/// <summary>What a map knows of its ground: the height of every metre, for those who walk there and for what shaders put on it.</summary>
+public sealed class MapData : Recipe<DataAsset>
+{
+    /// <summary>Points along each side, a metre apart from the origin on.</summary>
+    private const int Points = 257;
+
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    /// <summary>What the ground around the camera is drawn with.</summary>
+    public Material[] Materials = [];
+
+    protected override DataAsset Build(RecipeContext context)
+    {
+        var ground = Ground.Of(context, Plan);
+        var places = Enumerable.Range(0, Points * Points).Select(static i => new Vector2(i % Points, i / Points));
+        var spots = places.AsParallel().AsOrdered().Select(place => (Height: ground.HeightAt(place), Kind: KindAt(ground, place))).ToArray();
+        var (lowest, highest) = (spots.Min(static spot => spot.Height), spots.Max(static spot => spot.Height));
+        return context.Create<DataAsset>("MapCfgData",
+            ("terrainHeight", Array.ConvertAll(spots, static spot => new Dictionary<string, object?> { ["type"] = (int)spot.Kind, ["height"] = spot.Height })),
+            ("materials", new List<Material?>(Materials)),
+            ("heightMap", Draw(Array.ConvertAll(spots, spot => ((spot.Height - lowest) / (highest - lowest), spot.Kind)))),
+            ("heightParams", new Vector4(lowest, highest, 0, 0)));
+    }
+
+    private static GroundKind KindAt(Ground ground, Vector2 place) =>
+        ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), ground.NormalAt(place));
+
+    /// <summary>The height in red, and in green how much of a meadow there is.</summary>
+    private static Texture2D Draw((float Height, GroundKind Kind)[] spots)
+    {
+        var map = new Texture2D(Points, Points, TextureFormat.Rg16F, isData: true) { Name = "Heights", Wrap = TextureWrap.Clamp };
+        var pixels = Array.ConvertAll(spots, static spot => ((Half)spot.Height, spot.Kind == GroundKind.Meadow ? Half.One : Half.Zero));
+        map.SetData(MemoryMarshal.AsBytes(pixels.AsSpan()));
+        return map;
+    }
+}

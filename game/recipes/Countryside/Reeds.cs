@@ -1,0 +1,33 @@
+using Engine.Graphics;
+
+namespace Recipes.Countryside;
+
+/// <summary>A clump of reeds with brown heads, for the edge of still water. Alpha says how firmly they hold in the wind.</summary>
+public sealed class Reeds : Recipe<Mesh>
+{
+    public float Height = 1.5f;
+    public int Stalks = 13;
+    public int Seed = 1;
+    public Color Leaves = new(0.47f, 0.58f, 0.3f);
+    public Color Heads = new(0.47f, 0.31f, 0.2f);
+
+    protected override Mesh Build(RecipeContext context)
+    {
+        var dice = new Dice(Seed);
+        var reeds = new MeshBuilder { Crease = 0 };
+        for (int i = 0; i < Stalks; i++)
+        {
+            var foot = new Vector3(dice.Between(-0.5f, 0.5f), -0.3f, dice.Between(-0.5f, 0.5f));
+            var tip = foot + new Vector3(dice.Between(-0.28f, 0.28f), 0.3f + (Height * dice.Between(0.6f, 1f)), dice.Between(-0.28f, 0.28f));
+            var across = Vector3.Normalize(Vector3.Cross(tip - foot, dice.Direction())) * 0.035f;
+            var green = dice.Shade(Leaves, 0.14f);
+            reeds.Add(new MeshBuilder { Crease = 0 }.Triangle(foot - across, tip, foot + across).Triangle(foot + across, tip, foot - across)
+                .Paint((place, _, _) => place == tip ? (green * 1.15f).WithAlpha(0.4f) : (green * 0.8f).WithAlpha(1)));
+            if (i % 3 != 0) continue;
+            reeds.Color = dice.Shade(Heads, 0.1f).WithAlpha(0.4f);
+            reeds.Sweep([Vector3.Lerp(foot, tip, 0.82f), Vector3.Lerp(foot, tip, 0.96f)], [0.045f, 0.045f], sides: 4);
+        }
+
+        return reeds.ToMesh(nameof(Reeds));
+    }
+}

@@ -1,0 +1,90 @@
+namespace Recipes.Countryside;
+
+/// <summary>Strews things over a piece of land: woods, boulders, bushes. Each stands on the ground, turned and sized by chance.</summary>
+public sealed class Scatter : Recipe<GameObject>
+{
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    /// <summary>The names of areas of the plan. An outline of its own goes before them.</summary>
+    public string[] Areas = [];
+    public Vector2[] Outline = [];
+
+    public ScatterKind[] Kinds = [];
+
+    /// <summary>The room between two things.</summary>
+    public float Spacing = 5;
+
+    /// <summary>How much they crowd together and leave clearings: 0 for evenly spread, 1 for dense groups.</summary>
+    public float Clumping = 0.4f;
+
+    public GroundKind[] On = [GroundKind.Meadow];
+    public float MostSlope = 38;
+    public float FromPaths = 1.6f;
+    public float FromWater = 1.2f;
+
+    /// <summary>How deep the water may be where things stand in it.</summary>
+    public float Shallow = 0.3f;
+
+    /// <summary>Whether things stand on top of the cliffs around the land, where nobody walks, and not within.</summary>
+    public bool IsBeyond;
+
+    /// <summary>Places to keep free: x, z and radius.</summary>
+    public Vector3[] Free = [];
+
+    public int Seed = 1;
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        if (Kinds.Length == 0 || Areas.Length + Outline.Length == 0) throw new RecipeException("it needs something to strew in \"kinds\", and \"areas\" or an \"outline\" to strew it over.");
+        var ground = Ground.Of(context, Plan);
+        var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
+        var dice = new Dice(Seed);
+        var noise = new Noise(Seed);
+        var taken = new List<Vector2>();
+        var all = context.CreateObject(nameof(Scatter));
+        var edge = areas.SelectMany(static area => area.Points.ToArray()).ToArray();
+        var (from, to) = (edge.Aggregate(Vector2.Min), edge.Aggregate(Vector2.Max));
+        int throws = (int)((to.X - from.X) * (to.Y - from.Y) / (Spacing * Spacing) * 9);
+        for (int i = 0; i < throws; i++)
+        {
+            var place = new Vector2(dice.Between(from.X, to.X), dice.Between(from.Y, to.Y));
+            float crowd = noise.Fractal(new Vector3(place.X, 0, place.Y) / (Spacing * 5), 2) * 2;
+            float room = Spacing * (1 - (crowd * Clumping * 0.7f));
+            if (crowd < (Clumping * 1.3f) - 1.3f || !Array.Exists(areas, area => area.Contains(place)) || !IsFree(place, ground)) continue;
+            if (taken.Exists(other => Vector2.DistanceSquared(other, place) < room * room)) continue;
+            taken.Add(place);
+            Place(context, all, Choose(dice), new Vector3(place.X, ground.HeightAt(place), place.Y), dice);
+        }
+
+        return all;
+    }
+
+    private bool IsFree(Vector2 place, Ground ground)
+    {
+        if (Array.Exists(Free, free => Vector2.Distance(place, new Vector2(free.X, free.Y)) < free.Z)) return false;
+        if (IsBeyond ? ground.Relief.BeyondCliffs(place) < 6.5f : ground.Relief.BeyondCliffs(place) > -1.5f) return false;
+        if (ground.Relief.Shore.LeastDistance(place) == 0 && ground.HeightAt(place) < -Shallow) return false;
+        var normal = ground.NormalAt(place);
+        return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
+            && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
+            && ground.Paint.PathAt(place) >= FromPaths
+            && (Array.IndexOf(On, GroundKind.Water) >= 0 || MathF.Min(ground.Paint.StreamAt(place), ground.Relief.Shore.Outside(place)) >= FromWater);
+    }
+
+    private ScatterKind Choose(Dice dice)
+    {
+        float wanted = dice.Between(0, Kinds.Sum(static kind => kind.Share));
+        foreach (var kind in Kinds)
+            if ((wanted -= kind.Share) <= 0) return kind;
+        return Kinds[^1];
+    }
+
+    private static void Place(RecipeContext context, GameObject all, ScatterKind kind, Vector3 place, Dice dice)
+    {
+        var thing = context.CreateObject(kind.Name, all, place - new Vector3(0, kind.Sunk, 0));
+        thing.Transform.LocalRotation = Mathx.Euler(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
+        thing.Transform.LocalScale = new Vector3(dice.Between(kind.Size.X, kind.Size.Y));
+        kind.Dress(thing, context);
+    }
+}

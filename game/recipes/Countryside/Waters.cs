@@ -1,0 +1,94 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace Recipes.Countryside;
+
+/// <summary>The lake and the streams of a plan. Red says how deep the water is, green how white it foams, alpha how much of it there is where one flows into the other.</summary>
+public sealed class Waters : Recipe<GameObject>
+{
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    public Material? Lake;
+    public Material? Streams;
+
+    /// <summary>The depth from which on the ground can't be seen.</summary>
+    public float Clear = 1.6f;
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        var ground = Ground.Of(context, Plan);
+        var waters = context.CreateObject(nameof(Waters));
+        Add(context, waters, "Lake", BuildLake(ground), Lake);
+        foreach (var stream in ground.Relief.Streams) Add(context, waters, stream.Name, BuildStream(ground, stream), Streams);
+        return waters;
+    }
+
+    private static void Add(RecipeContext context, GameObject waters, string name, Mesh mesh, Material? surface)
+    {
+        var water = context.CreateObject(name, waters);
+        water.Layer = context.FindLayer("Water");
+        context.AddMesh(water, mesh, surface, ShadowCasting.Off);
+    }
+
+    /// <summary>The ground below the lake once more, lifted to its surface, so that the depth is known at every corner.</summary>
+    private Mesh BuildLake(Ground ground)
+    {
+        var under = ground.Triangles.Where(triangle => IsUnderLake(ground, triangle.A) || IsUnderLake(ground, triangle.B) || IsUnderLake(ground, triangle.C)).ToArray();
+        int[] used = [.. under.SelectMany(static triangle => new[] { triangle.A, triangle.B, triangle.C }).Distinct()];
+        var numbers = used.Index().ToDictionary(static item => item.Item, static item => item.Index);
+        var mesh = new Mesh
+        {
+            Name = "Lake",
+            Vertices = Array.ConvertAll(used, corner => ground.Corners[corner] with { Y = 0 }),
+            Colors = Array.ConvertAll(used, corner => ColorOf(-ground.Corners[corner].Y, foam: 0, ShareOfLake(ground, corner))),
+        };
+        mesh.SetTriangles([.. under.SelectMany(triangle => new[] { numbers[triangle.A], numbers[triangle.B], numbers[triangle.C] })]);
+        return mesh;
+    }
+
+    private static bool IsUnderLake(Ground ground, int corner)
+    {
+        var place = ground.Corners[corner];
+        return place.Y < 0 && ground.Relief.Shore.Outside(new Vector2(place.X, place.Z)) < 0.5f;
+    }
+
+    private static float ShareOfLake(Ground ground, int corner)
+    {
+        var place = new Vector2(ground.Corners[corner].X, ground.Corners[corner].Z);
+        return ground.Relief.IsStream(place) ? 1 - ShareOfStream(ground, place) : 1;
+    }
+
+    /// <summary>Streams end where the lake begins.</summary>
+    private static float ShareOfStream(Ground ground, Vector2 place) => Relief.Ease(-1.2f, 0.6f, ground.Relief.Shore.Outside(place));
+
+    /// <summary>A ribbon along the course, five corners wide, that foams where it falls.</summary>
+    private Mesh BuildStream(Ground ground, Way stream)
+    {
+        const int Across = 5;
+        var points = stream.Course.Points;
+        var (places, colors, flow, corners) = (new List<Vector3>(), new List<Color32>(), new List<Vector2>(), new List<int>());
+        for (int i = 0; i < points.Length; i++)
+        {
+            var left = stream.Course.Left(i);
+            float drop = (stream.Heights[Math.Max(i - 2, 0)] - stream.Heights[Math.Min(i + 2, points.Length - 1)]) / 4;
+            for (int k = 0; k < Across; k++)
+            {
+                float side = (k / (Across - 1f) * 2) - 1;
+                var place = points[i] + (left * side * (stream.HalfWidth + 0.35f));
+                places.Add(new Vector3(place.X, stream.Heights[i] - 0.07f, place.Y));
+                colors.Add(ColorOf(1.1f * (1 - (side * side)), Relief.Ease(0.12f, 0.8f, drop), ShareOfStream(ground, place)));
+                flow.Add(new Vector2(side * stream.HalfWidth, i));
+                if (i == 0 || k == 0) continue;
+                int at = places.Count - 1;
+                corners.AddRange([at - Across - 1, at - Across, at - 1, at - Across, at, at - 1]);
+            }
+        }
+
+        var mesh = new Mesh { Name = stream.Name, Vertices = [.. places], Colors = [.. colors], Uvs = [.. flow] };
+        mesh.SetTriangles([.. corners]);
+        return mesh;
+    }
+
+    private Color32 ColorOf(float depth, float foam, float share) => (Color32)new Color(Math.Clamp(depth / Clear, 0, 1), foam, 0, share);
+}

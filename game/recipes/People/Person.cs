@@ -1,0 +1,110 @@
+using Engine.Graphics;
+
+namespace Recipes.People;
+
+/// <summary>A person on a skeleton of 20 bones, with further ones for cloak and hair, and the points that effects and names hang on.</summary>
+public sealed class Person : Recipe<GameObject>
+{
+    public const string HairTop = "Hair", HairEnd = "Hair tip", CloakRoot = "Cloak";
+
+    /// <summary>Enough for somebody as tall as a finger in the picture, and for his shadow.</summary>
+    private const int FarTriangles = 700;
+
+    private static readonly (string Name, string Bone, Vector3 Place)[] points =
+    [
+        ("HP_head1", Skeleton.Head, new(0, 1.78f, 0)),
+        ("HP_camera_target", Skeleton.Root, new(0, 1.45f, 0)),
+        ("HP_team_info", Skeleton.Root, new(0, 1.95f, 0)),
+        ("HP_reborn", Skeleton.Root, new(0, 0, 0)),
+        ("HP_head_hit", Skeleton.Head, new(0, 1.6f, 0.1f)),
+        ("HP_body_hit", Skeleton.Chest, new(0, 1.25f, 0.12f)),
+        ("HP_back", Skeleton.Chest, new(0, 1.28f, -0.17f)),
+        ("HP_left_hand", Skeleton.Of(true, Skeleton.Hand), new(-0.56f, 0.91f, 0.01f)),
+        ("HP_right_hand", Skeleton.Of(false, Skeleton.Hand), new(0.56f, 0.91f, 0.01f)),
+    ];
+
+    /// <summary>Limbs that the cloak can't hang into.</summary>
+    private static readonly (string From, string To, float Radius)[] bodies =
+    [
+        (Skeleton.Pelvis, Skeleton.Chest, 0.13f),
+        (Skeleton.Of(true, Skeleton.Thigh), Skeleton.Of(true, Skeleton.Calf), 0.1f),
+        (Skeleton.Of(false, Skeleton.Thigh), Skeleton.Of(false, Skeleton.Calf), 0.1f),
+        (Skeleton.Of(true, Skeleton.Calf), Skeleton.Of(true, Skeleton.Foot), 0.08f),
+        (Skeleton.Of(false, Skeleton.Calf), Skeleton.Of(false, Skeleton.Foot), 0.08f),
+    ];
+
+    public PersonLook Look = new();
+
+    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    public Material? Surface;
+
+    /// <summary>The bone of one of the cloak's three strings, from the shoulder down.</summary>
+    internal static string CloakBone(int chain, int link) => $"Cloak {"LMR"[chain]}{link + 1}";
+
+    internal static Vector3 CloakJoint(int chain, int link) =>
+        new((chain - 1) * Mathx.Lerp(0.14f, 0.2f, link / 2f), Mathx.Lerp(1.27f, 0.72f, link / 2f), (chain == 1 ? -0.15f : -0.08f) - (0.045f * link));
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        var person = context.CreateObject(nameof(Person));
+        var bones = new List<GameObject>();
+        var joints = new List<(string Name, Vector3 Joint)>();
+        foreach (var bone in Skeleton.Bones) AddBone(bone.Name, bone.Parent < 0 ? person : bones[bone.Parent], bone.Place);
+        if (Look.Cloak) AddCloakBones();
+        if (Look.Hair is HairStyle.Tied or HairStyle.Long)
+        {
+            AddBone(HairTop, Bone(Skeleton.Head), new(0, 1.63f, -0.14f));
+            AddBone(HairEnd, Bone(HairTop), new(0, 1.52f, -0.17f));
+        }
+
+        var skin = new Skin(joints);
+        var mesh = new Tailor(Look, skin).Sew().Add(new Barber(Look, skin).Cut()).Add(new Cloakmaker(Look, skin).Sew())
+            .Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
+        mesh.SetFarTriangles(Simplifier.Simplify(mesh, FarTriangles));
+        var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
+        body.SharedMaterial = Surface;
+        body.RootBone = Bone(Skeleton.Root).Transform;
+        body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
+
+        foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
+        AddSprings();
+        person.Transform.LocalScale = new Vector3(Look.Height);
+        return person;
+
+        GameObject Bone(string name) => bones.Find(bone => bone.Name == name)!;
+
+        void AddBone(string name, GameObject parent, Vector3 place)
+        {
+            joints.Add((name, place));
+            bones.Add(AddPoint(name, parent, place));
+        }
+
+        GameObject AddPoint(string name, GameObject parent, Vector3 place) => context.CreateObject(name, parent, place - parent.Transform.Position);
+
+        // Cloak and hair swing, and keep out of the body.
+        void AddSprings()
+        {
+            foreach (var (from, to, radius) in bodies)
+                context.AddComponent(Bone(from), "SpringBody", ("End", Bone(to).Transform), ("Radius", radius));
+            if (Look.Cloak)
+            {
+                context.AddComponent(person, "SpringBone", ("Root", Bone(CloakRoot).Transform), ("Damping", 0.16f), ("Elasticity", 0.035f), ("Stiffness", 0.25f),
+                    ("Inertia", 0.62f), ("Radius", 0.03f), ("EndLength", 1f), ("Gravity", new Vector3(0, -0.0012f, 0)));
+            }
+
+            if (bones.Exists(static bone => bone.Name == HairTop))
+            {
+                context.AddComponent(person, "SpringBone", ("Root", Bone(HairTop).Transform), ("Damping", 0.12f), ("Elasticity", 0.06f), ("Stiffness", 0.4f),
+                    ("Inertia", 0.3f), ("EndLength", 1f));
+            }
+        }
+
+        void AddCloakBones()
+        {
+            AddBone(CloakRoot, Bone(Skeleton.Chest), new(0, 1.38f, -0.12f));
+            for (int chain = 0; chain < 3; chain++)
+                for (int link = 0; link < 3; link++)
+                    AddBone(CloakBone(chain, link), Bone(link == 0 ? CloakRoot : CloakBone(chain, link - 1)), CloakJoint(chain, link));
+        }
+    }
+}

@@ -1,0 +1,46 @@
+namespace Recipes.People;
+
+/// <summary>What tells one person from another: build, clothes and colours.</summary>
+[Record]
+public sealed class PersonLook
+{
+    /// <summary>1 for the traveller's 1.75 m.</summary>
+    public float Height = 1;
+
+    /// <summary>How broad the body is.</summary>
+    public float Build = 1;
+
+    public HairStyle Hair;
+    public bool Beard;
+
+    /// <summary>A cloak with a hood on the shoulders.</summary>
+    public bool Cloak = true;
+
+    /// <summary>A straw hat against the sun.</summary>
+    public bool Hat;
+
+    public bool Scarf = true;
+    public bool Satchel = true;
+
+    /// <summary>How far down the tunic reaches: 0.7 is above the knee, 0.2 a long skirt.</summary>
+    public float Hem = 0.66f;
+
+    public Color Skin = new(0.9f, 0.69f, 0.54f);
+    public Color HairColor = new(0.42f, 0.25f, 0.16f);
+    public Color CloakColor = new(0.2f, 0.41f, 0.47f);
+    public Color Trim = new(0.85f, 0.62f, 0.28f);
+    public Color Shirt = new(0.92f, 0.88f, 0.78f);
+    public Color Tunic = new(0.68f, 0.58f, 0.45f);
+    public Color Trousers = new(0.36f, 0.34f, 0.36f);
+    public Color Leather = new(0.42f, 0.27f, 0.19f);
+    public Color ScarfColor = new(0.8f, 0.36f, 0.24f);
+}
+
+/// <summary>How the hair is worn.</summary>
+public enum HairStyle
+{
+    Short,
+    Tied,
+    Long,
+    None,
+}

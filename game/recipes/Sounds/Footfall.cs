@@ -1,0 +1,70 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>What a foot comes down on.</summary>
+public enum Flooring
+{
+    Grass,
+    Wood,
+    Stone,
+}
+
+/// <summary>One step of a boot: the heel, then the sole rolling off.</summary>
+public sealed class Footfall : Recipe<AudioClip>
+{
+    public Flooring On;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        var dice = new Dice((Seed * 10) + (int)On);
+        float roll = dice.Between(0.07f, 0.1f);
+        return On switch
+        {
+            Flooring.Grass => Grass(dice, roll).Press(1.5f).ToClip(0.26f),
+            Flooring.Wood => Wood(dice, roll).Press(2).ToClip(0.34f),
+            _ => Stone(dice, roll).Press(4).ToClip(0.3f),
+        };
+    }
+
+    /// <summary>Blades that bend and brush, over a dull thud.</summary>
+    private static SoundBuilder Grass(Dice dice, float roll)
+    {
+        var brush = new SoundBuilder(0.32f).Noise(dice).High(900).Low(4500)
+            .Shape(time => Hit(time, 0.02f, 0.05f) + (0.8f * Hit(time - roll, 0.03f, 0.06f)));
+        return new SoundBuilder(0.32f).Noise(dice).Low(150)
+            .Shape(static time => 3 * Hit(time, 0.006f, 0.045f))
+            .Add(brush, strength: dice.Between(0.35f, 0.5f));
+    }
+
+    /// <summary>A board that answers in a few tones of its own.</summary>
+    private static SoundBuilder Wood(Dice dice, float roll)
+    {
+        float height = dice.Between(0.9f, 1.12f);
+        var knock = new SoundBuilder(0.4f).Noise(dice, 0.25f).Band(700, 0.8f)
+            .Shape(time => Hit(time, 0.002f, 0.02f) + (0.4f * Hit(time - roll, 0.006f, 0.025f)));
+        foreach (var (tone, strength, fall) in (ReadOnlySpan<(float, float, float)>)[(112, 0.7f, 0.09f), (197, 0.5f, 0.07f), (331, 0.24f, 0.045f), (523, 0.1f, 0.03f)])
+        {
+            knock.Ring(0, tone * height, strength, fall);
+            knock.Ring(roll, tone * height * 1.03f, strength * 0.35f, fall * 0.8f);
+        }
+
+        return knock.Low(2600);
+    }
+
+    /// <summary>A short hard click with grit under the sole.</summary>
+    private static SoundBuilder Stone(Dice dice, float roll)
+    {
+        var grit = new SoundBuilder(0.3f).Noise(dice).Band(2900, 0.7f)
+            .Shape(time => 0.5f * Hit(time - (roll * 0.5f), 0.02f, 0.06f) * (0.4f + (0.6f * MathF.Abs(MathF.Sin(time * 900)))));
+        return new SoundBuilder(0.3f).Noise(dice).Band(1300, 1.2f)
+            .Shape(static time => Hit(time, 0.0015f, 0.024f) + (0.35f * Hit(time - 0.075f, 0.004f, 0.02f)))
+            .Ring(0, 135 * dice.Between(0.9f, 1.1f), 0.5f, 0.07f)
+            .Add(grit, strength: 0.6f)
+            .Low(4200);
+    }
+
+    /// <summary>Rises within one time and dies away over another.</summary>
+    private static float Hit(float time, float rise, float fall) => time < 0 ? 0 : MathF.Min(time / rise, 1) * MathF.Exp(-MathF.Max(time - rise, 0) / fall);
+}

@@ -1,0 +1,23 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>Wind that comes and goes, with leaves that rustle in its gusts.</summary>
+public sealed class Wind : Recipe<AudioClip>
+{
+    public float Length = 14;
+
+    /// <summary>How much the leaves can be heard.</summary>
+    public float Leaves = 0.35f;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        const float fade = 1.5f;
+        var gusts = new Swell(Seed, Length);
+        var air = new SoundBuilder(Length + fade).Noise(new Dice(Seed)).Low(900).Band(time => 170 + (260 * gusts.At(time, 5)), 0.7f).Shape(time => 0.35f + gusts.At(time, 5));
+        var rustle = new SoundBuilder(Length + fade).Noise(new Dice(Seed + 1)).High(1800).Low(5200)
+            .Shape(time => MathF.Pow(gusts.At(time - 0.4f, 5), 2) * (0.5f + (0.5f * gusts.At(time + 3, 0.35f))));
+        return air.Add(rustle, strength: Leaves * 0.35f).Loop(fade).ToClip(0.35f);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Recipes.Vaults;
+
+/// <summary>A flat face with a block of pixels on a light map. The outermost pixels lie on its edges, so that blocks can touch.</summary>
+/// <param name="Along">The lower edge, from the left to the right as one sees it.</param>
+/// <param name="Up">The left edge, from the bottom up.</param>
+internal readonly record struct LitFace(Vector3 Corner, Vector3 Along, Vector3 Up, int X, int Y)
+{
+    private const float PixelsPerMetre = 4;
+
+    /// <summary>Light is measured this far inside the edges, where others begin.</summary>
+    private const float Inset = 0.05f;
+
+    public int Columns { get; } = CountPixels(Along);
+
+    public int Rows { get; } = CountPixels(Up);
+
+    public Vector3 Facing => Vector3.Normalize(Vector3.Cross(Up, Along));
+
+    /// <summary>Where a point of the face lies on the map, in pixels.</summary>
+    public Vector2 Locate(Vector3 point)
+    {
+        var way = point - Corner;
+        float right = Vector3.Dot(way, Along) / Along.LengthSquared(), up = Vector3.Dot(way, Up) / Up.LengthSquared();
+        return new Vector2(X + 0.5f + (right * (Columns - 1)), Y + 0.5f + (up * (Rows - 1)));
+    }
+
+    public Vector3 PointOf(int column, int row) => Corner + (Along * Share(column, Columns, Along)) + (Up * Share(row, Rows, Up));
+
+    private static int CountPixels(Vector3 edge) => Math.Max(2, (int)MathF.Ceiling(edge.Length() * PixelsPerMetre) + 1);
+
+    private static float Share(int pixel, int count, Vector3 edge) =>
+        Math.Clamp(pixel / (count - 1f), Inset / edge.Length(), 1 - (Inset / edge.Length()));
+}

@@ -1,0 +1,126 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Recipes.Vaults;
+
+/// <summary>Builds walls, floors and blocks out of hewn stones, with a light map on which each face has its place.</summary>
+/// <remarks>The mesh tells its places on the map in pixels; a renderer's placement brings them to the size of the map.</remarks>
+internal sealed class StoneWork(int seed)
+{
+    private const float Bevel = 0.04f;
+    private const int MapWidth = 256;
+
+    private readonly MeshBuilder stones = new() { Crease = 0 };
+    private readonly Dice dice = new(seed);
+    private readonly List<LitFace> faces = [];
+    private int x;
+    private int y;
+    private int rowHeight;
+
+    public Color Color { get; set; }
+
+    /// <summary>Scales the light map's pixels to its whole size.</summary>
+    public Vector4 Placement => new(1f / MapWidth, 1f / (y + rowHeight), 0, 0);
+
+    /// <summary>The faces as plain bodies, three corners for each triangle.</summary>
+    public List<Vector3> Bodies { get; } = [];
+
+    // ---- Building --------------------------------------------------------------------------------------------
+
+    /// <summary>A face made of stones of about a size, in courses that overlap by half.</summary>
+    /// <param name="along">The lower edge, from the left to the right as one sees it.</param>
+    /// <param name="up">The left edge, from the bottom up.</param>
+    public StoneWork Face(Vector3 corner, Vector3 along, Vector3 up, float width, float height)
+    {
+        var face = Place(corner, along, up);
+        stones.LightMap = face.Locate;
+        Bodies.AddRange([corner, corner + up, corner + along + up, corner, corner + along + up, corner + along]);
+        int courses = Math.Max(1, (int)MathF.Round(up.Length() / height)), count = Math.Max(1, (int)MathF.Round(along.Length() / width));
+        for (int course = 0; course < courses; course++)
+        {
+            var (low, high) = (course / (float)courses, (course + 1f) / courses);
+            float from = 0;
+            for (int i = 0; from < 1; i++)
+            {
+                float to = count == 1 ? 1 : (i + 1 - (course % 2 * 0.5f) + dice.Between(-0.15f, 0.15f)) / count;
+                if (to > 1 - (0.3f / count)) to = 1;
+                AddStone(face, from, to, low, high);
+                from = to;
+            }
+        }
+
+        return this;
+    }
+
+    /// <summary>A single block, seen from all sides but from below.</summary>
+    public StoneWork Block(Vector3 foot, Vector3 size)
+    {
+        var up = new Vector3(0, size.Y, 0);
+        foreach (var outward in (ReadOnlySpan<Vector3>)[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+        {
+            var along = Vector3.Cross(outward, Vector3.UnitY);
+            Face(foot + ((outward - along) * size / 2), along * size, up, 4, 4);
+        }
+
+        return Face(foot + up - (new Vector3(size.X, 0, size.Z) / 2), new Vector3(size.X, 0, 0), new Vector3(0, 0, size.Z), 4, 4);
+    }
+
+    private LitFace Place(Vector3 corner, Vector3 along, Vector3 up)
+    {
+        var face = new LitFace(corner, along, up, x, y);
+        if (x + face.Columns > MapWidth)
+        {
+            (x, y, rowHeight) = (0, y + rowHeight, 0);
+            face = new LitFace(corner, along, up, x, y);
+        }
+
+        x += face.Columns;
+        rowHeight = Math.Max(rowHeight, face.Rows);
+        faces.Add(face);
+        return face;
+    }
+
+    /// <summary>A stone whose edges look slanted: light where they face up. In truth they are flat, so that nothing shows from behind.</summary>
+    private void AddStone(LitFace face, float left, float right, float low, float high)
+    {
+        Vector3 aside = Vector3.Normalize(face.Along) * Bevel, rise = Vector3.Normalize(face.Up) * Bevel;
+        Vector3 At(float along, float up) => face.Corner + (face.Along * along) + (face.Up * up);
+        ReadOnlySpan<Vector3> joint = [At(left, low), At(left, high), At(right, high), At(right, low)];
+        ReadOnlySpan<Vector3> stone = [joint[0] + aside + rise, joint[1] + aside - rise, joint[2] - aside - rise, joint[3] - aside + rise];
+        ReadOnlySpan<Vector3> slants = [-aside, rise, aside, -rise];
+
+        var color = dice.Shade(Color, 0.11f);
+        stones.Color = color;
+        stones.Quad(stone[0], stone[1], stone[2], stone[3]);
+        for (int i = 0; i < 4; i++)
+        {
+            stones.Color = (color * (0.75f + (0.4f * slants[i].Y / Bevel))).WithAlpha(1);
+            stones.Quad(joint[i], joint[(i + 1) % 4], stone[(i + 1) % 4], stone[i]);
+        }
+    }
+
+    // ---- The results -----------------------------------------------------------------------------------------
+
+    public Mesh ToMesh(string name) => stones.ToMesh(name);
+
+    /// <summary>Makes the light map, with the light that falls on each place.</summary>
+    public Texture2D Bake(string name, Func<Vector3[], Vector3[], Vector3[]> findLight)
+    {
+        int height = y + rowHeight;
+        var pixels = new (int Index, Vector3 Place, Vector3 Facing)[faces.Sum(static face => face.Columns * face.Rows)];
+        int count = 0;
+        foreach (var face in faces)
+            for (int row = 0; row < face.Rows; row++)
+                for (int column = 0; column < face.Columns; column++)
+                    pixels[count++] = (((face.Y + row) * MapWidth) + face.X + column, face.PointOf(column, row), face.Facing);
+
+        var light = findLight([.. pixels.Select(static pixel => pixel.Place)], [.. pixels.Select(static pixel => pixel.Facing)]);
+        var values = new Half[MapWidth * height * 4];
+        for (int i = 0; i < count; i++)
+            for (int channel = 0; channel < 3; channel++) values[(pixels[i].Index * 4) + channel] = (Half)light[i][channel];
+
+        var map = new Texture2D(MapWidth, height, TextureFormat.Rgba16F, isData: true) { Name = name, Wrap = TextureWrap.Clamp };
+        map.SetData(MemoryMarshal.AsBytes(values));
+        return map;
+    }
+}

@@ -1,0 +1,225 @@
+using Engine.Graphics;
+using Engine.Physics;
+using Engine.Rendering;
+
+namespace Recipes.Vaults;
+
+/// <summary>A piece of a dungeon: a room, or one cell of a corridor. Its middle is its origin, its light is baked.</summary>
+/// <remarks>Doors are cells in a side, counted from 1 from the west or the south; 0 leaves the side closed.</remarks>
+public sealed class Vault : Recipe<GameObject>
+{
+    private const float Height = 4.2f;
+    private const float Thickness = 0.6f;
+
+    private static readonly Vector3 wallUp = new(0, Height, 0);
+    private static readonly Color iron = new(0.2f, 0.19f, 0.22f);
+
+    /// <summary>The side of a cell.</summary>
+    public float Tile = 4;
+    public int Columns = 1;
+    public int Rows = 1;
+    public int North;
+    public int East;
+    public int South;
+    public int West;
+    public VaultInterior Interior;
+    public int MostTorches = 99;
+    public int Seed = 1;
+    public Color Wall = new(0.53f, 0.57f, 0.66f);
+    public Color Floor = new(0.44f, 0.47f, 0.55f);
+    public Material? Stones;
+    public Material? Paint;
+
+    private readonly List<Vector3> flames = [];
+    private readonly List<Doorway> doorways = [];
+    private readonly List<Bounds> obstacles = [];
+    private readonly MeshBuilder irons = new() { Crease = 20 };
+    private StoneWork work = null!;
+
+    private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        work = new StoneWork(Seed) { Color = Floor };
+        var inner = (Size / 2) - new Vector3(Thickness, 0, Thickness);
+        work.Face(-inner, new Vector3(inner.X * 2, 0, 0), new Vector3(0, 0, inner.Z * 2), 1.35f, 1.35f);
+        BuildSide(Vector3.UnitZ, North);
+        BuildSide(Vector3.UnitX, East);
+        BuildSide(-Vector3.UnitZ, South);
+        BuildSide(-Vector3.UnitX, West);
+        Furnish();
+
+        var vault = context.CreateObject(nameof(Vault));
+        var stones = context.AddMesh(vault, work.ToMesh("Stones"), Stones, ShadowCasting.Off);
+        if (irons.TriangleCount > 0) context.AddMesh(context.CreateObject("Irons", vault), irons.ToMesh("Irons"), Paint, ShadowCasting.Off);
+        AddBodies(context, vault);
+        foreach (var flame in flames) AddLamp(context.CreateObject("Flame", vault, flame));
+        AddLightMap(context, vault, stones);
+        return vault;
+    }
+
+    // ---- Walls -----------------------------------------------------------------------------------------------
+
+    private void BuildSide(Vector3 outward, int door)
+    {
+        var along = Vector3.Cross(Vector3.UnitY, outward);
+        float half = Vector3.Dot(Vector3.Abs(along), Size) / 2, reach = Vector3.Dot(Vector3.Abs(outward), Size) / 2;
+        var side = new VaultSide(outward, along, reach);
+        AddWall(side, half - Thickness, half, isSeen: false);
+        if (door == 0)
+        {
+            AddWall(side, Thickness - half, half - Thickness, isSeen: true);
+            return;
+        }
+
+        // Doors are counted along the axes, whichever way one looks at them.
+        float middle = ((door - 0.5f) * Tile) - half, at = Vector3.Dot(along, Vector3.One) * middle;
+        var (left, right) = (at - (Doorway.Width / 2), at + (Doorway.Width / 2));
+        doorways.Add(new Doorway(side.At(at, 0, 0), along));
+        AddWall(side, Thickness - half, left, isSeen: true);
+        AddWall(side, right, half - Thickness, isSeen: true);
+        work.Color = Wall;
+        work.Face(side.At(left, Thickness, 0), outward * Thickness, wallUp, 1, 0.53f);
+        work.Face(side.At(right, 0, 0), -outward * Thickness, wallUp, 1, 0.53f);
+        work.Color = Floor;
+        work.Face(side.At(left, Thickness, 0), along * Doorway.Width, outward * Thickness, 1.35f, 1.35f);
+    }
+
+    /// <param name="isSeen">It has a face towards the inside, and is not just a corner.</param>
+    private void AddWall(VaultSide side, float from, float to, bool isSeen)
+    {
+        float length = to - from;
+        if (length < 0.01f) return;
+        work.Color = Wall;
+        if (isSeen) work.Face(side.At(from, Thickness, 0), side.Along * length, wallUp, 1.05f, 0.53f);
+        work.Color = Wall * 0.8f;
+        work.Face(side.At(from, Thickness, Height), side.Along * length, side.Outward * Thickness, 1.05f, 1);
+        obstacles.Add(Bounds.Empty.Include(side.At(from, Thickness, 0)).Include(side.At(to, 0, Height)));
+
+        int torches = isSeen && length > 2 ? Math.Max(1, (int)MathF.Round(length / 9)) : 0;
+        for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));
+    }
+
+    private void AddTorch(VaultSide side, float at)
+    {
+        var wall = side.At(at, Thickness, 1.75f);
+        var bowl = wall - (side.Outward * 0.4f) + new Vector3(0, 0.25f, 0);
+        irons.Color = iron;
+        irons.Beam(wall, bowl, 0.05f, 0.05f);
+        AddFire(bowl, 1);
+    }
+
+    /// <summary>An iron bowl with a flame.</summary>
+    private void AddFire(Vector3 bowl, float size)
+    {
+        irons.Color = iron;
+        irons.Revolve([new(0, 0), new(0.11f * size, 0.05f * size), new(0.14f * size, 0.16f * size), new(0.09f * size, 0.13f * size)], bowl, sides: 8);
+        var flame = new MeshBuilder { Crease = 20 }.Revolve([new(0.1f, 0.12f), new(0.13f, 0.24f), new(0.05f, 0.45f), new(0, 0.6f)], sides: 6)
+            .Paint(static (place, _, _) => Color.Lerp(new Color(1, 0.74f, 0.3f, 0.3f), new Color(1, 0.36f, 0.1f, 0.6f), place.Y * 1.7f));
+        irons.Add(flame, bowl, scale: size);
+        flames.Add(bowl + new Vector3(0, 0.4f * size, 0));
+    }
+
+    // ---- What stands in it -----------------------------------------------------------------------------------
+
+    private void Furnish()
+    {
+        work.Color = Wall;
+        var inner = (Size / 2) - new Vector3(Thickness);
+        switch (Interior)
+        {
+            case VaultInterior.Pillars:
+                for (float z = Tile - (Size.Z / 2); z < inner.Z - 1; z += Tile)
+                {
+                    AddPillar(new Vector3(4, 0, z));
+                    AddPillar(new Vector3(-4, 0, z));
+                }
+
+                break;
+            case VaultInterior.Tombs:
+                for (float x = Tile - (Size.X / 2); x < inner.X - 1; x += Tile)
+                {
+                    AddBlock(new Vector3(x, 0, 1.5f), new Vector3(1.1f, 0.75f, 2.2f));
+                    AddBlock(new Vector3(x, 0.75f, 1.5f), new Vector3(1.3f, 0.2f, 2.4f));
+                }
+
+                break;
+            case VaultInterior.Altar:
+                AddBlock(default, new Vector3(3.2f, 0.25f, 3.2f));
+                AddBlock(new Vector3(0, 0.25f, 0), new Vector3(1.6f, 0.75f, 1.6f));
+                AddFire(new Vector3(0, 1, 0), 2.6f);
+                break;
+            case VaultInterior.Stairs:
+                for (int step = 0; step < 9; step++)
+                    AddBlock(new Vector3(0, 0, -inner.Z + 0.2f + (0.4f * step)), new Vector3(2.4f, 0.25f * (9 - step), 0.4f));
+                break;
+        }
+    }
+
+    private void AddPillar(Vector3 foot)
+    {
+        AddBlock(foot, new Vector3(1, 0.35f, 1));
+        AddBlock(foot + new Vector3(0, 0.35f, 0), new Vector3(0.7f, Height - 0.7f, 0.7f));
+        AddBlock(foot + new Vector3(0, Height - 0.35f, 0), new Vector3(1, 0.35f, 1));
+    }
+
+    private void AddBlock(Vector3 foot, Vector3 size)
+    {
+        work.Block(foot, size);
+        var half = new Vector3(size.X, 0, size.Z) / 2;
+        obstacles.Add(new Bounds(foot - half, foot + half + new Vector3(0, size.Y, 0)));
+    }
+
+    // ---- Objects ---------------------------------------------------------------------------------------------
+
+    /// <summary>Cameras look through the walls, which are seen from inside only, but not through the ground.</summary>
+    private void AddBodies(RecipeContext context, GameObject vault)
+    {
+        var ground = context.CreateObject("Ground", vault);
+        ground.Layer = context.FindLayer("Ground");
+        AddBox(ground, new Bounds((-Size / 2) with { Y = -0.5f }, Size / 2));
+        var walls = context.CreateObject("Walls", vault);
+        walls.Layer = context.FindLayer("StaticWall");
+        foreach (var obstacle in obstacles) AddBox(walls, obstacle);
+    }
+
+    private static void AddBox(GameObject owner, Bounds bounds)
+    {
+        var box = owner.AddComponent<BoxCollider>();
+        (box.Center, box.Size) = (bounds.Center, bounds.Size);
+    }
+
+    /// <summary>Lights whoever comes near; the stones have its light already.</summary>
+    private static void AddLamp(GameObject flame)
+    {
+        var light = flame.AddComponent<Light>();
+        (light.Kind, light.Color, light.Intensity, light.Range) = (LightKind.Point, new Color(1, 0.72f, 0.42f), 2.4f, 8);
+    }
+
+    private void AddLightMap(RecipeContext context, GameObject vault, Renderer stones)
+    {
+        var map = work.Bake("Light", new VaultLight(work.Bodies, flames, doorways).Find);
+        var renderers = new Dictionary<string, object?>[] { new() { ["renderer"] = stones, ["lightmapOffsetScale"] = work.Placement } };
+        if (Columns * Rows == 1)
+        {
+            context.AddComponent(vault, "LightMapScript", ("J_renderer", renderers), ("J_Lightmap", new Dictionary<string, object?>[] { new() { ["lightmapFar"] = map } }));
+            return;
+        }
+
+        static int OrNone(int door) => door > 0 ? door : -1;
+        context.AddComponent(
+            vault, "RoomInfo", ("width", Columns), ("height", Rows),
+            ("northX", OrNone(North)), ("eastZ", OrNone(East)), ("southX", OrNone(South)), ("westZ", OrNone(West)),
+            ("lightMapFars", new[] { context.Store("Light", map) }), ("rendererInfos", renderers));
+    }
+}
+
+/// <summary>What stands in a room of a dungeon.</summary>
+public enum VaultInterior
+{
+    None,
+    Pillars,
+    Tombs,
+    Altar,
+    Stairs,
+}

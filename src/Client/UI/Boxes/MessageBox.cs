@@ -1,0 +1,140 @@
+using System.Collections;
+using Engine.Assets;
+using Engine.UI;
+using Engine.UI.Controls;
+using KX.Const;
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Tells the player something, and asks with up to two buttons.</summary>
+[Exposed]
+public class MessageBox : UIView
+{
+    /// <summary>The panel of this name is a box; several may be open at once.</summary>
+    public const string PanelName = "MessageBox";
+
+    private const string Template = "InitScene/Prefabs/MessageBox";
+    private const string LeftButton = "Panel/Grid/LButton", LeftLabel = "Panel/Grid/LButton/LLabel";
+    private const string RightButton = "Panel/Grid/RButton", RightLabel = "Panel/Grid/RButton/RLabel";
+
+    private Routine? countdown;
+
+    /// <summary>What the box says. Setting it changes nothing on the screen, but what the buttons do.</summary>
+    [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
+
+    /// <summary>Opens a box over everything, without the panels of the interface.</summary>
+    public static MessageBox Open(MessageBoxInfo info)
+    {
+        var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
+        var box = GameObject.Instantiate(template, Facade.GetManager<UIManager>().uiRootCanvas.Transform).GetOrAddComponent<MessageBox>();
+        box.SetMessageBoxInfo(info);
+        box.OnCreate();
+        return box;
+    }
+
+    /// <summary>Tells the player that a panel can't be opened. This box needs none of what may be damaged.</summary>
+    internal static void TellMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
+        "Something is missing", $"{panel} can't be shown: its files are damaged. If trying again does not help, install the game anew.",
+        "Quit", static _ => Application.Quit(),
+        "Try again", box =>
+        {
+            Destroy(box.GameObject);
+            tryAgain();
+        }));
+
+    // ---- What it shows ---------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void SetMessageBoxInfo(MessageBoxInfo info)
+    {
+        msgBoxInfo = info;
+        Write("Panel/Title/TitleBG/TitleLabel", info.title);
+        RefreshContenet(info.content);
+        SetButton(LeftButton, info.btnLActive, () => Run(msgBoxInfo.btnLAction));
+        SetButton(RightButton, info.btnRActive, () => Run(msgBoxInfo.btnRAction));
+        Write(LeftLabel, LeftText);
+        Write(RightLabel, RightText);
+        Find<UIButton>("Mask").actionClick = OnEscape;
+
+        countdown?.Stop();
+        if (info.autoDelayTimes > 0 && GameObject.ActiveInHierarchy) countdown = StartRoutine(CountDown());
+    }
+
+    [Exposed]
+    public void SetMessageBoxInfo(string title, string content, UIAction? escAction = null) =>
+        SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, escAction));
+
+    [Exposed]
+    public void SetMessageBoxInfo(string title, string content, string btnLabel, UIAction? btnAction, UIAction? escAction = null) =>
+        SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, btnLabel, btnAction, escAction));
+
+    [Exposed]
+    public void SetMessageBoxInfo(string title, string content, string btnLLabel, UIAction? btnLAction, string btnRLabel, UIAction? btnRAction, UIAction? escAction = null) =>
+        SetMessageBoxInfo(MessageBoxInfo.GetMessageInfo(title, content, btnLLabel, btnLAction, btnRLabel, btnRAction, escAction));
+
+    [Exposed] public void RefreshContenet(string text) => Write("Panel/ContentLabel", text);
+
+    /// <summary>Shows how far something is, on boxes that have a bar.</summary>
+    [Exposed]
+    public void SetProgressBarInfo(float value, string text)
+    {
+        if (Transform.Find("Panel/ProgressBar")?.GetComponent<Slider>() is not { } bar) return;
+        bar.GameObject.SetActive(true);
+        bar.Value = value;
+        Write("Panel/ProgressBar/Precent", text);
+    }
+
+    [Exposed]
+    public void ShowHideBtn(bool show)
+    {
+        Find<UIButton>(LeftButton).GameObject.SetActive(show);
+        Find<UIButton>(RightButton).GameObject.SetActive(show);
+    }
+
+    // ---- What it answers -------------------------------------------------------------------------------------
+
+    public override void OnEscape() => msgBoxInfo.escAction?.Invoke(this);
+
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        if (message is { name: "UI_REFRESH_UI", body: MessageBoxInfo info }) SetMessageBoxInfo(info);
+    }
+
+    private void Run(UIAction? action)
+    {
+        if (action is null) Facade.GetManager<UIManager>().CloseUIPanel(this, false);
+        else action(this);
+    }
+
+    /// <summary>Counts on the button that will press itself.</summary>
+    private IEnumerator CountDown()
+    {
+        while (true)
+        {
+            var info = msgBoxInfo;
+            Write(info.autoDelayLeft ? LeftLabel : RightLabel, $"{(info.autoDelayLeft ? LeftText : RightText)}({info.autoDelayTimes})");
+            if (info.autoDelayTimes <= 0) break;
+            yield return new WaitSeconds(1);
+            msgBoxInfo.autoDelayTimes--;
+        }
+
+        Run(msgBoxInfo.autoDelayLeft ? msgBoxInfo.btnLAction : msgBoxInfo.btnRAction);
+    }
+
+    private string LeftText => msgBoxInfo.btnLText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_CANCEL", "");
+
+    private string RightText => msgBoxInfo.btnRText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_OK", "");
+
+    // ---- Its parts -------------------------------------------------------------------------------------------
+
+    private void SetButton(string path, bool active, Action action)
+    {
+        var button = Find<UIButton>(path);
+        button.GameObject.SetActive(active);
+        button.actionClick = action;
+    }
+
+    private void Write(string path, string text) => Find<Label>(path).Text = text;
+}

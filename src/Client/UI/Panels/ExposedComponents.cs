@@ -1,0 +1,12 @@
+namespace KX.Manager;
+
+/// <summary>The game's components that scripts know, by the names of their classes.</summary>
+internal static class ExposedComponents
+{
+    private static readonly Lazy<ILookup<string, Type>> known = new(static () =>
+        typeof(ExposedComponents).Assembly.GetTypes()
+            .Where(static type => type.IsSubclassOf(typeof(Component)) && !type.IsAbstract && type.IsDefined(typeof(ExposedAttribute), inherit: false))
+            .ToLookup(static type => type.Name));
+
+    public static Type? Find(string className) => known.Value[className].FirstOrDefault();
+}

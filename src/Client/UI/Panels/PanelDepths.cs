@@ -1,0 +1,36 @@
+using Engine.UI;
+using KX.Const;
+using KX.Core;
+
+namespace KX.Manager;
+
+/// <summary>Counts out places in front of others to panels that have a canvas of their own.</summary>
+internal sealed class PanelDepths
+{
+    private const int Step = 5;
+
+    private int next = GameConst.LOWEST_PANEL_DEPTH;
+
+    /// <summary>Brings a panel to the front. When the numbers run out, all are counted anew, in the order of the stack.</summary>
+    public void BringToFront(UIView? panel, List<UIView> stack)
+    {
+        if (!Put(panel, next)) return;
+        next += Step;
+        if (next <= GameConst.HIGHEST_PANEL_DEPTH) return;
+        next = GameConst.LOWEST_PANEL_DEPTH;
+        foreach (var other in stack)
+        {
+            if (other.OrNull()?.GetComponent<Canvas>() is not { } canvas) continue;
+            canvas.SortingOrder = next;
+            next += Step;
+        }
+    }
+
+    public static bool Put(UIView? panel, int depth)
+    {
+        if (panel.OrNull()?.GetComponent<Canvas>() is not { } canvas) return false;
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = depth;
+        return true;
+    }
+}

@@ -1,0 +1,116 @@
+using System.Collections;
+using Framework;
+using KX.Const;
+using KX.Core;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Brings panels onto their layers, at once or in one of the next frames, and takes them away again.</summary>
+internal sealed class PanelLoader(PanelLayers layers, PartPool parts)
+{
+    private static readonly Vector3 aside = new(-10000, 0, 0);
+
+    private readonly Queue<UIInfo> waiting = [];
+
+    /// <summary>Panels that are put aside rather than destroyed, and their copies.</summary>
+    private readonly HashSet<string> keptNames = [];
+    private readonly Dictionary<string, UIView> kept = [];
+
+    private static bool IsTimed => GameSettings.OfClient?.Get("enableUIPanelOpenTimeCheck", false) ?? false;
+
+    // ---- Coming ----------------------------------------------------------------------------------------------
+
+    public void OpenSoon(UIInfo panel) => waiting.Enqueue(panel);
+
+    /// <summary>Gives the steps that open the next panel of the queue. One a frame begins, so that several don't make the game stutter.</summary>
+    public IEnumerator? OpenNext() => waiting.TryDequeue(out var next) ? Load(next) : null;
+
+    public void OpenNow(UIInfo panel)
+    {
+        var view = Place(parts.Make(PathOf(panel)), panel);
+        // A fixed panel is made anew each time, so a kept one would wait for ever.
+        if (view && panel.OpenType != GameConst.UI_OPEN_FIXED && keptNames.Contains(panel.Panel)) kept[panel.Panel] = view;
+        Begin(view, panel);
+    }
+
+    private IEnumerator Load(UIInfo panel)
+    {
+        double start = Time.RealTime;
+        var request = Facade.GetManager<ResourcesManager>().LoadAssetAsync(PathOf(panel), true);
+        yield return request;
+        if (IsTimed) LogTime($"{panel.Panel} load: ", start);
+
+        var copy = PartPool.Copy(request.gameObject);
+        // Closing the panel lets go of the template, so that it is free when nobody shows it any more.
+        if (copy) DisposeOnDestroy.Add(copy, request);
+        else request.Dispose();
+        Begin(Place(copy, panel), panel);
+    }
+
+    /// <summary>Puts a copy on its layer, and gives it what drives it.</summary>
+    private UIView? Place(GameObject? copy, UIInfo panel)
+    {
+        double start = Time.RealTime;
+        using var scope = new ProfilerEx.Scope("Instantiate and AddChild Panel", panel.Panel);
+        if (!copy)
+        {
+            GameLog.LogError($"There is no panel {panel.Panel}.");
+            return null;
+        }
+
+        if (layers.Find(panel.Layer) is not { } layer)
+        {
+            GameLog.LogError($"{panel.Panel} can't be opened: there is no layer {panel.Layer}.");
+            EngineObject.Destroy(copy);
+            return null;
+        }
+
+        UIView view = copy.Name == MessageBox.PanelName ? copy.GetOrAddComponent<MessageBox>() : copy.GetOrAddComponent<LuaUIView>();
+        copy.Transform.SetParent(layer, keepWorldPlacement: false);
+        if (IsTimed) LogTime($"{panel.Panel} Instantiate: ", start);
+        return view;
+    }
+
+    private static void Begin(UIView? view, UIInfo panel)
+    {
+        using var scope = new ProfilerEx.Scope("panel onCreate, onShow", panel.Panel);
+        if (view) panel.ActionAfterOpen(view, panel.OpenType, panel.Layer);
+        else panel.Failed?.Invoke();
+    }
+
+    private static string PathOf(UIInfo panel) => Facade.GetManager<ResourcesManager>().handler.GetPanelBundleName(panel.Panel);
+
+    private static void LogTime(string what, double start) => GameLog.LogError($"{what}{(Time.RealTime - start) * 1000:0.0} ms");
+
+    // ---- Going -----------------------------------------------------------------------------------------------
+
+    /// <summary>Has panels of this name put aside from now on when they close.</summary>
+    public void Keep(string name) => keptNames.Add(name);
+
+    public UIView? FindKept(string name) => kept.GetValueOrDefault(name).OrNull();
+
+    public static void BringBack(UIView panel)
+    {
+        panel.Transform.LocalPosition = Vector3.Zero;
+        panel.GameObject.SetActive(true);
+    }
+
+    public void Remove(UIView panel)
+    {
+        if (FindKept(panel.Name) != panel)
+        {
+            parts.Release(panel.GameObject);
+            return;
+        }
+
+        panel.Transform.LocalPosition = aside;
+        panel.GameObject.SetActive(false);
+    }
+
+    public void RemoveKept()
+    {
+        foreach (var panel in kept.Values) parts.Release(panel.OrNull()?.GameObject);
+        kept.Clear();
+    }
+}

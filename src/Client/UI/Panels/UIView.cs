@@ -1,0 +1,52 @@
+using KX.Manager;
+
+namespace KX.Core;
+
+/// <summary>A panel of the interface, which is hidden by shrinking it to nothing.</summary>
+[Exposed]
+public class UIView : View
+{
+    public bool IsVisible => Transform.LocalScale == Vector3.One;
+
+    public virtual void OnCreate()
+    {
+    }
+
+    public virtual void OnShow()
+    {
+    }
+
+    public virtual void OnHide()
+    {
+    }
+
+    public virtual void OnClose()
+    {
+    }
+
+    public virtual void OnEscape()
+    {
+    }
+
+    public virtual void OnDestroyUI(bool force) => Facade.GetManager<UIManager>().DestroyUIView(this);
+
+    public virtual void HideUI(bool force) => Transform.LocalScale = Vector3.Zero;
+
+    [Exposed]
+    public void Show()
+    {
+        Transform.LocalScale = Vector3.One;
+        OnShow();
+    }
+
+    [Exposed]
+    public void Hide()
+    {
+        Transform.LocalScale = Vector3.Zero;
+        OnHide();
+    }
+
+    /// <summary>Finds a part that the template must have.</summary>
+    protected T Find<T>(string path) where T : Component =>
+        Transform.Find(path)?.GetComponent<T>() ?? throw new MissingMemberException($"{Name} has no {typeof(T).Name} at {path}.");
+}

@@ -1,0 +1,58 @@
+using Engine.Graphics;
+using KX.Utility;
+
+namespace KX.Manager;
+
+/// <summary>Pictures that are kept in the player's own folder.</summary>
+internal static class PictureFiles
+{
+    public const string Shared = "Common/BigImgShare";
+    public const string Screenshots = "Common/ScreenShoot";
+
+    /// <summary>Gives the file of a picture. Names come from scripts, so they are names and nothing else.</summary>
+    public static string? Find(string folder, string name)
+    {
+        if (SafePath.IsPlainName(name)) return $"{Folders.Lasting}/{folder}/{name}.png";
+        GameLog.LogError($"A picture can't be called {name}.");
+        return null;
+    }
+
+    public static Texture2D? Read(string path)
+    {
+        string name = Path.GetRelativePath(Folders.Lasting, path);
+        if (SafePath.TryCombine(Folders.Lasting, name, out string? file) && File.Exists(file) && Texture2D.Decode(File.ReadAllBytes(file)) is { } picture) return picture;
+        GameLog.LogError($"There is no picture {path} in the folder of the player.");
+        return null;
+    }
+
+    /// <summary>Writes a picture into a file, and lets go of it.</summary>
+    public static bool Save(Texture2D picture, string file)
+    {
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllBytes(file, picture.EncodePng());
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            GameLog.LogException(exception);
+            return false;
+        }
+        finally
+        {
+            EngineObject.Destroy(picture);
+        }
+    }
+
+    /// <summary>Copies a texture that only the graphics card can read.</summary>
+    public static Texture2D Copy(Texture texture)
+    {
+        var target = RenderTexture.GetTemporary(new RenderTextureDescription(texture.Width, texture.Height));
+        GraphicsDevice.Blit(texture, target);
+        var copy = new Texture2D(texture.Width, texture.Height);
+        copy.ReadFrom(target);
+        RenderTexture.ReleaseTemporary(target);
+        return copy;
+    }
+}

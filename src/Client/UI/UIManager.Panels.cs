@@ -1,0 +1,148 @@
+using KX.Const;
+using KX.Core;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Manager;
+
+// Panels: the work is in the folder Panels.
+public partial class UIManager
+{
+    // ---- Opening ---------------------------------------------------------------------------------------------
+
+    /// <summary>Opens a panel, now or in one of the next frames.</summary>
+    /// <param name="openType">What becomes of the panel on top: see the constants UI_OPEN_….</param>
+    /// <param name="loadType">UI_LOAD_SYNC opens it within the call.</param>
+    [Exposed]
+    public void OpenUIPanel(string name, int openType, int loadType, string layer)
+    {
+        if (Facade.GetManager<ResourcesManager>().CheckDownloadEx(name, GameConst.ASSET_TYPE_UI))
+            facade.SendMessageCommand("DOWNLOAD_EX_CALLBACK", () => OpenUIPanel(name, openType, loadType, layer));
+        else if (openType == GameConst.UI_OPEN_FIXED)
+            OpenFixedPanel(name, loadType, layer);
+        else if (loader.FindKept(name) is { } kept)
+            OpenKeptPanel(kept, openType);
+        else
+            OpenNormalPanel(name, openType, loadType, layer);
+    }
+
+    /// <summary>Names panels that are opened so often that closing only puts them aside.</summary>
+    [Exposed]
+    public void InitNoClosedList(LuaTable? names)
+    {
+        for (int i = 1; i <= (names?.Length ?? 0); i++) loader.Keep(names!.Get(i, ""));
+    }
+
+    [Exposed] public UIView? GetNormalListLast() => panels.Top;
+
+    /// <summary>The stack of normal panels, the lowest first.</summary>
+    [Exposed] public List<UIView> GetNormalList() => panels.Normal;
+
+    [Exposed] public Transform? GetParentPrefab(string layer) => layers.Find(layer);
+
+    private void OpenNormalPanel(string name, int openType, int loadType, string layer)
+    {
+        if (panels.FindFixed(name)) GameLog.LogError($"fixedList contain this panel {name}");
+        else if (!panels.TryRaise(name, openType)) OpenPanel(new UIInfo(name, OpenNormalPanel_AfterOpen, openType, layer, OfferAnotherTry), loadType);
+
+        void OfferAnotherTry()
+        {
+            // It may have made way already.
+            if (panels.Top.OrNull() is { IsVisible: false } below) below.Show();
+            MessageBox.TellMissing(name, () => OpenNormalPanel(name, openType, loadType, layer));
+        }
+    }
+
+    /// <summary>A panel that was put aside comes back. One that is still open only comes to the top.</summary>
+    private void OpenKeptPanel(UIView view, int openType)
+    {
+        if (panels.Normal.Contains(view))
+        {
+            panels.Raise(view, openType);
+            return;
+        }
+
+        PanelLoader.BringBack(view);
+        OpenNormalPanel_AfterOpen(view, openType, "");
+    }
+
+    private void OpenFixedPanel(string name, int loadType, string layer)
+    {
+        if (panels.FindNormal(name)) GameLog.LogError($"normalList contain this panel {name}");
+        else if (!panels.FindFixed(name)) OpenPanel(new UIInfo(name, OpenFixedPanel_AfterOpen, GameConst.UI_OPEN_FIXED, layer, OfferAnotherTry), loadType);
+
+        void OfferAnotherTry() => MessageBox.TellMissing(name, () => OpenFixedPanel(name, loadType, layer));
+    }
+
+    private void OpenPanel(UIInfo panel, int loadType)
+    {
+        layers.Build(uiRootCanvas);
+        if (loadType == GameConst.UI_LOAD_SYNC) loader.OpenNow(panel);
+        else loader.OpenSoon(panel);
+    }
+
+    private void OpenNormalPanel_AfterOpen(UIView view, int openType, string layer)
+    {
+        panels.Add(view, openType);
+        view.OnCreate();
+        view.OnShow();
+    }
+
+    private void OpenFixedPanel_AfterOpen(UIView view, int openType, string layer)
+    {
+        if (!panels.TryAddFixed(view))
+        {
+            // It was asked for twice before it was there.
+            parts.Release(view.GameObject);
+            return;
+        }
+
+        view.OnCreate();
+        view.OnShow();
+    }
+
+    // ---- Closing ---------------------------------------------------------------------------------------------
+
+    /// <summary>Closes a panel. The one that it hid is seen again.</summary>
+    [Exposed]
+    public void CloseUIPanel(UIView? view, bool force)
+    {
+        if (view && !panels.Close(view, force)) GameLog.LogWarning(TAG, $"{view.Name} never opened!");
+    }
+
+    [Exposed] public void CloseTopPanel() => CloseUIPanel(panels.Top, false);
+
+    /// <summary>Tells the panel on top to show itself when it is hidden.</summary>
+    [Exposed]
+    public void ShowLastUIPanel()
+    {
+        if (panels.Top is { IsVisible: false } top) top.OnShow();
+    }
+
+    [Exposed] public void CloseAllNormalPanel() => panels.CloseNormal();
+
+    /// <summary>Closes everything, also what was put aside.</summary>
+    [Exposed]
+    public void CloseAllUIPanel()
+    {
+        panels.CloseNormal();
+        panels.CloseFixed();
+        loader.RemoveKept();
+    }
+
+    /// <summary>Takes a closed panel away. Every closing ends here, that of the scripts too.</summary>
+    [Exposed]
+    public void DestroyUIView(UIView? view)
+    {
+        if (!view) return;
+        panels.Remove(view);
+        loader.Remove(view);
+    }
+
+    // ---- In front of others ----------------------------------------------------------------------------------
+
+    /// <summary>Brings a normal panel that has a canvas of its own to the front.</summary>
+    [Exposed] public void AdjustUIPanelDepth(string name) => depths.BringToFront(panels.FindNormal(name), panels.Normal);
+
+    [Exposed] public void SetFixedPanelDepth(string name, int depth) => PanelDepths.Put(panels.FindFixed(name), depth);
+}

@@ -1,0 +1,138 @@
+using System.Collections;
+using System.Globalization;
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+using Framework;
+using KX.Core;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Manager;
+
+// Pictures for the elements of the interface, and those that are kept as files: the work is in the folder Pictures.
+public partial class UIManager
+{
+    private const float NoCache = -1;
+
+    // ---- On elements -----------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void LoadSprite(Image image, string atlasName, string spriteName, float cacheTime = NoCache)
+    {
+        using var scope = new FunctionProfiler.Scope("LoadSprite", spriteName);
+        SpriteShelf.Show(image, SpriteShelf.Atlas(atlasName), spriteName, cacheTime);
+    }
+
+    [Exposed] public void LoadSprite(Image image, string atlasName, int icon, float cacheTime = NoCache) => SpriteShelf.Show(image, SpriteShelf.Atlas(atlasName), $"{icon}", cacheTime);
+
+    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteShelf.Show(renderer, SpriteShelf.Atlas(atlasName), spriteName, cacheTime);
+
+    [Exposed] public void LoadSprite(SpriteRenderer renderer, string atlasName, int icon, float cacheTime = NoCache) => SpriteShelf.Show(renderer, SpriteShelf.Atlas(atlasName), $"{icon}", cacheTime);
+
+    [Exposed] public void LoadSprite(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache) => SpriteShelf.Show(image, SpriteShelf.Atlas(atlasName), spriteName, cacheTime);
+
+    [Exposed]
+    public void LoadSpriteAsync(Image image, string atlasName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+        SpriteShelf.ShowSoon(image, SpriteShelf.Atlas(atlasName), spriteName, cacheTime, setNativeSize);
+
+    [Exposed]
+    public void LoadSpriteAsync(RawImage image, string atlasName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+        SpriteShelf.ShowSoon(image, SpriteShelf.Atlas(atlasName), spriteName, cacheTime, setNativeSize);
+
+    [Exposed] public void LoadImage(Image image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteShelf.Show(image, SpriteShelf.Picture(imageName, spriteName), spriteName, cacheTime);
+
+    [Exposed] public void LoadImage(RawImage image, string imageName, string spriteName, float cacheTime = NoCache) => SpriteShelf.Show(image, SpriteShelf.Picture(imageName, spriteName), spriteName, cacheTime);
+
+    [Exposed]
+    public void LoadImageAsync(Image image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+        SpriteShelf.ShowSoon(image, SpriteShelf.Picture(imageName, spriteName), spriteName, cacheTime, setNativeSize);
+
+    [Exposed]
+    public void LoadImageAsync(RawImage image, string imageName, string spriteName, float cacheTime = NoCache, bool setNativeSize = false) =>
+        SpriteShelf.ShowSoon(image, SpriteShelf.Picture(imageName, spriteName), spriteName, cacheTime, setNativeSize);
+
+    // ---- By themselves ---------------------------------------------------------------------------------------
+
+    [Exposed] public Sprite? GetSprite(string atlasName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteShelf.Atlas(atlasName), spriteName);
+
+    [Exposed]
+    public BaseRequest GetSpriteReq(string atlasName, string spriteName, float cacheTime) =>
+        Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteShelf.Atlas(atlasName), spriteName, cacheTime);
+
+    /// <param name="view">Without a meaning any more.</param>
+    [Exposed] public Sprite? LoadSprite(UIView? view, string imageName, string spriteName) => Facade.GetManager<ResourcesManager>().LoadSprite(SpriteShelf.Picture(imageName, spriteName), "");
+
+    [Exposed]
+    public BaseRequest LoadSpriteReq(UIView? view, string imageName, string spriteName, float cacheTime)
+    {
+        using var scope = new FunctionProfiler.Scope("LoadSpriteReq", spriteName);
+        return Facade.GetManager<ResourcesManager>().LoadSpriteReq(SpriteShelf.Picture(imageName, spriteName), "", cacheTime);
+    }
+
+    /// <summary>Makes a sprite out of colours, row by row from the lower left corner.</summary>
+    [Exposed]
+    public Sprite TextureFromColorMap(LuaTable colors, int width, int height)
+    {
+        var pixels = new Color32[width * height];
+        for (int i = 0; i < pixels.Length; i++) pixels[i] = (Color32)colors.Get<Color>(i + 1);
+        var texture = new Texture2D(width, height) { Filter = TextureFilter.Point, Wrap = TextureWrap.Clamp };
+        texture.SetData(MemoryMarshal.AsBytes<Color32>(pixels));
+        return new Sprite(texture, new Rect(0, 0, width, height), Vector2.Zero);
+    }
+
+    // ---- As files --------------------------------------------------------------------------------------------
+
+    /// <summary>Keeps a picture of this frame. "SCREEN_SHOOT_SUCCESS" tells its folder, its name and the reason.</summary>
+    [Exposed] public void ScreenShoot(string screenShootName, string reason) => StartRoutine(CapTexture(screenShootName, reason));
+
+    /// <summary>Shows a picture of the player's own folder.</summary>
+    [Exposed]
+    public void LoadPngByIO(string path, RawImage? rawImage)
+    {
+        if (rawImage && PictureFiles.Read(path) is { } picture) rawImage.Texture = picture;
+    }
+
+    /// <summary>Gives a picture to the device's own collection.</summary>
+    [Exposed]
+    public void SaveScreenShootToLocal(string picPath, string picName)
+    {
+        try
+        {
+            DeviceInfo.SaveScreenShootToLocal(picPath, picName);
+        }
+        catch (Exception exception)
+        {
+            GameLog.LogException(exception);
+        }
+    }
+
+    /// <summary>Shows a picture of the game, and keeps it as a file to be shared.</summary>
+    [Exposed]
+    public void GetSpriteReqAndSave(string imageName, string spriteName, RawImage? rawImage)
+    {
+        if (!rawImage || string.IsNullOrEmpty(spriteName) || PictureFiles.Find(PictureFiles.Shared, spriteName) is not { } file) return;
+        if (File.Exists(file))
+        {
+            LoadPngByIO(file, rawImage);
+            return;
+        }
+
+        var request = LoadSpriteReq(null, imageName, spriteName, NoCache);
+        DisposeOnDestroy.Add(rawImage.GameObject, request);
+        if (request.asset is not Sprite sprite) return;
+        rawImage.Texture = sprite.Texture;
+        PictureFiles.Save(PictureFiles.Copy(sprite.Texture), file);
+    }
+
+    private IEnumerator CapTexture(string name, string reason)
+    {
+        yield return WaitEndOfFrame.Instance;
+        if (string.IsNullOrEmpty(name)) name = $"duskravel{DateTime.UtcNow.ToFileTimeUtc().ToString(CultureInfo.InvariantCulture)}";
+        if (PictureFiles.Find(PictureFiles.Screenshots, name) is not { } file) yield break;
+        var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
+        picture.ReadFromScreen();
+        if (PictureFiles.Save(picture, file)) facade.SendMessageCommand("SCREEN_SHOOT_SUCCESS", new[] { Path.GetDirectoryName(file)!, Path.GetFileName(file), reason });
+    }
+}

@@ -1,0 +1,64 @@
+using KX.Const;
+using KX.Core;
+using KX.Manager;
+
+namespace Client.Tests.UI;
+
+public sealed class PanelStackTests : IDisposable
+{
+    private readonly PanelStack stack = new();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Whatever_is_opened_and_closed_nothing_stays_hidden_without_something_over_it()
+    {
+        var random = new Random(1);
+        for (int step = 0; step < 10_000; step++)
+        {
+            int choice = random.Next(10);
+            if (choice < 6) Open($"{choice}", random.Next(GameConst.UI_OPEN_DONOTHING, GameConst.UI_OPEN_HIDE + 1));
+            else if (stack.Normal.Count > 0) stack.Close(stack.Normal[random.Next(stack.Normal.Count)], force: false);
+
+            Assert.Equal(stack.Normal.Distinct(), stack.Normal);
+            for (int i = 0; i < stack.Normal.Count; i++)
+                Assert.True(stack.Normal[i].IsVisible || i < stack.Normal.Count - 1, $"step {step}: the top is hidden");
+            int hidden = stack.Normal.Count(static panel => !panel.IsVisible);
+            Assert.True(hidden <= stack.Normal.Count / 2, $"step {step}: {hidden} of {stack.Normal.Count} are hidden");
+        }
+
+        while (stack.Top is { } top) stack.Close(top, force: false);
+        Assert.Empty(stack.Normal);
+    }
+
+    [Fact]
+    public void A_panel_that_somebody_else_destroyed_can_be_opened_again()
+    {
+        Open("map", GameConst.UI_OPEN_DONOTHING);
+        Open("bag", GameConst.UI_OPEN_HIDE);
+        EngineObject.DestroyNow(stack.Top!.GameObject);
+        Assert.Equal("map", stack.Top!.Name);
+        Assert.False(stack.TryRaise("bag", GameConst.UI_OPEN_DONOTHING));
+    }
+
+    private void Open(string name, int openType)
+    {
+        if (stack.TryRaise(name, openType)) return;
+        var panel = new GameObject(name).AddComponent<Panel>();
+        panel.Stack = stack;
+        stack.Add(panel, openType);
+    }
+
+    private sealed class Panel : UIView
+    {
+        public PanelStack Stack { get; set; } = null!;
+
+        public override void OnShow() => Transform.LocalScale = Vector3.One;
+
+        public override void OnDestroyUI(bool force)
+        {
+            Stack.Remove(this);
+            DestroyNow(GameObject);
+        }
+    }
+}

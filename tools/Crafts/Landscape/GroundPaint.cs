@@ -1,0 +1,86 @@
+using Crafts.Shapes;
+
+namespace Crafts.Landscape;
+
+/// <summary>Says what the ground is at every place, and which colour it has there.</summary>
+public sealed class GroundPaint(LandPlan plan, Relief relief)
+{
+    /// <summary>How far sand reaches from the shore.</summary>
+    private const float Beach = 1.4f;
+
+    private readonly Noise noise = new(plan.Seed + 1);
+    private readonly (AreaPlan Plan, Course Outline)[] areas = [.. plan.Areas.Select(static area => (area, new Course(area.Outline, isClosed: true)))];
+
+    public GroundKind KindAt(Vector3 place, Vector3 normal)
+    {
+        var at = new Vector2(place.X, place.Z);
+        if (StreamAt(at) < 0 || relief.Shore.Outside(at) < 0) return GroundKind.Water;
+        if (normal.Y < 0.74f) return GroundKind.Rock;
+        if (PathAt(at) < 0) return GroundKind.Path;
+        return relief.Shore.Outside(at) < Beach ? GroundKind.Sand : GroundKind.Meadow;
+    }
+
+    public Color ColorAt(Vector3 place, Vector3 normal) => ColorOf(KindAt(place, normal), place, normal);
+
+    /// <summary>The colour that a kind of ground would have at a place, also beyond its edge.</summary>
+    public Color ColorOf(GroundKind kind, Vector3 place, Vector3 normal)
+    {
+        var at = new Vector2(place.X, place.Z);
+        var color = kind switch
+        {
+            GroundKind.Water when relief.Shore.Outside(at) < 0 => Color.Lerp(plan.Colors.Sand, plan.Colors.LakeBed, 0.3f - (place.Y * 0.7f)),
+            GroundKind.Water => Color.Lerp(plan.Colors.Sand, plan.Colors.DarkRock, 0.55f + noise.At(place)),
+            GroundKind.Rock => Color.Lerp(plan.Colors.Rock, plan.Colors.DarkRock, 0.5f + noise.At(place / 7)),
+            GroundKind.Path => Color.Lerp(plan.Colors.Path, MeadowAt(place), 0.16f + (noise.At(place / 3) * 0.25f)),
+            GroundKind.Sand => plan.Colors.Sand,
+            _ => MeadowAt(place),
+        };
+
+        // Grass thins out where the ground gets steep.
+        return normal.Y is < 0.86f and >= 0.74f ? Color.Lerp(color, plan.Colors.Rock, (0.86f - normal.Y) * 5) : color;
+    }
+
+    /// <summary>The colour of the earth that lies open nearest to a place.</summary>
+    /// <param name="distance">From there to the grass: below 0 on bare earth.</param>
+    public Color EarthAt(Vector3 place, Vector3 normal, out float distance)
+    {
+        var at = new Vector2(place.X, place.Z);
+        float path = PathAt(at), stream = StreamAt(at), lake = relief.Shore.Outside(at), beach = lake - Beach;
+        distance = MathF.Min(path, MathF.Min(stream, beach));
+        var kind = stream < 0 || lake < 0 ? GroundKind.Water : path <= distance ? GroundKind.Path : GroundKind.Sand;
+        return ColorOf(kind, place, normal);
+    }
+
+    /// <summary>The distance to the edge of the nearest path, below 0 on it.</summary>
+    public float PathAt(Vector2 place) => DistanceTo(relief.Paths, place);
+
+    public float StreamAt(Vector2 place) => DistanceTo(relief.Streams, place);
+
+    public Course? FindArea(string name) => areas.FirstOrDefault(area => area.Plan.Name == name).Outline;
+
+    private static float DistanceTo(Way[] ways, Vector2 place)
+    {
+        float nearest = float.MaxValue;
+        foreach (var way in ways)
+            if (way.Course.LeastDistance(place) - way.HalfWidth < Math.Min(nearest, 12)) nearest = MathF.Min(nearest, way.Course.Distance(place) - way.HalfWidth);
+        return nearest;
+    }
+
+    /// <summary>Broad patches of dry and of lush grass; lush near the water.</summary>
+    private Color MeadowAt(Vector3 place)
+    {
+        var at = new Vector2(place.X, place.Z);
+        float wet = Relief.Ease(14, 2, MathF.Min(relief.Shore.Outside(at), StreamAt(at) * 2));
+        float dry = (noise.Fractal(place with { Y = 0 } / 38, 3) * 1.5f) + 0.35f;
+        var color = dry < 0.35f ? Color.Lerp(plan.Colors.LushMeadow, plan.Colors.Meadow, dry / 0.35f) : Color.Lerp(plan.Colors.Meadow, plan.Colors.DryMeadow, (dry - 0.35f) / 0.5f);
+        color = Color.Lerp(color, plan.Colors.LushMeadow, wet * 0.6f);
+        foreach (var (area, outline) in areas)
+        {
+            if (outline.LeastDistance(at) > area.Fade) continue;
+            float outside = outline.Outside(at) + (noise.At(place / 5) * area.Fade * 0.6f);
+            color = Color.Lerp(color, area.Color, area.Fade > 0 ? Relief.Ease(area.Fade, -area.Fade, outside) : outside < 0 ? 1 : 0);
+        }
+
+        return color;
+    }
+}

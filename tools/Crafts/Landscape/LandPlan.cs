@@ -1,0 +1,94 @@
+namespace Crafts.Landscape;
+
+/// <summary>The lie of a piece of land, as a level designer draws it on a map: x and z in metres from its south-western corner.</summary>
+[Record]
+public sealed class LandPlan
+{
+    /// <summary>The side of the square that is played in.</summary>
+    public float Size = 256;
+
+    /// <summary>How far the land goes on beyond the square, to be looked at only.</summary>
+    public float Margin = 24;
+
+    public int Seed = 1;
+
+    /// <summary>Points that the land goes through, like the spot heights on a hiking map: [x, height, z].</summary>
+    public Vector3[] Heights = [];
+
+    /// <summary>Height of the small bumps that nobody planned.</summary>
+    public float Roughness = 0.35f;
+
+    public CliffPlan Cliffs = new();
+    public LakePlan Lake = new();
+    public WayPlan[] Streams = [];
+    public WayPlan[] Paths = [];
+
+    /// <summary>Level places: for houses, squares, towers.</summary>
+    public PlatformPlan[] Platforms = [];
+
+    /// <summary>Pieces of land with a colour of their own: fields, the floor of woods.</summary>
+    public AreaPlan[] Areas = [];
+
+    public LandColors Colors = new();
+}
+
+/// <summary>The rock faces around the land, which nobody gets over.</summary>
+[Record]
+public sealed class CliffPlan
+{
+    /// <summary>The corners of their foot, all around.</summary>
+    public Vector2[] Foot = [];
+
+    public float Height = 9;
+}
+
+/// <summary>Still water. Its surface lies at height 0.</summary>
+[Record]
+public sealed class LakePlan
+{
+    public Vector2[] Shore = [];
+    public float Depth = 3;
+}
+
+/// <summary>A path, or a stream from its spring to its mouth.</summary>
+[Record]
+public sealed class WayPlan
+{
+    public string Name = "";
+    public Vector2[] Course = [];
+    public float Width = 2;
+}
+
+[Record]
+public sealed class PlatformPlan
+{
+    public Vector2 At;
+    public float Radius = 5;
+
+    /// <summary>Its height; without one, that of the land at its middle.</summary>
+    public float? Height;
+}
+
+[Record]
+public sealed class AreaPlan
+{
+    public string Name = "";
+    public Vector2[] Outline = [];
+    public Color Color = Color.White;
+
+    /// <summary>How far its colour fades into the land around; 0 for a sharp edge.</summary>
+    public float Fade;
+}
+
+[Record]
+public sealed class LandColors
+{
+    public Color Meadow = new(0.55f, 0.64f, 0.3f);
+    public Color DryMeadow = new(0.72f, 0.69f, 0.37f);
+    public Color LushMeadow = new(0.38f, 0.55f, 0.3f);
+    public Color Path = new(0.79f, 0.67f, 0.47f);
+    public Color Sand = new(0.84f, 0.76f, 0.57f);
+    public Color LakeBed = new(0.36f, 0.5f, 0.47f);
+    public Color Rock = new(0.6f, 0.57f, 0.56f);
+    public Color DarkRock = new(0.44f, 0.43f, 0.47f);
+}

@@ -1,0 +1,111 @@
+using Crafts.Shapes;
+
+namespace Crafts.Landscape;
+
+/// <summary>The height of the land at every place, as planned: hills first, then what people and water made of them.</summary>
+public sealed class Relief
+{
+    private const float Bank = 2.4f;
+
+    private readonly LandPlan plan;
+    private readonly SpotHeights hills;
+    private readonly Noise noise;
+    private readonly (PlatformPlan Plan, float Height)[] platforms;
+
+    public Relief(LandPlan plan)
+    {
+        this.plan = plan;
+        hills = new SpotHeights(plan.Heights);
+        noise = new Noise(plan.Seed);
+        Cliffs = new Course(plan.Cliffs.Foot, isClosed: true);
+        Shore = new Course(plan.Lake.Shore, isClosed: true);
+        Paths = [.. plan.Paths.Select(static path => new Way(path))];
+        Streams = [.. plan.Streams.Select(static stream => new Way(stream))];
+        platforms = [.. plan.Platforms.Select(platform => (platform, platform.Height ?? HillsAt(platform.At)))];
+        foreach (var path in Paths) path.LayOn(LevelledAt, softness: 5);
+        foreach (var stream in Streams)
+        {
+            stream.LayOn(LevelledAt, softness: 2);
+            stream.Flow(below: 0.45f, end: 0);
+        }
+    }
+
+    /// <summary>The foot of the cliffs around the land.</summary>
+    public Course Cliffs { get; }
+
+    public Course Shore { get; }
+
+    public Way[] Paths { get; }
+
+    public Way[] Streams { get; }
+
+    public float HeightAt(Vector2 place)
+    {
+        float height = LevelledAt(place);
+        foreach (var path in Paths) height = Lay(path, place, height);
+        foreach (var stream in Streams) height = Dig(stream, place, height);
+        return height;
+    }
+
+    public bool IsStream(Vector2 place) =>
+        Streams.Any(stream => stream.Course.LeastDistance(place) < stream.HalfWidth && stream.Course.Distance(place) < stream.HalfWidth);
+
+    /// <summary>0 to 1 as a value goes from one bound to the other, softly at both ends.</summary>
+    public static float Ease(float from, float to, float value) => Mathx.SmoothStep(Mathx.InverseLerp(from, to, value));
+
+    /// <summary>The distance from the foot of the cliffs, below 0 on the land within. Without cliffs, everything is within.</summary>
+    public float BeyondCliffs(Vector2 place) => Cliffs.IsEmpty ? float.MinValue : Cliffs.Outside(place);
+
+    private float HillsAt(Vector2 place) => hills.At(place) + (noise.Fractal(new Vector3(place.X, 0, place.Y) / 11, 3) * plan.Roughness * 2);
+
+    /// <summary>Hills with cliffs, level places and the lake, without ways.</summary>
+    private float LevelledAt(Vector2 place)
+    {
+        float height = HillsAt(place) + RiseOfCliffs(place);
+        foreach (var (platform, level) in platforms)
+            height = Mathx.Lerp(level, height, Ease(platform.Radius, platform.Radius + 3.5f, Vector2.Distance(place, platform.At)));
+        return Shore.LeastDistance(place) < 12 ? Flood(place, height) : height;
+    }
+
+    /// <summary>Two steps of rock, then a slope that goes on. Where a path leaves the land, the cliffs leave a gap.</summary>
+    private float RiseOfCliffs(Vector2 place)
+    {
+        float outside = BeyondCliffs(place);
+        if (outside < 0) return 0;
+        float uneven = 1 + (noise.Fractal(new Vector3(place.X, 40, place.Y) / 34, 3) * 1.5f);
+        float rise = plan.Cliffs.Height * uneven * ((0.6f * Ease(0, 2.2f, outside)) + (0.4f * Ease(3.8f, 6.2f, outside)));
+        foreach (var path in Paths)
+            if (path.Course.LeastDistance(place) < 9) rise *= Ease(path.HalfWidth + 0.8f, path.HalfWidth + 5, path.Course.Distance(place));
+        return rise + (MathF.Max(0, outside - 6) * 0.3f);
+    }
+
+    private float Flood(Vector2 place, float height)
+    {
+        float outside = Shore.Outside(place);
+        if (outside < 0) return -0.08f - (plan.Lake.Depth * (1 - MathF.Exp(outside / 7)));
+        float beach = 0.04f + (outside * 0.11f);
+        return MathF.Max(beach, Mathx.Lerp(beach, height, Ease(0.5f, 10, outside)));
+    }
+
+    /// <summary>Levels the land across a path.</summary>
+    private static float Lay(Way path, Vector2 place, float height)
+    {
+        float reach = path.HalfWidth + 3;
+        if (path.Course.LeastDistance(place) > reach) return height;
+        float distance = path.Course.Distance(place, out float along);
+        return distance > reach ? height : Mathx.Lerp(path.HeightAt(along) - 0.04f, height, Ease(path.HalfWidth, reach, distance));
+    }
+
+    /// <summary>Digs the bed of a stream, with banks that go up to the land.</summary>
+    private static float Dig(Way stream, Vector2 place, float height)
+    {
+        float reach = stream.HalfWidth + Bank;
+        if (stream.Course.LeastDistance(place) > reach) return height;
+        float distance = stream.Course.Distance(place, out float along);
+        if (distance > reach) return height;
+        float level = stream.HeightAt(along);
+        float bed = level - (0.5f * (1 - MathF.Pow(MathF.Min(distance / stream.HalfWidth, 1), 2)));
+        // In the lake it has no banks.
+        return distance < stream.HalfWidth || height < 0 ? MathF.Min(bed, height) : Mathx.Lerp(level, height, Ease(stream.HalfWidth, reach, distance));
+    }
+}

@@ -1,0 +1,75 @@
+namespace Crafts.Landscape;
+
+/// <summary>The smoothest land that goes through given points: as if a thin sheet of steel had been bent over them.</summary>
+public sealed class SpotHeights
+{
+    private readonly Vector3[] spots;
+
+    /// <summary>How strongly each spot pulls, then the height and the slopes of the plane below all.</summary>
+    private readonly double[] weights;
+
+    public SpotHeights(Vector3[] spots)
+    {
+        this.spots = spots;
+        weights = spots.Length < 3 ? new double[spots.Length + 3] : Solve(BuildEquations());
+    }
+
+    public float At(Vector2 place)
+    {
+        int count = spots.Length;
+        double height = weights[count] + (weights[count + 1] * place.X) + (weights[count + 2] * place.Y);
+        for (int i = 0; i < count; i++) height += weights[i] * Pull(place, spots[i]);
+        return (float)height;
+    }
+
+    private static double Pull(Vector2 place, Vector3 spot)
+    {
+        double x = place.X - spot.X, z = place.Y - spot.Z, square = (x * x) + (z * z);
+        return square < 1e-6 ? 0 : square * Math.Log(square);
+    }
+
+    private double[,] BuildEquations()
+    {
+        int count = spots.Length;
+        var rows = new double[count + 3, count + 4];
+        for (int row = 0; row < count; row++)
+        {
+            var place = new Vector2(spots[row].X, spots[row].Z);
+            for (int i = 0; i < count; i++) rows[row, i] = Pull(place, spots[i]);
+            rows[row, count] = rows[count, row] = 1;
+            rows[row, count + 1] = rows[count + 1, row] = place.X;
+            rows[row, count + 2] = rows[count + 2, row] = place.Y;
+            rows[row, count + 3] = spots[row].Y;
+        }
+
+        return rows;
+    }
+
+    /// <summary>Solves linear equations, whose right sides stand in the last column, by elimination.</summary>
+    private static double[] Solve(double[,] rows)
+    {
+        int count = rows.GetLength(0);
+        for (int step = 0; step < count; step++)
+        {
+            int largest = step;
+            for (int row = step + 1; row < count; row++)
+                if (Math.Abs(rows[row, step]) > Math.Abs(rows[largest, step])) largest = row;
+            for (int i = step; i <= count; i++) (rows[step, i], rows[largest, i]) = (rows[largest, i], rows[step, i]);
+            for (int row = step + 1; row < count; row++)
+            {
+                double factor = rows[row, step] / rows[step, step];
+                for (int i = step; i <= count; i++) rows[row, i] -= factor * rows[step, i];
+            }
+        }
+
+        var found = new double[count];
+        for (int row = count - 1; row >= 0; row--)
+        {
+            double sum = rows[row, count];
+            for (int i = row + 1; i < count; i++) sum -= rows[row, i] * found[i];
+            found[row] = sum / rows[row, row];
+        }
+
+        return found;
+    }
+}

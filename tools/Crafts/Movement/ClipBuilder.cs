@@ -1,0 +1,48 @@
+using Engine.Animation;
+
+namespace Crafts.Movement;
+
+/// <summary>Builds clips out of what happens at each moment.</summary>
+public sealed class ClipBuilder(float length, WrapMode wrap = WrapMode.Once, float rate = 30)
+{
+    private readonly List<ClipChannel> channels = [];
+    private readonly List<Func<float, Vector4>> values = [];
+    private readonly List<ClipEvent> events = [];
+    private Func<float, Vector3>? travel;
+
+    /// <summary>Changes something over time: the function gets the seconds since the start.</summary>
+    public ClipBuilder Add(ClipChannel channel, Func<float, Vector4> value)
+    {
+        channels.Add(channel);
+        values.Add(value);
+        return this;
+    }
+
+    /// <summary>Says how far the movement has carried the figure at each moment.</summary>
+    public ClipBuilder Travel(Func<float, Vector3> way)
+    {
+        travel = way;
+        return this;
+    }
+
+    public ClipBuilder Call(ClipEvent call)
+    {
+        events.Add(call);
+        return this;
+    }
+
+    public AnimationClip ToClip(string name = "")
+    {
+        int frameCount = Math.Max((int)MathF.Round(length * rate), 1) + 1;
+        var frames = new Vector4[frameCount * channels.Count];
+        for (int frame = 0; frame < frameCount; frame++)
+            for (int i = 0; i < channels.Count; i++) frames[(frame * channels.Count) + i] = values[i](length * frame / (frameCount - 1));
+        return new AnimationClip(length, [.. channels], frames)
+        {
+            Name = name,
+            Wrap = wrap,
+            Events = [.. events.OrderBy(static call => call.Time)],
+            Travel = travel is null ? [] : [.. Enumerable.Range(0, frameCount).Select(frame => travel(length * frame / (frameCount - 1)))],
+        };
+    }
+}

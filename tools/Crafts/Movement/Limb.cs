@@ -1,0 +1,24 @@
+namespace Crafts.Movement;
+
+/// <summary>Bends limbs of two bones.</summary>
+public static class Limb
+{
+    /// <summary>Where the middle joint is when the end reaches for a target. Out of reach, the limb is nearly straight.</summary>
+    /// <param name="towards">The way the joint points.</param>
+    public static Vector3 FindJoint(Vector3 start, Vector3 target, float upper, float lower, Vector3 towards)
+    {
+        var way = target - start;
+        float distance = Math.Clamp(way.Length(), MathF.Abs(upper - lower) + 0.001f, (upper + lower) * 0.9995f);
+        way = Vector3.Normalize(way);
+        float along = ((upper * upper) - (lower * lower) + (distance * distance)) / (2 * distance);
+        var bulge = Mathx.NormalizeOrZero(towards - (way * Vector3.Dot(towards, way)));
+        return start + (way * along) + (bulge * MathF.Sqrt(MathF.Max((upper * upper) - (along * along), 0)));
+    }
+
+    /// <summary>The turn that lays a bone along a direction, with its front to where the joint points.</summary>
+    /// <param name="rest">Where the bone points at rest, with its front to +z.</param>
+    public static Quaternion Aim(Vector3 rest, Vector3 direction, Vector3 front) =>
+        Frame(direction, front) * Quaternion.Conjugate(Frame(rest, Vector3.UnitZ));
+
+    private static Quaternion Frame(Vector3 along, Vector3 front) => Mathx.LookRotation(front - (Vector3.Normalize(along) * Vector3.Dot(front, Vector3.Normalize(along))), -along);
+}

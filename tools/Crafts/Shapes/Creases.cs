@@ -1,0 +1,42 @@
+namespace Crafts.Shapes;
+
+/// <summary>Decides where a surface is round and where it has an edge.</summary>
+internal static class Creases
+{
+    /// <summary>For each corner of a triangle the mean direction of the faces that meet there, without those beyond a sharper edge.</summary>
+    /// <param name="places">Three for each triangle.</param>
+    /// <param name="angles">For each corner the angle up to which an edge is round, in degrees.</param>
+    public static Vector3[] FindNormals(Vector3[] places, Func<int, float> angles)
+    {
+        // Products of edges: their length is twice the area of the face, so large faces count more.
+        var faces = new Vector3[places.Length / 3];
+        var directions = new Vector3[faces.Length];
+        var meeting = new Dictionary<Vector3, List<int>>();
+        for (int face = 0; face < faces.Length; face++)
+        {
+            var (a, b, c) = (places[face * 3], places[(face * 3) + 1], places[(face * 3) + 2]);
+            faces[face] = Vector3.Cross(b - a, c - a) * 1e4f;
+            directions[face] = Mathx.NormalizeOrZero(faces[face]);
+            foreach (var corner in (ReadOnlySpan<Vector3>)[a, b, c])
+            {
+                if (!meeting.TryGetValue(Round(corner), out var there)) meeting.Add(Round(corner), there = []);
+                there.Add(face);
+            }
+        }
+
+        var normals = new Vector3[places.Length];
+        for (int i = 0; i < normals.Length; i++)
+        {
+            float least = MathF.Cos(angles(i) * Mathx.DegreesToRadians) - 1e-4f;
+            var sum = Vector3.Zero;
+            foreach (int face in meeting[Round(places[i])])
+                if (Vector3.Dot(directions[i / 3], directions[face]) >= least) sum += faces[face];
+            normals[i] = Mathx.NormalizeOrZero(sum);
+        }
+
+        return normals;
+    }
+
+    /// <summary>Points that differ by less than a tenth of a millimetre are the same.</summary>
+    private static Vector3 Round(Vector3 place) => new(MathF.Round(place.X * 1e4f), MathF.Round(place.Y * 1e4f), MathF.Round(place.Z * 1e4f));
+}

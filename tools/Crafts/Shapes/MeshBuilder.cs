@@ -1,0 +1,318 @@
+using Engine.Graphics;
+
+namespace Crafts.Shapes;
+
+/// <summary>Builds meshes out of simple bodies: add some, bend and paint them, put them together, take the mesh.</summary>
+/// <remarks>
+/// Every call works on all that is in the builder, and answers the builder. What needs a treatment of its own is built in
+/// one of its own and then added. One unit is a metre, y is up.
+/// </remarks>
+public sealed class MeshBuilder
+{
+    private readonly List<Corner> corners = [];
+
+    /// <summary>A corner of a triangle; three in a row make one, clockwise as seen from outside.</summary>
+    private record struct Corner(Vector3 Place, Color Color, float Crease, BoneWeight Bones, Vector2 Light);
+
+    private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);
+
+    /// <summary>The colour of what is added next.</summary>
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>For what is added next: the angle up to which an edge is rounded in the light. 0 keeps every face flat, 180 none.</summary>
+    public float Crease { get; set; } = 35;
+
+    /// <summary>For what is added next: the bone that moves it. <see cref="Bind"/> spreads corners over several.</summary>
+    public int Bone { get; set; } = -1;
+
+    /// <summary>For what is added next: where each place of it lies on a light map.</summary>
+    public Func<Vector3, Vector2>? LightMap { get; set; }
+
+    public int TriangleCount => corners.Count / 3;
+
+    // ---- Bodies ----------------------------------------------------------------------------------------------
+
+    /// <summary>A triangle, clockwise as seen from outside.</summary>
+    public MeshBuilder Triangle(Vector3 a, Vector3 b, Vector3 c)
+    {
+        var bones = Bone < 0 ? default : new BoneWeight(Vector4.UnitX, (ushort)Bone);
+        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color, Crease, bones, LightMap?.Invoke(place) ?? default));
+        return this;
+    }
+
+    /// <summary>Four corners, clockwise as seen from outside.</summary>
+    public MeshBuilder Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d) => Triangle(a, b, c).Triangle(a, c, d);
+
+    public MeshBuilder Box(Vector3 center, Vector3 size)
+    {
+        var (x, y, z) = (size.X / 2, size.Y / 2, size.Z / 2);
+        return Extrude([new(-x, -z), new(x, -z), new(x, z), new(-x, z)], center - new Vector3(0, y, 0), size.Y);
+    }
+
+    /// <summary>A straight beam between two points, with its width lying level.</summary>
+    public MeshBuilder Beam(Vector3 from, Vector3 to, float width, float height)
+    {
+        var along = to - from;
+        var up = MathF.Abs(along.Y) > along.Length() * 0.999f ? Vector3.UnitZ : Vector3.UnitY;
+        var beam = new MeshBuilder { Color = Color, Crease = Crease, Bone = Bone }.Box(default, new Vector3(width, height, along.Length()));
+        return Add(beam, Matrix4x4.CreateFromQuaternion(Mathx.LookRotation(along, up)) * Matrix4x4.CreateTranslation((from + to) / 2));
+    }
+
+    /// <summary>A ball of nearly equal triangles: 20 of them, and four times as many with each step of detail.</summary>
+    public MeshBuilder Sphere(Vector3 center, float radius, int detail = 2)
+    {
+        float golden = (1 + MathF.Sqrt(5)) / 2;
+        Vector3[] points =
+        [
+            new(-1, golden, 0), new(1, golden, 0), new(-1, -golden, 0), new(1, -golden, 0), new(0, -1, golden), new(0, 1, golden),
+            new(0, -1, -golden), new(0, 1, -golden), new(golden, 0, -1), new(golden, 0, 1), new(-golden, 0, -1), new(-golden, 0, 1),
+        ];
+        ReadOnlySpan<byte> faces =
+        [
+            0, 5, 11, 0, 1, 5, 0, 7, 1, 0, 10, 7, 0, 11, 10, 1, 9, 5, 5, 4, 11, 11, 2, 10, 10, 6, 7, 7, 8, 1,
+            3, 4, 9, 3, 2, 4, 3, 6, 2, 3, 8, 6, 3, 9, 8, 4, 5, 9, 2, 11, 4, 6, 10, 2, 8, 7, 6, 9, 1, 8,
+        ];
+        for (int i = 0; i < faces.Length; i += 3) AddPatch(points[faces[i]], points[faces[i + 1]], points[faces[i + 2]], detail, center, radius);
+        return this;
+    }
+
+    /// <summary>Pulls an outline on the ground (x and z) upwards. It may have bays and go either way round.</summary>
+    public MeshBuilder Extrude(ReadOnlySpan<Vector2> outline, Vector3 position, float height)
+    {
+        // Both ends and the sides are laid out for outlines that go against the clock.
+        if (Outline.SignedArea(outline) < 0)
+        {
+            var reversed = outline.ToArray();
+            Array.Reverse(reversed);
+            outline = reversed;
+        }
+
+        var up = new Vector3(0, height, 0);
+        var bottom = new Vector3[outline.Length];
+        for (int i = 0; i < bottom.Length; i++) bottom[i] = position + new Vector3(outline[i].X, 0, outline[i].Y);
+        for (int i = 0; i < bottom.Length; i++)
+        {
+            var (a, b) = (bottom[i], bottom[(i + 1) % bottom.Length]);
+            Quad(a, a + up, b + up, b);
+        }
+
+        foreach (var (a, b, c) in Outline.Triangulate(outline)) Triangle(bottom[a], bottom[b], bottom[c]).Triangle(bottom[c] + up, bottom[b] + up, bottom[a] + up);
+        return this;
+    }
+
+    /// <summary>Turns a profile about the y axis: points of (distance from the axis, height), from the bottom up.</summary>
+    public MeshBuilder Revolve(ReadOnlySpan<Vector2> profile, Vector3 position = default, int sides = 12)
+    {
+        for (int i = 0; i + 1 < profile.Length; i++)
+        {
+            for (int side = 0; side < sides; side++)
+            {
+                var (from, to) = (Around(side, sides), Around(side + 1, sides));
+                AddBand(At(profile[i], from), At(profile[i + 1], from), At(profile[i + 1], to), At(profile[i], to));
+            }
+        }
+
+        return this;
+
+        Vector3 At(Vector2 point, Vector3 direction) => position + (direction * point.X) + new Vector3(0, point.Y, 0);
+    }
+
+    /// <summary>A tube along a path, with a radius for each point of it. A radius of 0 makes a tip; open ends are closed.</summary>
+    public MeshBuilder Sweep(ReadOnlySpan<Vector3> path, ReadOnlySpan<float> radii, int sides = 8)
+    {
+        var rings = new Vector3[path.Length][];
+        var turn = Mathx.FromToRotation(Vector3.UnitY, path[1] - path[0]);
+        for (int i = 0; i < path.Length; i++)
+        {
+            // Each ring turns with the path and no further, so the tube does not twist.
+            var along = path[Math.Min(i + 1, path.Length - 1)] - path[Math.Max(i - 1, 0)];
+            turn = Mathx.FromToRotation(Vector3.Transform(Vector3.UnitY, turn), along) * turn;
+            rings[i] = new Vector3[sides];
+            for (int side = 0; side < sides; side++) rings[i][side] = path[i] + Vector3.Transform(Around(side, sides) * radii[i], turn);
+        }
+
+        for (int i = 0; i + 1 < path.Length; i++)
+            for (int side = 0; side < sides; side++)
+                AddBand(rings[i][side], rings[i + 1][side], rings[i + 1][(side + 1) % sides], rings[i][(side + 1) % sides]);
+
+        for (int side = 0; side < sides; side++)
+        {
+            if (radii[0] > 0) Triangle(path[0], rings[0][side], rings[0][(side + 1) % sides]);
+            if (radii[^1] > 0) Triangle(path[^1], rings[^1][(side + 1) % sides], rings[^1][side]);
+        }
+
+        return this;
+    }
+
+    /// <summary>Adds what another builder holds, moved, turned about the y axis and scaled.</summary>
+    public MeshBuilder Add(MeshBuilder other, Vector3 position = default, float yaw = 0, float scale = 1) =>
+        Add(other, Matrix4x4.CreateScale(scale) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, yaw, 0)) * Matrix4x4.CreateTranslation(position));
+
+    public MeshBuilder Add(MeshBuilder other, Matrix4x4 placement)
+    {
+        foreach (var corner in other.corners) corners.Add(corner with { Place = Vector3.Transform(corner.Place, placement) });
+        return this;
+    }
+
+    // ---- Changes ---------------------------------------------------------------------------------------------
+
+    /// <summary>Puts every point where the function says.</summary>
+    public MeshBuilder Bend(Func<Vector3, Vector3> change)
+    {
+        for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Place = change(corners[i].Place) };
+        return this;
+    }
+
+    /// <summary>Gives every corner the bones that the function says for its place, so that joints bend softly.</summary>
+    public MeshBuilder Bind(Func<Vector3, BoneWeight> bones)
+    {
+        for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Bones = bones(corners[i].Place) };
+        return this;
+    }
+
+    /// <summary>Moves the surface out or in, by as much as the function says for each point.</summary>
+    public MeshBuilder Displace(Func<Vector3, float> distance)
+    {
+        var normals = Creases.FindNormals(Places(), static _ => 180);
+        for (int i = 0; i < corners.Count; i++)
+            corners[i] = corners[i] with { Place = corners[i].Place + (normals[i] * distance(corners[i].Place)) };
+        return this;
+    }
+
+    /// <summary>Paints every corner: the function gets its place, the direction it faces and the colour it has.</summary>
+    public MeshBuilder Paint(Func<Vector3, Vector3, Color, Color> color)
+    {
+        var normals = FindNormals();
+        for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Color = color(corners[i].Place, normals[i], corners[i].Color) };
+        return this;
+    }
+
+    /// <summary>Paints every triangle in one colour, by its middle and the direction it faces.</summary>
+    public MeshBuilder PaintFaces(Func<Vector3, Vector3, Color, Color> color)
+    {
+        for (int i = 0; i < corners.Count; i += 3)
+        {
+            var (a, b, c) = (corners[i].Place, corners[i + 1].Place, corners[i + 2].Place);
+            var painted = color((a + b + c) / 3, Mathx.NormalizeOrZero(Vector3.Cross(b - a, c - a)), corners[i].Color);
+            for (int k = 0; k < 3; k++) corners[i + k] = corners[i + k] with { Color = painted };
+        }
+
+        return this;
+    }
+
+    /// <summary>Takes out the triangles whose middle the function finds: what nobody can see inside of others.</summary>
+    public MeshBuilder RemoveFaces(Func<Vector3, bool> isHidden)
+    {
+        int kept = 0;
+        for (int i = 0; i < corners.Count; i += 3)
+        {
+            if (isHidden((corners[i].Place + corners[i + 1].Place + corners[i + 2].Place) / 3)) continue;
+            for (int k = 0; k < 3; k++) corners[kept++] = corners[i + k];
+        }
+
+        corners.RemoveRange(kept, corners.Count - kept);
+        return this;
+    }
+
+    /// <summary>Takes out the triangles that nobody can see from outside, wherever they look from: the backs of beams in walls, what lies under tiles.</summary>
+    public MeshBuilder RemoveHidden()
+    {
+        bool[] seen = Sight.Find(Places());
+        int kept = 0;
+        for (int i = 0; i < corners.Count; i++)
+            if (seen[i / 3]) corners[kept++] = corners[i];
+        corners.RemoveRange(kept, corners.Count - kept);
+        return this;
+    }
+
+    /// <summary>Darkens corners that little light from the sky would reach, because other parts or the ground are in the way.</summary>
+    /// <param name="reach">How far away things may be to darken.</param>
+    /// <param name="strength">1 for black where no light comes at all.</param>
+    /// <param name="onGround">Whether the body stands on ground at height 0, or hangs free.</param>
+    public MeshBuilder Occlude(float reach = 2, float strength = 0.8f, int rays = 48, bool onGround = true)
+    {
+        var places = Places();
+        float[] light = SkyLight.Reaching(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
+        for (int i = 0; i < corners.Count; i++)
+        {
+            var color = corners[i].Color;
+            var darkened = (color.ToLinear() * (1 - (strength * (1 - light[i])))).ToEncoded();
+            corners[i] = corners[i] with { Color = darkened.WithAlpha(color.A) };
+        }
+
+        return this;
+    }
+
+    // ---- The result ------------------------------------------------------------------------------------------
+
+    /// <summary>The finished mesh. Texture coordinates repeat once a metre, laid on from the side that each face looks to.</summary>
+    public Mesh ToMesh(string name = "")
+    {
+        var normals = FindNormals();
+        var numbers = new Dictionary<Vertex, int>();
+        int[] indices = new int[corners.Count];
+        for (int i = 0; i < corners.Count; i++)
+        {
+            var vertex = new Vertex(corners[i].Place, normals[i], (Color32)corners[i].Color, LayTexture(i), corners[i].Light, corners[i].Bones);
+            if (!numbers.TryGetValue(vertex, out indices[i])) numbers.Add(vertex, indices[i] = numbers.Count);
+        }
+
+        var vertices = numbers.Keys.ToArray();
+        var mesh = new Mesh
+        {
+            Name = name,
+            Vertices = Array.ConvertAll(vertices, static vertex => vertex.Place),
+            Normals = Array.ConvertAll(vertices, static vertex => vertex.Normal),
+            Colors = Array.ConvertAll(vertices, static vertex => vertex.Color),
+            Uvs = Array.ConvertAll(vertices, static vertex => vertex.Uv),
+        };
+        if (corners.Exists(static corner => corner.Light != default)) mesh.SetUvs(1, Array.ConvertAll(vertices, static vertex => vertex.Light));
+        if (corners.Exists(static corner => corner.Bones != default)) mesh.BoneWeights = Array.ConvertAll(vertices, static vertex => vertex.Bones);
+        mesh.SetTriangles(indices);
+        return mesh;
+    }
+
+    // ---- Helpers ---------------------------------------------------------------------------------------------
+
+    private static Vector3 Around(int side, int sides)
+    {
+        var (sin, cos) = MathF.SinCos(side % sides * MathF.Tau / sides);
+        return new Vector3(cos, 0, sin);
+    }
+
+    /// <summary>A quad of which one side may have shrunk to a point.</summary>
+    private void AddBand(Vector3 a, Vector3 b, Vector3 c, Vector3 d)
+    {
+        if (a != d) Triangle(a, b, d);
+        if (b != c) Triangle(d, b, c);
+    }
+
+    private void AddPatch(Vector3 a, Vector3 b, Vector3 c, int detail, Vector3 center, float radius)
+    {
+        if (detail <= 0)
+        {
+            Triangle(center + (Vector3.Normalize(a) * radius), center + (Vector3.Normalize(c) * radius), center + (Vector3.Normalize(b) * radius));
+            return;
+        }
+
+        var (ab, bc, ca) = (Vector3.Normalize(a + b), Vector3.Normalize(b + c), Vector3.Normalize(c + a));
+        (a, b, c) = (Vector3.Normalize(a), Vector3.Normalize(b), Vector3.Normalize(c));
+        AddPatch(a, ab, ca, detail - 1, center, radius);
+        AddPatch(ab, b, bc, detail - 1, center, radius);
+        AddPatch(ca, bc, c, detail - 1, center, radius);
+        AddPatch(ab, bc, ca, detail - 1, center, radius);
+    }
+
+    private Vector3[] Places() => [.. corners.Select(static corner => corner.Place)];
+
+    private Vector3[] FindNormals() => Creases.FindNormals(Places(), corner => corners[corner].Crease);
+
+    private Vector2 LayTexture(int corner)
+    {
+        int first = corner - (corner % 3);
+        var facing = Vector3.Abs(Vector3.Cross(corners[first + 1].Place - corners[first].Place, corners[first + 2].Place - corners[first].Place));
+        var place = corners[corner].Place;
+        if (facing.Y >= facing.X && facing.Y >= facing.Z) return new Vector2(place.X, place.Z);
+        return facing.X >= facing.Z ? new Vector2(place.Z, place.Y) : new Vector2(place.X, place.Y);
+    }
+}

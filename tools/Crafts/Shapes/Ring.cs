@@ -1,0 +1,20 @@
+namespace Crafts.Shapes;
+
+/// <summary>A place along a limb, and how thick it is there.</summary>
+public readonly record struct Ring(float X, float Y, float Z, float Radius)
+{
+    public Vector3 Place => new(X, Y, Z);
+
+    public static Ring At(Vector3 place, float radius) => new(place.X, place.Y, place.Z, radius);
+}
+
+public static class RingExtensions
+{
+    /// <summary>A limb through rings; the last may be a tip.</summary>
+    public static MeshBuilder Tube(this MeshBuilder builder, int sides, params ReadOnlySpan<Ring> rings)
+    {
+        var (path, radii) = (new Vector3[rings.Length], new float[rings.Length]);
+        for (int i = 0; i < rings.Length; i++) (path[i], radii[i]) = (rings[i].Place, rings[i].Radius);
+        return builder.Sweep(path, radii, sides);
+    }
+}

@@ -1,0 +1,189 @@
+using Engine.Graphics;
+
+namespace Crafts.Shapes;
+
+/// <summary>Finds fewer triangles for a mesh that look much the same from afar, between vertices that it has.</summary>
+/// <remarks>
+/// Again and again the point whose loss shows least moves onto a neighbour. What shows is how far that lies off the faces that
+/// met in the point, and what changes its colour.
+/// </remarks>
+public sealed class Simplifier
+{
+    /// <summary>The loss of a colour counts like a dent of so many metres.</summary>
+    private const float ColorDent = 0.03f;
+
+    private readonly Mesh mesh;
+    private readonly int[] corners;
+    private readonly int[] pointOf;
+    private readonly List<Point> points = [];
+    private readonly PriorityQueue<(int From, int To, int Version), float> moves = new();
+    private int left;
+
+    private Simplifier(Mesh mesh)
+    {
+        this.mesh = mesh;
+        corners = mesh.Indices.ToArray();
+        left = corners.Length / 3;
+        pointOf = new int[mesh.VertexCount];
+        var numbers = new Dictionary<Vector3, int>();
+        for (int i = 0; i < pointOf.Length; i++)
+        {
+            var place = mesh.Vertices[i];
+            if (!numbers.TryGetValue(place, out pointOf[i]))
+            {
+                numbers.Add(place, pointOf[i] = points.Count);
+                points.Add(new Point { Place = place });
+            }
+
+            points[pointOf[i]].Vertices.Add(i);
+        }
+    }
+
+    private sealed class Point
+    {
+        public Vector3 Place;
+        public readonly List<int> Vertices = [];
+
+        /// <summary>The triangles that meet here, by their first corner.</summary>
+        public readonly List<int> Faces = [];
+
+        /// <summary>Tells for every place the sum of its squared distances from the faces that met here, by their area.</summary>
+        public Matrix4x4 Distances;
+        public int Version;
+    }
+
+    /// <summary>The corners of so many triangles, or of a few more where nothing else can go.</summary>
+    public static int[] Simplify(Mesh mesh, int triangles)
+    {
+        var work = new Simplifier(mesh);
+        work.MeetFaces();
+        for (int i = 0; i < work.points.Count; i++) work.Propose(i);
+        while (work.left > triangles && work.moves.TryDequeue(out var move, out _))
+            if (work.points[move.From].Version + work.points[move.To].Version == move.Version && work.LossOf(move.From, move.To) < float.MaxValue) work.Move(move.From, move.To);
+        return [.. work.corners.Where(static corner => corner >= 0)];
+    }
+
+    private void MeetFaces()
+    {
+        for (int face = 0; face < corners.Length; face += 3)
+        {
+            var normal = Normal(face, -1, default);
+            for (int k = 0; k < 3; k++)
+            {
+                PointAt(face + k).Faces.Add(face);
+                PointAt(face + k).Distances += DistancesFrom(normal, PointAt(face).Place, normal.Length());
+            }
+        }
+
+        for (int corner = 0; corner < corners.Length; corner++) HoldRim(corner);
+    }
+
+    /// <summary>Where a surface ends it stays as long as it was, or a gap would open to what begins there.</summary>
+    private void HoldRim(int corner)
+    {
+        int face = corner - (corner % 3), next = corner % 3 == 2 ? face : corner + 1;
+        var (a, b) = (PointAt(corner), PointAt(next));
+        if (a.Faces.Exists(other => other != face && Has(other, pointOf[corners[next]]))) return;
+        var edge = b.Place - a.Place;
+        var distances = DistancesFrom(Vector3.Cross(edge, Normal(face, -1, default)), a.Place, edge.LengthSquared());
+        a.Distances += distances;
+        b.Distances += distances;
+    }
+
+    private static Matrix4x4 DistancesFrom(Vector3 normal, Vector3 place, float weight)
+    {
+        normal = Mathx.NormalizeOrZero(normal * 1e6f);
+        var plane = new Vector4(normal, -Vector3.Dot(normal, place));
+        return new Matrix4x4 { X = plane * plane.X * weight, Y = plane * plane.Y * weight, Z = plane * plane.Z * weight, W = plane * plane.W * weight };
+    }
+
+    private void Propose(int number)
+    {
+        foreach (int neighbour in Neighbours(number))
+        {
+            int version = points[number].Version + points[neighbour].Version;
+            moves.Enqueue((number, neighbour, version), LossOf(number, neighbour));
+            moves.Enqueue((neighbour, number, version), LossOf(neighbour, number));
+        }
+    }
+
+    private float LossOf(int from, int to)
+    {
+        var (old, target) = (points[from], points[to]);
+        var place = new Vector4(target.Place, 1);
+        float loss = Vector4.Dot(place, Vector4.Transform(place, old.Distances + target.Distances));
+        foreach (int face in old.Faces)
+        {
+            if (Has(face, to)) continue;
+            var (before, after) = (Normal(face, -1, default), Normal(face, from, target.Place));
+            // It would turn over.
+            if (Vector3.Dot(before, after) <= 0.2f * before.Length() * after.Length()) return float.MaxValue;
+            loss += after.Length() * ColorDent * ColorDent * Nearest(CornerAt(face, from), target).Difference;
+        }
+
+        return loss + (1e-7f * Vector3.DistanceSquared(old.Place, target.Place));
+    }
+
+    private void Move(int from, int to)
+    {
+        var (old, target) = (points[from], points[to]);
+        foreach (int face in old.Faces)
+        {
+            if (Has(face, to))
+            {
+                for (int k = 0; k < 3; k++)
+                    if (pointOf[corners[face + k]] != from) PointAt(face + k).Faces.Remove(face);
+                corners.AsSpan(face, 3).Fill(-1);
+                left--;
+                continue;
+            }
+
+            int corner = CornerAt(face, from);
+            corners[corner] = Nearest(corner, target).Vertex;
+            target.Faces.Add(face);
+        }
+
+        old.Faces.Clear();
+        target.Distances += old.Distances;
+        (old.Version, target.Version) = (int.MinValue / 2, target.Version + 1);
+        Propose(to);
+    }
+
+    /// <summary>The vertex of a point that looks most like the one at a corner.</summary>
+    private (int Vertex, float Difference) Nearest(int corner, Point target)
+    {
+        var (best, least) = (-1, float.MaxValue);
+        foreach (int vertex in target.Vertices)
+        {
+            float difference = Vector4.DistanceSquared((Color)mesh.Colors[vertex], (Color)mesh.Colors[corners[corner]])
+                + (0.1f * (1 - Vector3.Dot(mesh.Normals[vertex], mesh.Normals[corners[corner]])));
+            if (difference < least) (best, least) = (vertex, difference);
+        }
+
+        return (best, least);
+    }
+
+    private HashSet<int> Neighbours(int number)
+    {
+        var found = new HashSet<int>();
+        foreach (int face in points[number].Faces)
+            for (int k = 0; k < 3; k++) found.Add(pointOf[corners[face + k]]);
+        found.Remove(number);
+        return found;
+    }
+
+    private Point PointAt(int corner) => points[pointOf[corners[corner]]];
+
+    private bool Has(int face, int point) => pointOf[corners[face]] == point || pointOf[corners[face + 1]] == point || pointOf[corners[face + 2]] == point;
+
+    private int CornerAt(int face, int point) => pointOf[corners[face]] == point ? face : pointOf[corners[face + 1]] == point ? face + 1 : face + 2;
+
+    /// <summary>The direction of a face, as long as twice its area, with one of its points moved.</summary>
+    private Vector3 Normal(int face, int moved, Vector3 place)
+    {
+        var (a, b, c) = (At(face), At(face + 1), At(face + 2));
+        return Vector3.Cross(b - a, c - a);
+
+        Vector3 At(int corner) => pointOf[corners[corner]] == moved ? place : PointAt(corner).Place;
+    }
+}

@@ -1,0 +1,53 @@
+using System.Reflection;
+using System.Text.Json;
+
+namespace Packer.Packing;
+
+/// <summary>Knows a game's recipes by the names of their classes, and follows them.</summary>
+/// <param name="file">The assembly that holds them. A game without recipes has none.</param>
+internal sealed class RecipeBook(string file)
+{
+    private readonly Dictionary<string, Type> recipes = !File.Exists(file) ? [] : Assembly.LoadFrom(file).GetTypes()
+        .Where(static type => type.IsSubclassOf(typeof(Recipe)) && !type.IsAbstract)
+        .ToDictionary(static type => type.Name, StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Follows { "recipe": "PineTree", "height": 6 }. Null when that fails, which is reported.</summary>
+    public EngineObject? Make(JsonElement json, Type type, Source source)
+    {
+        if (!json.TryGetProperty("recipe", out var name))
+        {
+            source.Report("it takes the path of a file, or a \"recipe\" with its parameters.");
+            return null;
+        }
+
+        if (!recipes.TryGetValue(name.ToString(), out var found))
+        {
+            source.Report($"there is no recipe {name}{NearestName.Hint(name.ToString(), recipes.Keys)}");
+            return null;
+        }
+
+        source.Enter(found.Name);
+        try
+        {
+            var recipe = (Recipe)Activator.CreateInstance(found)!;
+
+            // What it makes may be of the game's own code, which it can't name as its product.
+            bool mayFit = type.IsAssignableFrom(recipe.Product) || recipe.Product.IsAssignableFrom(type);
+            if (!mayFit) throw new RecipeException($"it makes a {recipe.Product.Name}, not a {type.Name}.");
+            foreach (var (member, value) in new SourceValues(source).ReadMembers(json, found, "recipe")) member.SetValue(recipe, value);
+            var made = recipe.Follow(new SourceContext(source));
+            if (!type.IsInstanceOfType(made)) throw new RecipeException($"it makes a {made.GetType().Name}, not a {type.Name}.");
+            if (made.Name.Length == 0) made.Name = found.Name;
+            return made;
+        }
+        catch (Exception exception)
+        {
+            source.Report(exception is RecipeException ? exception.Message : $"it fails with {exception}");
+            return null;
+        }
+        finally
+        {
+            source.Leave();
+        }
+    }
+}
