@@ -25,12 +25,12 @@ public sealed class DesktopDevice : IDevice
 
     public void CopyText(string text) => Application.Clipboard = text;
 
-    /// <summary>Copies the picture to the player's picture folder.</summary>
+    /// <summary>Copies the picture to the player's picture folder, and makes that when there is none.</summary>
     public void SavePicture(string path, string name)
     {
-        string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), "Velmora");
+        string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), "Velmora");
         Directory.CreateDirectory(pictures);
-        File.Copy(path, Path.Combine(pictures, Path.GetFileName(name)), overwrite: true);
+        File.Copy(path, SafePath.Combine(pictures, Path.GetFileName(name)), overwrite: true);
     }
 
     public void Restart() => Application.Restart();
