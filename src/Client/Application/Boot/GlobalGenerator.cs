@@ -14,7 +14,7 @@ public class GlobalGenerator : StartUp
     public static MapCfgMgr? mapCfgMgr => MapCfgMgr.current;
 
     /// <summary>What the scene knows of its ground; null when it brings nothing.</summary>
-    public static MapCfgData? mapData { get; internal set; }
+    public static MapCfgData? mapData { get; protected set; }
 
     /// <summary>Where errors are reported; empty when the settings name no server.</summary>
     internal static string ErrorReportAddress =>
@@ -59,7 +59,7 @@ public class GlobalGenerator : StartUp
     {
         var map = GameObject.GetOrAddComponent<MapCfgMgr>();
         map.enterGameAction = AppFacade.instance.EnterScene;
-        map.Init();
+        map.Init(mapData);
     }
 
     private static void OpenProfiler()

@@ -1,5 +1,6 @@
 using Engine.Physics;
 using KX.Core;
+using KX.Utility;
 
 namespace KX.Game;
 
@@ -16,20 +17,28 @@ public class TriggerListener : View
 
     public override string[] messages => ["TRIGGER_DISABLED"];
 
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        var ears = GameObject.GetOrAddComponent<ColliderListener>();
+        ears.actionTriggerEnter += Enter;
+        ears.actionTriggerExit += Leave;
+    }
+
     /// <summary>A space that is switched off has nobody in it any more, and physics doesn't say so.</summary>
     public override void OnMessage(IMessage message)
     {
         if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Tell(actionTriggerExit, trigger);
     }
 
-    protected override void OnTriggerEnter(Collider other)
+    private void Enter(Collider other)
     {
         if (actionTriggerEnter is null || other.GetComponent<TriggerView>() is not { } trigger) return;
         activeTriggerList.Add(trigger);
         Tell(actionTriggerEnter, trigger);
     }
 
-    protected override void OnTriggerExit(Collider other)
+    private void Leave(Collider other)
     {
         if (other.GetComponent<TriggerView>() is not { } trigger) return;
         Tell(actionTriggerExit, trigger);

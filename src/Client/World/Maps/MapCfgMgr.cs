@@ -44,8 +44,10 @@ public class MapCfgMgr : View
     // ---- The beginning ---------------------------------------------------------------------------------------
 
     /// <summary>Takes up the map of the scene. Without one the ground is felt for, and the game goes on.</summary>
-    public void Init()
+    /// <param name="data">What the scene knows of its ground; null when it brings nothing.</param>
+    public void Init(MapCfgData? data)
     {
+        mapData = data;
         string sceneName = GameObject.Scene!.Name;
         Facade.GetManager<SpawnPool>().OrNull()?.ClearUnusedPrefabPool();
         GameLog.Log($"进入地图------------{sceneName}");
@@ -82,13 +84,11 @@ public class MapCfgMgr : View
         terrain?.Destroy();
         (ground, terrain, props) = (null, null, null);
         terrainRequest?.Dispose();
-        if (GlobalGenerator.mapData == mapData) GlobalGenerator.mapData = null;
     }
 
     /// <summary>Finds the top of the map, when there is one.</summary>
     private GameObject? FindRoot(string sceneName)
     {
-        mapData = GlobalGenerator.mapData;
         if (!mapData)
         {
             GameLog.Log($"没找到地形数据,不初始化--{sceneName}");
