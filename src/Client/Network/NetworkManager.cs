@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using KX.Const;
 using KX.Core;
 using KX.Utility;
+using KX.Manager;
 
 namespace KX.Network;
 

@@ -24,7 +24,7 @@ public static partial class Utils
         using var packed = new MemoryStream();
         using (var packer = new DeflateStream(packed, CompressionLevel.SmallestSize)) packer.Write(Encoding.UTF8.GetBytes(text));
         // Of nothing the packer makes nothing, which nobody can unpack.
-        return packed.Length > 0 ? packed.ToArray() : [3, 0];
+        return packed.ToArray() is { Length: > 0 } bytes ? bytes : [3, 0];
     }
 
     [Exposed] public static byte[] Decompress(byte[] bytes) => Decompress(bytes, 0, bytes.Length);
