@@ -2,7 +2,7 @@
 local debug, host = ...
 local error, ipairs, load, next, select, setmetatable, tostring, type, xpcall =
   error, ipairs, load, next, select, setmetatable, tostring, type, xpcall
-local traceback = debug.traceback
+local traceback, huge = debug.traceback, math.huge
 
 -- ---- Failures ----
 
@@ -73,11 +73,11 @@ end
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
 -- How long a text can be searched in good time, by the number of parts in the pattern that repeat.
-local lengths = { [0] = math.huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
+local lengths = { [0] = huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
 local harmless, known = {}, 0
 
 local function learn(pattern)
-  if type(pattern) ~= "string" then return math.huge end
+  if type(pattern) ~= "string" then return huge end
   local _, repeats = gsub(pattern, "[-*+?]", "")
   local _, jumps = gsub(pattern, "%%[b1-9]", "")
   if known == 1000 then harmless, known = {}, 0 end
@@ -86,23 +86,29 @@ local function learn(pattern)
   return harmless[pattern]
 end
 
+-- The host looks at a search that may be long.
+local function check(text, pattern, init, isAll)
+  local longest = harmless[pattern] or learn(pattern)
+  if longest < huge and #(text .. "") > longest then host.try(text, pattern, init, isAll) end
+end
+
 function string.find(text, pattern, init, isPlain)
-  if not isPlain and #(text .. "") > (harmless[pattern] or learn(pattern)) then host.try(text, pattern, init, false) end
+  if not isPlain and harmless[pattern] ~= huge then check(text, pattern, init, false) end
   return find(text, pattern, init, isPlain)
 end
 
 function string.match(text, pattern, init)
-  if #(text .. "") > (harmless[pattern] or learn(pattern)) then host.try(text, pattern, init, false) end
+  if harmless[pattern] ~= huge then check(text, pattern, init, false) end
   return match(text, pattern, init)
 end
 
 function string.gmatch(text, pattern, init)
-  if #(text .. "") > (harmless[pattern] or learn(pattern)) then host.try(text, pattern, init, true) end
+  if harmless[pattern] ~= huge then check(text, pattern, init, true) end
   return gmatch(text, pattern, init)
 end
 
 function string.gsub(text, pattern, replacement, most)
-  if #(text .. "") > (harmless[pattern] or learn(pattern)) then host.try(text, pattern, 1, true) end
+  if harmless[pattern] ~= huge then check(text, pattern, 1, true) end
   return gsub(text, pattern, replacement, most)
 end
 
