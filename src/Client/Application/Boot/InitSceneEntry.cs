@@ -20,6 +20,8 @@ public partial class InitSceneEntry : View
 
     private const string SettingSail = "扬帆起航...";
 
+    static InitSceneEntry() => Facade.Over += static () => RenderLoop.Description = null;
+
     private UpdaterHandler updaterHandler = null!;
     private InitSceneUIManager initSceneUIManager = null!;
     private InitUIView initUI = null!;

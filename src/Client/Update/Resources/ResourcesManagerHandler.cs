@@ -1,5 +1,4 @@
 using KX.Core;
-using KX.Profiler;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -36,13 +35,16 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     [Exposed] public string exBundleRoot => $"{Folders.Lasting}/{exResFolder}/{bundleManifast}";
 
+    /// <summary>What is measured lies among the patches, whatever was downloaded.</summary>
+    public bool isProfiling { get; init; }
+
     // ---- Files -----------------------------------------------------------------------------------------------
 
     [Exposed]
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if (CustomProfilerManager.IsProfiler) return PathIn(patchedBundleRoot, bundleName);
+        if (isProfiling) return PathIn(patchedBundleRoot, bundleName);
         if (FindDownloaded(bundleName) is { } downloaded)
         {
             fromSmall = true;
