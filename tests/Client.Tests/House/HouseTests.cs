@@ -23,7 +23,6 @@ public sealed class HouseTests
     /// <summary>The classes of the client that have to know one above them, and why.</summary>
     private static readonly Dictionary<string, string> exceptions = new()
     {
-        ["SceneLook > GlobalSceneData"] = "The pipeline follows what the scene says of its shadows and its glow.",
         ["ResourcesManager > RenderManager"] = "An empty world takes its materials along.",
         ["ResourcesManager > ProceduralLevelTask"] = "Scripts ask it for levels of all kinds.",
         ["ResourcesManager > StreamLevelTask"] = "Scripts ask it for levels of all kinds.",
