@@ -37,15 +37,15 @@ public sealed class ForceSuccessRequest : AsyncRequest
     public static void WaitMessageBox(string title, string content, Action onRetry) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(
             title, content,
-            "重新链接", box =>
-            {
-                EngineObject.Destroy(box.GameObject);
-                onRetry();
-            },
-            "退出游戏", static box =>
+            Texts.Quit, static box =>
             {
                 EngineObject.Destroy(box.GameObject);
                 Application.Quit();
+            },
+            Texts.ConnectAgain, box =>
+            {
+                EngineObject.Destroy(box.GameObject);
+                onRetry();
             }));
 
     /// <param name="onRetry">What "try again" does.</param>
@@ -53,8 +53,8 @@ public sealed class ForceSuccessRequest : AsyncRequest
     internal static void AskToReconnect(Action onRetry, string error = "")
     {
         // A clock that is wrong makes every certificate look expired, or not valid yet.
-        string hint = error.Contains(nameof(X509ChainStatusFlags.NotTimeValid)) ? "\n请检查电脑的日期和时间。" : "";
-        WaitMessageBox("提示", $"<color=red> 网络超时，是否重新连接？</color>{hint}", onRetry);
+        string hint = error.Contains(nameof(X509ChainStatusFlags.NotTimeValid)) ? $"\n{Texts.CheckClock}" : "";
+        WaitMessageBox(Texts.Notice, $"{Texts.NoAnswer}{hint}", onRetry);
     }
 
     private IEnumerator StartRequest()
