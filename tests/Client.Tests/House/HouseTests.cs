@@ -23,9 +23,6 @@ public sealed class HouseTests
     /// <summary>The classes of the client that have to know one above them, and why.</summary>
     private static readonly Dictionary<string, string> exceptions = new()
     {
-        ["ResourcesManager > RenderManager"] = "An empty world takes its materials along.",
-        ["ResourcesManager > ProceduralLevelTask"] = "Scripts ask it for levels of all kinds.",
-        ["ResourcesManager > StreamLevelTask"] = "Scripts ask it for levels of all kinds.",
     };
 
     /// <summary>Which projects each of them may refer to. What those know, it may use, too.</summary>

@@ -21,6 +21,9 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
+    /// <summary>The run measures what resources cost: all of them lie in one folder then.</summary>
+    public bool IsMeasured { get; init; }
+
     [Exposed] public string resourcesRoot => "Assets/Res/";
 
     [Exposed] public string tempResourcesRoot => "Assets/Res/";
@@ -35,16 +38,13 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     [Exposed] public string exBundleRoot => $"{Folders.Lasting}/{exResFolder}/{bundleManifast}";
 
-    /// <summary>What is measured lies among the patches, whatever was downloaded.</summary>
-    public bool isProfiling { get; init; }
-
     // ---- Files -----------------------------------------------------------------------------------------------
 
     [Exposed]
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if (isProfiling) return PathIn(patchedBundleRoot, bundleName);
+        if (IsMeasured) return PathIn(patchedBundleRoot, bundleName);
         if (FindDownloaded(bundleName) is { } downloaded)
         {
             fromSmall = true;
