@@ -69,6 +69,9 @@ public sealed class Person : Recipe<GameObject>
         body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
 
         foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
+
+        // Where riders touch the saddle, however they sit.
+        AddPoint("HP_mount_sit", person, new(0, 0.84f, 0));
         AddSprings();
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
