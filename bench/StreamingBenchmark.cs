@@ -5,7 +5,7 @@ using BenchmarkDotNet.Engines;
 using Engine.Graphics;
 using KX;
 using KX.Core;
-using KX.Entites;
+using KX.Game;
 using KX.Manager;
 
 namespace Bench;
@@ -58,7 +58,7 @@ public unsafe class StreamingBenchmark
     [Benchmark]
     public void RunThroughTheValley()
     {
-        var hero = new GameObject("hero").AddComponent<EntityMainPlayer>().Transform;
+        var hero = new GameObject("hero").AddComponent<SceneHero>().Transform;
         GameObject.KeepAcrossScenes(hero.GameObject);
         hero.Position = way[0];
 

@@ -30,6 +30,10 @@ public class SpawnPool : Behaviour
         return copy;
     }
 
+    /// <summary>Makes a copy for good: whoever has it destroys it. Its template stays known as long as it lives.</summary>
+    public GameObject Copy(string path) =>
+        pools.TryGetValue(path, out var pool) ? pool.Copy() : throw new ArgumentException($"{this} has no template for {path}.");
+
     /// <summary>Takes a copy back. What did not come from here is destroyed.</summary>
     public void Despawn(GameObject? copy)
     {
@@ -45,7 +49,7 @@ public class SpawnPool : Behaviour
         foreach (var copy in spawned.Keys.Where(static copy => !copy).ToArray()) spawned.Remove(copy);
         foreach (var (path, pool) in pools.ToArray())
         {
-            if (spawned.ContainsValue(pool)) continue;
+            if (spawned.ContainsValue(pool) || pool.HasLiveCopies) continue;
             pools.Remove(path);
             pool.Dispose();
         }

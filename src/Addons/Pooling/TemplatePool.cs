@@ -9,6 +9,7 @@ public sealed class TemplatePool : IDisposable
     private readonly IDisposable? load;
     private readonly Transform home;
     private readonly Stack<GameObject> waiting = [];
+    private readonly List<GameObject> copies = [];
     private bool isOver;
 
     internal TemplatePool(GameObject template, IDisposable? load, Transform home) => (this.template, this.load, this.home) = (template, load, home);
@@ -45,6 +46,16 @@ public sealed class TemplatePool : IDisposable
     {
         foreach (var copy in waiting) EngineObject.Destroy(copy);
         waiting.Clear();
+    }
+
+    /// <summary>Whether some live that will not come back.</summary>
+    internal bool HasLiveCopies => copies.Exists(static copy => copy);
+
+    internal GameObject Copy()
+    {
+        copies.RemoveAll(static copy => !copy);
+        copies.Add(GameObject.Instantiate(template, home));
+        return copies[^1];
     }
 
     internal GameObject Take()

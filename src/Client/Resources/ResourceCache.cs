@@ -98,7 +98,17 @@ public class ResourceCache(int maxEntry)
         TryFreeWeakCache();
     }
 
-    private Shelf ShelfOf(string key) => PUtil.GetAssetType(key) == GameConst.ASSET_TYPE_UI ? ui : other;
+    /// <summary>Which group an asset belongs to, by its path.</summary>
+    public static int KindOf(string key)
+    {
+        if (key.Contains("gui/") || key.Contains("effect/prefabs/ui")) return GameConst.ASSET_TYPE_UI;
+        return key.Contains("level/") ? GameConst.ASSET_TYPE_LEVEL : GameConst.ASSET_TYPE_OTHER;
+    }
+
+    /// <summary>What a picture takes with four bytes a pixel, whatever its format.</summary>
+    public static double MegabytesOf(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
+
+    private Shelf ShelfOf(string key) => KindOf(key) == GameConst.ASSET_TYPE_UI ? ui : other;
 
     /// <summary>A kept asset.</summary>
     public sealed class CacheItem(string key, EngineObject data)
@@ -125,7 +135,7 @@ public class ResourceCache(int maxEntry)
         public int Count => held.Count;
 
         /// <summary>Megabytes of the textures that are held.</summary>
-        public double Memory => held.Values.Sum(static item => item.data is Texture2D texture ? PUtil.CalTextureMemory(texture) : 0);
+        public double Memory => held.Values.Sum(static item => item.data is Texture2D texture ? MegabytesOf(texture) : 0);
 
         public CacheItem Keep(string key, EngineObject data) => held[key] = new CacheItem(key, data);
 

@@ -1,3 +1,4 @@
+using KX.Core;
 using KX.Profiler;
 using KX.Utility;
 
@@ -53,7 +54,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     private string? FindDownloaded(string bundleName)
     {
-        if (GameManager.usesurgelAndTorrin)
+        if (ClientBuild.IsUpdatedByKits)
         {
             return FindFile(TorrinUpDater.Instance.GetGrayName(), bundleName) ?? FindFile(CommonFolder, bundleName);
         }
@@ -61,7 +62,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
         var downloads = TargetResourcesUpdater.Instance;
         string? folder =
             downloads.tmpResourcesSaveInfo.ContainsFile(bundleName) ? TemporaryFolder
-            : downloads.otherResourcesSaveInfo.ContainsFile(bundleName) ? PUtil.getResourceVersionType()
+            : downloads.otherResourcesSaveInfo.ContainsFile(bundleName) ? ClientBuild.ResourceKind
             : downloads.commonResourcesSaveInfo.ContainsFile(bundleName) ? CommonFolder
             : null;
         return folder is null ? null : DownloadedPath(folder, bundleName);

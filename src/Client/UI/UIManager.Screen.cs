@@ -143,7 +143,7 @@ public partial class UIManager
     [Exposed] public void SetShowLog(bool isOpen, int maxShowCount, bool isCollapse) => isOpenDebugger = OutputLogFile.recordLogFile = isOpen;
 
     /// <summary>Developers see their window from the start.</summary>
-    [Exposed] public void InitDebuggerWin() => SetShowLog(PUtil.isDebugServer(), 20, true);
+    [Exposed] public void InitDebuggerWin() => SetShowLog(ClientBuild.IsForDevelopers, 20, true);
 
     /// <summary>Shows the frame rate over everything, and keeps to it in later games.</summary>
     [Exposed]

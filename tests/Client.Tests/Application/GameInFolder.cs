@@ -59,7 +59,7 @@ public sealed class GameInFolder : IDisposable
         BundleManager.taskes.Clear();
         LuaResManager.LuaScriptDestroyed();
         OutputLogFile.recordLogFile = false;
-        Facade.instance = null;
+        Facade.End();
         RenderLoop.Description = null;
         StoredSettings.Reload();
         GraphicsDevice.IsReady = wasReady;

@@ -63,15 +63,19 @@ public sealed class MessageTests : IDisposable
     public void A_message_with_an_id_reaches_that_entity_and_whoever_is_none()
     {
         using var lua = new LuaState();
+        object? table = lua.DoString("return { id = 2 }")![0];
         Listener("a", "greet");
-        Listener<EntityListener>("b", "greet").entityId = 1;
-        Listener<EntityListener>("c", "greet").entityId = 2;
-        facade.SendMessageCommand("greet", lua.DoString("return { id = 2 }")![0]);
+        Listener<EntityListener>("b", "greet").Become(1);
+        var c = Listener<EntityListener>("c", "greet");
+        c.Become(2);
+        facade.SendMessageCommand("greet", table);
         Assert.Equal(["a greet", "c greet"], heard);
 
+        c.Become(3);
         heard.Clear();
+        facade.SendMessageCommand("greet", table);
         facade.SendMessageCommand("greet");
-        Assert.Equal(["a greet", "b greet", "c greet"], heard);
+        Assert.Equal(["a greet", "a greet"], heard);
     }
 
     private Listener Listener(string name, params string[] names) => Listener<Listener>(name, names);
@@ -95,7 +99,13 @@ public sealed class MessageTests : IDisposable
 
 public sealed class EntityListener : Listener, IEntityView
 {
-    public long entityId { get; set; }
+    public long entityId { get; private set; }
+
+    public void Become(long id)
+    {
+        (long last, entityId) = (entityId, id);
+        Controller.instance.ChangeId(this, last);
+    }
 }
 
 public class Listener : View

@@ -80,12 +80,10 @@ internal sealed class UpdatedGame : IDisposable
         key.Dispose();
         game.Dispose();
         (Folders.Packaged, Folders.Cache) = (packagedBefore, cacheBefore);
-        (PUtil.enableUpdater, PUtil.luaVersion) = (true, 0);
     }
 
     private static IEnumerator Road(LuaUpdater updater, UpdaterUIModel model)
     {
-        PUtil.ZoffatribeUrl = "STAB";
         var handler = new UpdaterHandler();
         var packages = new PackageUpdater { updaterHandler = handler, updaterModel = model };
         (updater.updaterHandler, updater.updaterModel) = (handler, model);

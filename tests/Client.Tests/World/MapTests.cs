@@ -83,10 +83,9 @@ public sealed class MapTests : IDisposable
         game.With("Art/NewSceneRes/common/mapTerrain.prefab", null, TestBundles.Template(new GameObject("mapTerrain", new Transform())))
             .With("stone.prefab", null, TestBundles.Template(new GameObject("stone", new Transform()))).Start();
         new GameObject("stones").Transform.SetParent(new GameObject("root").Transform);
-        GlobalGenerator.mapData = data;
         var map = new GameObject("start").AddComponent<MapCfgMgr>();
         map.enterGameAction = () => entered++;
-        map.Init();
+        map.Init(data);
         Assert.True(GameInFolder.RunUntil(() => entered > 0));
         return map;
     }

@@ -1,7 +1,7 @@
 using DynamicScene;
 using Engine.Tests.Assets;
 using KX;
-using KX.Entites;
+using KX.Game;
 using KX.Manager;
 
 namespace Client.Tests.Resources;
@@ -120,7 +120,7 @@ public sealed class StreamerTests : IDisposable
         return level;
     }
 
-    private static Transform CreateHero() => new GameObject("hero").AddComponent<EntityMainPlayer>().Transform;
+    private static Transform CreateHero() => new GameObject("hero").AddComponent<SceneHero>().Transform;
 
     private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];
 }

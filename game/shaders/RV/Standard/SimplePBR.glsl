@@ -1,5 +1,6 @@
 // The passes of figures and things with pictures on them. A second picture says how rough they are, and how much of a metal.
-// Matt things that have their colours on their corners say MATT: that leaves out all pictures and what mirrors.
+// Matt things that have their colours on their corners say MATT: that leaves out all pictures and what mirrors. Their alpha says
+// how little they glow.
 // Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
 
 include "LitProperties"
@@ -44,6 +45,7 @@ pass "UniversalForward"
         vec4 tangent;
         vec2 uv;
         vec4 tint;
+        float glow;
         vec4 air;
         flat uint lamps;
     }
@@ -59,6 +61,7 @@ pass "UniversalForward"
             shadow = shadowPlace(world + normal * 0.03);
             uv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
             tint = vertexLight() * _Color * _MainColor;
+            glow = 5.5 * (1.0 - vertexColor.a);
             air = airBefore(world);
             lamps = 0xFFFFFFFFu;
     #ifdef _ADDITIONAL_LIGHTS
@@ -102,7 +105,7 @@ pass "UniversalForward"
             // Light that slips past an edge sets figures off from what is behind them.
             float rim = 1.0 - max(dot(up, toEye), 0.0), edge = rim * rim * rim * 0.25;
     #ifdef MATT
-            vec3 light = plain * (lightAround(up) + sun) + _AmbientSky.rgb * (edge * 0.5 * _GlobalReflectionScale);
+            vec3 light = plain * (lightAround(up) + sun + glow) + _AmbientSky.rgb * (edge * 0.5 * _GlobalReflectionScale);
     #else
             vec3 look = texture(_PBRTex, uv).rgb;
             float metal = look.r * _Metallic, roughness = clamp(look.g * _Roughness, 0.08, 1.0);

@@ -11,10 +11,10 @@ public class GlobalGenerator : StartUp
     private const string START_SCENE = "Init";
 
     /// <summary>The ground heights of a map that was entered without the first scene.</summary>
-    public static MapCfgMgr? mapCfgMgr { get; private set; }
+    public static MapCfgMgr? mapCfgMgr => MapCfgMgr.current;
 
     /// <summary>What the scene knows of its ground; null when it brings nothing.</summary>
-    public static MapCfgData? mapData { get; internal set; }
+    public static MapCfgData? mapData { get; protected set; }
 
     /// <summary>Where errors are reported; empty when the settings name no server.</summary>
     internal static string ErrorReportAddress =>
@@ -24,9 +24,9 @@ public class GlobalGenerator : StartUp
 
     protected override void OnGameStartUp()
     {
-        Application.Version = PUtil.myApkVersion;
+        Application.Version = ClientBuild.Version;
         GameLog.Log("设置打印日志开关");
-        GameLog.InitLog(true, !PUtil.isDebugServer(), ErrorReportAddress);
+        GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
         CustomProfilerManager.ReadConfig();
         if (!CustomProfilerManager.IsProfiler) AppFacade.instance.StartUp();
     }
@@ -57,14 +57,14 @@ public class GlobalGenerator : StartUp
     /// <summary>Enters the scene as soon as its ground is known.</summary>
     protected void EnterMap()
     {
-        mapCfgMgr = GameObject.GetOrAddComponent<MapCfgMgr>();
-        mapCfgMgr.enterGameAction = AppFacade.instance.EnterScene;
-        mapCfgMgr.Init();
+        var map = GameObject.GetOrAddComponent<MapCfgMgr>();
+        map.enterGameAction = AppFacade.instance.EnterScene;
+        map.Init(mapData);
     }
 
     private static void OpenProfiler()
     {
-        CustomProfilerManager.InitResManager();
+        CustomProfilerManager.InitResManager(AppFacade.instance);
         CustomProfilerManager.resManager!.LoadLevel("profiler");
     }
 }

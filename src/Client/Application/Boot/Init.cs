@@ -12,6 +12,12 @@ public class Init : GlobalGenerator
         base.OnAdded();
     }
 
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (mapData == mapCfgData) mapData = null;
+    }
+
     /// <summary>The ground counts too when the scene comes beside others.</summary>
     protected override void OnEnterAddtiveScene()
     {

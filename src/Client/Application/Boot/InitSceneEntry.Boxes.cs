@@ -18,11 +18,7 @@ public partial class InitSceneEntry
 
     /// <summary>Tells the player that the game has to start anew, with new code.</summary>
     public static void ShowUpDllMessageBox(string title, string content) =>
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, "确认", static _ =>
-        {
-            PUtil.isDllUpdate = false;
-            DeviceInfo.RestartApp();
-        }));
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, "确认", static _ => DeviceInfo.RestartApp()));
 
     public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
     {

@@ -1,6 +1,8 @@
 using System.Collections;
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
+using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
@@ -31,7 +33,7 @@ public partial class InitSceneEntry
 
     private void PumpKits()
     {
-        if (!GameManager.usesurgelAndTorrin || surgelManager is null || torrinManager is null) return;
+        if (!ClientBuild.IsUpdatedByKits || surgelManager is null || torrinManager is null) return;
         surgelManager.SurgelUpdate();
         torrinManager.OnTorrinUpdate();
     }
@@ -53,7 +55,7 @@ public partial class InitSceneEntry
     private IEnumerator ReadKitConfiguration()
     {
         yield return updaterHandler.Initialize_Torrin(initSceneUIManager);
-        if (!PUtil.isHideProgerssBar) initUI.ShowProgress();
+        if (!UpdaterHandler.UpdaterConfig.Current.isHideProgerssBar) initUI.ShowProgress();
         surgelManager!.SurgelDoGrayAppUpdate();
     }
 
@@ -76,7 +78,7 @@ public partial class InitSceneEntry
 
     private IEnumerator UpdateRoutine_SurgelTorrin()
     {
-        if (PUtil.isOpenCheckAndroidUdid) yield return FetchDeviceList();
+        if (UpdaterHandler.UpdaterConfig.Current.isOpenCheckAndroidUdid) yield return FetchDeviceList();
         DeviceInfo.InitAddObserverNetWork();
         yield return StartScripts();
     }

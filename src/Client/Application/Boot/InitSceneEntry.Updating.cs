@@ -2,6 +2,7 @@ using System.Collections;
 using KX.Const;
 using KX.Manager;
 using KX.Utility;
+using Velmora.Manager;
 
 namespace KX.SceneEntry;
 
@@ -12,8 +13,7 @@ public partial class InitSceneEntry
 
     private IEnumerator UpdateRoutine()
     {
-        PUtil.ZoffatribeUrl = "STAB";
-        PUtil.serverConfigMarker = 1;
+        UpdaterHandler.serverConfigMarker = 1;
         var (packages, lua, resources, servers) = (PackageUpdater.instance, LuaUpdater.instance, ResourcesUpdater.instance, ServerListUpdater.instance);
         packages.updaterHandler = lua.updaterHandler = resources.updaterHandler = servers.updaterHandler = updaterHandler;
         packages.updaterModel = resources.updaterModel = lua.updaterModel = model;
@@ -25,8 +25,7 @@ public partial class InitSceneEntry
         yield return lua.PreUnZipLua();
 
         Enter(stage: 0, code: 3);
-        PUtil.targetABDownloadIndex = PrefsUtil.GetInt("TargetPackcgeMaxIndex", PUtil.targetABDownloadIndex);
-        PUtil.isSmallABDownloadFinished = PUtil.smallPkgCount < PUtil.targetABDownloadIndex;
+        TargetResourcesUpdater.Instance.TakeUpWhereItWas();
         Enter(stage: 1, code: 4);
         yield return packages.Initialize(updaterHandler.pkgVer);
         Enter(stage: 2, code: 5);
@@ -42,8 +41,8 @@ public partial class InitSceneEntry
         Enter(stage: 7, code: 10);
         yield return new WaitSeconds(0.1f);
 
-        if (PUtil.isOpenCheckAndroidUdid) yield return FetchDeviceList();
-        if (updaterHandler.enableUpdater && !PUtil.HasNewApk()) yield return Download();
+        if (UpdaterHandler.UpdaterConfig.Current.isOpenCheckAndroidUdid) yield return FetchDeviceList();
+        if (updaterHandler.enableUpdater && !PackageUpdater.HasNewApk()) yield return Download();
         while (!resources.IsDone()) yield return null;
 
         DeviceInfo.InitAddObserverNetWork();
@@ -70,7 +69,7 @@ public partial class InitSceneEntry
             double megabytes = (lua.luaPatchList.Values.Sum(static info => (long)info.size) + resources.CalculateSUbPackageDownLoadSize()) / 1048576.0;
             var answer = initSceneUIManager.WaitMessageBox(
                 GameConst.LANGUAGES["BEFRORE_DOWNING_TITLE"],
-                PUtil.Format(GameConst.LANGUAGES["BEFRORE_DOWNING_TIPS"], megabytes),
+                string.Format(GameConst.LANGUAGES["BEFRORE_DOWNING_TIPS"], megabytes),
                 GameConst.LANGUAGES["BTN_OK"]);
             yield return FrameworkFacade.asyncManager.StartRequest(answer);
             if (!answer.isRightButtonClicked) yield break;

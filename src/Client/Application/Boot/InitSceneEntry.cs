@@ -70,11 +70,11 @@ public partial class InitSceneEntry : View
     {
         yield return RemendoManager.PreFix();
         GameLog.Log("remendo DebugLog", "InitSceneEntry Init called");
-        if (PackagedFiles.TryFind("surgel.txt", out _)) GameManager.usesurgelAndTorrin = true;
+        if (PackagedFiles.TryFind("surgel.txt", out _)) ClientBuild.IsUpdatedByKits = true;
 
         startTime = Time.RealTime;
         OpenLauncher();
-        if (GameManager.usesurgelAndTorrin)
+        if (ClientBuild.IsUpdatedByKits)
         {
             yield return StartKits();
             yield break;
@@ -87,7 +87,7 @@ public partial class InitSceneEntry : View
     /// <summary>What follows once everything is up to date.</summary>
     private IEnumerator PreResUpDateSuccessCor()
     {
-        yield return GameManager.usesurgelAndTorrin ? UpdateRoutine_SurgelTorrin() : UpdateRoutine();
+        yield return ClientBuild.IsUpdatedByKits ? UpdateRoutine_SurgelTorrin() : UpdateRoutine();
         GameLog.Log("InitSceneEntry", $" Update InitTime: {Time.RealTime - startTime:0.00}");
         AppFacade.resManager.InitResourcesManager();
         AppFacade.renderManager.Init();
@@ -116,7 +116,7 @@ public partial class InitSceneEntry : View
     }
 
     /// <summary>Tells the publisher how far players get.</summary>
-    private static void Report(int code) => AppFacade.gameManager.UpLoadPlayerInfo(2, code);
+    private static void Report(int code) => StepReports.Send(code);
 
     private void OpenLauncher()
     {
@@ -140,7 +140,7 @@ public partial class InitSceneEntry : View
 
         while (!isLuaLoadFinish) yield return null;
         GameLog.Log("lua脚本加载完毕");
-        PrefsUtil.SetString("buildVer", PUtil.buildVer);
+        PrefsUtil.SetString("buildVer", PVersion.localBuildVer ?? "");
     }
 
     public override void OnMessage(IMessage message)

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using KX.Const;
+using KX.Core;
 using KX.Utility;
 using Nimbrel;
 using VantkitVelmora;
@@ -24,14 +25,14 @@ public partial class GameManager
         });
         if (!started.IsSuccess) GameLog.LogError($"The cloud kit does not start: {started}");
         Tx.Instance.Initialize();
-        Services.InitVantkit(PUtil.isDebugServer());
+        Services.InitVantkit(ClientBuild.IsForDevelopers);
     }
 
     private static void UpdateServices()
     {
         if (!Services.isFinish) return;
         Services.mVantkitLogin.UpdateMethod();
-        if (PUtil.vantkitRegChannel < 1) return;
+        if (PlayerAccount.Current.Channel < 1) return;
         Services.mVantkitModuleDir.UpdateMethod();
         Services.nimbrelQueueService.QueueUpdate();
     }

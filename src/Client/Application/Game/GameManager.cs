@@ -17,14 +17,16 @@ public partial class GameManager : View
     // ---- Shared by all code ----------------------------------------------------------------------------------
 
     /// <summary>See <see cref="PlatformEnum"/>; -1 until the device was asked.</summary>
-    [Exposed] public static int platFormID = -1;
+    [Exposed] public static int platFormID { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
 
-    public static int platChannelID = -1;
+    public static int platChannelID => ClientBuild.ChannelId;
+
     public static string uid = "";
-    [Exposed] public static string openId = "";
+
+    [Exposed] public static string openId { get => PlayerAccount.Current.OpenId; set => PlayerAccount.Current.OpenId = value; }
 
     /// <summary>The publisher's kits update the game, not its own updaters.</summary>
-    [Exposed] public static bool usesurgelAndTorrin;
+    [Exposed] public static bool usesurgelAndTorrin { get => ClientBuild.IsUpdatedByKits; set => ClientBuild.IsUpdatedByKits = value; }
 
     [Exposed] public static int isCodeEncrypt;
 
@@ -59,7 +61,6 @@ public partial class GameManager : View
 
     // ----------------------------------------------------------------------------------------------------------
 
-    private readonly TimeOffsetBuffer timeOffset = new();
 
     private int networkReachability;
     private double nextTime;
@@ -72,7 +73,7 @@ public partial class GameManager : View
     private FogSetting nowFogSetting;
 
     /// <summary>The server's time in seconds, or before it was told, that since the start.</summary>
-    [Exposed] public double GameTime() => timeOffset.Output + Time.RealTime;
+    [Exposed] public double GameTime() => ServerClock.Now;
 
     /// <summary>Bytes that the scripts hold.</summary>
     public static int GetLuaMemory() => AppFacade.luaManager.OrNull()?.LuaGC((int)CollectorAction.Count) << 10 ?? 0;
@@ -98,8 +99,7 @@ public partial class GameManager : View
         isCodeEncrypt = PrefsUtil.GetInt("isCodeEncrypt", 0);
         notchSize = DeviceInfo.GetNotchSize();
         networkReachability = (int)Engine.Platform.Network.Reachability;
-        PUtil.mobileIMEI = InstallationId();
-        UpLoadPlayerInfo(2, 1);
+        StepReports.Send(1);
         FrameworkFacade.asyncManager.OrNull()?.StartRoutine(PUtil.InitCommonCfg());
 
         GameConst.originScreenWidth = Screen.Width;
@@ -110,26 +110,10 @@ public partial class GameManager : View
         StartServices();
     }
 
-    /// <summary>Asks the device whose build this is. Only now is it known whether errors are to be reported.</summary>
-    public void ResetPlatformInfo()
-    {
-        PUtil.platformId = platFormID = DeviceInfo.device.PlatformId;
-        PUtil.channelId = platChannelID = DeviceInfo.device.ChannelId;
-        GameLog.sendToZuvo = !PUtil.isDebugServer();
-    }
+    public void ResetPlatformInfo() => ClientBuild.AskDevice();
 
     /// <summary>The part of the servers that the player's way of logging in leads to.</summary>
-    public static int GetAreaId() => PUtil.vantkit_channelid;
-
-    /// <summary>Stands for this installation in reports. It is made up, and says nothing about the machine or its owner.</summary>
-    private static string InstallationId()
-    {
-        string id = PrefsUtil.GetString("myimeiid", "");
-        if (id.Length > 0) return id;
-        PrefsUtil.SetString("myimeiid", Device.UniqueId);
-        GameLog.Log("This installation has its id now.");
-        return Device.UniqueId;
-    }
+    public static int GetAreaId() => PlayerAccount.Current.Channel;
 
     // ---- Every frame -----------------------------------------------------------------------------------------
 
@@ -175,11 +159,11 @@ public partial class GameManager : View
         switch (message.name)
         {
             case "onGetServerTime":
-                timeOffset.Input(((LuaTable)message.body!).Get(1, 0.0));
+                ServerClock.Now = ((LuaTable)message.body!).Get(1, 0.0);
                 break;
             case "resetServerTime":
+                // The server is about to tell its time anew. Until then the last one goes on.
                 GameLog.Log("Server Time Reset");
-                timeOffset.Reset();
                 break;
             case "CHANGE_SETTING_SHOW_COLLIDER":
                 ColliderMeshes.Show(gameSetting?.Get("showCollider", false) ?? false);
@@ -220,18 +204,8 @@ public partial class GameManager : View
         if (isFix) DeviceInfo.RestartApp();
     }
 
-    /// <summary>Reports a step of the start to one of two addresses, as far as the server has named them. Nobody waits for it.</summary>
-    public void UpLoadPlayerInfo(int flag, int type)
-    {
-        string? address = flag == 1 ? PUtil.imieUrl1 : PUtil.imieUrl2;
-        if (string.IsNullOrEmpty(address)) return;
-        var form = new WebForm()
-            .Add("type", type.ToString())
-            .Add("id", PUtil.mobileIMEI)
-            .Add("device", DeviceInfo.device.ModelName)
-            .Add("version", Application.Version);
-        WebCall.Post(address, form).Send();
-    }
+    /// <summary>Reports a step to one of the two addresses for that.</summary>
+    public void UpLoadPlayerInfo(int flag, int type) => StepReports.Send(type, flag == 1 ? StepReports.FirstAddress : StepReports.Address);
 
     // ---- The program goes to the back, comes again, and ends --------------------------------------------------
 

@@ -41,7 +41,6 @@ public static partial class PUtil
         try
         {
             var read = JsonSerializer.Deserialize<CommonCfg>(text, withFields);
-            mobilName = Device.Model;
             return read ?? new CommonCfg();
         }
         catch (JsonException exception)

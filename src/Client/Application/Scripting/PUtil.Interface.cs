@@ -2,6 +2,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
 using KX.Game;
+using KX.Manager;
 
 namespace KX.Utility;
 
@@ -87,5 +88,5 @@ public static partial class PUtil
     // ---- Pictures --------------------------------------------------------------------------------------------
 
     /// <summary>The megabytes of a picture with four bytes a pixel, whatever its format.</summary>
-    [Exposed] public static double CalTextureMemory(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
+    [Exposed] public static double CalTextureMemory(Texture texture) => ResourceCache.MegabytesOf(texture);
 }

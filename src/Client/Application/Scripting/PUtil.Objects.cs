@@ -1,4 +1,4 @@
-using KX.Const;
+using KX.Manager;
 
 namespace KX.Utility;
 
@@ -59,14 +59,15 @@ public static partial class PUtil
     /// <summary>Copies a template to the place of a parent.</summary>
     [Exposed]
     public static GameObject? AddChild(Transform? parent, GameObject template) =>
-        parent ? Settle(GameObject.Instantiate(template, parent)) : null;
+        parent ? parent.AddChild(template) : null;
 
     /// <summary>Moves an object to the place of a parent.</summary>
     [Exposed]
     public static GameObject SetParent(Transform? parent, GameObject go)
     {
         go.Transform.SetParent(parent, keepWorldPlacement: false);
-        return Settle(go);
+        go.Transform.ResetValue();
+        return go;
     }
 
     [Exposed]
@@ -126,18 +127,7 @@ public static partial class PUtil
     // ---- Assets ----------------------------------------------------------------------------------------------
 
     /// <summary>Which group of the resource cache an asset belongs to, by its path.</summary>
-    [Exposed]
-    public static int GetAssetType(string key)
-    {
-        if (key.Contains("gui/") || key.Contains("effect/prefabs/ui")) return GameConst.ASSET_TYPE_UI;
-        return key.Contains("level/") ? GameConst.ASSET_TYPE_LEVEL : GameConst.ASSET_TYPE_OTHER;
-    }
+    [Exposed] public static int GetAssetType(string key) => ResourceCache.KindOf(key);
 
     private static void SetVisibleImpl(Transform? trans, bool isVisible) => trans.SetLocalScale(isVisible ? 1 : 0);
-
-    private static GameObject Settle(GameObject go)
-    {
-        go.Transform.ResetValue();
-        return go;
-    }
 }

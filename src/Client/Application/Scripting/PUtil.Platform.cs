@@ -2,6 +2,8 @@ using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using KX.Const;
+using KX.Core;
+using KX.Manager;
 using Scripting;
 
 namespace KX.Utility;
@@ -9,9 +11,6 @@ namespace KX.Utility;
 // What machine, what build and what network this is.
 public static partial class PUtil
 {
-    private const int UnmarkedChannel = -1;
-    private const int DebugChannel = 9999;
-
     /// <summary>-1 until the device was asked.</summary>
     private static int isSimulator = -1;
 
@@ -23,28 +22,11 @@ public static partial class PUtil
 
     [Exposed] public static string GetClientVertion() => Application.Version;
 
-    [Exposed] public static bool isDebugServer() => channelId is UnmarkedChannel or DebugChannel || flag is "_rmpg" or "_test_haiwai";
+    [Exposed] public static bool isDebugServer() => ClientBuild.IsForDevelopers;
 
-    /// <summary>Compares the first three numbers of the versions. One that the server did not give in full is no newer one.</summary>
-    [Exposed]
-    public static bool HasNewApk()
-    {
-        string[] remote = apkVersion.Split('.');
-        string[] local = myApkVersion.Split('.');
-        Log.Info($"remoteVerArray.len={remote.Length}PUtil.apkVersion={apkVersion}");
-        Log.Info($"localVerArray.len={local.Length}PUtil.myApkVersion={myApkVersion}");
-        if (remote.Length < local.Length) return false;
-        for (int i = 0; i < local.Length; i++)
-        {
-            if (!int.TryParse(remote[i], out int offered)) return false;
-            int installed = int.Parse(local[i]);
-            if (offered != installed) return offered > installed;
-        }
+    [Exposed] public static bool HasNewApk() => PackageUpdater.HasNewApk();
 
-        return false;
-    }
-
-    [Exposed] public static string getResourceVersionType() => "STAB";
+    [Exposed] public static string getResourceVersionType() => ClientBuild.ResourceKind;
 
     /// <summary>Remembers a wish that nothing follows yet: there is one kind of resources.</summary>
     [Exposed] public static void setResourceVersionType(string versionType) => PrefsUtil.SetString("VersionType_New", versionType);

@@ -1,128 +1,101 @@
 using Engine.Graphics;
-using KX.Const;
+using KX.Core;
 using KX.Manager;
+using VantkitVelmora;
+using UpdaterConfig = Velmora.Manager.UpdaterHandler.UpdaterConfig;
+using UpdaterHandler = Velmora.Manager.UpdaterHandler;
 
 namespace KX.Utility;
 
-// What the start, the updaters, the account services and the scripts tell each other. None of it outlives the process.
+// What scripts read and set of the state that other rooms own. The rooms themselves ask each other.
 public static partial class PUtil
 {
-    // ---- Which build this is ---------------------------------------------------------------------------------
+    private static UpdaterConfig Published => UpdaterConfig.Current;
 
-    /// <summary>The version of the installed package.</summary>
-    [Exposed] public const string myApkVersion = "4.0.0";
+    private static TargetResourcesUpdater Later => TargetResourcesUpdater.Instance;
 
-    /// <summary>The newest package that the server offers.</summary>
-    [Exposed] public static string apkVersion = "";
+    private static PlayerAccount Player => PlayerAccount.Current;
 
-    [Exposed] public static string appVersion = "";
-    [Exposed] public static int resVersion;
-    [Exposed] public static int luaVersion;
+    // ---- Which build this is, and on what device -------------------------------------------------------------
 
-    /// <summary>Tells special builds apart; the updaters set it.</summary>
-    [Exposed] public static string? flag;
+    [Exposed] public const string myApkVersion = ClientBuild.Version;
 
-    public static string buildVer = "";
+    [Exposed] public static string? flag { get => ClientBuild.Flag; set => ClientBuild.Flag = value; }
+    [Exposed] public static int platformId { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }
+    [Exposed] public static int channelId { get => ClientBuild.ChannelId; set => ClientBuild.ChannelId = value; }
+    [Exposed] public static string mobilName => Device.Model;
+    [Exposed] public static string mobileIMEI => StepReports.InstallationId;
+    [Exposed] public static string myIp { get => ServerListUpdater.myIp; set => ServerListUpdater.myIp = value; }
 
-    /// <summary>The package lacks some resources, which are fetched later.</summary>
-    public static bool isBase;
-
-    // ---- Whose build it is, and on what device ---------------------------------------------------------------
-
-    [Exposed] public static int platformId = -1;
-    [Exposed] public static int channelId = -1;
-    [Exposed] public static int ZoffaChannelId = -1;
-    [Exposed] public static int MirrinChannelId = -1;
-
-    [Exposed] public static string mobilName = "";
+    /// <summary>The devices that may play before everybody else, as a list that only scripts read.</summary>
     [Exposed] public static string androidUdid = "";
-    [Exposed] public static string mobileIMEI = "";
 
-    /// <summary>The address that the server saw the client under.</summary>
-    [Exposed] public static string myIp = "";
+    // ---- What the update server says -------------------------------------------------------------------------
 
-    public static bool isOpenCheckAndroidUdid;
-
-    // ---- Addresses -------------------------------------------------------------------------------------------
-
-    /// <summary>The folder of this kind of build on the update server.</summary>
-    [Exposed] public static string ZoffatribeUrl = "";
-
-    /// <summary>Where the news for players come from; the number of the platform belongs behind it.</summary>
-    [Exposed] public static string noticeUrl = $"{ClientSettings.Current.NoticeServer}/dornapi?action=Loginnote&platform=";
-
-    [Exposed] public static string? loginUrl;
-    [Exposed] public static string? imieUrl1;
-    [Exposed] public static string? imieUrl2;
-    [Exposed] public static string? getipUrl;
-    [Exposed] public static string new_privacy_url = "";
-    [Exposed] public static string apkDownloadUrl = "";
-    [Exposed] public static string tipUrl = "";
-    [Exposed] public static string? vantkitFriendUrl;
-    public static string? appStoreUrl;
-    public static string webGameUrl = "";
-    public static string configUrl = "";
+    [Exposed] public static string apkVersion { get => Published.apkVersion; set => Published.apkVersion = value; }
+    [Exposed] public static string appVersion { get => Published.appVersion; set => Published.appVersion = value; }
+    [Exposed] public static int resVersion { get => Published.resVersion; set => Published.resVersion = value; }
+    [Exposed] public static int luaVersion { get => Published.luaVersion; set => Published.luaVersion = value; }
+    [Exposed] public static int ZoffaChannelId { get => Published.ZoffaChannelId; set => Published.ZoffaChannelId = value; }
+    [Exposed] public static int MirrinChannelId { get => Published.MirrinChannelId; set => Published.MirrinChannelId = value; }
+    [Exposed] public static string noticeUrl { get => Published.noticeUrl; set => Published.noticeUrl = value; }
+    [Exposed] public static string loginUrl { get => Published.loginUrl; set => Published.loginUrl = value; }
+    [Exposed] public static string getipUrl { get => Published.getipUrl; set => Published.getipUrl = value; }
+    [Exposed] public static string new_privacy_url { get => Published.new_privacy_url; set => Published.new_privacy_url = value; }
+    [Exposed] public static string apkDownloadUrl { get => Published.apkDownloadUrl; set => Published.apkDownloadUrl = value; }
+    [Exposed] public static string tipUrl { get => Published.tipUrl; set => Published.tipUrl = value; }
+    [Exposed] public static string vantkitFriendUrl { get => Published.vantkitFriendUrl; set => Published.vantkitFriendUrl = value; }
+    [Exposed] public static bool enableUpdater { get => Published.enableUpdater; set => Published.enableUpdater = value; }
+    [Exposed] public static bool isInSide { get => Published.isInside; set => Published.isInside = value; }
+    [Exposed] public static bool isHideProgerssBar { get => Published.isHideProgerssBar; set => Published.isHideProgerssBar = value; }
+    [Exposed] public static string tipVer { get => Published.tipVer; set => Published.tipVer = value; }
+    [Exposed] public static string noticeVer { get => Published.noticeVer; set => Published.noticeVer = value; }
+    [Exposed] public static string reviewSwitchJson { get => Published.reviewSwitchJson; set => Published.reviewSwitchJson = value; }
+    [Exposed] public static int smallPkgCount { get => Published.smallPkgCount; set => Published.smallPkgCount = value; }
+    [Exposed] public static bool servNavType { get => Published.servNavType; set => Published.servNavType = value; }
 
     // ---- Updating --------------------------------------------------------------------------------------------
 
-    [Exposed] public static bool enableUpdater = true;
+    [Exposed] public static string ZoffatribeUrl { get => UpdaterHandler.ServerFolder; set => UpdaterHandler.ServerFolder = value; }
+    [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
+    [Exposed] public static string? imieUrl1 { get => StepReports.FirstAddress; set => StepReports.FirstAddress = value; }
+    [Exposed] public static string? imieUrl2 { get => StepReports.Address; set => StepReports.Address = value; }
+    [Exposed] public static string targetLuaInfoPath => LuaUpdater.instance.updaterHandler?.pkgPatchLuaURL ?? "";
+    [Exposed] public static int targetABDownloadIndex { get => Later.targetABDownloadIndex; set => Later.targetABDownloadIndex = value; }
+    [Exposed] public static bool isSmallABDownloadFinished { get => Later.isSmallABDownloadFinished; set => Later.isSmallABDownloadFinished = value; }
+    [Exposed] public static bool targetSubpackcageJsonGetDone { get => Later.targetSubpackcageJsonGetDone; set => Later.targetSubpackcageJsonGetDone = value; }
+    [Exposed] public static bool isAvailMemEnoughForTargetABs { get => Later.isAvailMemEnoughForTargetABs; set => Later.isAvailMemEnoughForTargetABs = value; }
 
-    /// <summary>Take servers and updates from inside the house.</summary>
-    [Exposed] public static bool isInSide;
-
+    /// <summary>Check what is downloaded against its digest.</summary>
     [Exposed] public static bool downloadCheckMD5 = true;
-    [Exposed] public static bool isHideProgerssBar;
-    [Exposed] public static int serverConfigMarker;
+
     [Exposed] public static string serverConfigVer = "";
-    [Exposed] public static string tipVer = "";
-    [Exposed] public static string noticeVer = "";
-    [Exposed] public static string reviewSwitchJson = "";
-    public static int apkSize;
+
+    // ---- Servers, notices and the player's account -----------------------------------------------------------
+
+    [Exposed] public static int isConnectServer;
+    [Exposed] public static int serverMapTreeId { get => WendrelGlobalConf.TreeId; set => WendrelGlobalConf.TreeId = value; }
+    [Exposed] public static Dictionary<int, List<VantkitServerleft>> serverLeafList => ServerDirectory.Servers;
+    [Exposed] public static Dictionary<int, VantkitServernode> serverNodelist => ServerDirectory.Categories;
+    [Exposed] public static List<VantkitNoticeData> vantkitNoticeDatas => VantkitNoticeModule.Notices;
+    [Exposed] public static string? vantkit_user_name { get => Player.Name; set => Player.Name = value; }
+    [Exposed] public static Texture? vantkit_pitcute { get => Player.Picture; set => Player.Picture = value; }
+    [Exposed] public static int vantkitRegChannel { get => Player.Channel; set => Player.Channel = value; }
+    [Exposed] public static int vantkit_reg_channel { get => Player.RegistrationChannel; set => Player.RegistrationChannel = value; }
+    [Exposed] public static int vantkit_install_channel { get => Player.InstallationChannel; set => Player.InstallationChannel = value; }
+    [Exposed] public static int vantkit_gameCenter_login { get => Player.GameCentre; set => Player.GameCentre = value; }
+
+    // ---- Not for scripts -------------------------------------------------------------------------------------
+
+    public static int vantkit_channelid => Player.Channel;
+    public static string targetABInfoPath => LuaUpdater.instance.updaterHandler?.pkgPatchURL ?? "";
+
+    /// <summary>New code was downloaded, and runs from the next start on.</summary>
     public static bool isDllUpdate;
-    public static bool checkServerBuildVersionIsNew;
+
     public static bool isOldPlayerInNewPackcage;
 
     public static string NET_TYPE_INSIDE = "Intranet";
     public static string NET_TYPE_OUTSIDE = "Internet";
     public static string net_type = NET_TYPE_INSIDE;
-
-    // ---- What a partial package fetches later ----------------------------------------------------------------
-
-    [Exposed] public static int smallPkgCount;
-    [Exposed] public static int targetABDownloadIndex = 1;
-    [Exposed] public static string targetLuaInfoPath = "";
-    [Exposed] public static bool isSmallABDownloadFinished;
-    [Exposed] public static bool targetSubpackcageJsonGetDone;
-    [Exposed] public static bool isAvailMemEnoughForTargetABs = true;
-    public static string targetABInfoPath = "";
-
-    // ---- Servers and notices ---------------------------------------------------------------------------------
-
-    [Exposed] public static int isConnectServer;
-    [Exposed] public static bool servNavType;
-    [Exposed] public static int serverMapTreeId = 1;
-
-    /// <summary>Not 0: ask the directory of the released game.</summary>
-    public static int vantkitDirReleaseUrl;
-
-    /// <summary>The servers, by the category they stand in.</summary>
-    [Exposed] public static Dictionary<int, List<VantkitServerleft>> serverLeafList = [];
-
-    /// <summary>The categories, by their number.</summary>
-    [Exposed] public static Dictionary<int, VantkitServernode> serverNodelist = [];
-
-    [Exposed] public static List<VantkitNoticeData> vantkitNoticeDatas = [];
-
-    // ---- The player's account --------------------------------------------------------------------------------
-
-    [Exposed] public static int vantkit_gameCenter_login;
-    [Exposed] public static string? vantkit_user_name;
-
-    /// <summary>The picture that the player goes by there, once it is fetched.</summary>
-    [Exposed] public static Texture? vantkit_pitcute;
-
-    [Exposed] public static int vantkit_install_channel;
-    [Exposed] public static int vantkit_reg_channel;
-    [Exposed] public static int vantkitRegChannel;
-    public static int vantkit_channelid;
 }

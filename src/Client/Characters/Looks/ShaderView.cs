@@ -22,4 +22,14 @@ public class ShaderView : View
         PrefsUtil.SetFloat(MATERIAL_LOD2_DISTANCE_KEY, QualitySettingsHelper.GetShaderLOD2Distance());
         PrefsUtil.SetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, QualitySettingsHelper.GetShadowReciveDistance());
     }
+
+    // ---- The whole world darkens -----------------------------------------------------------------------------
+
+    public static void EnableGlobalDarkWorld(bool active)
+    {
+    }
+
+    public static void ChangeGlobalDardWorldValue(float value)
+    {
+    }
 }

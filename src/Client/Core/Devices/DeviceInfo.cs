@@ -49,7 +49,7 @@ public static class DeviceInfo
     /// <summary>Bytes of memory; 0 when unknown, and on every platform that does not check it.</summary>
     [Exposed]
     public static long GetTotalMemory() =>
-        GameManager.platFormID == (int)PlatformEnum.VANTKIT ? device.TotalMemory ?? 0 : 0;
+        ClientBuild.PlatformId == (int)PlatformEnum.VANTKIT ? device.TotalMemory ?? 0 : 0;
 
     [Exposed] public static float GetSystemVersion() => device.SystemVersion;
 

@@ -1,7 +1,4 @@
-using System.Collections;
 using KX.Const;
-using KX.Core;
-using KX.Manager;
 using KX.Utility;
 
 namespace KX;
@@ -83,26 +80,24 @@ public class OutputLogFile
     }
 
     /// <summary>Sends a file of a type to the log server. Nobody waits for it.</summary>
-    public void StartUploadFile(int type) => Facade.GetManager<AsyncRequestManager>().StartRoutine(UploadFile(type));
-
-    private static IEnumerator UploadFile(int type)
+    public void StartUploadFile(int type)
     {
         if (GetName(type) is not { } path)
         {
             GameLog.Log("Log file type error");
-            yield break;
+            return;
         }
 
         if (!File.Exists(path))
         {
             GameLog.Log($"Cant find file：{path}");
-            yield break;
+            return;
         }
 
         string name = $"Log_{playerGBID}_{DateTime.Now}.log".Replace(' ', '_').Replace('/', '_').Replace(':', '_');
-        using var call = WebCall.Post(ClientSettings.Current.LogUploadAddress, new WebForm().AddFile("file", ReadWhileWritten(path), name));
-        yield return call.Send();
-        GameLog.Log(call.Error is null ? $"Log file upload complete: {name}" : $"Log flie upload failed: {call.Error}");
+        var call = WebCall.Post(ClientSettings.Current.LogUploadAddress, new WebForm().AddFile("file", ReadWhileWritten(path), name));
+        call.Completed += done => GameLog.Log(done.Error is null ? $"Log file upload complete: {name}" : $"Log flie upload failed: {done.Error}");
+        call.Send();
     }
 
     private static byte[] ReadWhileWritten(string path)

@@ -7,10 +7,9 @@ namespace KX.Core;
 public class Controller : IController
 {
     private const int UsualRecipients = 30;
-    private const long NoId = long.MinValue;
 
     private readonly Dictionary<string, Type> commandMap = [];
-    private readonly Dictionary<string, List<IView>> viewCmdMap = [];
+    private readonly Dictionary<string, Audience> viewCmdMap = [];
 
     /// <summary>Lists of recipients that no delivery uses right now. A view may send while it is being told something.</summary>
     private readonly Stack<List<IView>> spareLists = new();
@@ -38,27 +37,54 @@ public class Controller : IController
     {
         foreach (string name in commandNames)
         {
-            if (!viewCmdMap.TryGetValue(name, out var views)) viewCmdMap[name] = views = [];
-            if (!views.Contains(view)) views.Add(view);
+            if (!viewCmdMap.TryGetValue(name, out var audience)) viewCmdMap[name] = audience = new Audience();
+            audience.Add(view, (view as IEntityView)?.entityId ?? 0);
         }
     }
 
     public virtual void RemoveViewCommand(IView view, string[] commandNames)
     {
         foreach (string name in commandNames)
-            if (viewCmdMap.TryGetValue(name, out var views) && views.Remove(view)) departures++;
+            if (viewCmdMap.TryGetValue(name, out var audience) && audience.Remove(view, (view as IEntityView)?.entityId ?? 0)) departures++;
+    }
+
+    public virtual void ChangeId(IEntityView view, long lastId)
+    {
+        foreach (string name in view.messages)
+            if (viewCmdMap.TryGetValue(name, out var audience) && audience.Remove(view, lastId)) audience.Add(view, view.entityId);
     }
 
     public virtual bool ExecuteCommand(IMessage message)
     {
         if (commandMap.TryGetValue(message.name, out var commandType)) return Execute(commandType, message);
-        if (!viewCmdMap.TryGetValue(message.name, out var views) || views.Count == 0) return false;
+        if (!viewCmdMap.TryGetValue(message.name, out var audience)) return false;
+        bool isHeard = Deliver(message, audience.Everybody);
+        if (message.handled || audience.OfEntities.Count == 0) return isHeard;
+        long id = (message.body as LuaTable)?.Get("id", 0L) ?? 0;
+        return (audience.OfEntities.TryGetValue(id, out var views) && Deliver(message, views)) || isHeard;
+    }
 
+    private static bool Execute(Type commandType, IMessage message)
+    {
+        if (Activator.CreateInstance(commandType) is not ICommand command) return false;
+        command.Execute(message);
+        return true;
+    }
+
+    private bool Deliver(IMessage message, List<IView> views)
+    {
+        if (views.Count == 0) return false;
         var recipients = spareLists.Count > 0 ? spareLists.Pop() : new List<IView>(UsualRecipients);
         recipients.AddRange(views);
         try
         {
-            Deliver(message, recipients, views);
+            int departuresBefore = departures;
+            foreach (var view in recipients)
+            {
+                if (departures != departuresBefore && !views.Contains(view)) continue;
+                view.OnMessage(message);
+                if (message.handled) break;
+            }
         }
         finally
         {
@@ -69,26 +95,27 @@ public class Controller : IController
         return true;
     }
 
-    private static bool Execute(Type commandType, IMessage message)
+    /// <summary>Who listens to one name.</summary>
+    private sealed class Audience
     {
-        if (Activator.CreateInstance(commandType) is not ICommand command) return false;
-        command.Execute(message);
-        return true;
-    }
+        public List<IView> Everybody { get; } = [];
 
-    /// <summary>The entity that a message is for.</summary>
-    private static long IdOf(IMessage message) => message.body is LuaTable table ? table.Get("id", NoId) : NoId;
+        /// <summary>The views of each entity, by its number, so that a message for one of hundreds costs no more than for one of two.</summary>
+        public Dictionary<long, List<IView>> OfEntities { get; } = [];
 
-    private void Deliver(IMessage message, List<IView> recipients, List<IView> stillListening)
-    {
-        int departuresBefore = departures;
-        long? id = null;
-        foreach (var view in recipients)
+        public void Add(IView view, long id)
         {
-            if (view is IEntityView entity && (id ??= IdOf(message)) != NoId && id != entity.entityId) continue;
-            if (departures != departuresBefore && !stillListening.Contains(view)) continue;
-            view.OnMessage(message);
-            if (message.handled) return;
+            var views = Everybody;
+            if (view is IEntityView && !OfEntities.TryGetValue(id, out views!)) OfEntities[id] = views = new List<IView>(1);
+            if (!views.Contains(view)) views.Add(view);
+        }
+
+        public bool Remove(IView view, long id)
+        {
+            if (view is not IEntityView) return Everybody.Remove(view);
+            if (!OfEntities.TryGetValue(id, out var views) || !views.Remove(view)) return false;
+            if (views.Count == 0) OfEntities.Remove(id);
+            return true;
         }
     }
 }

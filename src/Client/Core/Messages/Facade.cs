@@ -14,6 +14,16 @@ public class Facade
     /// <summary>The application's facade; null before the first scene has started it.</summary>
     [Exposed] public static Facade? instance { get; set; }
 
+    /// <summary>The game is over. Whoever keeps something of it in a static lets go, since another may begin in the same program.</summary>
+    public static event Action? Over;
+
+    /// <summary>Ends the game for everybody who remembers it.</summary>
+    public static void End()
+    {
+        Over?.Invoke();
+        instance = null;
+    }
+
     /// <summary>The object that carries the managers and outlives every scene.</summary>
     public GameObject gameManager
     {

@@ -15,6 +15,10 @@ public interface IController
 
     void RemoveViewCommand(IView view, string[] commandNames);
 
+    /// <summary>From now on a view gets the messages for another entity.</summary>
+    /// <param name="lastId">The one before.</param>
+    void ChangeId(IEntityView view, long lastId);
+
     /// <summary>Delivers a message inside the call. False when nobody wanted it.</summary>
     bool ExecuteCommand(IMessage message);
 

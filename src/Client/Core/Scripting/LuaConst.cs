@@ -1,4 +1,4 @@
-using KX.Utility;
+using KX.Core;
 
 namespace KX.Const;
 
@@ -9,5 +9,5 @@ public static class LuaConst
     public static readonly string[] searchPaths = ["", "share/"];
 
     /// <summary>The scripts of the version that is installed.</summary>
-    public static string luaScriptDir => $"{Folders.Lasting}/{PUtil.getResourceVersionType()}/lua/";
+    public static string luaScriptDir => $"{Folders.Lasting}/{ClientBuild.ResourceKind}/lua/";
 }

@@ -28,10 +28,9 @@ public static class CustomProfilerManager
     }
 
     /// <summary>Brings up only the managers that loading needs.</summary>
-    public static void InitResManager()
+    public static void InitResManager(Facade facade)
     {
         if (resManager) return;
-        Facade facade = AppFacade.instance;
         facade.AddManager(typeof(ResourcesManager));
         facade.AddManager(typeof(AsyncRequestManager));
         facade.AddManager(typeof(SpawnPool));

@@ -1,9 +1,109 @@
+using Addons.Pooling;
+using Engine.Rendering;
 using KX.Core;
+using KX.Entites;
+using KX.Utility;
+using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Will make the entities that the scripts ask for.</summary>
+/// <summary>Makes the entities that the scripts ask for: a copy of the template for its kind, with the class that the scripts name for it.</summary>
+/// <remarks>They hang below the pool and outlive scenes, so the scripts end each of them.</remarks>
 [Exposed]
 public class EntityManager : View
 {
+    private const string MainPlayer = "MainPlayer";
+
+    private Dictionary<string, Type>? componentTypes;
+
+    /// <summary>The camera behind the hero.</summary>
+    [Exposed] public Camera? mainCamera { get; set; }
+
+    /// <summary>Takes up "EntityConfig.entityTypes", which says which class each kind of entity has.</summary>
+    [Exposed]
+    public void Init()
+    {
+        if (componentTypes is not null) return;
+        componentTypes = [];
+        foreach (var (kind, typeName) in Facade.GetManager<LuaManager>().GetLuaTable("EntityConfig.entityTypes")?.Pairs() ?? [])
+        {
+            if (TypeOf($"{typeName}") is { } type) componentTypes[$"{kind}"] = type;
+            else GameLog.LogError($"Entities of the kind {kind} can't be made: there is no {typeName}.");
+        }
+    }
+
+    /// <summary>Makes somebody by what his Lua table says.</summary>
+    [Exposed]
+    public Entity? CreateEntity(string entityName, LuaTable? proxy)
+    {
+        if (string.IsNullOrEmpty(entityName) || proxy is null) return null;
+        using var sample = new ProfilerEx.Scope("CreateEntity", entityName);
+        return LoadEntityModel(KindOf(entityName, proxy), proxy);
+    }
+
+    /// <summary>The same, with the name of the kind as it is.</summary>
+    [Exposed] public Entity? CreateLocalEntity(string entityName, LuaTable proxy) => LoadEntityModel(entityName, proxy);
+
+    private static string KindOf(string name, LuaTable proxy) => name switch
+    {
+        "Player" when proxy.Get("isMainPlayer", false) => MainPlayer,
+        "Creation" when proxy.Get("creationType", 0) is not 0 and var type => $"{name}{type}",
+        _ => name,
+    };
+
+    /// <summary>Any class of the game that is an entity, and nothing else: the name comes from the scripts.</summary>
+    private static Type? TypeOf(string name) => typeof(EntityManager).Assembly.GetType(name) is { IsAbstract: false } type && type.IsAssignableTo(typeof(Entity)) ? type : null;
+
+    private Entity? LoadEntityModel(string kind, LuaTable proxy)
+    {
+        Init();
+        if (!componentTypes!.TryGetValue(kind, out var type))
+        {
+            GameLog.LogError($"Nobody says which class entities of the kind {kind} have.");
+            return null;
+        }
+
+        if (Copy(kind) is not { } thing) return null;
+        var entity = thing.GetComponent(type) as Entity ?? (Entity)thing.AddComponent(type);
+        if (kind == MainPlayer) mainCamera = thing.Transform.Find("MainCamera/MainCamera").OrNull()?.GetComponent<Camera>();
+        entity.OnCreateEntity(proxy);
+        return entity;
+    }
+
+    private static GameObject? Copy(string kind)
+    {
+        string path = $"adapter/actors/{kind}.prefab";
+        var pool = Facade.GetManager<SpawnPool>();
+        if (!pool.HasPool(path))
+        {
+            var load = Facade.GetManager<ResourcesManager>().LoadAsset(path);
+            if (load.gameObject.OrNull() is not { } template)
+            {
+                load.Dispose();
+                GameLog.LogError($"Load dropItem failed! {kind}");
+                return null;
+            }
+
+            pool.CreatePool(path, template, load);
+        }
+
+        return pool.Copy(path);
+    }
+
+    // ---- Empty: a patch can give them a body -----------------------------------------------------------------
+
+    [Exposed]
+    public void SpareFuncA()
+    {
+    }
+
+    [Exposed]
+    public void SpareFuncB(string ps, int pi)
+    {
+    }
+
+    [Exposed]
+    public void SpareFuncC(LuaTable luaTable)
+    {
+    }
 }

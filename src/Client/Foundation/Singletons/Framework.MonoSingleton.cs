@@ -1,5 +1,3 @@
-using KX.Utility;
-
 namespace Framework;
 
 /// <summary>A component of which there is one for the whole run, whatever scene is shown.</summary>
@@ -38,7 +36,7 @@ public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
         }
         else if (m_Instance != this)
         {
-            GameLog.LogError($"Instance of {GameObject.Name} already exist, this destroyed!");
+            Log.Error($"Instance of {GameObject.Name} already exist, this destroyed!");
             Destroy(this);
         }
     }

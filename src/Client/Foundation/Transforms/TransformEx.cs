@@ -136,6 +136,14 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
+    /// <summary>Copies a template to the place of a parent.</summary>
+    public static GameObject AddChild(this Transform parent, GameObject template)
+    {
+        var copy = GameObject.Instantiate(template, parent);
+        copy.Transform.ResetValue();
+        return copy;
+    }
+
     // ---- Components ------------------------------------------------------------------------------------------
 
     public static T GetOrAddComponent<T>(this GameObject obj) where T : Component => obj.GetOrAddComponent<T>();

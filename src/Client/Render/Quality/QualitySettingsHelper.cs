@@ -189,15 +189,10 @@ public static class QualitySettingsHelper
     public static float GetShadowReciveDistance() =>
         PrefsUtil.GetFloat(ShaderView.QUALITY_SHADOW_RECIVE_DISTANCE_KEY, ShaderView.DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
 
-    [Exposed] public static void SetShaderLOD1Distance(float value) => SetDistance(ShaderView.MATERIAL_LOD1_DISTANCE_KEY, value);
+    [Exposed] public static void SetShaderLOD1Distance(float value) => PrefsUtil.SetFloat(ShaderView.MATERIAL_LOD1_DISTANCE_KEY, value);
 
-    [Exposed] public static void SetShaderLOD2Distance(float value) => SetDistance(ShaderView.MATERIAL_LOD2_DISTANCE_KEY, value);
+    [Exposed] public static void SetShaderLOD2Distance(float value) => PrefsUtil.SetFloat(ShaderView.MATERIAL_LOD2_DISTANCE_KEY, value);
 
-    [Exposed] public static void SetShadowReciveDistance(float value) => SetDistance(ShaderView.QUALITY_SHADOW_RECIVE_DISTANCE_KEY, value);
+    [Exposed] public static void SetShadowReciveDistance(float value) => PrefsUtil.SetFloat(ShaderView.QUALITY_SHADOW_RECIVE_DISTANCE_KEY, value);
 
-    private static void SetDistance(string key, float value)
-    {
-        PrefsUtil.SetFloat(key, value);
-        ShaderView.InitLODQuality(false);
-    }
 }

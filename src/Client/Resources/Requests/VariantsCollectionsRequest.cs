@@ -44,7 +44,7 @@ public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequ
 
         // Simulators draw instances badly, if at all.
         var list = allSVC[curWarmUpIndex++];
-        if (!list.IsWarm && !(PUtil.chickIsInSimulator() && list.Name.Contains("_Instancing"))) list.WarmUp();
+        if (!list.IsWarm && !(DeviceInfo.IsSimulator() && list.Name.Contains("_Instancing"))) list.WarmUp();
         processProgress = curWarmUpIndex / (float)allSVC.Count;
     }
 }

@@ -21,7 +21,6 @@ public sealed class VantkitModuleDir : VantkitModuleBase
 
     public void Init(VantkitLoginRet result)
     {
-        WendrelGlobalConf.TreeId = PUtil.serverMapTreeId;
         if (routlan is null)
         {
             routlan = RoutlanFactory.CreateInstance();
@@ -31,7 +30,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
 
         isGetDir = false;
         var settings = ClientSettings.Current;
-        string url = PUtil.vantkitDirReleaseUrl != 0 ? settings.DirectoryHost : settings.DirectoryPreReleaseHost;
+        string url = WendrelGlobalConf.IsReleased ? settings.DirectoryHost : settings.DirectoryPreReleaseHost;
         routlan.Initialize(new RoutlanInitInfo
         {
             Url = url,
@@ -70,8 +69,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     {
         if (!result.IsSuccess || tree.Nodes.Count == 0 || isGetDir) return;
         isGetDir = true;
-        PUtil.serverLeafList.Clear();
-        PUtil.serverNodelist.Clear();
+        ServerDirectory.Clear();
         foreach (var node in tree.Nodes)
         {
             if (node.Node is LeafNode leaf) Add(leaf);
@@ -84,7 +82,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
     private static void Add(LeafNode leaf)
     {
         var (ip, port) = AddressOf(leaf);
-        if (!PUtil.serverLeafList.TryGetValue(leaf.ParentId, out var servers)) PUtil.serverLeafList[leaf.ParentId] = servers = [];
+        if (!ServerDirectory.Servers.TryGetValue(leaf.ParentId, out var servers)) ServerDirectory.Servers[leaf.ParentId] = servers = [];
         servers.Add(new VantkitServerleft
         {
             name = leaf.Name,
@@ -101,7 +99,7 @@ public sealed class VantkitModuleDir : VantkitModuleBase
 
     private static void Add(CategoryNode category)
     {
-        PUtil.serverNodelist[category.Id] = new VantkitServernode
+        ServerDirectory.Categories[category.Id] = new VantkitServernode
         {
             id = category.Id,
             name = category.Name,

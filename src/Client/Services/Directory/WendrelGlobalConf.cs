@@ -1,8 +1,12 @@
+using KX.Core;
+
 namespace VantkitVelmora;
 
 /// <summary>How the directory of servers is asked.</summary>
 public static class WendrelGlobalConf
 {
+    static WendrelGlobalConf() => Facade.Over += static () => (TreeId, IsReleased) = (1, false);
+
     public static bool EnableManualUpdate { get; set; } = true;
 
     public static int MaxIdleTime { get; set; } = 3;
@@ -11,4 +15,7 @@ public static class WendrelGlobalConf
     public static int TreeId { get; set; } = 1;
 
     public static int LeafId { get; set; } = 7;
+
+    /// <summary>Ask the directory of the released game, and not the one for what is tried out before.</summary>
+    public static bool IsReleased { get; set; }
 }

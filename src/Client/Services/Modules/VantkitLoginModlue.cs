@@ -131,12 +131,13 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         var modules = VantkitModulManager.Instance;
         string openId = result.OpenId!;
         mLoginData = new LoginData(openId, result.Token!, result.ChannelId, result.Channel ?? "");
-        GameManager.openId = openId;
-        PUtil.vantkit_user_name = result.UserName;
-        PUtil.vantkitRegChannel = PUtil.vantkit_channelid = result.ChannelId;
-        PUtil.vantkit_reg_channel = NumberOf(result.RegChannelDis, "registration");
-        PUtil.vantkit_install_channel = NumberOf(VantkitTools.GetConfigChannel(), "installation");
-        PUtil.vantkit_gameCenter_login = VantkitGameCenterType();
+        var account = PlayerAccount.Current;
+        account.OpenId = openId;
+        account.Name = result.UserName;
+        account.Channel = result.ChannelId;
+        account.RegistrationChannel = NumberOf(result.RegChannelDis, "registration");
+        account.InstallationChannel = NumberOf(VantkitTools.GetConfigChannel(), "installation");
+        account.GameCentre = VantkitGameCenterType();
         Report("REPORT_END_AUTH", openId);
         modules.mVantkitModuleDir.Init(result);
         modules.nimbrelQueueService.Init(result);
@@ -156,7 +157,7 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
     {
         using var call = WebCall.Get(address);
         yield return call.Send();
-        if (call.Error is null && Texture2D.Decode(call.Data.Span) is { } picture) PUtil.vantkit_pitcute = picture;
+        if (call.Error is null && Texture2D.Decode(call.Data.Span) is { } picture) PlayerAccount.Current.Picture = picture;
     }
 
     private static void Report(string name, string openId) => VantkitModulManager.Instance.mVantkitReport

@@ -1,3 +1,4 @@
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 using Nimbrel.Vantkit;
@@ -9,13 +10,18 @@ public sealed class VantkitNoticeModule : VantkitModuleBase
 {
     private const int China = 156;
 
+    static VantkitNoticeModule() => Facade.Over += Notices.Clear;
+
+    /// <summary>What the publisher has to say to players.</summary>
+    public static List<VantkitNoticeData> Notices { get; } = [];
+
     protected override void RegisterLoginObserver() => VantkitNotice.NoticeRetEvent += OnNoticeRetEvent;
 
     protected override void UnregisterLoginObserver() => VantkitNotice.NoticeRetEvent -= OnNoticeRetEvent;
 
     /// <summary>Fetches the notices for the players of a channel.</summary>
     public void LoadNotices(string channel) =>
-        LoadNotice(channel == VantkitChannel.Apple ? "GuestGroup" : $"{channel}Group", $"{PUtil.serverMapTreeId}", "zh-CN", China, "");
+        LoadNotice(channel == VantkitChannel.Apple ? "GuestGroup" : $"{channel}Group", $"{WendrelGlobalConf.TreeId}", "zh-CN", China, "");
 
     public void LoadNotice(string noticeGroup, string partition, string language, int region, string extra)
     {
@@ -26,8 +32,8 @@ public sealed class VantkitNoticeModule : VantkitModuleBase
     private void OnNoticeRetEvent(VantkitNoticeRet result)
     {
         GameLog.Log($"VantkitNoticeModule -Count:{Secrets.MaskFields(result.ToJsonString())}");
-        PUtil.vantkitNoticeDatas.Clear();
-        foreach (var notice in result.NoticeInfoList ?? []) PUtil.vantkitNoticeDatas.Add(DataOf(notice));
+        Notices.Clear();
+        foreach (var notice in result.NoticeInfoList ?? []) Notices.Add(DataOf(notice));
         facade.SendMessageCommand("SDK_VANTKIT_NOTICE_DATA");
     }
 

@@ -1,7 +1,9 @@
 using System.Collections;
 using System.IO.Compression;
 using System.Text.Json;
+using KX.Core;
 using KX.Utility;
+using Velmora.Manager;
 
 namespace KX.Manager;
 
@@ -16,12 +18,14 @@ public class PackageUpdater
 
     public PkgVersion? pkgVer { get; private set; }
 
+    /// <summary>The server has another build than the one that was there before, or this one was just installed.</summary>
+    public bool checkServerBuildVersionIsNew { get; private set; }
+
     public IEnumerator Initialize(PkgVersion pkgVer)
     {
         Reset();
         this.pkgVer = pkgVer;
         PVersion.InitPkgVersion(pkgVer);
-        PUtil.isBase = pkgVer.isBase;
         GameLog.Log(
             $"5.PUtil.isBase:{pkgVer.isBase},buildJob:{pkgVer.buildJob},buildVer:{pkgVer.buildVer},clientVer:{pkgVer.clientVer},scriptVer:{pkgVer.scriptVer},"
             + $"cfgVer:{pkgVer.cfgVer},msgVer:{pkgVer.msgVer},patchPath:{pkgVer.patchPath},flag:{pkgVer.flag},bundleEncode:{pkgVer.bundleEncode}");
@@ -31,6 +35,25 @@ public class PackageUpdater
     }
 
     public void Reset() => pkgVer = null;
+
+    /// <summary>Whether the server offers a newer package, by the first three numbers. A version that it did not give in full is no newer one.</summary>
+    public static bool HasNewApk()
+    {
+        string offered = UpdaterHandler.UpdaterConfig.Current.apkVersion;
+        string[] remote = offered.Split('.');
+        string[] local = ClientBuild.Version.Split('.');
+        Log.Info($"remoteVerArray.len={remote.Length}PUtil.apkVersion={offered}");
+        Log.Info($"localVerArray.len={local.Length}PUtil.myApkVersion={ClientBuild.Version}");
+        if (remote.Length < local.Length) return false;
+        for (int i = 0; i < local.Length; i++)
+        {
+            if (!int.TryParse(remote[i], out int theirs)) return false;
+            int ours = int.Parse(local[i]);
+            if (theirs != ours) return theirs > ours;
+        }
+
+        return false;
+    }
 
     /// <summary>Unpacks an archive over whatever is in a folder.</summary>
     public static bool ExtractZipFile(string file, string path) => ExtractZipMemory(File.ReadAllBytes(file), path);
@@ -57,7 +80,7 @@ public class PackageUpdater
 
         local.oldBuildVer = package.buildVer;
         PVersion.InitLocalPkgVersion(local);
-        PUtil.checkServerBuildVersionIsNew = isNew || PVersion.serverBuildVer != PVersion.localBuildVer;
+        checkServerBuildVersionIsNew = isNew || PVersion.serverBuildVer != PVersion.localBuildVer;
         GameLog.Log($"The server has build {PVersion.serverBuildVer}, this is {PVersion.localBuildVer}, and it was {(isNew ? "" : "not ")}installed since the last run.");
         if (!isNew || !package.isBase) return;
 

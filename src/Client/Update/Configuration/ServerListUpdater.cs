@@ -23,7 +23,12 @@ public class ServerListUpdater
     /// <summary>Whether this address may. It is only what the player gets to see: the game server decides for itself.</summary>
     [Exposed] public static bool isWhiteIp { get; private set; }
 
+    /// <summary>The address that the server saw the client under.</summary>
+    public static string myIp { get; set; } = "";
+
     public IUpdaterHandler updaterHandler { get; set; } = null!;
+
+    private static UpdaterHandler.UpdaterConfig Config => UpdaterHandler.UpdaterConfig.Current;
 
     private static string OverrideFile => $"{Folders.Lasting}/temp_server_list_info.json";
 
@@ -37,7 +42,7 @@ public class ServerListUpdater
     [Exposed]
     public void StartDownloadList()
     {
-        if (!PUtil.isInSide) Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadServerList());
+        if (!Config.isInside) Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadServerList());
         else Tell(GetServerListInside() ? "SERVER_LIST_LOADED" : "SERVER_LIST_DLOAD_ERR");
     }
 
@@ -46,20 +51,21 @@ public class ServerListUpdater
         string path = updaterHandler.serverListBuildInFile;
         using var loader = new BuildInFileLoader(path);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
-        if (loader.state == BuildInFileLoader.RequestState.Success) PUtil.SaveStringToFile(updaterHandler.serverListFile, loader.text!);
+        if (loader.state == BuildInFileLoader.RequestState.Success) SafeFile.Write(updaterHandler.serverListFile, loader.data!);
         else GameLog.LogError($"{path}{loader.error}");
     }
 
     /// <summary>Within the house, the stored list counts.</summary>
     private bool GetServerListInside()
     {
-        string text = PUtil.LoadStringFromFile(updaterHandler.serverListFile) ?? "";
+        string text = "";
         try
         {
+            text = File.ReadAllText(updaterHandler.serverListFile);
             servDict = ReadGroups(text);
             return true;
         }
-        catch (JsonException exception)
+        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
             Complain(text, exception);
             return false;
@@ -70,10 +76,10 @@ public class ServerListUpdater
 
     private IEnumerator DownloadServerList()
     {
-        GameLog.Log($"开始 DownloadServerList,updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{PUtil.isInSide}");
-        Facade.GetManager<GameManager>().OrNull()?.ResetPlatformInfo();
+        GameLog.Log($"开始 DownloadServerList,updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{Config.isInside}");
+        ClientBuild.AskDevice();
 
-        using var address = new WebRequest(PUtil.getipUrl ?? "", Patience);
+        using var address = new WebRequest(Config.getipUrl, Patience);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(address);
         if (address.state != WebRequest.RequestState.Success)
         {
@@ -82,12 +88,12 @@ public class ServerListUpdater
             yield break;
         }
 
-        PUtil.myIp = address.text!.Trim();
+        myIp = address.text!.Trim();
         using var list = new WebRequest(AddParam2ServerListUrl(updaterHandler.serverListURL), Patience);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(list);
         if (list.state != WebRequest.RequestState.Success)
         {
-            Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 23);
+            StepReports.Send(23);
             GameLog.Log($"DownloadServerList 获取服务器列表失败 {list.error}");
             Tell("SERVER_LIST_DLOAD_ERR");
             yield break;
@@ -121,7 +127,7 @@ public class ServerListUpdater
     {
         var info = UpdateJson.Read<OutServerInfo>(answer);
         // Whole addresses: "1.2.3.4" must not pass for "11.2.3.40", nor an unknown one for all.
-        isWhiteIp = PUtil.myIp.Length > 0 && (info.whiteip ?? "").Split([',', ';', '|', ' ', '\n', '\r', '\t']).Contains(PUtil.myIp);
+        isWhiteIp = myIp.Length > 0 && (info.whiteip ?? "").Split([',', ';', '|', ' ', '\n', '\r', '\t']).Contains(myIp);
         servDict = info.serverlist ?? [];
         if (servDict.Count == 0) return false;
         if (!string.IsNullOrEmpty(info.white_account)) whiteAccounts = info.white_account;
@@ -131,12 +137,12 @@ public class ServerListUpdater
     /// <summary>Tells the server who asks, in the way that it expects.</summary>
     internal string AddParam2ServerListUrl(string url)
     {
-        string who = Uri.EscapeDataString(GameManager.openId);
+        string who = Uri.EscapeDataString(PlayerAccount.Current.OpenId);
         string result = updaterHandler.serverListSwitch switch
         {
-            0 => updaterHandler.serverListURL.Replace(".json", $"{PUtil.channelId}.json"),
-            2 => $"{url}?openid={who}&areaid={GameManager.GetAreaId()}&platid=1&v={UpdaterHandler.TimeStamp}",
-            _ => $"{url}?openid={who}&pid={PUtil.channelId}&v={UpdaterHandler.TimeStamp}",
+            0 => updaterHandler.serverListURL.Replace(".json", $"{ClientBuild.ChannelId}.json"),
+            2 => $"{url}?openid={who}&areaid={PlayerAccount.Current.Channel}&platid=1&v={UpdaterHandler.TimeStamp}",
+            _ => $"{url}?openid={who}&pid={ClientBuild.ChannelId}&v={UpdaterHandler.TimeStamp}",
         };
         GameLog.Log($"Total DownloadServerList = {result}");
         return result;
@@ -144,7 +150,7 @@ public class ServerListUpdater
 
     private static Dictionary<string, List<ServerList>> ReadGroups(string text) => UpdateJson.Read<Dictionary<string, List<ServerList>>>(text);
 
-    private void Complain(string text, JsonException exception) => GameLog.LogError($"{updaterHandler.serverListURL}\n{text}\n{exception.Message}");
+    private void Complain(string text, Exception exception) => GameLog.LogError($"{updaterHandler.serverListURL}\n{text}\n{exception.Message}");
 
     private static void Tell(string message) => Facade.instance?.SendMessageCommand(message);
 

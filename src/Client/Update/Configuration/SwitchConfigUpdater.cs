@@ -1,6 +1,7 @@
 using System.Collections;
 using KX.Core;
 using KX.Utility;
+using Velmora.Manager;
 
 namespace KX.Manager;
 
@@ -13,7 +14,7 @@ public class SwitchConfigUpdater
     [Exposed] public static SwitchConfigUpdater instance { get; } = new();
 
     /// <summary>Begins. The address comes from the update configuration, whatever the caller says.</summary>
-    [Exposed] public void StartDownload(string switchConfigURL) => Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadSwitchConfig(PUtil.configUrl));
+    [Exposed] public void StartDownload(string switchConfigURL) => Facade.GetManager<AsyncRequestManager>().StartRoutine(DownloadSwitchConfig(UpdaterHandler.UpdaterConfig.Current.configUrl));
 
     private static IEnumerator DownloadSwitchConfig(string url)
     {

@@ -1,4 +1,5 @@
-using KX.Utility;
+using KX.Const;
+using KX.Core;
 
 namespace Velmora.Manager;
 
@@ -7,6 +8,13 @@ public partial class UpdaterHandler
     /// <summary>What the update server says of this kind of build.</summary>
     public sealed class UpdaterConfig
     {
+        static UpdaterConfig() => Facade.Over += static () => Current = BeforeAny;
+
+        /// <summary>The one that was read last.</summary>
+        public static UpdaterConfig Current { get; internal set; } = BeforeAny;
+
+        private static UpdaterConfig BeforeAny => new() { enableUpdater = true };
+
         public bool isRC;
         public bool enableUpdater;
 
@@ -15,7 +23,10 @@ public partial class UpdaterHandler
         public string serverListURL2 = "";
         public int serverListSwitch = 1;
 
-        public string? noticeUrl;
+        /// <summary>Where the news for players come from; the number of the platform belongs behind it.</summary>
+        public string noticeUrl = $"{ClientSettings.Current.NoticeServer}/dornapi?action=Loginnote&platform=";
+
+        /// <summary>Take servers and updates from inside the house.</summary>
         public bool isInside;
         public string appVersion = "";
         public int resVersion;
@@ -51,47 +62,5 @@ public partial class UpdaterHandler
         public string apkDownloadUrl = "";
         public string apkVersion = "";
         public int apkSize;
-
-        /// <summary>Tells the rest of the game what it asks for by itself.</summary>
-        internal void Share()
-        {
-            // Without one, the address from the client's own settings stays.
-            if (noticeUrl is not null) PUtil.noticeUrl = noticeUrl;
-            PUtil.isInSide = isInside;
-            PUtil.appVersion = appVersion;
-            PUtil.luaVersion = luaVersion;
-            PUtil.resVersion = resVersion;
-            PUtil.tipUrl = tipUrl;
-            PUtil.tipVer = tipVer;
-            PUtil.noticeVer = noticeVer;
-            PUtil.isOpenCheckAndroidUdid = isOpenCheckAndroidUdid;
-            PUtil.configUrl = configUrl;
-            PUtil.webGameUrl = webGameUrl;
-            PUtil.smallPkgCount = smallPkgCount;
-            PUtil.loginUrl = loginUrl;
-            PUtil.getipUrl = getipUrl;
-            PUtil.ZoffaChannelId = ZoffaChannelId;
-            PUtil.MirrinChannelId = MirrinChannelId;
-            PUtil.vantkitDirReleaseUrl = vantkitDirReleaseUrl;
-            PUtil.serverMapTreeId = serverMapTreeId;
-            PUtil.vantkitFriendUrl = vantkitFriendUrl;
-            PUtil.appStoreUrl = appStoreUrl;
-        }
-
-        /// <summary>The rest of it, which counts only once no other configuration can follow.</summary>
-        internal void ShareFinally()
-        {
-            PVersion.InitServerPkgVersion(PUtil.appVersion);
-            PVersion.InitServerLuaVersion(PUtil.luaVersion);
-            PVersion.InitServerResVersion(PUtil.resVersion);
-            PUtil.enableUpdater = enableUpdater;
-            PUtil.servNavType = servNavType;
-            PUtil.new_privacy_url = new_privacy_url;
-            PUtil.reviewSwitchJson = reviewSwitchJson;
-            PUtil.isHideProgerssBar = isHideProgerssBar;
-            PUtil.apkDownloadUrl = apkDownloadUrl;
-            PUtil.apkVersion = apkVersion;
-            PUtil.apkSize = apkSize;
-        }
     }
 }

@@ -1,4 +1,5 @@
 using KX.Const;
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 
@@ -13,7 +14,7 @@ public partial class UpdaterHandler
 
     public string luaInfoBuildInFile { get; } = $"{PackagedFiles.Address}/lua_info.json";
 
-    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{(PUtil.isUse32ByteCode() ? "lua.zip" : "lua64.zip")}";
+    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{LuaUpdater.Kind}.zip";
 
     public string resInfoBuildInFile { get; } = $"{PackagedFiles.Address}/res_info.json";
 
@@ -34,13 +35,13 @@ public partial class UpdaterHandler
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
     /// <summary>Not in the cache: a second client may use that too, and would clear away what this one is still fetching.</summary>
-    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{(PUtil.isUse32ByteCode() ? "lua" : "lua64")}/";
+    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{LuaUpdater.Kind}/";
 
     public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
 
     public string resDiffFileName => "diff_info.json";
 
-    private static string RecordFolder => $"{Folders.Lasting}/{PUtil.getResourceVersionType()}";
+    private static string RecordFolder => $"{Folders.Lasting}/{ClientBuild.ResourceKind}";
 
     // ---- On the server ---------------------------------------------------------------------------------------
 
@@ -58,8 +59,8 @@ public partial class UpdaterHandler
     {
         string? build = new[] { PVersion.serverBuildVer, PVersion.localBuildVer, PVersion.pkgBuildVer }.FirstOrDefault(static one => !string.IsNullOrEmpty(one));
         string root = $"{config?.androidMainUrl}{RemoteFolder()}/{build}";
-        pkgPatchURL = PUtil.targetABInfoPath = $"{root}/patchinfo/";
-        pkgPatchLuaURL = PUtil.targetLuaInfoPath = $"{root}/patchlua/";
+        pkgPatchURL = $"{root}/patchinfo/";
+        pkgPatchLuaURL = $"{root}/patchlua/";
         resPatchListURL = $"{pkgPatchURL}patch_list.json";
         GameLog.Log($"6.开始更新pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
     }
@@ -76,8 +77,8 @@ public partial class UpdaterHandler
     /// <summary>The folder for this kind of resources.</summary>
     private static string RemoteFolder()
     {
-        string folder = PrefsUtil.GetString("VersionType_New", PUtil.ZoffatribeUrl);
-        GameLog.Log($"---getResourceVersionType_Remote----={folder},default_folder={PUtil.ZoffatribeUrl}");
+        string folder = PrefsUtil.GetString(ChosenFolderKey, ServerFolder);
+        GameLog.Log($"---getResourceVersionType_Remote----={folder},default_folder={ServerFolder}");
         return folder;
     }
 

@@ -5,6 +5,7 @@ using KX;
 using KX.Core;
 using KX.Manager;
 using KX.Utility;
+using VantkitVelmora;
 
 namespace Velmora.Manager;
 
@@ -12,7 +13,16 @@ namespace Velmora.Manager;
 public partial class UpdaterHandler : IUpdaterHandler
 {
     private const string DefaultFolder = "STAB";
+    private const string ChosenFolderKey = "VersionType_New";
     private const float Patience = 15;
+
+    static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (DefaultFolder, 0);
+
+    /// <summary>Where this kind of build finds its updates on the server, unless the player's settings name another folder.</summary>
+    public static string ServerFolder { get; set; } = DefaultFolder;
+
+    /// <summary>0: the server isn't asked for the folder, which is then the usual one.</summary>
+    public static int serverConfigMarker { get; set; }
 
     public bool enableUpdater { get; private set; }
 
@@ -34,7 +44,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     public IEnumerator Initialize(InitSceneUIManager initSceneUIManager)
     {
         yield return LoadBuildInPkgInfo();
-        PUtil.flag = pkgVer.flag;
+        ClientBuild.Flag = pkgVer.flag;
         string server = "";
         yield return Load($"{PackagedFiles.Address}/update.txt", text => server = text.Trim());
 
@@ -67,10 +77,10 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return Load(address, static text =>
         {
             string folder = UpdateJson.Read<Dictionary<string, JsonElement>>(text).TryGetValue("default_folder", out var value) ? value.ToString() : "";
-            PUtil.ZoffatribeUrl = PUtil.serverConfigMarker != 0 && SafePath.IsPlainName(folder) ? folder : DefaultFolder;
+            ServerFolder = serverConfigMarker != 0 && SafePath.IsPlainName(folder) ? folder : DefaultFolder;
         });
 
-        if (PrefsUtil.GetString("VersionType_New", "").Length == 0) PUtil.setResourceVersionType(PUtil.ZoffatribeUrl);
+        if (PrefsUtil.GetString(ChosenFolderKey, "").Length == 0) PrefsUtil.SetString(ChosenFolderKey, ServerFolder);
     }
 
     private IEnumerator RedirectUrlInfo(string url)
@@ -82,8 +92,8 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     private void Take(string text)
     {
-        config = UpdateJson.Read<UpdaterConfig>(text);
-        config.Share();
+        config = UpdaterConfig.Current = UpdateJson.Read<UpdaterConfig>(text);
+        (WendrelGlobalConf.TreeId, WendrelGlobalConf.IsReleased) = (config.serverMapTreeId, config.vantkitDirReleaseUrl != 0);
     }
 
     private bool TryTake(string path, string text)
@@ -103,12 +113,14 @@ public partial class UpdaterHandler : IUpdaterHandler
     private void Finish()
     {
         if (config is null) return;
-        config.ShareFinally();
+        PVersion.InitServerPkgVersion(config.appVersion);
+        PVersion.InitServerLuaVersion(config.luaVersion);
+        PVersion.InitServerResVersion(config.resVersion);
         enableUpdater = config.enableUpdater;
         serverListSwitch = config.serverListSwitch;
         serverListURL = (serverListSwitch == 1 ? config.serverListURL : config.serverListURL2) ?? "";
-        GameLog.Log($"4.enableUpdater:{enableUpdater},serverListURL：{config.serverListURL},appVersion {PUtil.appVersion},LuaVersion {PUtil.luaVersion},resVersion {PUtil.resVersion} ");
-        GameLog.Log($"4.1.loginUrl:{PUtil.loginUrl},getipUrl：{PUtil.getipUrl} ");
+        GameLog.Log($"4.enableUpdater:{enableUpdater},serverListURL：{config.serverListURL},appVersion {config.appVersion},LuaVersion {config.luaVersion},resVersion {config.resVersion} ");
+        GameLog.Log($"4.1.loginUrl:{config.loginUrl},getipUrl：{config.getipUrl} ");
     }
 
     /// <summary>Reads a text from wherever it lies. The player is asked until that succeeds, since nothing goes on without.</summary>
@@ -153,7 +165,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";
         if (!File.Exists(path)) GameLog.LogError($"本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path={path}");
-        else if (TryTake(path, File.ReadAllText(path))) PUtil.ZoffatribeUrl = config!.ZoffatribeUrl;
+        else if (TryTake(path, File.ReadAllText(path))) ServerFolder = config!.ZoffatribeUrl;
         Finish();
         yield break;
     }
@@ -162,7 +174,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         GameLog.Log("torrinLog", " PreLoadBuildInPkgInfoForTorrin called");
         yield return LoadBuildInPkgInfo();
-        PUtil.flag = pkgVer.flag;
+        ClientBuild.Flag = pkgVer.flag;
         yield return LoadSurgelTorrinChannelData();
     }
 

@@ -36,7 +36,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
 
         jsonData = ReadConfiguration();
         if (AssetStore.LoadBuiltIn<GameObject>(Template) is not { } template) return;
-        for (int i = 0; i < jsonData.images.Count; i++) imageList.Add(PUtil.AddChild(imageContent.Transform, template)!.GetComponent<RawImage>()!);
+        for (int i = 0; i < jsonData.images.Count; i++) imageList.Add(imageContent.Transform.AddChild(template).GetComponent<RawImage>()!);
         if (imageList.Count > 0) Load(0);
     }
 

@@ -30,10 +30,10 @@ public partial class InitUIView : UIView
         precent = Find<Label>("ProgressBar/Precent");
         downloadSpeed = Find<Label>("DownloadSpeed");
         downloadTime = Find<Label>("DownloadTime");
-        Find<Label>("VersionLabel").Text = PUtil.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
+        Find<Label>("VersionLabel").Text = string.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
         CreatePictures();
         SetProgressVisible(false);
-        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 2);
+        StepReports.Send(2);
     }
 
     public void ShowProgress() => SetProgressVisible(true);

@@ -88,9 +88,9 @@ public class UpdaterUIModel : UpdaterModel
     public override void PushMessage(UpdaterMessage message, object? obj)
     {
         if (message == UpdaterMessage.StartDownload) totalSize = Convert.ToDouble(obj, CultureInfo.InvariantCulture);
-        else if (message == UpdaterMessage.LocalFileVerify) importentMessage = PUtil.Format(Text("MSG_VERTIFY_LOCAL_FILE"), obj!);
+        else if (message == UpdaterMessage.LocalFileVerify) importentMessage = string.Format(Text("MSG_VERTIFY_LOCAL_FILE"), obj!);
         else if (message == UpdaterMessage.StartPatch) importentMessage = Text("MSG_START_PATCH");
-        else if (message == UpdaterMessage.VerifyFault) importentMessage = PUtil.Format(Text("MSG_VERIFY_FAULT"), obj!);
+        else if (message == UpdaterMessage.VerifyFault) importentMessage = string.Format(Text("MSG_VERIFY_FAULT"), obj!);
     }
 
     public override void ReportError(UpdaterErrorType errorType, string file, string error)

@@ -25,7 +25,7 @@ public sealed class OtherResourcesSaveInfo : ResourcesSaveInfo
     [Exposed]
     public override IEnumerator InitLocalInfoDic(bool needCover)
     {
-        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf(PUtil.getResourceVersionType());
+        (downloadFilePath, tmpFilePath) = DownloadArea.RecordsOf(ClientBuild.ResourceKind);
         Load(needCover: true);
         yield return null;
     }

@@ -4,6 +4,7 @@ using KX.Const;
 using KX.Core;
 using KX.Utility;
 using Startup;
+using Velmora.Manager;
 
 namespace KX.Manager;
 
@@ -39,7 +40,7 @@ public partial class LuaUpdater
         newVersionAvailable = false;
         luaPatchList.Clear();
         if (!updaterHandler.enableUpdater) yield break;
-        if (!PUtil.isInSide && PVersion.serverLuaVer == PVersion.luaVer && GameConst.tmpFlag is null) yield break;
+        if (!UpdaterHandler.UpdaterConfig.Current.isInside && PVersion.serverLuaVer == PVersion.luaVer && GameConst.tmpFlag is null) yield break;
 
         string address = $"{updaterHandler.pkgPatchLuaURL}/{ListName}?v={PVersion.serverLuaVer}";
         float patience = 0;
@@ -68,7 +69,7 @@ public partial class LuaUpdater
         newVersionAvailable = false;
         updaterModel.message = "";
         updaterModel.ClearProcess();
-        Facade.GetManager<GameManager>().OrNull()?.UpLoadPlayerInfo(2, 11);
+        StepReports.Send(11);
     }
 
     public bool IsDone() => downloadingList.Count == 0 && patchRequestQueue.Count == 0;
@@ -135,8 +136,8 @@ public partial class LuaUpdater
         }
     }
 
-    private static WebRequest CreateRequest(string name, float patience) =>
-        new($"{PUtil.targetLuaInfoPath}{Kind}patch/{name}?v={PVersion.serverLuaVer}", patience);
+    private WebRequest CreateRequest(string name, float patience) =>
+        new($"{updaterHandler.pkgPatchLuaURL}{Kind}patch/{name}?v={PVersion.serverLuaVer}", patience);
 
     private void UpdateDownloadProgress()
     {

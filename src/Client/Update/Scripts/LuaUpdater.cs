@@ -36,7 +36,7 @@ public partial class LuaUpdater
     private static FolderSwap ScriptFolder => new(LuaConst.luaScriptDir);
 
     /// <summary>Names the kind of scripts that this machine runs, in files and addresses.</summary>
-    private static string Kind { get; } = PUtil.isUse32ByteCode() ? "lua" : "lua64";
+    internal static string Kind { get; } = nint.Size == 4 ? "lua" : "lua64";
 
     private static string ListName => $"{Kind}_files.json";
 

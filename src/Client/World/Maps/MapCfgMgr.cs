@@ -34,6 +34,9 @@ public class MapCfgMgr : View
     /// <summary>Where the camera was last.</summary>
     private Vector3 curPos;
 
+    /// <summary>The map that one is on now; null where there is none.</summary>
+    public static MapCfgMgr? current { get; private set; }
+
     public override string[] messages => ["UPDATE_CAMERA_POS"];
 
     private bool isInit => terrain is not null;
@@ -41,8 +44,10 @@ public class MapCfgMgr : View
     // ---- The beginning ---------------------------------------------------------------------------------------
 
     /// <summary>Takes up the map of the scene. Without one the ground is felt for, and the game goes on.</summary>
-    public void Init()
+    /// <param name="data">What the scene knows of its ground; null when it brings nothing.</param>
+    public void Init(MapCfgData? data)
     {
+        mapData = data;
         string sceneName = GameObject.Scene!.Name;
         Facade.GetManager<SpawnPool>().OrNull()?.ClearUnusedPrefabPool();
         GameLog.Log($"进入地图------------{sceneName}");
@@ -65,20 +70,25 @@ public class MapCfgMgr : View
     /// <param name="y">The answer beyond the edge of the map; elsewhere only a hint.</param>
     public float GetHeight(float x, float y, float z) => ground?.At(x, z, beyond: y) ?? FeelForGround(new Vector3(x, y, z));
 
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        current = this;
+    }
+
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        if (ReferenceEquals(current, this)) current = null;
         props?.Destroy();
         terrain?.Destroy();
         (ground, terrain, props) = (null, null, null);
         terrainRequest?.Dispose();
-        if (GlobalGenerator.mapData == mapData) GlobalGenerator.mapData = null;
     }
 
     /// <summary>Finds the top of the map, when there is one.</summary>
     private GameObject? FindRoot(string sceneName)
     {
-        mapData = GlobalGenerator.mapData;
         if (!mapData)
         {
             GameLog.Log($"没找到地形数据,不初始化--{sceneName}");

@@ -1,0 +1,36 @@
+namespace Recipes.Creatures;
+
+/// <summary>What all creatures of mist are made of: shards that fade towards their tips, and pale masks with eyes that glow.</summary>
+internal static class MistShapes
+{
+    public static readonly Color Dark = new(0.17f, 0.17f, 0.33f), Dusk = new(0.33f, 0.31f, 0.56f), Pale = new(0.66f, 0.74f, 0.93f), Mask = new(0.8f, 0.8f, 0.82f), Eyes = new(0.42f, 0.95f, 0.9f);
+
+    /// <summary>A flat blade that ends in a point.</summary>
+    /// <param name="side">The way it is wide.</param>
+    /// <param name="bow">How far its tip bends aside.</param>
+    public static MeshBuilder Shard(this MeshBuilder builder, Vector3 root, Vector3 tip, float width, Vector3 side, Color from, Color to, Vector3 bow = default)
+    {
+        var along = tip - root;
+        side = Vector3.Normalize(side - (along * (Vector3.Dot(side, along) / along.LengthSquared())));
+        var across = Vector3.Cross(side, Vector3.Normalize(along));
+        var (x, z) = (side * (width / 2), across * (width * 0.17f));
+        return builder.Add(new MeshBuilder { Crease = 12 }
+            .Revolve([new(0.45f, 0), new(1, 0.38f), new(0.62f, 0.72f), new(0, 1)], sides: 4)
+            .Paint((place, _, _) => Color.Lerp(from, to, place.Y))
+            .Bend(place => root + (x * place.X) + (along * place.Y) + (z * place.Z) + (bow * (place.Y * place.Y))));
+    }
+
+    /// <summary>An eye that glows: a slanted spark on a mask.</summary>
+    public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
+        new MeshBuilder { Color = Eyes.WithAlpha(0.2f), Crease = 0 }.Sphere(default, 1, 0).Bend(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
+        Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
+
+    /// <summary>Whether a place of a mask lies in the hollow around one of its eyes, which rises outwards.</summary>
+    /// <param name="eye">The right one.</param>
+    public static bool IsHollow(Vector3 place, Vector3 eye, float size)
+    {
+        var off = (place with { X = MathF.Abs(place.X) }) - eye;
+        float along = off.X + (off.Z * -0.4f), up = off.Y - (along * 0.6f);
+        return (along * along) + (up * up * 3.2f) < size * size && MathF.Abs(off.Z) < size * 1.5f;
+    }
+}

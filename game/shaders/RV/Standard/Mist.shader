@@ -1,0 +1,23 @@
+// Creatures of mist: figures whose edges catch a cold light of their own.
+
+properties
+{
+    color _RimColor = 0.42 0.5 0.95 1
+}
+
+code
+{
+    #define OWN_LOOK
+
+    vec3 ownPaint(vec3 paint, vec3 place, vec2 at)
+    {
+        return paint;
+    }
+
+    vec3 ownGlow(vec3 place, vec2 at, float rim)
+    {
+        return _RimColor.rgb * (rim * rim * rim * 0.6);
+    }
+}
+
+include "SimplePBR.glsl"

@@ -1,0 +1,105 @@
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>What a figure shall look like, as its Lua table says.</summary>
+public sealed record ModelDescription
+{
+    private ModelDescription(LuaTable table)
+    {
+        hideModel = table.Get("hideModel", false);
+        modelId = table.Get("modelId", 0);
+        isItem = table.Get("isItem", false);
+        modelSubId = table.Get("modelSubId", 0);
+        animatorInfo = table.Get<string>("animatorInfo");
+        noAnim = table.Get("noAnim", false);
+        isUI = table.Get("isUI", false);
+        material = table.Get<int[]>("material");
+        intensifyLv = table.Get("intensifyLv", 0);
+        isEquip = table.Get("isEquip", false);
+        physiqueId = table.Get("physiqueId", 0);
+        key = table.Get("key", "");
+        quality = table.Get("quality", 0);
+        addCount = table.Get("addCount", 0);
+        scrollLayer = table.Get("scrollLayer", 0);
+        hasShadow = table.Get("hasShadow", true);
+        isSpecial = table.Get("isSpecial", false);
+        isNpc = table.Get("isNpc", false);
+        isSceneHaveHigh = table.Get("isSceneHaveHigh", false);
+        sortingOrder = table.Get("sortingOrder", 0);
+        limitShader = table.Get("limitShader", false);
+        modelInfo = table.Get<LuaTable>("modelInfo");
+        qualityLevel = table.Get("qualityLevel", 0);
+        modelScale = table.Get("modelScale", 1f);
+        flyAnime = table.Get("flyAnime", false);
+        weaponsInfo = table.Get<LuaTable>("weaponsInfo");
+    }
+
+    // ---- What it is ------------------------------------------------------------------------------------------
+
+    public bool hideModel { get; }
+
+    /// <summary>The number of a model that is one piece; 0 for people in parts.</summary>
+    public int modelId { get; }
+
+    public bool isItem { get; }
+
+    public int modelSubId { get; }
+
+    /// <summary>What people in parts are made of.</summary>
+    public LuaTable? modelInfo { get; }
+
+    public LuaTable? weaponsInfo { get; }
+
+    public float modelScale { get; }
+
+    // ---- How it moves ----------------------------------------------------------------------------------------
+
+    /// <summary>The name of its controller, when it is not its own.</summary>
+    public string? animatorInfo { get; }
+
+    public bool noAnim { get; }
+
+    public bool flyAnime { get; }
+
+    // ---- How it looks ----------------------------------------------------------------------------------------
+
+    public bool isUI { get; }
+
+    public int[]? material { get; }
+
+    public int intensifyLv { get; }
+
+    public bool isEquip { get; }
+
+    public int physiqueId { get; }
+
+    public string key { get; }
+
+    public int quality { get; }
+
+    public int addCount { get; }
+
+    public int scrollLayer { get; }
+
+    public bool hasShadow { get; }
+
+    public bool isSpecial { get; }
+
+    public bool isNpc { get; }
+
+    public bool isSceneHaveHigh { get; }
+
+    public int sortingOrder { get; }
+
+    public bool limitShader { get; }
+
+    public int qualityLevel { get; }
+
+    public static ModelDescription Read(LuaTable table) => new(table);
+
+    /// <summary>Whether two are one and the same model of one piece, whatever is painted on it.</summary>
+    public bool IsSameModelAs(ModelDescription? other) =>
+        other is not null && modelId == other.modelId && isItem == other.isItem && isUI == other.isUI
+        && physiqueId == other.physiqueId && (physiqueId == 0 || key == other.key);
+}

@@ -1,0 +1,241 @@
+using KX.Core;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>The one who decides what a figure looks like: it reads the table that describes it, and its loaders show that.</summary>
+[Exposed]
+public class ModelView : EntityView
+{
+    private Figure figure = null!;
+
+    [Exposed] public override string[] messages => ["MODEL_CHANGED", "CHANGE_EQUIPS_MODEL"];
+
+    /// <summary>Whose figure it is; null for one that is only shown.</summary>
+    [Exposed] public IModelOwner? entity { get; set; }
+
+    /// <summary>People are put together from parts; all else is one piece.</summary>
+    [Exposed] public bool isAvatarModel { get; private set; }
+
+    /// <summary>The number of the model that was last asked for.</summary>
+    [Exposed] public int physiqueId { get; private set; }
+
+    [Exposed] public Transform? modelRoot { get; set; }
+
+    [Exposed] public SkeletonView? skeletonView { get; private set; }
+
+    [Exposed] public CommonShaderView? shaderView { get; private set; }
+
+    [Exposed] public TaskQueuedScheduler? modelLoader { get; set; }
+
+    [Exposed] public FacialView? facialView { get; set; }
+
+    [Exposed] public LookAtView? lookAtView { get; set; }
+
+    public SimpleModelLoader? simpleModel { get; private set; }
+
+    public AvatarModelLoader? avatarModel { get; private set; }
+
+    public EquipModelLoader? equipsModel { get; private set; }
+
+    // ---- News ------------------------------------------------------------------------------------------------
+
+    [Exposed] public Action? eventSkeletonLoaded { get; set; }
+
+    [Exposed] public Action? eventSkeletonUnload { get; set; }
+
+    /// <summary>A change begins.</summary>
+    [Exposed] public Action? eventStartTask { get; set; }
+
+    /// <summary>A change is over.</summary>
+    [Exposed] public Action? eventFinishTask { get; set; }
+
+    // ---- What it shows ---------------------------------------------------------------------------------------
+
+    public void Initialize(long entityId, Transform modelRoot, IModelOwner? entity)
+    {
+        (this.entityId, this.modelRoot, this.entity) = (entityId, modelRoot, entity);
+        figure = new Figure(modelRoot.GameObject);
+        (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
+        (simpleModel, avatarModel, equipsModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure), new EquipModelLoader(figure));
+    }
+
+    public void SetEntityId(long id) => entityId = id;
+
+    public override void OnMessage(IMessage message)
+    {
+        if (message.body is not LuaTable body) return;
+        message.handled = true;
+        if (message.name == "MODEL_CHANGED") ChangeModel(body);
+        else ChangeEquipsModel(body);
+    }
+
+    /// <summary>Shows what a table describes. False when it describes nothing.</summary>
+    [Exposed] public virtual bool ChangeModel(LuaTable proxy) => false;
+
+    [Exposed]
+    public virtual void ChangeEquipsModel(LuaTable? equipsInfo)
+    {
+    }
+
+    /// <summary>Nothing is queued or on its way any more.</summary>
+    [Exposed] public bool IsAllTaskFinished() => modelLoader.OrNull()?.IsAllTaskFinished() ?? true;
+
+    [Exposed]
+    public virtual void DestroyAllModel()
+    {
+        physiqueId = 0;
+        simpleModel?.DestroyAllModel();
+        avatarModel?.DestroyAllModel();
+        equipsModel?.DestroyAllModel();
+        modelLoader.OrNull()?.StopAllTask();
+        entity?.ForgetBody();
+    }
+
+    [Exposed] public virtual void DestroyModelView() => DestroyAllModel();
+
+    [Exposed] public SimpleModelLoader? GetSimpleModelLoader() => simpleModel;
+
+    [Exposed] public AvatarModelLoader? GetAvatarModelLoader() => avatarModel;
+
+    /// <summary>The objects of people's parts: 0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</summary>
+    [Exposed] public List<GameObject?>? GetPartObjs(int type) => null;
+
+    protected override void OnFrame() => simpleModel?.Update();
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        DestroyAllModel();
+    }
+
+    // ---- Visibility and looks --------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void SetModelVisible(bool visible)
+    {
+        SetSimpleModelVisible(visible);
+        SetAvatarModelVisible(visible);
+        SetEquipModelVisible(visible);
+    }
+
+    [Exposed] public virtual void SetSimpleModelVisible(bool visible) => simpleModel?.SetModelVisible(visible);
+
+    [Exposed] public virtual void SetAvatarModelVisible(bool visible) => avatarModel?.SetModelVisible(visible);
+
+    [Exposed] public virtual void SetEquipModelVisible(bool visible) => equipsModel?.SetModelVisible(visible);
+
+    [Exposed]
+    public virtual void ReceiveShadow(bool enable)
+    {
+    }
+
+    [Exposed] public virtual void EnableXRay(bool enable) => shaderView.OrNull()?.PlayXRay(enable);
+
+    /// <param name="avatarModelPartType">0 all, 1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
+    [Exposed]
+    public virtual void AddOtherMat(string matResPath, int avatarModelPartType)
+    {
+    }
+
+    [Exposed]
+    public virtual void RemoveOtherMat(string matResPath, int avatarModelPartType)
+    {
+    }
+
+    [Exposed]
+    public virtual void RegisterXiFengCiLeiMesh(Xifengci_Lei lei, bool isAvatarModel)
+    {
+        if (isAvatarModel) avatarModel?.RegisterXiFengCiLeiMesh(lei);
+        else simpleModel?.RegisterXiFengCiLeiMesh(lei);
+    }
+
+    [Exposed] public virtual void ShowMonsterDeadEffect() => simpleModel?.ShowMonsterDeadEffect();
+
+    // ---- Accepted, and without effect ------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void EnableShadow(bool enable)
+    {
+    }
+
+    [Exposed]
+    public virtual void EnableKeyWord(string key, bool enable)
+    {
+    }
+
+    // ---- Faces and eyes --------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual FacialView CreateFacialView()
+    {
+        if (facialView) return facialView;
+        facialView = GameObject.AddComponent<FacialView>();
+        facialView.Initialize(entityId);
+        avatarModel?.BindFacialView(facialView);
+        return facialView;
+    }
+
+    [Exposed] public virtual FacialView? GetFacialView() => facialView;
+
+    [Exposed] public virtual void BindFacialTouch(FacialTouch facialTouch) => avatarModel?.BindFacialTouch(facialTouch);
+
+    [Exposed] public virtual void SetEyeballRandomMoveActive(bool active) => avatarModel?.SetEyeballRandomMove(active);
+
+    [Exposed] public virtual void ShowUnionIdentification() => avatarModel?.ShowUnionIdentification();
+
+    [Exposed] public virtual void DestryUnionModel() => avatarModel?.DestryUnionModel();
+
+    // ---- What it carries -------------------------------------------------------------------------------------
+
+    [Exposed] public virtual void ChangeEquipState(int equipId, bool state) => equipsModel?.ChangeEquipState(equipId, state);
+
+    [Exposed] public virtual void SkillChangeEquipInfo(int equipId, bool state) => equipsModel?.SkillChangeEquipInfo(equipId, state);
+
+    [Exposed]
+    public virtual void SkillChangeEquipSpecialMountPoint(int equipId, bool state) => equipsModel?.SkillChangeEquipSpecialMountPoint(equipId, state);
+
+    [Exposed] public virtual void SetEquipVisible(int equipId, bool state) => equipsModel?.SetEquipVisible(equipId, state);
+
+    [Exposed] public GameObject? GetEquipWeaponObj(int equipId) => equipsModel?.GetEquipWeaponObj(equipId);
+
+    [Exposed]
+    public Transform? GetWeaponBoneByEquipId(int equipId, string weaponBoneName) => equipsModel?.GetEquipBoneTransformByWeaponId(equipId, weaponBoneName);
+
+    [Exposed] public bool JudgeHaveWeaponAnimator() => equipsModel?.JudgeHaveWeaponAnimator() ?? false;
+
+    [Exposed]
+    public void PlayWeaponSkillAnim(string animName, float transition, float speed, int equipId) =>
+        equipsModel?.PlayWeaponSkillAnim(animName, equipId, transition, speed);
+
+    [Exposed] public void BreakWeaponSkillAnim() => equipsModel?.BreakWeaponSkillAnim();
+
+    [Exposed] public void StopWeaponSkillAnim() => equipsModel?.StopWeaponSkillAnim();
+
+    [Exposed] public void SetWeaponAnimTrigger(string paramName, int equipId) => equipsModel?.SetWeaponAnimTrigger(paramName, equipId);
+
+    [Exposed] public void SetWeaponAnimFloat(string paramName, float value, int equipId) => equipsModel?.SetWeaponAnimFloat(paramName, value, equipId);
+
+    [Exposed] public void SetWeaponAnimInt(string paramName, int value, int equipId) => equipsModel?.SetWeaponAnimInt(paramName, value, equipId);
+
+    [Exposed] public void SetWeaponAnimBool(string paramName, bool value, int equipId) => equipsModel?.SetWeaponAnimBool(paramName, value, equipId);
+
+    // ---- Riding ----------------------------------------------------------------------------------------------
+
+    /// <summary>Seats the figure on the mount of a table; without one it comes back to the ground.</summary>
+    [Exposed]
+    public virtual void HangMount(LuaTable? mountProxy)
+    {
+    }
+
+    [Exposed]
+    public virtual void UnHangMount(LuaTable? mountProxy)
+    {
+    }
+
+    /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
+    [Exposed]
+    public virtual void ChangeMountHang(IModelOwner mount, int changekey)
+    {
+    }
+}

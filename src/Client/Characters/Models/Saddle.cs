@@ -1,0 +1,16 @@
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Seats riders.</summary>
+public static class Saddle
+{
+    /// <summary>Hangs a rider's skeleton on a bone of the mount, turned and moved so that his own bone comes to lie on it.</summary>
+    public static void Seat(Transform skeletonRoot, Transform riderBone, Transform mountBone)
+    {
+        skeletonRoot.SetParent(mountBone);
+        skeletonRoot.ResetValue();
+        skeletonRoot.Rotation = mountBone.Rotation * Quaternion.Inverse(riderBone.Rotation) * skeletonRoot.Rotation;
+        skeletonRoot.Position += mountBone.Position - riderBone.Position;
+    }
+}

@@ -1,0 +1,81 @@
+using KX.Core;
+
+namespace KX.Game;
+
+/// <summary>Finds the bones of a figure by name, and the points on it that others ask for: head, back, where hits land.</summary>
+[Exposed]
+public class SkeletonView : View
+{
+    public const string HEAD_NODE_NAME = "HP_head1";
+    public const string CAMERA_TARGET_NAME = "HP_camera_target";
+    public const string REBORN_BONE = "HP_reborn";
+    public const string WING_BONE = "HP_back";
+
+    private readonly Dictionary<string, Transform> boneTree = [];
+    private readonly List<Transform> hitBones = [];
+
+    [Exposed] public Transform? headNode { get; set; }
+
+    [Exposed] public Transform? cameraTarget { get; set; }
+
+    [Exposed] public Transform? rebornNode { get; set; }
+
+    [Exposed] public Transform? skeletonRoot { get; set; }
+
+    /// <summary>Takes a skeleton in.</summary>
+    [Exposed]
+    public void Init(Transform skeletonRoot)
+    {
+        // The bones of an earlier one went back to their pool, and may be somebody else's by now.
+        if (!this.skeletonRoot) boneTree.Clear();
+        this.skeletonRoot = skeletonRoot;
+        Remember(skeletonRoot);
+        foreach (var (name, bone) in boneTree)
+            if (name.StartsWith("HP", StringComparison.Ordinal)) RememberPoint(name, bone);
+    }
+
+    [Exposed] public Transform? GetBone(string boneName) => boneTree.GetValueOrDefault(boneName).OrNull();
+
+    /// <summary>The same: all skeletons of a figure share one set of names.</summary>
+    [Exposed] public Transform? GetAvatarBone(string boneName) => GetBone(boneName);
+
+    /// <summary>Of the points where hits land, the nearest to a place.</summary>
+    [Exposed]
+    public Transform? GetNearestHitPosition(Vector3 pos)
+    {
+        Transform? nearest = null;
+        float least = float.PositiveInfinity;
+        foreach (var bone in hitBones)
+        {
+            if (!bone) continue;
+            float distance = Vector3.DistanceSquared(bone.Position, pos);
+            if (distance < least) (nearest, least) = (bone, distance);
+        }
+
+        return nearest;
+    }
+
+    /// <summary>The skeleton goes.</summary>
+    [Exposed]
+    public void Clear()
+    {
+        (skeletonRoot, cameraTarget, rebornNode, headNode) = (null, null, null, null);
+        hitBones.Clear();
+    }
+
+    /// <summary>Of equal names the last counts.</summary>
+    private void Remember(Transform bone)
+    {
+        boneTree[bone.GameObject.Name] = bone;
+        for (int i = 0; i < bone.ChildCount; i++) Remember(bone.GetChild(i));
+    }
+
+    private void RememberPoint(string name, Transform bone)
+    {
+        if (name == HEAD_NODE_NAME) headNode = bone;
+        else if (name == CAMERA_TARGET_NAME) cameraTarget = bone;
+        else if (name == REBORN_BONE) rebornNode = bone;
+        else if (name.EndsWith("hit", StringComparison.Ordinal)) hitBones.Add(bone);
+        else if (name == WING_BONE) GetComponentInParent<IModelOwner>(includeInactive: true)?.InitWingBone(bone);
+    }
+}

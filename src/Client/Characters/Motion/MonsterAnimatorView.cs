@@ -1,0 +1,6 @@
+namespace KX.Game;
+
+/// <summary>Plays the movements of all who are no people.</summary>
+public class MonsterAnimatorView : AnimatorView
+{
+}

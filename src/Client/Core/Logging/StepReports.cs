@@ -1,0 +1,42 @@
+using KX.Core;
+
+namespace KX.Utility;
+
+/// <summary>Tells the publisher how far players get, as far as the server has named an address for it. Nobody waits for the answer.</summary>
+public static class StepReports
+{
+    private const string IdKey = "myimeiid";
+
+    static StepReports() => Facade.Over += static () => FirstAddress = Address = null;
+
+    /// <summary>Where steps are told, and where some were before.</summary>
+    public static string? Address { get; set; }
+
+    public static string? FirstAddress { get; set; }
+
+    /// <summary>Stands for this installation. It is made up, and says nothing about the machine or its owner.</summary>
+    public static string InstallationId
+    {
+        get
+        {
+            string id = PrefsUtil.GetString(IdKey, "");
+            if (id.Length > 0) return id;
+            PrefsUtil.SetString(IdKey, Device.UniqueId);
+            GameLog.Log("This installation has its id now.");
+            return Device.UniqueId;
+        }
+    }
+
+    public static void Send(int step) => Send(step, Address);
+
+    public static void Send(int step, string? address)
+    {
+        if (string.IsNullOrEmpty(address)) return;
+        var form = new WebForm()
+            .Add("type", step.ToString())
+            .Add("id", InstallationId)
+            .Add("device", DeviceInfo.device.ModelName)
+            .Add("version", Application.Version);
+        WebCall.Post(address, form).Send();
+    }
+}

@@ -1,0 +1,16 @@
+namespace KX.Core;
+
+/// <summary>The time of the game server.</summary>
+public static class ServerClock
+{
+    private static double ahead;
+
+    static ServerClock() => Facade.Over += static () => ahead = 0;
+
+    /// <summary>In seconds; until the server has told its time, that since the start.</summary>
+    public static double Now
+    {
+        get => Time.RealTime + ahead;
+        set => ahead = value - Time.RealTime;
+    }
+}

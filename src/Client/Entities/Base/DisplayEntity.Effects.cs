@@ -1,0 +1,233 @@
+using KX.Const;
+using KX.Core;
+using KX.Game;
+using KX.Manager;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Entites;
+
+// Its effects and sounds, and what hits and skills do to it.
+public partial class DisplayEntity
+{
+    private Bite? bite;
+
+    // ---- Effects ---------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void CreateEffectView()
+    {
+        if (effectView) return;
+        effectView = GameObject.GetOrAddComponent<EffectView>();
+        effectView.InitEffect(positionAgent, positionRoot, GetBone, GetWeaponBoneByEquipId);
+        effectView.onDestroyEffect = onDestroyEffect;
+    }
+
+    /// <summary>Lets effects hang on the skeleton that is there now.</summary>
+    [Exposed]
+    public void refreshEffectView() => effectView.OrNull()?.InitEffect(skeletonView.OrNull()?.Transform, positionRoot, GetBone, GetWeaponBoneByEquipId);
+
+    [Exposed]
+    public void PlayEffect(string key, LuaTable effect)
+    {
+        if (!effectView)
+        {
+            GameLog.LogError("effectView is null");
+            return;
+        }
+
+        effectView.PlayEffect(key, effect, effectTrans =>
+        {
+            if (!effectTrans) return;
+            effectTrans.ChangeLayersRecursively(EffectLayer);
+            if (GameSettings.OfPlayer?.Get("blockSkillEffect", false) == true) effectTrans.GameObject.SetActive(false);
+            onLoadedEffect(key, effect.Get("instanceId", 0L));
+        });
+    }
+
+    [Exposed] public void StopEffect(string key) => effectView.OrNull()?.StopEffect(key);
+
+    [Exposed] public void StopEffectById(long id) => effectView.OrNull()?.StopEffectById(id);
+
+    [Exposed] public void HideEffect() => effectView.OrNull()?.HideEffect();
+
+    [Exposed] public void ShowEffect() => effectView.OrNull()?.ShowEffect();
+
+    [Exposed] public void SetEffectRenderLevel(int level) => effectView.OrNull()?.SetEffectRenderLevel(level);
+
+    [Exposed] public Transform? GetEffect(long instanceId) => effectView.OrNull()?.GetEffect(instanceId);
+
+    [Exposed] public Transform? GetEffectByKey(string key) => effectView.OrNull()?.GetEffectByKey(key);
+
+    [Exposed] public void UpdateParticlesFlyInfo(long instanceId, LuaTable effect) => effectView.OrNull()?.UpdateParticlesFlyInfo(instanceId, effect);
+
+    [Exposed] public void DestroyAllEffect() => effectView.OrNull()?.DestroyAllEffect();
+
+    [Exposed]
+    public virtual void DestroyEffectView()
+    {
+        DestroyAllEffect();
+        Destroy(effectView);
+        effectView = null;
+    }
+
+    [Exposed]
+    public void onLoadedEffect(string effKey, long id)
+    {
+        if (proxy is not null) CallLua("onLoadedEffect", effKey, id);
+    }
+
+    [Exposed]
+    public void onDestroyEffect(string effKey, long id)
+    {
+        if (proxy is not null) CallLua("onDestroyEffect", effKey, id);
+    }
+
+    /// <summary>Decides which cameras show its effects.</summary>
+    protected virtual int EffectLayer => GameObject.Layer;
+
+    // ---- Sounds ----------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void CreateAudioView()
+    {
+        if (!audioView) audioView = positionAgent!.GameObject.GetOrAddComponent<AudioView>();
+    }
+
+    /// <summary>Plays a sound that follows it, and gives its number; -1 when there is none.</summary>
+    [Exposed]
+    public int PlayAudio(string audio, LuaTable? audioParams, bool loop) =>
+        audioView.OrNull()?.PlayAudioBind(audio, positionAgent!, audioParams, loop, soundtype: 1) ?? -1;
+
+    [Exposed] public int PlayAudioBind(string audio, LuaTable? audioParams, bool loop) => PlayAudio(audio, audioParams, loop);
+
+    [Exposed]
+    public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype) =>
+        audioView.OrNull()?.PlayAudioAt(audio, x, y, z, audioParams, loop, cd, triggerId, soundtype) ?? -1;
+
+    [Exposed]
+    public void PlaySpecifiedAudio(string audio)
+    {
+        var place = GetClientPos();
+        PlayAudioAt(audio, place.X, place.Y, place.Z, null, false, 0, 0, 0);
+    }
+
+    [Exposed] public void StopAudioById(int id) => audioView.OrNull()?.StopAudio(id);
+
+    [Exposed] public void StopMusic() => audioView.OrNull()?.StopAllMusic();
+
+    [Exposed]
+    public void PlayerWalkAudio(string audio, bool loop, float cd, LuaTable? audioParams) =>
+        audioView.OrNull()?.PlayerWalk(audio, positionAgent!, loop, cd, audioParams);
+
+    [Exposed] public void StopPlayerMoving(string audio) => audioView.OrNull()?.PlayerMoving(audio);
+
+    [Exposed] public void PlayingInjured(string audio) => audioView.OrNull()?.PlayingInjuredAudio(audio, positionAgent!);
+
+    [Exposed] public void StoppingInjured() => audioView.OrNull()?.StoppingInjuredAudio();
+
+    [Exposed] public void PlayLevel(string audio) => audioView.OrNull()?.IsPlayUpLevel(audio, positionAgent!);
+
+    /// <summary>Lets a step sound as the ground below it does.</summary>
+    [Exposed]
+    public void PlayFootsteps(string foot)
+    {
+        if (!audioView || !positionAgent) return;
+        var place = positionAgent.Position;
+        if (Facade.GetManager<FootstepsManager>().OrNull()?.getFootstepInfo(place.X, place.Z) is not { } ground) return;
+        audioView.PlayAudioAt(ground.sound, place, ground.surface);
+        onPlaySteps?.Invoke(foot);
+    }
+
+    // ---- Hits and skills -------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void StartFrameFreeze()
+    {
+        animatorView.OrNull()?.StartFrameFreeze();
+        effectView.OrNull()?.StartFrameFreeze();
+    }
+
+    [Exposed]
+    public void FrameFreeze(float duration)
+    {
+        animatorView.OrNull()?.FrameFreeze(duration);
+        effectView.OrNull()?.FrameFreeze(duration);
+    }
+
+    /// <summary>Somebody has it in his jaws: it is seen there from now on.</summary>
+    [Exposed] public void StartBitten(DisplayEntity other, string boneName) => (bite ??= new Bite(this)).Start(other, boneName);
+
+    /// <summary>It is free again; with the place where it was last.</summary>
+    [Exposed]
+    public float[] StopBitten()
+    {
+        var place = (bite ??= new Bite(this)).Stop();
+        return [place.X, place.Y, place.Z];
+    }
+
+    /// <param name="copy">What is seen of it meanwhile; null when it is free again.</param>
+    protected internal virtual void OnBitten(Transform? copy) => GameObject.SetActive(!copy);
+
+    [Exposed]
+    public virtual void EnterSkillState()
+    {
+    }
+
+    [Exposed]
+    public virtual void OnSkillEnd()
+    {
+        if (animatorView)
+        {
+            animatorView.StopSkillAnim();
+            animatorView.OnSkillAnimEnd();
+        }
+
+        StopWeaponSkillAnim();
+    }
+
+    [Exposed] public virtual void OnBreakSkill() => SetModelVisible(true);
+
+    /// <summary>Its own game moves it by its movements.</summary>
+    [Exposed] public bool ClientAnimMove { get; private set; }
+
+    [Exposed] public void SetClientAnimMove(bool move) => ClientAnimMove = move;
+
+    [Exposed]
+    public virtual void StartSkillAnimMove(bool moveSkill)
+    {
+    }
+
+    [Exposed]
+    public virtual void StopSkillAnimMove()
+    {
+    }
+
+    [Exposed]
+    public virtual void StopMove()
+    {
+    }
+
+    [Exposed]
+    public virtual void ResetSpeed()
+    {
+    }
+
+    [Exposed]
+    public void DrawCircleSolid(Transform t, Vector3 center, float radius, Color color)
+    {
+        if (!lRPaintRangeView)
+        {
+            lRPaintRangeView = GameObject.GetOrAddComponent<LRPaintRangeView>();
+            lRPaintRangeView.Initialize(this);
+        }
+
+        lRPaintRangeView.DrawCircleSolid(t, center, radius, color);
+    }
+
+    // ---- Its clips tell --------------------------------------------------------------------------------------
+
+    public void OnEnterShowPoseState() => facade.SendMessageCommand("ENTER_SHOW_POSE_STATE");
+
+    public void OnEnterShowSpecialState() => facade.SendMessageCommand("ENTER_SHOW_SPECIAL_STATE");
+}

@@ -1,0 +1,59 @@
+using KX.Game;
+using KX.Utility;
+
+namespace KX.Entites;
+
+// Where it is, and where its bones are. Nothing is at the origin.
+public partial class DisplayEntity
+{
+    [Exposed] public Vector3 GetClientPos() => positionAgent.OrNull()?.Position ?? default;
+
+    [Exposed] public void GetClientPosXYZ(out float x, out float y, out float z) => TransformEx.GetPosition(positionAgent, out x, out y, out z);
+
+    [Exposed] public Vector3 GetClientForward() => positionAgent.OrNull()?.Forward ?? default;
+
+    /// <summary>Its place, and its yaw in degrees.</summary>
+    [Exposed]
+    public Vector4 GetCurrentPosition() => positionAgent ? new Vector4(positionAgent.Position, positionAgent.EulerAngles.Y) : default;
+
+    [Exposed]
+    public void GetCurrentPositionXYZ(out float x, out float y, out float z, out float w)
+    {
+        var place = GetCurrentPosition();
+        (x, y, z, w) = (place.X, place.Y, place.Z, place.W);
+    }
+
+    // ---- Bones -----------------------------------------------------------------------------------------------
+
+    [Exposed] public float[] GetBonePos(string bone) => Floats(GetBone(bone).OrNull()?.Position ?? default);
+
+    /// <summary>How far a bone is from its place.</summary>
+    [Exposed] public float[] GetBoneOffset(string bone) => Floats(GetBone(bone).OrNull() is { } found ? found.Position - GetClientPos() : default);
+
+    /// <summary>How far a point before it, or beside it, is from its place.</summary>
+    [Exposed]
+    public float[] GetLocalToWorldOffset(float x, float y, float z) =>
+        Floats(positionAgent ? positionAgent.TransformPoint(new Vector3(x, y, z)) - positionAgent.Position : default);
+
+    /// <summary>How high it is hit, or shows the number of its wound.</summary>
+    [Exposed]
+    public float GetHitHeight(bool isDamageNumber) =>
+        GetBone(isDamageNumber ? SkeletonView.HEAD_NODE_NAME : "HP_head_hit").OrNull() is { } bone ? bone.Position.Y - GetClientPos().Y : 0;
+
+    /// <summary>Of the bones that can be hit, the nearest to a place.</summary>
+    [Exposed]
+    public virtual Transform? GetNearestHitPosition(float pos_x, float pos_y, float pos_z) =>
+        skeletonView.OrNull()?.GetNearestHitPosition(new Vector3(pos_x, pos_y, pos_z));
+
+    /// <summary>Where that bone is; its own place when it has none.</summary>
+    [Exposed]
+    public Vector3 GetNearestHitByPos(float[] pos) => GetNearestHitPosition(pos[0], pos[1], pos[2]).OrNull()?.Position ?? GetClientPos();
+
+    // ---- A skill puts it elsewhere ---------------------------------------------------------------------------
+
+    [Exposed] public void SkillSyncPosition(float[] pos) => SkillSyncPosition2(pos[0], pos[1], pos[2], pos.Length > 3 ? pos[3] : 0);
+
+    [Exposed] public virtual void SkillSyncPosition2(float x, float y, float z, float w) => TransformEx.SetPosition(positionAgent, x, y, z);
+
+    private static float[] Floats(Vector3 value) => [value.X, value.Y, value.Z];
+}

@@ -1,0 +1,30 @@
+using KX.Game;
+using KX.Utility;
+
+namespace KX.Entites;
+
+/// <summary>Makes the objects that figures hang on.</summary>
+public static class ModelRoots
+{
+    private const string Name = "ModelRoot";
+
+    private static readonly Type[] MODEL_ROOT_COMPONENTS =
+        [typeof(ModelView), typeof(TaskQueuedScheduler), typeof(SkeletonView), typeof(CommonShaderView), typeof(AnimatorLoader)];
+
+    public static ModelView Create(Transform agent, int layer)
+    {
+        var root = new GameObject(Name, MODEL_ROOT_COMPONENTS) { Layer = layer };
+        root.Transform.SetParent(agent, keepWorldPlacement: false);
+        return root.GetComponent<ModelView>()!;
+    }
+
+    /// <summary>Copies what a figure shows now, without the views that would take its messages from it.</summary>
+    public static Transform Copy(Transform modelRoot, Transform parent, int layer)
+    {
+        var copy = new GameObject(Name).Transform;
+        copy.SetParent(parent, keepWorldPlacement: false);
+        for (int i = 0; i < modelRoot.ChildCount; i++) GameObject.Instantiate(modelRoot.GetChild(i).GameObject, copy);
+        copy.ChangeLayersRecursively(layer);
+        return copy;
+    }
+}

@@ -1,0 +1,169 @@
+using KX.Game;
+
+namespace KX.Entites;
+
+/// <summary>An entity that can fight: players, and all that fight them.</summary>
+[Exposed]
+public class CombatEntity : MovableEntity
+{
+    private IdleChange? idleChange;
+    private FlySound? flySounds;
+
+    private IdleChange IdleChange => idleChange ??= new IdleChange(this);
+
+    private FlySound FlySounds => flySounds ??= new FlySound(this);
+
+    /// <summary>Whether the server says that it fights.</summary>
+    [Exposed] public bool InCombat { get; set; }
+
+    // ---- Life and death --------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void UpdateEntityDeadState(bool dead)
+    {
+        if (animatorView)
+        {
+            animatorView.entityDead = dead;
+            animatorView.SetDisengageLayer();
+        }
+
+        if (dead) ChangeState(ENTITY_STATE.DEAD);
+        else if (InDeadState()) ChangeState(ENTITY_STATE.IDLE);
+    }
+
+    [Exposed]
+    public virtual void UpdateEntitySwimState(bool swim)
+    {
+        if (!animatorView) return;
+        animatorView.isSwimming = swim;
+        animatorView.SetDisengageLayer();
+    }
+
+    /// <summary>Lets it collapse, where it can.</summary>
+    [Exposed]
+    public virtual void PlayRagdollDead(float[] force, string[] bones)
+    {
+    }
+
+    // ---- Fights ----------------------------------------------------------------------------------------------
+
+    [Exposed] public virtual void OnEnterCombat() => SetCombat(true);
+
+    [Exposed] public virtual void OnLeaveCombat() => SetCombat(false);
+
+    /// <summary>Looks as if it fought, in this game only.</summary>
+    [Exposed] public void OnEnterClientCombat() => animatorView.OrNull()?.OnCombatChanged(true);
+
+    [Exposed] public void OnLeaveClientCombat() => animatorView.OrNull()?.OnCombatChanged(InCombat);
+
+    [Exposed] public void PlayState(string state) => animatorView.OrNull()?.PlayState(state);
+
+    [Exposed]
+    public void StopFrameFreeze()
+    {
+        animatorView.OrNull()?.StopFrameFreeze();
+        effectView.OrNull()?.StopFrameFreeze();
+    }
+
+    private void SetCombat(bool inCombat)
+    {
+        InCombat = inCombat;
+        animatorView.OrNull()?.OnCombatChanged(inCombat);
+    }
+
+    // ---- Skills ----------------------------------------------------------------------------------------------
+
+    [Exposed] public override void EnterSkillState() => ChangeState(ENTITY_STATE.SKILL);
+
+    public bool IsSkillState() => IsBusyWith(ENTITY_STATE.SKILL);
+
+    [Exposed]
+    public override void OnSkillEnd()
+    {
+        StopSkillAnimMove();
+        animatorView.OrNull()?.OnSkillAnimEnd();
+        if (IsSkillState()) ChangeState(ENTITY_STATE.IDLE);
+    }
+
+    public void OnSkillHit(string extra) => CallLua("onSkillHit", extra);
+
+    /// <summary>Where a skill ends that carries its user over the ground, from a place to another at most.</summary>
+    [Exposed] public virtual float[] GetMoveSkillPos(float[] startPos, float[] tgtPos) => SkillWay.Walk(this, startPos, tgtPos, 0.1f, stopBefore: null);
+
+    /// <param name="stopMoveDis">How far from a wall it ends.</param>
+    [Exposed]
+    public float[] GetMoveSkillPosMinStopMoveDis(float[] startPos, float[] tgtPos, float stopMoveDis) =>
+        SkillWay.Walk(this, startPos, tgtPos, stopMoveDis, stopBefore: stopMoveDis);
+
+    /// <summary>Where a skill ends that takes its user there at once.</summary>
+    [Exposed]
+    public virtual float[] GetInstantMoveSkillPos(float[] startPos, float[] tgtPos, float rayCastHeight) =>
+        SkillWay.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: true);
+
+    /// <summary>The same for loot that one fetches.</summary>
+    [Exposed]
+    public float[] GetInstantMovePosForDropItem(float[] startPos, float[] tgtPos, float rayCastHeight) =>
+        SkillWay.Leap(this, startPos, tgtPos, rayCastHeight, wallsCount: false);
+
+    // ---- Standing about --------------------------------------------------------------------------------------
+
+    /// <summary>How often all of them do something while they stand about, and how likely.</summary>
+    [Exposed] public void SetSpecialIdle(float interval, float pro) => (IdleChange.specialIdleTime, IdleChange.specialIdlePro) = (interval, pro);
+
+    [Exposed] public virtual void OnEnterIdleAnim() => IdleChange.Start();
+
+    public void OnExitIdleAnim() => IdleChange.Stop();
+
+    // ---- Legs and wings --------------------------------------------------------------------------------------
+
+    [Exposed]
+    public override void StartMoveAnim()
+    {
+        base.StartMoveAnim();
+        if (!animatorView) return;
+        float rate = moveSpeed / ((PlayerWalk ? walkAnimSpeed : normalRunAnimSpeed) * modelScale);
+        animatorView.StartMove(rate);
+        if (wingAnim) CallLua("setWingAnimSpeed", rate, InCombat);
+        CallLua("MonsterMovingEff");
+    }
+
+    [Exposed] public override void StartFlyMove(Vector3 delta) => SetFlyMoving(true);
+
+    public override void StopFlyMove()
+    {
+        if (isFly) SetFlyMoving(false);
+    }
+
+    public override void ChangeBoostAnim(bool boost)
+    {
+        wingAnim.OrNull()?.SetBool(AnimatorView.BOOST, boost);
+        SetAnimatorBool(AnimatorView.BOOST, boost);
+        animatorView.OrNull()?.ChangeFlyBoost(boost, wingAnim);
+    }
+
+    public override void ChangeFlyAnimDir(bool wingDir, bool entityDir, float weight)
+    {
+        SetFlyMoving(true);
+        if (wingDir) wingAnim.OrNull()?.SetFloat(AnimatorView.FLY_UPDOWN_WEIGHT, weight);
+        if (entityDir) SetAnimatorFloat(AnimatorView.FLY_UPDOWN_WEIGHT, weight);
+    }
+
+    public void PlayFlySound() => FlySounds.Play();
+
+    public override void StopFlySound() => FlySounds.Stop();
+
+    /// <summary>What its wings sound like.</summary>
+    public void SetFlySound(string flySound, string boostFlySound) => (FlySounds.flySound, FlySounds.boostFlySound) = (flySound, boostFlySound);
+
+    private void SetFlyMoving(bool moving)
+    {
+        wingAnim.OrNull()?.SetBool(AnimatorView.FLY_MOVING, moving);
+        SetAnimatorBool(AnimatorView.FLY_MOVING, moving);
+    }
+
+    // ---- The world darkens -----------------------------------------------------------------------------------
+
+    [Exposed] public void EnableGlobalDarkWorld(bool active) => ShaderView.EnableGlobalDarkWorld(active);
+
+    [Exposed] public void ChangeGlobalDardWorldValue(float value) => ShaderView.ChangeGlobalDardWorldValue(value);
+}

@@ -1,0 +1,53 @@
+using KX.Game;
+using Scripting;
+
+namespace KX.Entites;
+
+/// <summary>A creature. It fights, falls, and burns away.</summary>
+[Exposed]
+public class EntityMonster : CombatEntity
+{
+    public RagdollView? ragdollView { get; private set; }
+
+    public override void OnCreateEntity(LuaTable proxy)
+    {
+        base.OnCreateEntity(proxy);
+        CreateModelView();
+        ChangeModel(proxy);
+        CreateEffectView();
+        CreateAudioView();
+    }
+
+    protected override void OnSkeletonLoaded()
+    {
+        base.OnSkeletonLoaded();
+        if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton) return;
+        ragdollView = skeleton.GameObject.GetOrAddComponent<RagdollView>();
+        ragdollView.InitRagdollView();
+    }
+
+    [Exposed]
+    public override void OnEnterCombat()
+    {
+        base.OnEnterCombat();
+        if (motorView) motorView.speed = GetField("moveSpeedB", motorView.speed);
+    }
+
+    [Exposed]
+    public override void PlayRagdollDead(float[] force, string[] bones) =>
+        ragdollView.OrNull()?.PlayRagdollDead(new Vector3(force[0], force[1], force[2]), bones);
+
+    // ---- Burning away ----------------------------------------------------------------------------------------
+
+    [Exposed] public void PlayStone(int duration, bool revertPlay) => shaderView.OrNull()?.PlayDissolve(duration, revertPlay);
+
+    [Exposed] public void PlayDissolveInvisible() => shaderView.OrNull()?.PlayDissolve(GetField("dissolveDuration", 1f), revert: false);
+
+    [Exposed] public void RevertDissolveInvisible() => shaderView.OrNull()?.PlayDissolve(GetField("dissolveDuration", 1f), revert: true);
+
+    // ---- States of its controller tell the scripts -----------------------------------------------------------
+
+    [Exposed] public void EnterState(string stateName, float pro, float animLength) => CallLua("enterState", stateName, pro, animLength);
+
+    [Exposed] public void ExitState(string stateName) => CallLua("exitState", stateName);
+}

@@ -1,0 +1,199 @@
+using Engine.Navigation;
+using KX.Core;
+using KX.Game;
+
+namespace KX.Entites;
+
+// How fast it is, and what its legs and wings do meanwhile.
+public partial class MovableEntity
+{
+    // ---- Speed -----------------------------------------------------------------------------------------------
+
+    /// <summary>In metres a second.</summary>
+    public float moveSpeed { get; private set; }
+
+    /// <summary>The speed at which its running looks right.</summary>
+    public float normalRunAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
+
+    public float walkAnimSpeed { get; private set; } = DEF_MOVE_SPEED;
+
+    public float modelScale { get; private set; } = 1;
+
+    /// <summary>It walks and doesn't run.</summary>
+    [Exposed] public bool PlayerWalk { get; set; }
+
+    /// <summary>Something carries it on, and its legs stand still.</summary>
+    [Exposed] public bool isSliding { get; set; }
+
+    /// <summary>Until <see cref="ResetSpeed"/>.</summary>
+    [Exposed]
+    public void SetSpeed(float speed)
+    {
+        if (motorView) motorView.speed = speed;
+    }
+
+    [Exposed]
+    public void SetMoveSpeed(float speed)
+    {
+        moveSpeed = speed;
+        SetSpeed(speed);
+    }
+
+    [Exposed] public override void ResetSpeed() => SetSpeed(moveSpeed);
+
+    [Exposed]
+    public void SetRunAnimSpeed(float normalSpeed, float combatSpeed, float scale) =>
+        (normalRunAnimSpeed, walkAnimSpeed, modelScale) = (normalSpeed, combatSpeed, scale);
+
+    // ---- Legs ------------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void StartMoveAnim()
+    {
+        if (animatorView && JudgeHaveWeaponAnimator()) CallLua("startWeaponAnimMove");
+    }
+
+    [Exposed]
+    public virtual void StopMoveAnim()
+    {
+        if (animatorView)
+        {
+            animatorView.StopMove();
+            if (wingAnim) CallLua("stopWingAnimMove");
+            if (JudgeHaveWeaponAnimator()) CallLua("stopWeaponAnimMove");
+            CallLua("MonsterMovingEff");
+        }
+
+        StopFlyMove();
+    }
+
+    [Exposed] public bool getIsRunning() => animatorView.OrNull()?.isRunning ?? false;
+
+    /// <summary>Whether the player holds the stick.</summary>
+    [Exposed] public virtual bool StickInputing() => false;
+
+    // ---- Wings -----------------------------------------------------------------------------------------------
+
+    private float wingBoneDelta;
+
+    [Exposed] public bool isFly { get; set; }
+
+    public bool isFlyBoost { get; private set; }
+
+    /// <summary>It flies, and stays where it is.</summary>
+    public bool flyForbidMove { get; set; }
+
+    public Vector3 forwardFlySpeed { get; set; }
+
+    public float verticalFlySpeed { get; set; }
+
+    [Exposed]
+    public virtual void ChangeFlyState(bool fly)
+    {
+        if (isFly == fly) return;
+        isFly = fly;
+        if (fly)
+        {
+            SetAnimatorBool(AnimatorView.ANIM_MOVE, false);
+            isFreeFall = false;
+        }
+        else
+        {
+            SetAnimatorBool(AnimatorView.BOOST, false);
+            StopFlySound();
+        }
+
+        SetAnimatorBool(AnimatorView.IS_FLY, fly);
+    }
+
+    [Exposed]
+    public virtual void ChangeBoostState(bool boost)
+    {
+        isFlyBoost = boost;
+        ChangeBoostAnim(boost);
+    }
+
+    /// <summary>How high its wings sit.</summary>
+    public override void InitWingBone(Transform wingBone)
+    {
+        if (wingBoneDelta == 0) wingBoneDelta = wingBone.Position.Y - GetClientPos().Y;
+    }
+
+    /// <param name="delta">How far it goes.</param>
+    [Exposed]
+    public virtual void StartFlyMove(Vector3 delta)
+    {
+    }
+
+    public virtual void StopFlyMove()
+    {
+    }
+
+    public virtual void ChangeBoostAnim(bool boost)
+    {
+    }
+
+    /// <param name="weight">Up or down.</param>
+    public virtual void ChangeFlyAnimDir(bool wingDir, bool entityDir, float weight)
+    {
+    }
+
+    public virtual void StopFlySound()
+    {
+    }
+
+    // ---- On horseback ----------------------------------------------------------------------------------------
+
+    [Exposed] public void StartMount() => SetAnimatorBool(AnimatorView.IS_MOUNT, true);
+
+    [Exposed] public void StopMount() => SetAnimatorBool(AnimatorView.IS_MOUNT, false);
+
+    [Exposed] public void PlayStartMountAnim() => SetAnimatorTrigger(AnimatorView.START_MOUNT, true);
+
+    [Exposed] public void PlayStopMountAnim() => SetAnimatorTrigger(AnimatorView.STOP_MOUNT, true);
+
+    [Exposed] public void OnStartMountAnimEnd() => CallLua("OnStartMountAnimEnd");
+
+    [Exposed] public void OnStopMountAnimEnd() => CallLua("OnStopMountAnimEnd");
+
+    // ---- Its body, which the motor has -----------------------------------------------------------------------
+
+    [Exposed] public void FaceToTarget(float[] pos) => motorView.OrNull()?.FaceToTarget(pos);
+
+    [Exposed] public bool IsFaceTo(float[] pos) => motorView.OrNull()?.IsFaceTo(pos) ?? false;
+
+    [Exposed] public void SetAngularSpeed(float speed) => motorView.OrNull()?.SetAngularSpeed(speed);
+
+    [Exposed] public void SetLayer(int layer) => motorView.OrNull()?.SetLayer(layer);
+
+    [Exposed] public void SetCapsuleRadius(float radius) => motorView.OrNull()?.SetCapsuleRadius(radius);
+
+    [Exposed] public void SetCapsuleHeight(float height) => motorView.OrNull()?.SetCapsuleHeight(height);
+
+    [Exposed] public void SetBoxSize(float x, float y, float z) => motorView.OrNull()?.SetBoxSize(new Vector3(x, y, z));
+
+    /// <param name="colliderType">1 the capsule, 2 the box.</param>
+    [Exposed]
+    public void EnableCollider(bool enable, int colliderType)
+    {
+        if (!motorView) return;
+        if (!enable) SetNavMeshObstacleEnable(false);
+        if (colliderType == 1) motorView.EnableCapsule(enable);
+        else if (colliderType == 2) motorView.EnableBox(enable);
+    }
+
+    [Exposed] public NavigationObstacle? GetNavMeshObstacle() => motorView.OrNull()?.GetNavMeshObstacle();
+
+    [Exposed] public void SetNavMeshObstacleSize(float x, float y, float z) => motorView.OrNull()?.SetNavMeshObstacleSize(new Vector3(x, y, z));
+
+    [Exposed] public void SetNavMeshObstacleCenter(float x, float y, float z) => motorView.OrNull()?.SetNavMeshObstacleCenter(new Vector3(x, y, z));
+
+    [Exposed] public void SetNavMeshObstacleEnable(bool enable) => motorView.OrNull()?.SetNavMeshObstacleEnable(enable);
+
+    [Exposed] public void OpenNavMeshObstacleCarve() => motorView.OrNull()?.OpenNavMeshObstacleCarve();
+
+    [Exposed] public void CloseNavMeshObstacleCarve() => motorView.OrNull()?.CloseNavMeshObstacleCarve();
+
+    /// <summary>Burns it away.</summary>
+    [Exposed] public void ShowMonsterDeadEffect() => modelView.OrNull()?.ShowMonsterDeadEffect();
+}

@@ -1,0 +1,112 @@
+using Engine.Animation;
+using KX.Game;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Entites;
+
+/// <summary>An entity that can move. Whatever changes what it is busy with goes through <see cref="ChangeState"/>.</summary>
+[Exposed]
+public partial class MovableEntity : Entity
+{
+    public const float DEF_MOVE_SPEED = 2.5f;
+
+    private EntityState? entityState;
+
+    /// <summary>Moves its place.</summary>
+    [Exposed] public MotorView? motorView { get; private set; }
+
+    /// <summary>Where the server last said it is, with the yaw in degrees.</summary>
+    public Vector4 serverPos { get; set; }
+
+    // ---- The beginning ---------------------------------------------------------------------------------------
+
+    public override void OnCreateEntity(LuaTable proxy)
+    {
+        base.OnCreateEntity(proxy);
+        motorView = CreateMotorView(positionAgent!.GameObject);
+        motorView.entity = this;
+        ChangeState(ENTITY_STATE.INIT);
+        RefreshTriggerView();
+    }
+
+    protected virtual MotorView CreateMotorView(GameObject agent) => agent.GetOrAddComponent<MotorView>();
+
+    protected override void InitPositionAgent()
+    {
+        base.InitPositionAgent();
+        var place = GetField("position", Vector4.Zero);
+        if (!GetField("ignoreMapHeight", false)) place.Y = GetPositionHeight(place.X, place.Y, place.Z);
+        serverPos = place;
+        positionAgent!.SetPositionAndRotation(new Vector3(place.X, place.Y, place.Z), Turn(place.W));
+        positionAgent.LocalScale = new Vector3(GetField("modelScale", 1f));
+    }
+
+    /// <summary>Takes up the number that its table has now.</summary>
+    [Exposed]
+    public void RefreshTriggerView()
+    {
+        id = GetField("id", 0L);
+        if (!isMainPlayer) GameObject.Name = $"{id}";
+        positionAgent!.GameObject.GetOrAddComponent<TriggerView>().Initialize(this, -1);
+    }
+
+    [Exposed] public override Transform? headNode => skeletonView.OrNull()?.headNode.OrNull() ?? base.headNode;
+
+    protected override void CreateAnimatorView(Animator animator, bool isAvatar)
+    {
+        if (isAvatar) TakeAnimator<AvatarAnimatorView>(animator).RegisterAnimPosChangeListener(AnimPositionChange);
+        else TakeAnimator<MonsterAnimatorView>(animator);
+    }
+
+    // ---- What it is busy with --------------------------------------------------------------------------------
+
+    /// <summary>Asks for another state. True also when it is in it already, and when the scripts let a skill go on.</summary>
+    public virtual bool ChangeState(ENTITY_STATE state)
+    {
+        if (entityState is not null)
+        {
+            if (entityState.GetState() == state) return true;
+            if (!entityState.CanEnter(state)) return false;
+        }
+
+        if (state != ENTITY_STATE.IDLE && entityState is null or EntityStateIdle) OnExitIdleState();
+        if (EntityState.createState(state, this) is not { } next) return false;
+        if (entityState is EntityStateSkill && state is ENTITY_STATE.STICK_MOVE or ENTITY_STATE.CLICK_MOVE or ENTITY_STATE.NAVI_MOVE
+            && !CallLua<bool>("checkCanMoveBreakSkill")) return true;
+        entityState?.OnExit();
+        entityState = next;
+        entityState.OnEnter();
+        return true;
+    }
+
+    [Exposed]
+    public void LockMove(bool locked)
+    {
+        if (locked == MoveLocked()) return;
+        if (locked) StopMove();
+        ChangeState(locked ? ENTITY_STATE.LOCKED : ENTITY_STATE.IDLE);
+    }
+
+    public bool MoveLocked() => entityState is EntityStateLocked;
+
+    public bool Chasing() => entityState is EntityStateChase;
+
+    [Exposed] public bool StickMoving() => entityState is EntityStateStickMove;
+
+    public bool NaviMoving() => entityState is EntityStateNaviMove;
+
+    /// <summary>It follows a path.</summary>
+    [Exposed] public bool NaviAgentActive() => entityState is EntityStateOnPath;
+
+    [Exposed] public bool InDeadState() => entityState is EntityStateDead;
+
+    [Exposed] public bool Moving() => entityState?.Moving() ?? false;
+
+    protected bool IsBusyWith(ENTITY_STATE state) => entityState?.GetState() == state;
+
+    /// <summary>It begins to do something.</summary>
+    protected virtual void OnExitIdleState()
+    {
+    }
+}

@@ -1,0 +1,57 @@
+using Engine.Physics;
+using KX.Core;
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Notices whose spaces its object comes into, and leaves.</summary>
+public class TriggerListener : View
+{
+    private readonly HashSet<TriggerView> activeTriggerList = [];
+
+    public delegate void ActionTriggerFunc(long entityId, int triggerType);
+
+    public ActionTriggerFunc? actionTriggerEnter { get; set; }
+
+    public ActionTriggerFunc? actionTriggerExit { get; set; }
+
+    public override string[] messages => ["TRIGGER_DISABLED"];
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        var ears = GameObject.GetOrAddComponent<ColliderListener>();
+        ears.actionTriggerEnter += Enter;
+        ears.actionTriggerExit += Leave;
+    }
+
+    /// <summary>A space that is switched off has nobody in it any more, and physics doesn't say so.</summary>
+    public override void OnMessage(IMessage message)
+    {
+        if (message.body is TriggerView trigger && activeTriggerList.Remove(trigger)) Tell(actionTriggerExit, trigger);
+    }
+
+    private void Enter(Collider other)
+    {
+        if (actionTriggerEnter is null || other.GetComponent<TriggerView>() is not { } trigger) return;
+        activeTriggerList.Add(trigger);
+        Tell(actionTriggerEnter, trigger);
+    }
+
+    private void Leave(Collider other)
+    {
+        if (other.GetComponent<TriggerView>() is not { } trigger) return;
+        Tell(actionTriggerExit, trigger);
+        activeTriggerList.Remove(trigger);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        foreach (var trigger in activeTriggerList)
+            if (trigger) Tell(actionTriggerExit, trigger);
+        activeTriggerList.Clear();
+    }
+
+    private static void Tell(ActionTriggerFunc? listener, TriggerView trigger) => listener?.Invoke(trigger.entityId, trigger.triggerType);
+}

@@ -1,0 +1,169 @@
+using KX.Game;
+using Scripting;
+
+namespace KX.Entites;
+
+/// <summary>A player's character, in his own game and in those of others.</summary>
+[Exposed]
+public class EntityPlayer : CombatEntity
+{
+    private Jump? jump;
+
+    private Jump Jump => jump ??= new Jump(this);
+
+    public ShadowView? shadowView { get; private set; }
+
+    /// <summary>What it rides on.</summary>
+    public EntityMount? mount { get; private set; }
+
+    /// <summary>Where it rises again.</summary>
+    [Exposed] public Transform? rebornNode => skeletonView.OrNull()?.rebornNode.OrNull() ?? positionAgent;
+
+    public override void OnCreateEntity(LuaTable proxy)
+    {
+        base.OnCreateEntity(proxy);
+        CreateModelView();
+        ChangeModel(proxy);
+        CreateEffectView();
+        CreateAudioView();
+    }
+
+    protected override void OnFrame()
+    {
+        if (IsJumping()) Jump.Update();
+        if (isFreeFall) UpdateFreeFall();
+        if (isSwimming) UpdateSwim();
+    }
+
+    public void CreateShadowView()
+    {
+        shadowView = GameObject.GetOrAddComponent<ShadowView>();
+        shadowView.InitShadowView(GetBone("HP_project_shadow") ?? positionAgent!);
+    }
+
+    // ---- Jumping ---------------------------------------------------------------------------------------------
+
+    [Exposed] public override bool IsJumping() => animatorView.OrNull()?.isJumping ?? false;
+
+    public override float GetJumpHeight() => Jump.jumpHeight;
+
+    [Exposed] public void PlayJump(float jumpStartSpeed, float gravity) => Jump.Start(jumpStartSpeed, gravity);
+
+    [Exposed] public override void OnJumpEnd() => Jump.End();
+
+    // ---- Legs, wings and skills ------------------------------------------------------------------------------
+
+    [Exposed]
+    public override void StartMoveAnim()
+    {
+        base.StartMoveAnim();
+        if (animatorView) RideOn();
+        CallLua("playerStartMove");
+    }
+
+    [Exposed]
+    public override void StopMoveAnim()
+    {
+        base.StopMoveAnim();
+        Halt();
+        CallLua("playerStopMove");
+    }
+
+    [Exposed]
+    public override void StartFlyMove(Vector3 delta)
+    {
+        base.StartFlyMove(delta);
+        if (animatorView) RideOn();
+    }
+
+    public override void StopFlyMove()
+    {
+        base.StopFlyMove();
+        Halt();
+    }
+
+    [Exposed] public override bool StickInputing() => motorView.OrNull()?.StickInputing() ?? false;
+
+    [Exposed]
+    public override void StopSkillAnim()
+    {
+        base.StopSkillAnim();
+        BringLayersBack();
+    }
+
+    [Exposed]
+    public override void BreakSkillAnim()
+    {
+        base.BreakSkillAnim();
+        BringLayersBack();
+    }
+
+    [Exposed]
+    public override void OnSkillEnd()
+    {
+        base.OnSkillEnd();
+        mount.OrNull()?.StopSkillAnim();
+        StopWeaponSkillAnim();
+    }
+
+    private void BringLayersBack()
+    {
+        if (animatorView.OrNull()?.IsActiveAndEnabled != true) return;
+        if (animatorView!.GetFlyLayerWeight() != 1) animatorView.LerpFlyLayerWeight(1);
+        if (animatorView.GetMountLayerWeight() != 1) animatorView.LerpMountLayerWeight(1);
+    }
+
+    // ---- Riding ----------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void HangMount(LuaTable mountProxy)
+    {
+    }
+
+    /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
+    [Exposed]
+    public virtual void ChangeMountHang(int changekey)
+    {
+    }
+
+    [Exposed]
+    public virtual void UnHangMount(LuaTable? mountProxy)
+    {
+    }
+
+    private void RideOn()
+    {
+        if (!mount) return;
+        mount.StartMoveAnim(moveSpeed);
+        ChangeMountHang(1);
+    }
+
+    private void Halt()
+    {
+        if (!mount) return;
+        mount.StopMoveAnim();
+        ChangeMountHang(0);
+    }
+
+    // ---- Gathering, faces, guilds ----------------------------------------------------------------------------
+
+    [Exposed]
+    public void BreakLifeSkill()
+    {
+    }
+
+    [Exposed]
+    public void StopLifeSkill()
+    {
+    }
+
+    [Exposed] public void OnLifeSkillAnimEnd() => CallLua("OnLifeSkillAnimEnd");
+
+    [Exposed] public void OnLifeSkillGatherSoulAnim() => CallLua("OnLifeSkillGatherSoulAnim");
+
+    [Exposed] public void SetFacialInfo(LuaTable facialInfo) => modelView.OrNull()?.CreateFacialView().SetFacialInfo(facialInfo);
+
+    [Exposed] public void ShowUnionIdentification() => modelView.OrNull()?.ShowUnionIdentification();
+
+    [Exposed] public void DestryUnionModel() => modelView.OrNull()?.DestryUnionModel();
+}

@@ -1,0 +1,65 @@
+namespace Crafts.Movement;
+
+/// <summary>A figure at one moment. What hangs on a bone goes with it, so the body comes first and the limbs that reach for something last.</summary>
+public sealed class RigPose(Rig rig)
+{
+    private readonly Quaternion[] turns = [.. rig.Bones.Select(static _ => Quaternion.Identity)];
+    private readonly Vector3[] moves = new Vector3[rig.Bones.Count];
+
+    /// <summary>How large the whole figure is.</summary>
+    public Vector3 Scale { get; set; } = Vector3.One;
+
+    /// <summary>Each bone's turn against its parent.</summary>
+    public ReadOnlySpan<Quaternion> Turns => turns;
+
+    /// <summary>How far each joint is from where it is at rest, against its parent.</summary>
+    public ReadOnlySpan<Vector3> Moves => moves;
+
+    /// <summary>Turns a bone further, in degrees: nodding forward, turning to the right, leaning to the left.</summary>
+    public RigPose Turn(string bone, float nod, float yaw = 0, float lean = 0)
+    {
+        int index = rig.Find(bone);
+        turns[index] *= Mathx.Euler(nod, yaw, lean);
+        return this;
+    }
+
+    /// <summary>Turns the bones of a chain, each as the function says for its number.</summary>
+    public RigPose TurnChain(string chain, int links, Func<int, Vector3> degrees)
+    {
+        for (int i = 0; i < links; i++) Turn(Rig.LinkOf(chain, i), degrees(i).X, degrees(i).Y, degrees(i).Z);
+        return this;
+    }
+
+    public RigPose Move(string bone, float x, float y, float z)
+    {
+        moves[rig.Find(bone)] += new Vector3(x, y, z);
+        return this;
+    }
+
+    /// <summary>Bends a limb of two bones so that its end gets to a place.</summary>
+    /// <param name="towards">The way the middle joint points.</param>
+    /// <param name="hold">How the last bone is held against the world, in degrees.</param>
+    public RigPose Reach(string upper, string lower, string end, Vector3 target, Vector3 towards, Vector3 hold = default)
+    {
+        int first = rig.Find(upper), second = rig.Find(lower), last = rig.Find(end);
+        var (a, b, c) = (rig.Bones[first].Place, rig.Bones[second].Place, rig.Bones[last].Place);
+        var (body, start) = Find(rig.Bones[first].Parent);
+        start += Vector3.Transform(a - PlaceOf(rig.Bones[first].Parent) + moves[first], body);
+        var joint = Limb.FindJoint(start, target, Vector3.Distance(a, b), Vector3.Distance(b, c), towards);
+        var (high, low) = (Limb.Aim(b - a, joint - start, towards), Limb.Aim(c - b, target - joint, towards));
+        turns[first] = Quaternion.Normalize(Quaternion.Conjugate(body) * high);
+        turns[second] = Quaternion.Normalize(Quaternion.Conjugate(high) * low);
+        turns[last] = Quaternion.Normalize(Quaternion.Conjugate(low) * Mathx.Euler(hold));
+        return this;
+    }
+
+    /// <summary>Where a joint is and how its bone is turned in the figure.</summary>
+    private (Quaternion Turn, Vector3 Place) Find(int bone)
+    {
+        if (bone < 0) return (Quaternion.Identity, default);
+        var (turn, place) = Find(rig.Bones[bone].Parent);
+        return (turn * turns[bone], place + Vector3.Transform(rig.Bones[bone].Place - PlaceOf(rig.Bones[bone].Parent) + moves[bone], turn));
+    }
+
+    private Vector3 PlaceOf(int bone) => bone < 0 ? default : rig.Bones[bone].Place;
+}

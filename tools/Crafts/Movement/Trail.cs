@@ -1,0 +1,52 @@
+namespace Crafts.Movement;
+
+/// <summary>Lets loose bones lag behind a moving figure, swing past it and come to rest.</summary>
+/// <param name="speed">How fast the figure runs into the air, which lifts what hangs.</param>
+internal sealed class Trail(Rig rig, float speed)
+{
+    private readonly Vector3[] tips = new Vector3[rig.Bones.Count];
+    private readonly Vector3[] before = new Vector3[rig.Bones.Count];
+    private bool isMoving;
+
+    /// <summary>Goes on to the next pose and answers how each bone is turned against its parent.</summary>
+    public Quaternion[] Step(RigPose pose, float seconds)
+    {
+        var (local, turns, places) = (new Quaternion[rig.Bones.Count], new Quaternion[rig.Bones.Count], new Vector3[rig.Bones.Count]);
+        for (int i = 0; i < local.Length; i++)
+        {
+            var bone = rig.Bones[i];
+            var (turn, place, joint) = bone.Parent < 0 ? (Quaternion.Identity, Vector3.Zero, Vector3.Zero) : (turns[bone.Parent], places[bone.Parent], rig.Bones[bone.Parent].Place);
+            places[i] = place + Vector3.Transform(bone.Place - joint + pose.Moves[i], turn);
+            turns[i] = turn * pose.Turns[i];
+            if (bone.Looseness > 0) turns[i] = Swing(i, places[i], turns[i], seconds);
+            local[i] = Quaternion.Normalize(Quaternion.Conjugate(turn) * turns[i]);
+        }
+
+        isMoving = true;
+        return local;
+    }
+
+    private Quaternion Swing(int index, Vector3 joint, Quaternion turn, float seconds)
+    {
+        var bone = rig.Bones[index];
+        var rest = TipOf(index) - bone.Place;
+        var wanted = joint + Vector3.Transform(rest, turn);
+        if (!isMoving) (tips[index], before[index]) = (wanted, wanted);
+
+        // The air holds it back, and its own stiffness brings it home.
+        var way = (tips[index] - before[index]) * (0.55f + (0.4f * bone.Looseness));
+        var air = new Vector3(0, 0.6f, -2.2f) * (speed * bone.Looseness * seconds * seconds * 1.6f);
+        before[index] = tips[index];
+        var next = Vector3.Lerp(tips[index] + way + air, wanted, 1 - MathF.Pow(bone.Looseness, 0.4f));
+        tips[index] = joint + (Mathx.NormalizeOrZero(next - joint) * rest.Length());
+        return Mathx.FromToRotation(wanted - joint, tips[index] - joint) * turn;
+    }
+
+    /// <summary>Where the bone ends: at its first child, or as far again as it is from its parent.</summary>
+    private Vector3 TipOf(int index)
+    {
+        for (int i = index + 1; i < rig.Bones.Count; i++)
+            if (rig.Bones[i].Parent == index) return rig.Bones[i].Place;
+        return (rig.Bones[index].Place * 2) - rig.Bones[rig.Bones[index].Parent].Place;
+    }
+}
