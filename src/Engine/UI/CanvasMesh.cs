@@ -51,7 +51,7 @@ internal sealed class CanvasMesh
 
         drawn.VertexRoom = DrawnElement.RoundUp(drawn.VertexCount);
         drawn.IndexRoom = DrawnElement.RoundUp(drawn.IndexCount);
-        drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), drawn.Texture.OrNull());
+        drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), graphic.DrawKind, drawn.Texture.OrNull());
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
@@ -84,7 +84,7 @@ internal sealed class CanvasMesh
     /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
     public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
     {
-        int slot = FindBatch(null, texture);
+        int slot = FindBatch(null, kind, texture);
         Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
         Mesh.SetVertexCount(vertexCount);
         Replace(vertex, source, kind, texture ? slot : -1, clip);
@@ -154,13 +154,13 @@ internal sealed class CanvasMesh
 
     // ---- Room ------------------------------------------------------------------------------------------------
 
-    private int FindBatch(Material? material, Texture? texture)
+    private int FindBatch(Material? material, DrawKind kind, Texture? texture)
     {
         int slot = 0;
-        bool fits = BatchCount > 0 && batches[BatchCount - 1] is { StencilValue: 0 } last && last.Material == material && last.TryAdd(texture, out slot);
+        bool fits = BatchCount > 0 && batches[BatchCount - 1] is { StencilValue: 0 } last && last.Material == material && last.TryAdd(kind, texture, out slot);
         if (fits) return slot;
         OpenBatch(material, 0);
-        batches[BatchCount - 1].TryAdd(texture, out slot);
+        batches[BatchCount - 1].TryAdd(kind, texture, out slot);
         return slot;
     }
 
