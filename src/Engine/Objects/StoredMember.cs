@@ -10,8 +10,12 @@ public sealed class StoredMember
     private readonly PropertyInfo? property;
     private readonly PropertyWriter? writer;
 
-    internal StoredMember(MemberInfo member)
+    /// <summary>The record that holds it, when that is spread over its owner.</summary>
+    private readonly StoredMember? record;
+
+    internal StoredMember(MemberInfo member, StoredMember? record = null)
     {
+        this.record = record;
         field = member as FieldInfo;
         property = member as PropertyInfo;
         Name = member.Name;
@@ -28,11 +32,21 @@ public sealed class StoredMember
     /// <summary>The type that declares the member.</summary>
     public Type Owner { get; }
 
-    public object? GetValue(object owner) => field is not null ? field.GetValue(owner) : property!.GetValue(owner);
+    public object? GetValue(object owner)
+    {
+        if (record is not null) owner = record.GetValue(owner)!;
+        return field is not null ? field.GetValue(owner) : property!.GetValue(owner);
+    }
 
     public void SetValue(object owner, object? value)
     {
-        if (writer is not null) writer.Write(owner, value);
+        if (record is not null)
+        {
+            object held = record.GetValue(owner)!;
+            field!.SetValue(held, value);
+            record.SetValue(owner, held);
+        }
+        else if (writer is not null) writer.Write(owner, value);
         else if (field is not null) field.SetValue(owner, value);
         else property!.SetValue(owner, value);
     }
@@ -57,6 +71,6 @@ public sealed class StoredMember
 
     /// <summary>The member on an owner that is known as a plain object. Writes reach into a boxed struct.</summary>
     internal MemberExpression Access(Expression owner) => Expression.MakeMemberAccess(
-        Owner.IsValueType ? Expression.Unbox(owner, Owner) : Expression.Convert(owner, Owner),
+        record is not null ? record.Access(owner) : Owner.IsValueType ? Expression.Unbox(owner, Owner) : Expression.Convert(owner, Owner),
         (MemberInfo?)field ?? property!);
 }

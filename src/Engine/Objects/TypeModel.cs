@@ -61,8 +61,10 @@ public sealed class TypeModel
 
         foreach (var member in type.GetMembers(Declared).OrderBy(member => member.MetadataToken))
         {
-            if (member is FieldInfo field && IsStored(field) || member is PropertyInfo property && IsStored(property))
-                yield return new StoredMember(member);
+            if (!(member is FieldInfo field && IsStored(field) || member is PropertyInfo property && IsStored(property))) continue;
+            var found = new StoredMember(member);
+            if (!member.IsDefined(typeof(SpreadAttribute))) yield return found;
+            else foreach (var part in found.Type.GetFields()) yield return new StoredMember(part, found);
         }
     }
 

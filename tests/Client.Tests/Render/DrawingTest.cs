@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Client.Tests.Core;
+using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
 
@@ -31,6 +32,15 @@ public abstract class DrawingTest : IDisposable
         Log.WrittenByMainThread -= Listen;
         window.Dispose();
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Draws with the game's pipeline from now on, in place of the plain one.</summary>
+    protected static RVRenderPipelineAsset UseGamePipeline()
+    {
+        foreach (string name in (ReadOnlySpan<string>)["Blit", "CopyDepth", "LutBuilder", "Uber", "Bloom", "SimplePBR"]) ReadShader("RV/Standard/" + name);
+        var asset = new RVRenderPipelineAsset { MainLightShadowReslution = 256, CharacterShadowReslution = 256 };
+        RenderLoop.Description = asset;
+        return asset;
     }
 
     protected static Camera AddCamera(string name)

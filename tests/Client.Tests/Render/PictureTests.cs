@@ -7,7 +7,7 @@ using KX.Utility;
 namespace Client.Tests.Foundation;
 
 /// <summary>Effects that the eye sees: colours, scale, the sea, lines.</summary>
-public sealed class PictureTests : DrawingTest
+public class PictureTests : DrawingTest
 {
     [Fact]
     public void Curves_change_the_colours_that_are_shown()
@@ -33,18 +33,26 @@ public sealed class PictureTests : DrawingTest
     [Fact]
     public void The_world_can_be_drawn_in_fewer_pixels()
     {
-        var plain = DrawFrame().GetPixel(32, 32);
+        camera.CullingMask = LayerMask.Of(0);
+        AddSquare(new Vector3(0, 3, 10), 2.3f, "Engine/Lit", Color.Black);
+        var plain = DrawFrame();
         var screen = new GameObject("screen");
         screen.AddComponent<Camera>().Depth = 1;
         var effect = screen.AddComponent<FScaleScreen>();
         effect.scale = 2;
-        AssertNear(plain, DrawFrame().GetPixel(32, 32));
-        Assert.Equal((Size / 4, Size / 4), (camera.TargetTexture!.Width, camera.TargetTexture.Height));
+        Assert.True(CountChanged(plain, DrawFrame()) > 10);
 
         effect.Enabled = false;
-        AssertNear(plain, DrawFrame().GetPixel(32, 32));
-        Assert.Null(camera.TargetTexture);
+        Assert.Equal(0, CountChanged(plain, DrawFrame()));
         Assert.Empty(errors);
+
+        // What lies inside and outside the square stays, its edges don't.
+        int CountChanged(Texture2D before, Texture2D after)
+        {
+            AssertNear(before.GetPixel(32, 32), after.GetPixel(32, 32));
+            AssertNear(before.GetPixel(4, 4), after.GetPixel(4, 4));
+            return Enumerable.Range(0, Size * Size).Count(i => ((Vector4)(Color)before.GetPixel(i % Size, i / Size) - (Vector4)(Color)after.GetPixel(i % Size, i / Size)).Length() > 0.1f);
+        }
     }
 
     [Theory]
@@ -94,4 +102,10 @@ public sealed class PictureTests : DrawingTest
         Assert.True(((Color)DrawFrame().GetPixel(32, 32)).R < 0.1f);
         Assert.Empty(errors);
     }
+}
+
+/// <summary>The same in the game's own pipeline.</summary>
+public sealed class GamePictureTests : PictureTests
+{
+    public GamePictureTests() => UseGamePipeline();
 }

@@ -9,13 +9,7 @@ namespace Client.Tests.Render;
 /// <summary>Whole frames of the game's pipeline, in small.</summary>
 public sealed class PipelineTests : DrawingTest
 {
-    private readonly RVRenderPipelineAsset asset = new() { MainLightShadowReslution = 256, CharacterShadowReslution = 256 };
-
-    public PipelineTests()
-    {
-        foreach (string name in (ReadOnlySpan<string>)["Blit", "CopyDepth", "LutBuilder", "Uber", "Bloom", "SimplePBR"]) ReadShader("RV/Standard/" + name);
-        RenderLoop.Description = asset;
-    }
+    private readonly RVRenderPipelineAsset asset = UseGamePipeline();
 
     [Fact]
     public void Colours_reach_the_screen_as_they_were_picked_with_and_without_a_profile()
@@ -97,13 +91,14 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Things_throw_shadows_and_the_heros_own_map_does_as_well(bool hasCaster)
+    [InlineData(LightShadows.Soft, false)]
+    [InlineData(LightShadows.Soft, true)]
+    [InlineData(LightShadows.None, true)]
+    public void Things_throw_shadows_and_the_hero_does_wherever_he_is(LightShadows shadows, bool hasCaster)
     {
         var sun = new GameObject("sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(90, 0, 0);
-        sun.Shadows = LightShadows.Soft;
+        sun.Shadows = shadows;
         var floor = AddWall(Vector3.Zero, 40, Color.White);
         floor.Transform.EulerAngles = new Vector3(90, 0, 0);
         camera.Transform.Position = new Vector3(0, 6, -6);

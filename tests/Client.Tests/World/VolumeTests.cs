@@ -92,7 +92,7 @@ public sealed class VolumeTests : IDisposable
         box.Transform.SetPositionAndRotation(new Vector3(x, 0, 0), Mathx.Euler(0, 20, 0));
         box.Transform.LocalScale = new Vector3(8);
         var volume = box.AddComponent<VolumeSceneData>();
-        (volume.transitionTime, volume.sceneLightIntensity, volume.sceneAmbientSky) = (seconds, light, new Color(0.1f, 0.2f, 0.5f));
+        (volume.transitionTime, volume.sun.sceneLightIntensity, volume.ambient.sceneAmbientSky) = (seconds, light, new Color(0.1f, 0.2f, 0.5f));
         return box;
     }
 

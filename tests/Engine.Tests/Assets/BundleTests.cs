@@ -55,6 +55,7 @@ public sealed class BundleTests : IDisposable
             Curve = new AnimationCurve(new CurveKey(0, 1, 2, 3)) { PostWrap = WrapMode.Loop },
             Cells = [new Cell(4, true)],
             Parts = [new Part { Name = "leaf", Next = [new Part { Name = "bud" }] }],
+            Size = new Extent { Width = 5, Depth = 7 },
         };
         packed.Colors.Colors.Add((0.5f, Color.Red));
 
@@ -68,6 +69,11 @@ public sealed class BundleTests : IDisposable
         Assert.Equal(packed.Cells, read.Cells);
         Assert.Equal(packed.Colors.Colors, read.Colors.Colors);
         Assert.Equal(("leaf", "bud"), (read.Parts[0].Name, read.Parts[0].Next![0].Name));
+
+        // A record that is spread shows from outside as its fields.
+        Assert.Equal((5, 7), (read.Size.Width, read.Size.Depth));
+        Assert.Equal(5f, TypeModel.Of(typeof(Values)).Find("Width")!.GetValue(read));
+        Assert.Null(TypeModel.Of(typeof(Values)).Find("Size"));
     }
 
     [Fact]
@@ -247,6 +253,14 @@ public sealed class BundleTests : IDisposable
         public Gradient Colors = new();
         public List<Cell> Cells = [];
         public Part[] Parts = [];
+        [Spread] public Extent Size;
+    }
+
+    [Record]
+    public struct Extent
+    {
+        public float Width;
+        public float Depth;
     }
 
     [Record]

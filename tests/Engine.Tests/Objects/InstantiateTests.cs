@@ -20,6 +20,7 @@ public sealed class InstantiateTests : IDisposable
         lamp.Points = [1, 2];
         lamp.Parts = [new Part { Target = bulb.Transform, Weights = [4] }, new Part { Target = null }];
         lamp.Spots = [new Spot(bulb.Transform, "left")];
+        lamp.Glow.Reach = 6;
         lamp.Seen = 9;
         lamp.Clicked = () => lamp.Seen++;
         lamp.Enabled = false;
@@ -34,7 +35,7 @@ public sealed class InstantiateTests : IDisposable
         Assert.Same(other, copied.Sheet);
         Assert.Same(copied.Bulb!.Transform, copied.Parts[0].Target);
         Assert.Same(copied.Bulb.Transform, copied.Spots[0].Target);
-        Assert.Equal((0, false, null), (copied.Seen, copied.Enabled, copied.Clicked));
+        Assert.Equal((6, 0, false, null), (copied.Glow.Reach, copied.Seen, copied.Enabled, copied.Clicked));
 
         // What one changes, the other doesn't see.
         copied.Points.Add(3);
@@ -89,6 +90,7 @@ public sealed class InstantiateTests : IDisposable
         public Part[] Parts = [];
         public List<Spot> Spots = [];
         public Action? Clicked;
+        [Spread] public Glow Glow;
         [Runtime] public int Seen;
 
         [Stored] public float Strength { get; set; } = 1;
@@ -104,6 +106,12 @@ public sealed class InstantiateTests : IDisposable
     {
         public Transform? Target;
         public int[] Weights = [];
+    }
+
+    [Record]
+    private struct Glow
+    {
+        public float Reach;
     }
 
     [Record]

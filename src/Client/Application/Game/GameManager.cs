@@ -8,7 +8,7 @@ using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Keeps what the whole game asks for: the device and its platform, the server's clock, the frame rate, the blend of the fog.</summary>
+/// <summary>Keeps what the whole game asks for: the device and its platform, the server's clock, the frame rate.</summary>
 [Exposed]
 public partial class GameManager : View
 {
@@ -66,12 +66,6 @@ public partial class GameManager : View
     private double nextTime;
     private bool isDownloadPaused;
 
-    /// <summary>How far the fog has come from one setting to the next; it stands still from 1 on.</summary>
-    private float tFogLerp = float.MaxValue;
-
-    private FogSetting targetFogSetting;
-    private FogSetting nowFogSetting;
-
     /// <summary>The server's time in seconds, or before it was told, that since the start.</summary>
     [Exposed] public double GameTime() => ServerClock.Now;
 
@@ -120,7 +114,6 @@ public partial class GameManager : View
     protected override void OnFrame()
     {
         gameFps = (int)(1 / Time.UnscaledDeltaTime);
-        if (tFogLerp <= 1) BlendFog();
         UpdateServices();
         if (Time.RealTime >= nextTime) CheckNetwork();
     }
@@ -129,17 +122,10 @@ public partial class GameManager : View
     [Exposed]
     public void UpdateFogSetting(LuaTable luaTable)
     {
-        tFogLerp = 0;
-        nowFogSetting.FromRender();
-        targetFogSetting = nowFogSetting;
-        targetFogSetting.FromLua(luaTable);
-    }
-
-    private void BlendFog()
-    {
-        tFogLerp += Time.DeltaTime / fogLerpTime;
-        nowFogSetting = FogSetting.Lerp(nowFogSetting, targetFogSetting, tFogLerp);
-        nowFogSetting.Apply();
+        var fog = default(FogSetting);
+        fog.FromRender();
+        fog.FromLua(luaTable);
+        WorldLook.SetScene(new LookChange { Fog = fog }, fogLerpTime);
     }
 
     private void CheckNetwork()

@@ -13,14 +13,20 @@ public class ShaderView : View
     public const float DEFAULT_MATERIAL_LOD2_DISTANCE = 40;
     public const float DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE = 10;
 
+    public static float Lod1Distance => PrefsUtil.GetFloat(MATERIAL_LOD1_DISTANCE_KEY, DEFAULT_MATERIAL_LOD1_DISTANCE);
+
+    public static float Lod2Distance => PrefsUtil.GetFloat(MATERIAL_LOD2_DISTANCE_KEY, DEFAULT_MATERIAL_LOD2_DISTANCE);
+
+    public static float ShadowReciveDistance => PrefsUtil.GetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
+
     /// <summary>Stores the distances, so that defaults become the player's own.</summary>
     /// <param name="resave">False changes nothing.</param>
     public static void InitLODQuality(bool resave)
     {
         if (!resave) return;
-        PrefsUtil.SetFloat(MATERIAL_LOD1_DISTANCE_KEY, QualitySettingsHelper.GetShaderLOD1Distance());
-        PrefsUtil.SetFloat(MATERIAL_LOD2_DISTANCE_KEY, QualitySettingsHelper.GetShaderLOD2Distance());
-        PrefsUtil.SetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, QualitySettingsHelper.GetShadowReciveDistance());
+        PrefsUtil.SetFloat(MATERIAL_LOD1_DISTANCE_KEY, Lod1Distance);
+        PrefsUtil.SetFloat(MATERIAL_LOD2_DISTANCE_KEY, Lod2Distance);
+        PrefsUtil.SetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, ShadowReciveDistance);
     }
 
     // ---- The whole world darkens -----------------------------------------------------------------------------

@@ -13,19 +13,10 @@ public sealed class HeroLight : Behaviour
     protected override void OnLateFrame()
     {
         if (GetComponent<CharacterShadowCaster>() is not { } caster) return;
-        var sun = FindSun();
+        var sun = Light.FindSun(new LayerMask(KeywordIds.exceptUILayer));
         caster.Enabled = sun && HeroPlace.Agent;
         if (!caster.Enabled) return;
         float distance = (caster.near + caster.far) / 2;
         Transform.SetPositionAndRotation(HeroPlace.Agent!.Position + new Vector3(0, Middle, 0) - (sun!.Transform.Forward * distance), sun.Transform.Rotation);
-    }
-
-    private static Light? FindSun()
-    {
-        if (RenderSettings.Current.Sun.OrNull() is { } named) return named;
-        Light? strongest = null;
-        for (int i = 0; i < Light.All.Count; i++)
-            if (Light.All[i] is { Kind: LightKind.Directional } light && (!strongest || light.Intensity > strongest!.Intensity)) strongest = light;
-        return strongest;
     }
 }

@@ -14,7 +14,7 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
-        if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.ShadowMap is not { } map) return;
+        if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.Shadows.Map.OrNull() is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
         var (view, projection, split) = (caster.GetViewMatrice(), caster.GetProjMatrice(), caster.Split);
         int edge = map.Height, inside = edge - (2 * KeptShadows.Border);
@@ -29,8 +29,8 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
         context.DrawShadows(status.cullingResults, status.mainLightIndex, split, tags: tags);
         cmd.DisableScissor();
 
-        renderer.Shadows.Set(0, split.ViewProjection);
-        renderer.Shadows.PublishSquares();
+        renderer.Shadows.Values.Set(0, split.ViewProjection);
+        renderer.Shadows.Values.PublishSquares();
         cmd.SetGlobalTexture(mapId, map);
         cmd.SetGlobalVector(sizeId, new Vector4(1f / map.Height, 1f / map.Height, map.Height, map.Height));
         cmd.SetGlobalMatrix(matrixId, DrawMainLightPass.ToSquare(CoreUtils.GetAdjustedMatrice(projection, view), 0));

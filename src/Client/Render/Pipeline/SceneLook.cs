@@ -1,21 +1,31 @@
-using KX;
-
 namespace CustomPipeline;
 
-/// <summary>What the scene says of its shadows and its glow; the pipeline's own settings where it says nothing.</summary>
+/// <summary>What a scene says of its shadows and its glow.</summary>
+public interface ISceneLook
+{
+    /// <summary>0 for none.</summary>
+    float ShadowDistance { get; }
+
+    float ShadowStrength { get; }
+
+    /// <summary>From which brightness on things glow, and how strongly; null when nothing does.</summary>
+    (float Threshold, float Intensity)? Glow { get; }
+}
+
+/// <summary>What the scene that is shown says; the pipeline's own settings where it says nothing.</summary>
 internal static class SceneLook
 {
-    public static float ShadowDistance => Scene is not { } scene ? RVRenderPipeline.asset!.shadowDistance : scene.useShadow ? scene.shadowDistance : 0;
+    /// <summary>Gives the scene that is shown, if it says anything.</summary>
+    public static Func<ISceneLook?> Find { get; set; } = static () => null;
 
-    public static float ShadowStrength => Scene is { } scene ? scene.shadowStr : 1;
+    public static float ShadowDistance => Find()?.ShadowDistance ?? RVRenderPipeline.asset!.shadowDistance;
 
-    [BareReference] private static GlobalSceneData? Scene => GlobalSceneData.Instance.OrNull();
+    public static float ShadowStrength => Find()?.ShadowStrength ?? 1;
 
-    /// <summary>From which brightness on things glow, and how strongly; null when nothing does. A profile that a camera brought along speaks for itself.</summary>
+    /// <summary>A profile that a camera brought along speaks for itself.</summary>
     public static (float Threshold, float Intensity)? Glow(RVPipelineEffectProfile profile)
     {
         if (!profile.bloomEnable) return null;
-        if (Scene is not { } scene || profile != RVRenderPipeline.asset!.effectSetting) return (profile.bloomThreshold, profile.bloomIntensity);
-        return scene.useBloom ? (scene.bloomThreshold, scene.bloomIntensity) : null;
+        return profile == RVRenderPipeline.asset!.effectSetting && Find() is { } scene ? scene.Glow : (profile.bloomThreshold, profile.bloomIntensity);
     }
 }

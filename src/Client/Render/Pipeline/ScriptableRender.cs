@@ -62,11 +62,8 @@ public sealed class ScriptableRender : IDisposable
 
     internal RenderTextureDescription PictureDescription => picture.Description;
 
-    /// <summary>The main light's shadow map, once a camera has needed one.</summary>
-    internal RenderTexture? ShadowMap { get; set; }
-
-    /// <summary>Where in the main light's shadow map things lie.</summary>
-    internal ShadowValues Shadows { get; } = new();
+    /// <summary>Those of the main light.</summary>
+    internal SunShadows Shadows { get; } = new();
 
     internal void Begin(RenderContext frame, IReadOnlyList<Camera> all) => (context, cameras) = (frame, all);
 

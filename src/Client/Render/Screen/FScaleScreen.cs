@@ -1,11 +1,15 @@
 using Addons.Ocean;
+using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
 
 namespace KX.Utility;
 
 /// <summary>Lets the main camera draw the world in fewer pixels, and shows that picture in the full size of the window.</summary>
-/// <remarks>It sits beside a camera of its own, which draws nothing itself. The interface keeps all its pixels.</remarks>
+/// <remarks>
+/// The interface keeps all its pixels. The game's pipeline can do that by itself. For others the effect sits beside a camera of its own,
+/// which draws nothing but the small picture.
+/// </remarks>
 public sealed class FScaleScreen : Behaviour, IPictureHook
 {
     /// <summary>How often width and height are halved; 0 draws the world as it is.</summary>
@@ -15,8 +19,11 @@ public sealed class FScaleScreen : Behaviour, IPictureHook
     private RenderTexture? rt;
     private Camera? own;
 
+    /// <summary>The pipeline whose scale was changed, and what that was.</summary>
+    private (RVRenderPipelineAsset? Pipeline, float Scale) scaled;
+
     /// <summary>Whether the world is drawn in fewer pixels now.</summary>
-    public bool CheckResources() => rt;
+    public bool CheckResources() => rt || scaled.Pipeline;
 
     void IPictureHook.OnPicture(RenderTexture source, RenderTexture target)
     {
@@ -44,6 +51,9 @@ public sealed class FScaleScreen : Behaviour, IPictureHook
 
     private void Apply(int halvings)
     {
+        var pipeline = halvings > 0 ? RenderLoop.Description.OrNull() as RVRenderPipelineAsset : null;
+        ScalePipeline(pipeline, halvings);
+        if (pipeline) halvings = 0;
         if (halvings > 0) Fit(GraphicsDevice.ScreenWidth >> halvings, GraphicsDevice.ScreenHeight >> halvings);
         else Drop();
 
@@ -52,6 +62,17 @@ public sealed class FScaleScreen : Behaviour, IPictureHook
         if (OceanRenderer.Instance is not { } ocean) return;
         ocean.SharedTarget = rt;
         ocean.TargetResolution = rt ? new Point2(rt.Width, rt.Height) : null;
+    }
+
+    private void ScalePipeline(RVRenderPipelineAsset? pipeline, int halvings)
+    {
+        if (pipeline != scaled.Pipeline)
+        {
+            if (scaled.Pipeline) scaled.Pipeline.renderSceneScale = scaled.Scale;
+            scaled = (pipeline, pipeline.OrNull()?.renderSceneScale ?? 1);
+        }
+
+        if (pipeline) pipeline.renderSceneScale = scaled.Scale / (1 << halvings);
     }
 
     private void Fit(int width, int height)

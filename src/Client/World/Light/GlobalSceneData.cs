@@ -1,12 +1,13 @@
 using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Game;
 
 namespace KX;
 
 /// <summary>How a scene is seen: its fog, its shadows, its glow, and the light from all around that falls on figures.</summary>
 /// <remarks>The pipeline reads it. Sky, ambient light and light maps stand beside it, in the <see cref="SceneEnvironment"/>.</remarks>
-public sealed class GlobalSceneData : Behaviour
+public sealed class GlobalSceneData : Behaviour, ISceneLook
 {
     private static readonly PropertyId shadowLightDirection = KeywordStrings.ShadowLightDirection;
     private static readonly PropertyId figureSky = "_CharacterAmbientSky";
@@ -17,7 +18,7 @@ public sealed class GlobalSceneData : Behaviour
     private static readonly List<GlobalSceneData> all = [];
 
     // What the shaders and the render settings were told last, by whichever scene.
-    private static (RenderSettings? Settings, float Start, float End, float Power, Color Color) shownFog;
+    private static (RenderSettings? Settings, FogSetting Fog) shownFog;
     private static (float Start, float End, Color Color)? shownHeightFog;
     private static (Color Sky, Color Middle, Color Ground)? shownFigureLight;
 
@@ -95,6 +96,16 @@ public sealed class GlobalSceneData : Behaviour
     public bool useRainSmooth;
     public Vector2 rainSmooth = Vector2.One;
 
+    // ---- What the pipeline asks for --------------------------------------------------------------------------
+
+    static GlobalSceneData() => SceneLook.Find = static () => Instance;
+
+    float ISceneLook.ShadowDistance => useShadow ? shadowDistance : 0;
+
+    float ISceneLook.ShadowStrength => shadowStr;
+
+    (float Threshold, float Intensity)? ISceneLook.Glow => useBloom ? (bloomThreshold, bloomIntensity) : null;
+
     // ----------------------------------------------------------------------------------------------------------
 
     /// <summary>Tells the shaders whether they may take the time for soft edges.</summary>
@@ -152,11 +163,9 @@ public sealed class GlobalSceneData : Behaviour
 
     private void ShowFog()
     {
-        var settings = RenderSettings.Current;
-        var fog = (settings, fogStart, fogEnd, fogPow, fogColor);
-        if (shownFog == fog) return;
-        shownFog = fog;
-        (settings.Fog, settings.FogMode, settings.FogColor) = (true, FogMode.Linear, fogColor);
-        (settings.FogStart, settings.FogEnd, settings.FogPower) = (fogStart, fogEnd, fogPow);
+        var fog = FogSetting.Between(fogStart, fogEnd, fogPow, fogColor);
+        if (shownFog == (RenderSettings.Current, fog)) return;
+        shownFog = (RenderSettings.Current, fog);
+        WorldLook.SetScene(new LookChange { Fog = fog }, seconds: 0);
     }
 }

@@ -1,5 +1,6 @@
 using Engine.Physics;
 using Engine.Rendering;
+using KX.Game;
 
 namespace KX;
 
@@ -15,48 +16,25 @@ public sealed class VolumeSceneData : Behaviour
 
     // ---- How it is in the box --------------------------------------------------------------------------------
 
-    public Color sceneLightColor;
-    public float sceneLightIntensity;
-    public Color charactorLightColor;
-    public float charactorLightIntensity;
-    public Color sceneAmbientSky;
-    public Color sceneAmbientEquater;
-    public Color sceneAmbientGround;
-    public Color charactorAmbientSky;
-    public Color charactorAmbientEquater;
-    public Color charactorAmbientGround;
+    [Spread] public SunLook sun;
+    [Spread] public AmbientLook ambient;
     public float fogStart = 15;
     public float fogEnd = 30;
     public float fogPow = 1;
     public Color fogColor = Color.Grey;
-    public float heightFogStart;
-    public float heightFogEnd;
-    public float heightFogRoot;
-    public Color heightFogColor = Color.Black;
+    [Spread] public HollowFog hollowFog = new() { heightFogColor = Color.Black };
 
     private BoxCollider box = null!;
 
-    /// <summary>The same as one value.</summary>
-    public VariableSceneData curVariableSceneData => new()
+    /// <summary>The same as one value. Its fog only counts in a scene that has some.</summary>
+    public LookChange curVariableSceneData => new()
     {
-        sceneLightColor = sceneLightColor,
-        sceneLightIntensity = sceneLightIntensity,
-        charactorLightColor = charactorLightColor,
-        charactorLightIntensity = charactorLightIntensity,
-        sceneAmbientSky = sceneAmbientSky,
-        sceneAmbientEquater = sceneAmbientEquater,
-        sceneAmbientGround = sceneAmbientGround,
-        charactorAmbientSky = charactorAmbientSky,
-        charactorAmbientEquater = charactorAmbientEquater,
-        charactorAmbientGround = charactorAmbientGround,
-        fogStart = fogStart,
-        fogEnd = fogEnd,
-        fogPow = fogPow,
-        fogColor = fogColor,
-        heightFogStart = heightFogStart,
-        heightFogEnd = heightFogEnd,
-        heightFogRoot = heightFogRoot,
-        heightFogColor = heightFogColor,
+        Sun = sun,
+        Ambient = ambient,
+        Fog = GlobalSceneData.Instance is { useGlobalFog: true } ? FogSetting.Between(fogStart, fogEnd, fogPow, fogColor) : null,
+        HollowFog = hollowFog,
+        SunLight = sceneLight,
+        FigureLight = charactorLight,
     };
 
     public bool Contains(Vector3 place)

@@ -5,7 +5,7 @@ namespace KX.Game;
 
 /// <summary>The fog of a scene as one value, so that it can be kept, blended and put back.</summary>
 [Record]
-public struct FogSetting
+public record struct FogSetting : ILook<FogSetting>
 {
     public bool active;
     public Color fogColor;
@@ -42,10 +42,28 @@ public struct FogSetting
         return result;
     }
 
+    /// <summary>Fog that grows from a start to an end.</summary>
+    public static FogSetting Between(float start, float end, float power, Color color) =>
+        new() { active = true, fogMode = (int)FogMode.Linear, startDist = start, endDist = end, power = power, fogColor = color };
+
     /// <summary>Takes the fog that is drawn now.</summary>
-    public void FromRender()
+    public void FromRender() => FromSettings(RenderSettings.Current);
+
+    public readonly void Apply() => ApplyTo(RenderSettings.Current);
+
+    static FogSetting ILook<FogSetting>.Read(LitScene scene)
     {
-        var settings = RenderSettings.Current;
+        var now = default(FogSetting);
+        now.FromSettings(scene.Settings);
+        return now;
+    }
+
+    readonly void ILook<FogSetting>.Show(LitScene scene) => ApplyTo(scene.Settings);
+
+    readonly FogSetting ILook<FogSetting>.Toward(in FogSetting target, float t) => Lerp(this, target, t);
+
+    private void FromSettings(RenderSettings settings)
+    {
         active = settings.Fog;
         fogColor = active ? settings.FogColor : Color.Clear;
         fogMode = (int)settings.FogMode;
@@ -73,9 +91,8 @@ public struct FogSetting
         }
     }
 
-    public readonly void Apply()
+    private readonly void ApplyTo(RenderSettings settings)
     {
-        var settings = RenderSettings.Current;
         settings.Fog = active;
         settings.FogColor = fogColor;
         settings.FogMode = (FogMode)fogMode;

@@ -23,6 +23,9 @@ public sealed class CullingResults
     /// <summary>The lights that reach into the view: the suns by strength, then the lamps by distance.</summary>
     public IReadOnlyList<VisibleLight> VisibleLights => lights;
 
+    /// <summary>Which of the lights counts as the sun; -1 without one.</summary>
+    public int Sun { get; private set; }
+
     /// <summary>
     /// For each visible light the number under which its values stand in the shaders' lists, or -1 for one that is not in them.
     /// Objects learn the numbers of the lamps near them; change them before the first draw that needs lights.
@@ -68,6 +71,7 @@ public sealed class CullingResults
         Parameters = parameters;
         var view = new Frustum(parameters.View * parameters.Projection);
         LightFinder.Find(parameters, view, lights);
+        FindSun();
         if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];
         for (int i = 0; i < lights.Count; i++) lightNumbers[i] = i;
         lightsWritten = false;
@@ -79,6 +83,12 @@ public sealed class CullingResults
         Visibility.Note(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
         collector.Collect(visible.AsSpan(0, visibleCount), parameters);
+    }
+
+    private void FindSun()
+    {
+        var sun = Light.FindSun(Parameters.Layers);
+        for (Sun = lights.Count - 1; Sun >= 0 && lights[Sun].Light != sun; Sun--) { }
     }
 
     /// <summary>Leaves out what this camera doesn't show for its distance, also where it would throw a shadow.</summary>

@@ -70,6 +70,21 @@ public sealed class Light : Behaviour
     /// <summary>What shaders get: the colour in amounts of light, times the intensity.</summary>
     public Color FinalColor => (Color.ToLinear() * Intensity).WithAlpha(1);
 
+    /// <summary>The light that counts as the sun for what lies on some layers: the one that the scene names, or else the strongest that shines like one.</summary>
+    public static Light? FindSun(LayerMask layers)
+    {
+        Light? strongest = null;
+        for (int i = 0; i < all.Count; i++)
+        {
+            var light = all[i];
+            if (light.Kind != LightKind.Directional || light.Intensity <= 0 || (light.CullingMask.Bits & layers.Bits) == 0) continue;
+            if (light == RenderSettings.Current.Sun) return light;
+            if (!strongest || light.Intensity > strongest.Intensity) strongest = light;
+        }
+
+        return strongest;
+    }
+
     protected internal override void OnEnable() => all.Add(this);
 
     protected internal override void OnDisable() => all.Remove(this);

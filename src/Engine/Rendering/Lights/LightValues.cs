@@ -19,20 +19,6 @@ internal sealed class LightValues
     private readonly Vector4[] attenuation = new Vector4[MostLamps];
     private readonly Vector4[] direction = new Vector4[MostLamps];
 
-    /// <summary>The light that counts as the sun: the scene's own, or the strongest of its kind; -1 without one.</summary>
-    public static int FindSun(CullingResults seen)
-    {
-        int strongest = -1;
-        for (int i = 0; i < seen.VisibleLights.Count; i++)
-        {
-            var light = seen.VisibleLights[i];
-            if (light.Light == RenderSettings.Current.Sun) return i;
-            if (strongest < 0 && light.Kind == LightKind.Directional) strongest = i;
-        }
-
-        return strongest;
-    }
-
     public void Publish(CullingResults seen, int sun)
     {
         ShaderGlobals.SetVector(sunPosition, sun < 0 ? new Vector4(0, 1, 0, 0) : new Vector4(-seen.VisibleLights[sun].Forward, 0));

@@ -16,6 +16,7 @@ public sealed class PlainPipeline : RenderPipeline
 
     private static readonly PropertyId time = "_Time";
     private static readonly PropertyId linearTarget = "_LinearTarget";
+    private static readonly PropertyId shadowMap = "_MainLightShadowmapTexture";
     private static readonly PassTags forward = new("UniversalForward", "SRPDefaultUnlit", "Always");
 
     private readonly SunShadows shadows = new();
@@ -76,10 +77,9 @@ public sealed class PlainPipeline : RenderPipeline
     private void Draw(RenderContext context, Camera camera, RenderTexture? target, float shadowDistance)
     {
         var seen = context.Cull(new CullingParameters(camera) { ShadowDistance = MathF.Min(shadowDistance * camera.ShadowReach, camera.Far) });
-        int sun = LightValues.FindSun(seen);
-        lights.Publish(seen, sun);
-        AirValues.Publish(RenderSettings.Current, seen, sun);
-        shadows.Draw(context, seen, sun, Quality.Current.ShadowCascades, ShadowResolution);
+        lights.Publish(seen, seen.Sun);
+        AirValues.Publish(RenderSettings.Current, seen, seen.Sun);
+        DrawShadows(context, seen);
 
         context.SetCamera(camera);
         ShaderGlobals.SetFloat(linearTarget, target ? 1 : 0);
@@ -91,6 +91,25 @@ public sealed class PlainPipeline : RenderPipeline
         RenderState.DisableScissor();
         context.TellDrawn(camera);
         if (target) ChangePicture(context, camera, target!);
+    }
+
+    /// <summary>Draws the shadows of the sun, or tells the shaders that there are none.</summary>
+    private void DrawShadows(RenderContext context, CullingResults seen)
+    {
+        float distance = seen.Parameters.ShadowDistance;
+        var sun = seen.Sun < 0 || distance <= 0 ? null : seen.VisibleLights[seen.Sun].Light;
+        var kind = sun.OrNull()?.Shadows ?? LightShadows.None;
+        ShaderGlobals.SetKeyword("_MAIN_LIGHT_SHADOWS", kind != LightShadows.None);
+        ShaderGlobals.SetKeyword("_SHADOWS_SOFT", kind == LightShadows.Soft);
+        if (kind == LightShadows.None) return;
+
+        int parts = Math.Clamp(Quality.Current.ShadowCascades, 1, ShadowValues.Squares);
+        var ratios = parts == 2 ? new Vector3(Quality.Current.ShadowSplit, 1, 1) : new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1);
+        shadows.Begin(ShadowResolution);
+        for (int i = 0; i < parts; i++) shadows.Draw(context, seen, i, parts, ratios, out _);
+        RenderState.DisableScissor();
+        ShaderGlobals.SetTexture(shadowMap, shadows.Map);
+        shadows.Values.Publish(sun!.ShadowStrength, distance, ShadowResolution);
     }
 
     /// <summary>Binds the camera's part of the target and makes it as empty as the camera wants it.</summary>

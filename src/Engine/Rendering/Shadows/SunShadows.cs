@@ -2,68 +2,76 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws the shadows of the sun into one map: a square for each part of the view, side by side.</summary>
-internal sealed class SunShadows
+/// <summary>Draws the shadows of the sun into one map: a square for each part of the view, side by side, the finest first.</summary>
+public sealed class SunShadows
 {
-    private static readonly PropertyId map = "_MainLightShadowmapTexture";
-    private static readonly PropertyId bias = "_ShadowBias";
+    private static readonly PropertyId biasId = "_ShadowBias";
 
-    private readonly ShadowValues values = new();
-    private readonly ShadowSplit[] squares = new ShadowSplit[ShadowValues.Squares];
-    private RenderTexture? texture;
+    private readonly KeptShadows[] squares = [new(), new(), new()];
 
-    /// <summary>Draws the map for what a camera sees, or tells the shaders that nothing throws shadows.</summary>
-    public void Draw(RenderContext context, CullingResults seen, int sun, int parts, int resolution)
+    /// <summary>What the squares show that are drawn so far.</summary>
+    private readonly ShadowSplit[] finer = new ShadowSplit[ShadowValues.Squares];
+    private int drawn;
+
+    /// <summary>Where in the map things lie.</summary>
+    public ShadowValues Values { get; } = new();
+
+    /// <summary>Null until something was drawn.</summary>
+    public RenderTexture? Map { get; private set; }
+
+    /// <summary>How far surfaces are moved away from the light, and along their normals, in pixels of the map.</summary>
+    public Vector2 Bias { get; set; }
+
+    /// <summary>Begins a new picture.</summary>
+    /// <param name="edge">The pixels along the edge of a square.</param>
+    public void Begin(int edge, TextureFormat format = TextureFormat.ShadowMap, int depthBits = 16)
     {
-        float distance = seen.Parameters.ShadowDistance;
-        var kind = sun < 0 || distance <= 0 ? LightShadows.None : seen.VisibleLights[sun].Light.Shadows;
-        ShaderGlobals.SetKeyword("_MAIN_LIGHT_SHADOWS", kind != LightShadows.None);
-        ShaderGlobals.SetKeyword("_SHADOWS_SOFT", kind == LightShadows.Soft);
-        if (kind == LightShadows.None) return;
-
-        parts = Math.Clamp(parts, 1, ShadowValues.Squares);
-        int first = ShadowValues.SquareOf(0, parts);
-        Targets.Bind(Map(resolution));
-        Targets.Clear(depth: true, color: false, default);
-        ShaderGlobals.SetVector(bias, Vector4.Zero);
-        var splits = SplitsFor(parts);
-        values.Clear();
-        for (int i = 0; i < parts; i++)
-        {
-            seen.ComputeShadowSplit(sun, i, parts, splits, resolution, seen.VisibleLights[sun].Light.ShadowNearPlane, out var view, out var projection, out squares[first + i]);
-            SetSquare(first + i, resolution);
-            context.SetViewProjection(view, projection);
-            context.DrawShadows(seen, sun, squares[first + i], squares.AsSpan(first, i));
-            RenderState.DisableScissor();
-            values.Set(first + i, squares[first + i].ViewProjection);
-        }
-
-        ShaderGlobals.SetTexture(map, texture);
-        values.Publish(seen.VisibleLights[sun].Light.ShadowStrength, distance, resolution);
+        if (!Map || Map!.Height != edge) Map = Make(new RenderTextureDescription(edge * ShadowValues.Squares, edge, format, depthBits));
+        Values.Clear();
+        drawn = 0;
     }
+
+    /// <summary>Leaves the first square to somebody who shows a piece of the world there: the others leave it out.</summary>
+    public void Lend(in ShadowSplit piece)
+    {
+        finer[drawn++] = piece;
+        squares[0].Spoil();
+    }
+
+    /// <summary>Draws one part of the view. False when it has no shadows.</summary>
+    /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
+    /// <remarks>Its square stays set: who draws more into it says so by <see cref="Spoil"/>.</remarks>
+    public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
+    {
+        int square = ShadowValues.SquareOf(part, parts), edge = Map!.Height;
+        float near = seen.VisibleLights[seen.Sun].Light.ShadowNearPlane;
+        if (!squares[square].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
+        var bias = Bias * (2 * split.CullingSphere.W / edge);
+        ShaderGlobals.SetVector(biasId, new Vector4(bias, 0, 0));
+        context.SetViewProjection(view, projection);
+        squares[square].Draw(context, seen, seen.Sun, Map, square, finer.AsSpan(0, drawn));
+        finer[drawn++] = split;
+        Values.Set(square, split.ViewProjection);
+        return true;
+    }
+
+    /// <summary>Somebody else has drawn into the square of a part.</summary>
+    public void Spoil(int part, int parts) => squares[ShadowValues.SquareOf(part, parts)].Spoil();
 
     public void Free()
     {
-        EngineObject.DestroyNow(texture);
-        texture = null;
+        EngineObject.DestroyNow(Map);
+        Map = null;
+        foreach (var square in squares) square.Free();
     }
 
-    private static Vector3 SplitsFor(int parts) => parts switch
+    /// <summary>Squares that nobody draws hold no shadows.</summary>
+    private RenderTexture Make(RenderTextureDescription description)
     {
-        2 => new Vector3(Quality.Current.ShadowSplit, 1, 1),
-        _ => new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1),
-    };
-
-    private static void SetSquare(int square, int edge)
-    {
-        RenderState.SetViewport(square * edge, 0, edge, edge);
-        // The edge stays empty: samples that reach over it find light, not the next square.
-        RenderState.SetScissor((square * edge) + 2, 2, edge - 4, edge - 4);
-    }
-
-    private RenderTexture Map(int edge)
-    {
-        if (texture && texture!.Height != edge) Free();
-        return texture = texture.OrNull() ?? new RenderTexture(new RenderTextureDescription(edge * ShadowValues.Squares, edge, TextureFormat.ShadowMap, 16)) { Name = "Sun shadows" };
+        EngineObject.DestroyNow(Map);
+        var map = new RenderTexture(description) { Name = "Sun shadows" };
+        Targets.Bind(map);
+        Targets.Clear(depth: true, color: false, default);
+        return map;
     }
 }

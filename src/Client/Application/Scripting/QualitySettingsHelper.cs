@@ -177,17 +177,11 @@ public static class QualitySettingsHelper
 
     // ---- Distances at which models become simpler, and lose the shadows on them --------------------------------
 
-    [Exposed]
-    public static float GetShaderLOD1Distance() =>
-        PrefsUtil.GetFloat(ShaderView.MATERIAL_LOD1_DISTANCE_KEY, ShaderView.DEFAULT_MATERIAL_LOD1_DISTANCE);
+    [Exposed] public static float GetShaderLOD1Distance() => ShaderView.Lod1Distance;
 
-    [Exposed]
-    public static float GetShaderLOD2Distance() =>
-        PrefsUtil.GetFloat(ShaderView.MATERIAL_LOD2_DISTANCE_KEY, ShaderView.DEFAULT_MATERIAL_LOD2_DISTANCE);
+    [Exposed] public static float GetShaderLOD2Distance() => ShaderView.Lod2Distance;
 
-    [Exposed]
-    public static float GetShadowReciveDistance() =>
-        PrefsUtil.GetFloat(ShaderView.QUALITY_SHADOW_RECIVE_DISTANCE_KEY, ShaderView.DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
+    [Exposed] public static float GetShadowReciveDistance() => ShaderView.ShadowReciveDistance;
 
     [Exposed] public static void SetShaderLOD1Distance(float value) => PrefsUtil.SetFloat(ShaderView.MATERIAL_LOD1_DISTANCE_KEY, value);
 

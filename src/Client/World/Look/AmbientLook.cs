@@ -1,0 +1,29 @@
+namespace KX;
+
+/// <summary>The light from above, from the side and from below: on the scene, and on its figures.</summary>
+[Record]
+public record struct AmbientLook : ILook<AmbientLook>
+{
+    public Color sceneAmbientSky;
+    public Color sceneAmbientEquater;
+    public Color sceneAmbientGround;
+    public Color charactorAmbientSky;
+    public Color charactorAmbientEquater;
+    public Color charactorAmbientGround;
+
+    static AmbientLook ILook<AmbientLook>.Read(LitScene scene)
+    {
+        var now = default(AmbientLook);
+        (now.sceneAmbientSky, now.sceneAmbientEquater, now.sceneAmbientGround) = (scene.Settings.AmbientSky, scene.Settings.AmbientEquator, scene.Settings.AmbientGround);
+        if (scene.Data.OrNull() is { } data) (now.charactorAmbientSky, now.charactorAmbientEquater, now.charactorAmbientGround) = (data.sky, data.middle, data.ground);
+        return now;
+    }
+
+    readonly void ILook<AmbientLook>.Show(LitScene scene)
+    {
+        (scene.Settings.AmbientSky, scene.Settings.AmbientEquator, scene.Settings.AmbientGround) = (sceneAmbientSky, sceneAmbientEquater, sceneAmbientGround);
+        if (scene.Data.OrNull() is { } data) (data.sky, data.middle, data.ground) = (charactorAmbientSky, charactorAmbientEquater, charactorAmbientGround);
+    }
+
+    readonly AmbientLook ILook<AmbientLook>.Toward(in AmbientLook target, float t) => Look.Lerp(this, target, t);
+}

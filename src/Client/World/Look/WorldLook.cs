@@ -1,0 +1,90 @@
+using KX.Game;
+
+namespace KX;
+
+/// <summary>The light and the air of the world: what the scene says, and over it whoever asked last to have it otherwise.</summary>
+/// <remarks>Sun, ambient light, fog and the fog in the hollows are covered each by itself.</remarks>
+public static class WorldLook
+{
+    private static readonly LookLayer<SunLook> sun = new();
+    private static readonly LookLayer<AmbientLook> ambient = new();
+    private static readonly LookLayer<FogSetting> fog = new();
+    private static readonly LookLayer<HollowFog> hollowFog = new();
+
+    /// <summary>Those who want it otherwise, the last one on top.</summary>
+    private static readonly List<Covering> covers = [];
+
+    private static LitScene? lit;
+
+    static WorldLook() => GameLoop.Add(FramePhase.AfterFrame, Update);
+
+    /// <summary>Says how the scene itself is. The day goes on, also while one stands in a cave.</summary>
+    public static void SetScene(in LookChange look, float seconds)
+    {
+        var scene = Enter(look);
+        sun.SetScene(scene, look.Sun, seconds);
+        ambient.SetScene(scene, look.Ambient, seconds);
+        fog.SetScene(scene, look.Fog, seconds);
+        hollowFog.SetScene(scene, look.HollowFog, seconds);
+    }
+
+    /// <summary>Has it otherwise until the answer is let go of. That leads back to what the scene says by then.</summary>
+    public static IDisposable Cover(in LookChange look, float seconds)
+    {
+        var cover = new Covering(look, seconds);
+        var scene = Enter(look);
+        covers.Add(cover);
+        ShowCovers(scene, seconds);
+        return cover;
+    }
+
+    private static void Uncover(Covering cover)
+    {
+        if (covers.Remove(cover)) ShowCovers(Enter(default), cover.Seconds);
+    }
+
+    private static void ShowCovers(LitScene scene, float seconds)
+    {
+        var look = default(LookChange);
+        foreach (var cover in covers) look = look.Under(cover.Look);
+        sun.Cover(scene, look.Sun, seconds);
+        ambient.Cover(scene, look.Ambient, seconds);
+        fog.Cover(scene, look.Fog, seconds);
+        hollowFog.Cover(scene, look.HollowFog, seconds);
+    }
+
+    private static void Update()
+    {
+        if (lit is null) return;
+        var scene = Enter(default);
+        sun.Update(scene, Time.DeltaTime);
+        ambient.Update(scene, Time.DeltaTime);
+        fog.Update(scene, Time.DeltaTime);
+        hollowFog.Update(scene, Time.DeltaTime);
+    }
+
+    /// <summary>Finds the scene that is shown. One that was left gets back what it says itself, and what covered it goes over to the new one.</summary>
+    private static LitScene Enter(in LookChange look)
+    {
+        if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;
+        if (lit is null or { IsShown: true }) return lit = LitScene.Find(look);
+
+        sun.Leave(lit);
+        ambient.Leave(lit);
+        fog.Leave(lit);
+        hollowFog.Leave(lit);
+        lit = LitScene.Find(covers.Count > 0 ? covers[0].Look : look);
+        if (covers.Count > 0) ShowCovers(lit, covers[^1].Seconds);
+        return lit;
+    }
+
+    /// <summary>Somebody's wish, until he lets go of it.</summary>
+    private sealed class Covering(in LookChange look, float seconds) : IDisposable
+    {
+        public LookChange Look { get; } = look;
+
+        public float Seconds => seconds;
+
+        public void Dispose() => Uncover(this);
+    }
+}
