@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Engine.Loop;
 
 /// <summary>The enabled behaviours of one hook, by their type's order and then by age.</summary>
@@ -32,6 +34,7 @@ internal sealed class HookList(string name)
         Array.Copy(entries, index, entries, index + 1, count - index);
         entries[index] = new Entry { Key = key, Behaviour = behaviour };
         count++;
+        Debug.Assert((index == 0 || entries[index - 1].Key < key) && (index == count - 1 || key < entries[index + 1].Key), "Everybody stands in order.");
         if (index <= current) current++;
     }
 

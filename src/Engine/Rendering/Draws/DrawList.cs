@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -232,6 +233,7 @@ internal sealed class DrawList
             ref readonly var item = ref items[chosen[i]];
             ref var group = ref groups[groupOf[i]];
             int width = group.Material.Shader.Layout.InstanceSize;
+            Debug.Assert(item.Slot < RenderWorld.Count, "What is drawn stands in the world.");
             objects[group.First++] = RenderWorld.RecordOf(item.Slot) with { FirstValue = (uint)value / 16 };
             if (width == 0) continue;
             group.Material.Shader.Layout.WriteInstance(group.Material.Values, item.Block, item.Instance, values.Slice(value, width));
