@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Engine.Navigation;
 
-/// <summary>Finds short ways over a navigation mesh. Keeps its memory from search to search.</summary>
+/// <summary>Finds short ways over a navigation mesh (A*, then the funnel algorithm). Keeps its memory from search to search.</summary>
 internal sealed class PathSearch
 {
     private const int None = -1;

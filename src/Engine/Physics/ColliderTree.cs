@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Physics;
 
-/// <summary>All colliders by where they are: a tree of boxes in which things can move.</summary>
+/// <summary>All colliders by where they are: a tree of boxes in which things can move (the broad phase, a dynamic BVH).</summary>
 /// <remarks>
 /// Each collider's box has some room to spare, so that small moves don't touch the tree. A new box goes where it makes the
 /// boxes above it grow least; on the way back up, branches change places where that makes a box smaller.

@@ -1,6 +1,6 @@
 namespace Engine.Physics;
 
-/// <summary>Sorts triangles into a tree of boxes that rays and moving shapes walk through quickly.</summary>
+/// <summary>Sorts triangles into a tree of boxes (a BVH, cut by the surface area heuristic) that rays and moving shapes walk through quickly.</summary>
 internal static class TriangleTreeBuilder
 {
     private const int MostInLeaf = 2;

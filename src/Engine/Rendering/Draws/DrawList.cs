@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one.</summary>
+/// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one (batching, instancing).</summary>
 internal sealed class DrawList
 {
     /// <summary>What one draw shows: everything in it shares mesh and material.</summary>

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Bends meshes by their bones and blend shapes: once for all passes that draw them, spread over all cores.</summary>
+/// <summary>Bends meshes by their bones and blend shapes (skinning and morph targets): once for all passes that draw them, spread over all cores.</summary>
 /// <remarks>Shaders see ordinary vertices, so that every shader can draw every mesh.</remarks>
 internal sealed unsafe class Skinning : IParallelWork
 {
