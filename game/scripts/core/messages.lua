@@ -1,17 +1,17 @@
 -- Messages between the client and the scripts, by name.
 
 local app = KX.AppFacade.instance
-local listeners = {}
+local events = {}
 
 local messages = {}
 
 --- Listens to a message. From the first listener on, the scripts get it in place of the client's own views.
 function messages.on(name, listener)
-  if not listeners[name] then
-    listeners[name] = {}
+  if not events[name] then
+    events[name] = Event()
     app:RegisterLuaCommand { name }
   end
-  table.insert(listeners[name], listener)
+  events[name]:Add(listener)
 end
 
 --- Tells the client something. False when nobody there wanted to know.
@@ -19,9 +19,9 @@ function messages.send(name, body)
   return app:LuaSendMessageCommand(name, body)
 end
 
---- The client calls this for every message that somebody here listens to.
+--- The client calls this for every message that the scripts asked for, here or elsewhere.
 function messages.deliver(name, body)
-  for _, listener in ipairs(listeners[name]) do listener(body) end
+  if events[name] then events[name]:Run(body) end
 end
 
 return messages

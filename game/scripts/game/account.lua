@@ -1,7 +1,6 @@
 -- The player's account, and the servers that it may choose from. Both come from the publisher's services.
 
 local messages = require "core.messages"
-local signal = require "core.signal"
 
 local game = KX.AppFacade.gameManager
 
@@ -10,7 +9,13 @@ local account = {
   servers = {},
 
   --- The list of servers is there.
-  listed = signal.new(),
+  listed = Event(),
+
+  --- The publisher's notices in their order, with noticeTitle and noticeContent.
+  notices = {},
+
+  --- The notices are there.
+  noticed = Event(),
 }
 
 -- What follows the log-in that is under way.
@@ -43,7 +48,16 @@ local function readDirectory()
     for _, server in ipairs(servers) do table.insert(account.servers, server) end
   end
   table.sort(account.servers, function(one, other) return one.sid < other.sid end)
-  account.listed:tell()
+  account.listed:Run()
+end
+
+local function readNotices()
+  local all = {}
+  for _, notice in ipairs(KX.Utility.PUtil.vantkitNoticeDatas) do all[#all + 1] = notice end
+  table.sort(all, function(one, other) return one.order < other.order end)
+  for i, notice in ipairs(all) do all[i] = notice.textInfo end
+  account.notices = all
+  account.noticed:Run()
 end
 
 function account.start()
@@ -51,6 +65,7 @@ function account.start()
   messages.on("SDK_EMPOWER_FAIL", function() finish(onFailure) end)
   messages.on("SDK_AUTOLOGIN_FAIL", function() game:OnLoginByPlatform("Guest", "") end)
   messages.on("SDK_VANTKIT_Dir_SUCCESS", readDirectory)
+  messages.on("SDK_VANTKIT_NOTICE_DATA", readNotices)
 end
 
 return account

@@ -1,6 +1,5 @@
 -- The others in the valley, as the server tells of them.
 
-local signal = require "core.signal"
 local server = require "net.server"
 local session = require "game.session"
 
@@ -17,10 +16,10 @@ local characters = {
   all = {},
 
   --- Somebody comes into sight; with the character.
-  came = signal.new(),
+  came = Event(),
 
   --- Somebody is gone; with the id.
-  left = signal.new(),
+  left = Event(),
 }
 
 local function toVector(place)
@@ -35,13 +34,13 @@ local function add(news)
   object.Transform.EulerAngles = Vector3(0, character.yaw, 0)
   character.animator = object:GetComponent(Animator)
   characters.all[news.id] = character
-  characters.came:tell(character)
+  characters.came:Run(character)
 end
 
 local function remove(id)
   local character = characters.all[id]
   if not character then return end
-  characters.left:tell(id)
+  characters.left:Run(id)
   characters.all[id] = nil
   if alive(character.object) then GameObject.Destroy(character.object) end
 end
@@ -73,7 +72,7 @@ local function update(seconds)
 end
 
 function characters.start()
-  session.entered:on(function(world)
+  session.entered:Add(function(world)
     characters.clear()
     isPresent = true
     for _, character in ipairs(world.near) do add(character) end

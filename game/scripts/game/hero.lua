@@ -29,7 +29,7 @@ local function report()
 end
 
 function hero.start()
-  session.entered:on(function(world)
+  session.entered:Add(function(world)
     id, figure, lastTime, speed = world.self.id, GameObject.Find("Hero").Transform, Time.RealTime, 0
     put(world.self.place)
   end)

@@ -16,7 +16,6 @@ local reasons = {
   ACCOUNT_IS_REFUSED = "This account can't play.",
   NAME_IS_TAKEN = "Somebody of that name is in the valley already.",
   NAME_IS_NOT_ALLOWED = "That name can't be used. Take letters and digits.",
-  SERVER_IS_FULL = "The server is full. Try again in a moment.",
   UNREACHABLE = "The server does not answer.",
   LOST = "The connection to the server was lost.",
   NOT_UNDERSTOOD = "The server does not understand this version of the game.",
@@ -73,21 +72,21 @@ end
 
 function road.start()
   account.start()
-  scenes.leaving:on(function(name)
+  scenes.leaving:Add(function(name)
     entrance = scenes.name == "vaults" and "WATCHTOWER" or "VILLAGE_GREEN"
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()
     -- Behind what covers the loading, nobody sees how long it takes.
     if name == "login" then panels.openSoon "login_panel" end
   end)
-  scenes.ready:on(onReady)
-  scenes.failed:on(function(name, problem)
+  scenes.ready:Add(onReady)
+  scenes.failed:Add(function(name, problem)
     boxes.ask("The way is blocked", "The land can't be shown: " .. name .. " (" .. problem .. ").", "Quit", KX.Utility.PUtil.QuitGame, "Try again", function()
       scenes.open(scenes.name)
     end)
   end)
 
-  session.accepted:on(function()
+  session.accepted:Add(function()
     if scenes.name == "login" then
       scenes.open "world"
     elseif scenes.name == "vaults" then
@@ -98,13 +97,13 @@ function road.start()
       session.enterWorld(entrance)
     end
   end)
-  session.entered:on(function()
+  session.entered:Add(function()
     entrance = "VILLAGE_GREEN"
     hud.say(nil)
     openHud()
   end)
-  session.lost:on(onLost)
-  session.refused:on(onLost)
+  session.lost:Add(onLost)
+  session.refused:Add(onLost)
   characters.start()
   hero.start()
   vaults.start()

@@ -1,10 +1,10 @@
 -- The player's stay on a server, from the login to the farewell.
 
 local pb = require "pb"
-local signal = require "core.signal"
 local account = require "game.account"
 local connection = require "net.connection"
 local server = require "net.server"
+local queue = require "game.queue"
 
 local results = pb.enum "game.LoginResult.Result"
 local entrances = pb.enum "game.EnterWorld.Entrance"
@@ -15,16 +15,16 @@ local session = {
   place = nil,
 
   --- The server lets the player in.
-  accepted = signal.new(),
+  accepted = Event(),
 
   --- It does not; with the reason, such as "NAME_IS_TAKEN".
-  refused = signal.new(),
+  refused = Event(),
 
   --- The player stands in the world; with what the server tells of it.
-  entered = signal.new(),
+  entered = Event(),
 
   --- The connection is gone or never came about; with the reason, as net/connection.lua gives it.
-  lost = signal.new(),
+  lost = Event(),
 }
 
 -- The key of the last connection on which the player was let in.
@@ -33,14 +33,14 @@ local lastKey
 local function connect()
   connection.open(session.place.ip, session.place.port, {
     opened = function() server.send("Login", { name = session.name, last_key = lastKey }) end,
-    lost = function(reason) session.lost:tell(reason) end,
+    lost = function(reason) session.lost:Run(reason) end,
   })
 end
 
 --- Logs in with the publisher first, then with the server.
 function session.login(name, place)
   session.name, session.place = name, place
-  account.login(name, connect, function() session.refused:tell "ACCOUNT_IS_REFUSED" end)
+  account.login(name, connect, function() session.refused:Run "ACCOUNT_IS_REFUSED" end)
 end
 
 --- Comes into the world by one of the entrances that the protocol names, such as "WATCHTOWER".
@@ -55,6 +55,7 @@ end
 
 function session.leave()
   account.forget()
+  queue.leave()
   connection.close()
 end
 
@@ -62,13 +63,16 @@ server.on("LoginResult", function(answer)
   local result = results[answer.result]
   if result == "OK" then
     lastKey = connection.key
-    session.accepted:tell()
+    session.accepted:Run()
+  elseif result == "SERVER_IS_FULL" then
+    connection.close()
+    queue.join(session.place, connect)
   else
     connection.close()
-    session.refused:tell(result)
+    session.refused:Run(result)
   end
 end)
 
-server.on("WorldEntered", function(world) session.entered:tell(world) end)
+server.on("WorldEntered", function(world) session.entered:Run(world) end)
 
 return session

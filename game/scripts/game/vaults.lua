@@ -41,8 +41,8 @@ local function look()
 end
 
 function vaults.start()
-  scenes.leaving:on(function() way = nil end)
-  scenes.ready:on(function(name)
+  scenes.leaving:Add(function() way = nil end)
+  scenes.ready:Add(function(name)
     way = ways[name]
     hero = way and GameObject.Find("Hero").Transform
   end)

@@ -8,7 +8,7 @@ pb.loadfile "protocol/game.pb"
 local app = KX.AppFacade
 local ids = {}
 local names = {}
-local listeners = {}
+local events = {}
 local sent = 0
 
 -- The id of LoginResult is called LOGIN_RESULT.
@@ -32,16 +32,14 @@ end
 --- Listens to a message of the server.
 function server.on(name, listener)
   if not ids[name] then error("the protocol has no message " .. name, 2) end
-  listeners[name] = listeners[name] or {}
-  table.insert(listeners[name], listener)
+  events[name] = events[name] or Event()
+  events[name]:Add(listener)
 end
 
 --- The client calls this for every message of the server. It is to be read where it lies, and only during the call.
 function server.deliver(_, body, size, id)
   local name = names[id]
-  if not server.isHeard or not listeners[name] then return end
-  local message = unsafe.decode("game." .. name, body, size)
-  for _, listener in ipairs(listeners[name]) do listener(message) end
+  if server.isHeard and events[name] then events[name]:Run(unsafe.decode("game." .. name, body, size)) end
 end
 
 app.instance:RegisterLuaCommand { "NET_SERVER_DATA" }

@@ -1,7 +1,6 @@
 -- The way from one scene to the next.
 
 local messages = require "core.messages"
-local signal = require "core.signal"
 
 --- The land around each scene. It comes district by district, where somebody is near.
 local surroundings = {
@@ -25,13 +24,13 @@ local scenes = {
   isReady = false,
 
   --- A scene is about to be left for another one.
-  leaving = signal.new(),
+  leaving = Event(),
 
   --- A scene is there with all that lies around it.
-  ready = signal.new(),
+  ready = Event(),
 
   --- A scene can't be shown; with its name and the reason.
-  failed = signal.new(),
+  failed = Event(),
 }
 
 local levels = KX.AppFacade.resManager
@@ -71,7 +70,7 @@ end
 local function fail(name, problem)
   around = nil
   uncover()
-  scenes.failed:tell(name, problem)
+  scenes.failed:Run(name, problem)
 end
 
 --- Waits until the scene and all of its land that is near are there, and can be drawn without a delay.
@@ -83,7 +82,7 @@ local function watch()
   if stage.isError then return end
   if land and land.isError then return fail(around, land.error) end
   scenes.isReady = true
-  scenes.ready:tell(scenes.name)
+  scenes.ready:Run(scenes.name)
 end
 
 local function loaded()
@@ -102,7 +101,7 @@ end
 function scenes.open(name)
   local old = scenes.name
   local isNear = around ~= nil and around == surroundings[name]
-  scenes.leaving:tell(name)
+  scenes.leaving:Run(name)
   scenes.name = name
   scenes.isReady = false
   cover()

@@ -2,14 +2,10 @@
 
 local manager = KX.AppFacade.uiManager
 
-local boxes = {
-  --- A question waits for its answer.
-  isOpen = false,
-}
+local boxes = {}
 
 local function closing(action)
   return function(box)
-    boxes.isOpen = false
     manager:CloseUIPanel(box, false)
     if action then action() end
   end
@@ -17,8 +13,13 @@ end
 
 --- Asks between two ways. Escape is the first one.
 function boxes.ask(title, text, first, onFirst, second, onSecond)
-  boxes.isOpen = true
   manager:ShowMessageBox(title, text, first, closing(onFirst), second, closing(onSecond), closing(onFirst))
+end
+
+--- Whether a question waits for its answer.
+function boxes.isAnyOpen()
+  local layer = manager:GetParentPrefab "Common"
+  return layer ~= nil and layer:Find "MessageBox" ~= nil
 end
 
 return boxes

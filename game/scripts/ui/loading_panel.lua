@@ -21,14 +21,14 @@ end
 function loading.onCreate(panel)
   view, bar = panel, parts.get(panel, "ProgressBar", Slider)
   OnFrame:Add(show)
-  scenes.ready:on(uncover)
-  scenes.failed:on(uncover)
+  scenes.ready:Add(uncover)
+  scenes.failed:Add(uncover)
 end
 
 function loading.onDestroy()
   OnFrame:Remove(show)
-  scenes.ready:off(uncover)
-  scenes.failed:off(uncover)
+  scenes.ready:Remove(uncover)
+  scenes.failed:Remove(uncover)
 end
 
 return loading

@@ -6,21 +6,36 @@ local session = require "game.session"
 local road = require "game.road"
 local account = require "game.account"
 local scenes = require "scene.scenes"
+local queue = require "game.queue"
 
 local prefs = KX.Utility.PrefsUtil
 local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
 
 local login = {}
-local view
+local view, enter
 
 local function setBusy(isBusy)
   parts.get(view, "Entrance/Name/Field", InputField).Interactable = not isBusy
   parts.get(view, "Entrance/Server/List", Dropdown).Interactable = not isBusy
   parts.get(view, "Entrance/Enter", UIButton).Interactable = not isBusy
   parts.write(view, "Entrance/Enter/Text", isBusy and "Entering…" or "Enter")
+  parts.onClick(view, "Entrance/Enter", enter)
 end
 
-local function enter()
+local function stopWaiting()
+  session.leave()
+  setBusy(false)
+  parts.say(view, nil)
+end
+
+local function onQueue(place, seconds)
+  parts.say(view, ("The server is full. You are number %d in the queue, for about %d s."):format(place, seconds))
+  parts.write(view, "Entrance/Enter/Text", "Stop waiting")
+  parts.get(view, "Entrance/Enter", UIButton).Interactable = true
+  parts.onClick(view, "Entrance/Enter", stopWaiting)
+end
+
+function enter()
   -- The panel is there before its scene, and already hears keys.
   if not scenes.isReady then return end
   local field = parts.get(view, "Entrance/Name/Field", InputField)
@@ -65,27 +80,40 @@ local function showServers()
   list.Value = chosen
 end
 
+local function showNews()
+  local news = account.notices[1]
+  parts.show(view, "News", news ~= nil)
+  if not news then return end
+  parts.write(view, "News/Title", news.noticeTitle or "")
+  parts.write(view, "News/Text", news.noticeContent or "")
+end
+
 function login.onCreate(panel)
   view = panel
   showServers()
-  account.listed:on(showServers)
+  account.listed:Add(showServers)
+  showNews()
+  account.noticed:Add(showNews)
   account.lookAround()
 
   local field = parts.get(view, "Entrance/Name/Field", InputField)
   field.Text = prefs.GetString(lastName, "")
   field:add_Submitted(enter)
   EventSystem.Current:Select(field.GameObject)
-  parts.onClick(view, "Entrance/Enter", enter)
+  setBusy(false)
   parts.onClick(view, "Corner/Settings", function() panels.open "settings_panel" end)
   parts.onClick(view, "Corner/Quit", KX.Utility.PUtil.QuitGame)
-  session.refused:on(onRefused)
-  session.lost:on(onLost)
+  session.refused:Add(onRefused)
+  session.lost:Add(onLost)
+  queue.moved:Add(onQueue)
 end
 
 function login.onDestroy()
-  account.listed:off(showServers)
-  session.refused:off(onRefused)
-  session.lost:off(onLost)
+  account.listed:Remove(showServers)
+  account.noticed:Remove(showNews)
+  session.refused:Remove(onRefused)
+  session.lost:Remove(onLost)
+  queue.moved:Remove(onQueue)
 end
 
 return login

@@ -38,7 +38,6 @@ end
 --- Closes all but what tells of the loading.
 function panels.closeAll()
   manager:CloseAllUIPanel()
-  boxes.isOpen = false
 end
 
 local function tell(view, moment, ...)
@@ -46,13 +45,9 @@ local function tell(view, moment, ...)
   if module[moment] then return module[moment](view, ...) end
 end
 
-local function forward(moment)
-  return function(view, ...) return tell(view, moment, ...) end
-end
-
 --- Whether a panel or a question lies over the game, those left out that stay.
 function panels.isAnyOpen()
-  return manager:GetNormalListLast() ~= nil or boxes.isOpen
+  return manager:GetNormalListLast() ~= nil or boxes.isAnyOpen()
 end
 
 --- Hands Escape on to the panel on top. False when there is none.
@@ -63,20 +58,38 @@ function panels.escape()
 end
 
 -- What the client calls.
-panels.adapter = {
-  onCreate = forward "onCreate",
-  onShow = forward "onShow",
-  onEscape = forward "onEscape",
-}
+panels.adapter = {}
+
+--- A screen that does not work says so, or nobody would know why its buttons are dead.
+function panels.adapter.onCreate(view)
+  local isDone, problem = pcall(tell, view, "onCreate")
+  if isDone then return end
+  boxes.ask("Something is missing", "A part of the game's scripts is damaged.", "Quit", KX.Utility.PUtil.QuitGame, "Repair", function()
+    KX.AppFacade.gameManager:FixClient(true)
+  end)
+  error(problem, 0)
+end
+
+--- One that was hidden, and is opened anew, is seen again.
+function panels.adapter.onShow(view)
+  view.Transform.LocalScale = Vector3.One
+  tell(view, "onShow")
+end
+
+function panels.adapter.onEscape(view)
+  return tell(view, "onEscape")
+end
+
+-- What the panel itself does comes first, so that it also goes when its module fails. It is there to the end of the frame.
 
 function panels.adapter.onHide(view, destroy)
-  tell(view, "onHide", destroy)
   view:Hide()
+  tell(view, "onHide", destroy)
 end
 
 function panels.adapter.onDestroy(view, force)
-  tell(view, "onDestroy", force)
   manager:DestroyUIView(view)
+  tell(view, "onDestroy", force)
 end
 
 return panels

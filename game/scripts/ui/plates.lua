@@ -40,15 +40,15 @@ function plates.start(view)
   template = parts.find(view, "Plates/Plate")
   template.GameObject:SetActive(false)
   for _, character in pairs(characters.all) do add(character) end
-  characters.came:on(add)
-  characters.left:on(remove)
+  characters.came:Add(add)
+  characters.left:Add(remove)
   OnLateFrame:Add(update)
 end
 
 function plates.stop()
   OnLateFrame:Remove(update)
-  characters.came:off(add)
-  characters.left:off(remove)
+  characters.came:Remove(add)
+  characters.left:Remove(remove)
   known = {}
 end
 

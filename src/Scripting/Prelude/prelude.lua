@@ -61,17 +61,21 @@ end
 -- ---- Events ----
 
 -- Actions that run one after the other. One that fails is reported and holds up no other.
-local Event = {}
-Event.__index = Event
+local event = {}
+event.__index = event
+
+function Event()
+  return setmetatable({ actions = {} }, event)
+end
 
 -- With an owner the action gets it as first argument: OnFrame:Add(self.update, self).
-function Event:Add(action, owner)
+function event:Add(action, owner)
   local actions = table.move(self.actions, 1, #self.actions, 1, {})
   actions[#actions + 1] = { action = action, owner = owner }
   self.actions = actions
 end
 
-function Event:Remove(action, owner)
+function event:Remove(action, owner)
   local left = {}
   for _, entry in ipairs(self.actions) do
     if entry.action == action and entry.owner == owner then entry.isRemoved = true else left[#left + 1] = entry end
@@ -79,23 +83,23 @@ function Event:Remove(action, owner)
   self.actions = left
 end
 
-function Event:Run(value)
+function event:Run(...)
   for _, entry in ipairs(self.actions) do
     if not entry.isRemoved then
       local isDone, problem
       if entry.owner == nil then
-        isDone, problem = xpcall(entry.action, report, value)
+        isDone, problem = xpcall(entry.action, report, ...)
       else
-        isDone, problem = xpcall(entry.action, report, entry.owner, value)
+        isDone, problem = xpcall(entry.action, report, entry.owner, ...)
       end
       if not isDone then host.fail(problem) end
     end
   end
 end
 
-OnFixedStep = setmetatable({ actions = {} }, Event)
-OnFrame = setmetatable({ actions = {} }, Event)
-OnLateFrame = setmetatable({ actions = {} }, Event)
+OnFixedStep = Event()
+OnFrame = Event()
+OnLateFrame = Event()
 
 -- ---- Scripts ----
 

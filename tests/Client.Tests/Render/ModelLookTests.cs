@@ -72,6 +72,7 @@ public sealed class ModelLookTests : IDisposable
         Assert.InRange(model.Material!.GetColor("_MainColor").A, 0.2f, 0.5f);
         Assert.Equal(3000, model.Material.RenderQueue);
         Run(6);
+        view.StartHide(true);
         Assert.False(model.Enabled);
 
         view.StartHide(false);

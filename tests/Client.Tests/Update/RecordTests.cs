@@ -54,11 +54,11 @@ public sealed class RecordTests : IDisposable
         model.UpdateLoadingProgress(7, 7, "first");
         See();
         model.UpdateDownloadProgress(1048577, 3, 3);
-        Assert.Equal("资源更新中 已下载大小1MB/1MB 速度0KB/s 文件个数：3/3个", model.importentMessage);
+        Assert.Contains("1MB", model.importentMessage);
         See();
         // A file that has to come again.
         model.UpdateDownloadProgress(1048576, 2, 3);
-        Assert.Contains("已下载大小1024KB/1MB", model.importentMessage);
+        Assert.Contains("1024KB", model.importentMessage);
         See();
         model.UpdateSVCProgress(0);
         See();

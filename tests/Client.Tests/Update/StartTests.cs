@@ -1,6 +1,7 @@
 using Client.Tests.Core;
 using KX;
 using KX.Const;
+using KX.Core;
 using KX.Manager;
 using UpdateServer;
 
@@ -44,11 +45,11 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         {
             MessageBox? box = null;
             Assert.True(GameInFolder.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()), troubled);
-            Assert.Contains("网络超时", box!.msgBoxInfo.content);
+            Assert.Contains(Texts.NoAnswer, box!.msgBoxInfo.content);
             Assert.Contains(server.Requests, path => path.EndsWith(troubled));
             Assert.False(File.Exists(LuaConst.luaScriptDir + "news.lua"));
             if (troubled == "news.lua") Write(current);
-            box.msgBoxInfo.btnLAction!(box);
+            box.msgBoxInfo.btnRAction!(box);
             GameLoop.RunFrame(0.02);
         }
 

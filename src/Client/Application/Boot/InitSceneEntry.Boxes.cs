@@ -1,3 +1,4 @@
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 
@@ -14,11 +15,11 @@ public partial class InitSceneEntry
 
     /// <summary>Tells the player why the game ends.</summary>
     public static void ShowQuitMessageBox(string title, string content) =>
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, "确认", static _ => Application.Quit()));
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => Application.Quit()));
 
     /// <summary>Tells the player that the game has to start anew, with new code.</summary>
     public static void ShowUpDllMessageBox(string title, string content) =>
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, "确认", static _ => DeviceInfo.RestartApp()));
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
 
     public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
     {

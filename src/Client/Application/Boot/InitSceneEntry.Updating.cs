@@ -1,5 +1,6 @@
 using System.Collections;
 using KX.Const;
+using KX.Core;
 using KX.Manager;
 using KX.Utility;
 using Velmora.Manager;
@@ -52,7 +53,7 @@ public partial class InitSceneEntry
     private void Enter(int stage, int code)
     {
         Report(code);
-        model.UpdateLoadingProgress(stage, Stages, "铁匠汉斯正在为您制定武器");
+        model.UpdateLoadingProgress(stage, Stages, Texts.Preparing);
     }
 
     /// <summary>Downloads what is new. Where that may cost the player something, it asks first.</summary>
@@ -68,9 +69,9 @@ public partial class InitSceneEntry
         {
             double megabytes = (lua.luaPatchList.Values.Sum(static info => (long)info.size) + resources.CalculateSUbPackageDownLoadSize()) / 1048576.0;
             var answer = initSceneUIManager.WaitMessageBox(
-                GameConst.LANGUAGES["BEFRORE_DOWNING_TITLE"],
-                string.Format(GameConst.LANGUAGES["BEFRORE_DOWNING_TIPS"], megabytes),
-                GameConst.LANGUAGES["BTN_OK"]);
+                Texts.Of("BEFRORE_DOWNING_TITLE"),
+                string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), megabytes),
+                Texts.Of("BTN_OK"));
             yield return FrameworkFacade.asyncManager.StartRequest(answer);
             if (!answer.isRightButtonClicked) yield break;
         }

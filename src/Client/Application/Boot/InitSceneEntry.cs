@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using System.Text.Json;
 using CustomPipeline;
 using Engine.Assets;
@@ -17,8 +18,6 @@ public partial class InitSceneEntry : View
 {
     /// <summary>The step of their start at which the scripts are complete.</summary>
     private const int totalLoadingProgress = 5;
-
-    private const string SettingSail = "扬帆起航...";
 
     private UpdaterHandler updaterHandler = null!;
     private InitSceneUIManager initSceneUIManager = null!;
@@ -48,7 +47,7 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
-            Stop(error is InvalidDataException ? "Some of the game's files are damaged. If trying again does not help, install it anew." : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
+            Stop(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
 
@@ -58,7 +57,7 @@ public partial class InitSceneEntry : View
         if (initSceneUIManager)
         {
             MessageBox.Open(MessageBoxInfo.GetMessageInfo(
-                "The game can't start", problem, "Quit", static _ => Application.Quit(), "Try again", _ => tryAgain()));
+                Texts.CantStart, problem, Texts.Quit, static _ => Application.Quit(), Texts.TryAgain, _ => tryAgain()));
             return;
         }
 
@@ -99,7 +98,7 @@ public partial class InitSceneEntry : View
         if (!isSupport)
         {
             GameLog.Log("InitSceneEntry", "设备硬件校验不通过，退出游戏！");
-            ShowQuitMessageBox("提示", "我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
+            ShowQuitMessageBox(Texts.Notice, Texts.MachineTooWeak);
             yield break;
         }
 
@@ -131,7 +130,7 @@ public partial class InitSceneEntry : View
     /// <summary>Starts the scripts, and waits until they say that they are complete.</summary>
     private IEnumerator StartScripts()
     {
-        model.UpdateLoadingProgress(1, totalLoadingProgress, SettingSail);
+        model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
         yield return new WaitSeconds(0.1f);
         GameLog.Log("开始加载lua脚本");
         LuaResManager.SignLuaScriptAsInited(this);
@@ -150,7 +149,7 @@ public partial class InitSceneEntry : View
 
     private IEnumerator ShowScriptProgress(int curProgress)
     {
-        model.UpdateLoadingProgress(curProgress, totalLoadingProgress, SettingSail);
+        model.UpdateLoadingProgress(curProgress, totalLoadingProgress, Texts.StartingScripts);
         yield return new WaitSeconds(0.1f);
         if (curProgress >= totalLoadingProgress) isLuaLoadFinish = true;
     }
@@ -227,6 +226,6 @@ public partial class InitSceneEntry : View
     {
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
-        Stop($"{file}: {problem}\nTrying again brings the scripts back as they came.", static () => AppFacade.gameManager.FixClient(isFix: true));
+        Stop(string.Format(CultureInfo.InvariantCulture, Texts.DamagedScripts, $"{file}: {problem}"), static () => AppFacade.gameManager.FixClient(isFix: true));
     }
 }

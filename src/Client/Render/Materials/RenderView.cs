@@ -40,13 +40,12 @@ public sealed class RenderView : Behaviour
             return;
         }
 
+        // What is there already needs no way, and one that turns round half way goes on from where it is.
+        finish = alpha == (hide ? 0 : 1);
+        if (finish) return;
         Enable(true);
         if (looks.Count == 0) Remember();
         foreach (var look in looks) Blend(look.Material, SourceAlpha, OneMinusSourceAlpha, 0, SeeThroughQueue);
-
-        // One that turns round half way goes on from where it is.
-        if (finish) alpha = hide ? 1 : 0;
-        finish = false;
         speed = (hide ? -1 : 1) / MathF.Max(duration, 0.001f);
         Show(alpha);
     }

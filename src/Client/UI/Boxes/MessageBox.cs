@@ -1,8 +1,8 @@
 using System.Collections;
+using System.Globalization;
 using Engine.Assets;
 using Engine.UI;
 using Engine.UI.Controls;
-using KX.Const;
 using KX.Core;
 
 namespace KX.Manager;
@@ -35,9 +35,9 @@ public class MessageBox : UIView
 
     /// <summary>Tells the player that a panel can't be opened. This box needs none of what may be damaged.</summary>
     internal static void TellMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
-        "Something is missing", $"{panel} can't be shown: its files are damaged. If trying again does not help, install the game anew.",
-        "Quit", static _ => Application.Quit(),
-        "Try again", box =>
+        Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
+        Texts.Quit, static _ => Application.Quit(),
+        Texts.TryAgain, box =>
         {
             Destroy(box.GameObject);
             tryAgain();
@@ -123,9 +123,9 @@ public class MessageBox : UIView
         Run(msgBoxInfo.autoDelayLeft ? msgBoxInfo.btnLAction : msgBoxInfo.btnRAction);
     }
 
-    private string LeftText => msgBoxInfo.btnLText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_CANCEL", "");
+    private string LeftText => msgBoxInfo.btnLText ?? Texts.Of("BTN_CANCEL");
 
-    private string RightText => msgBoxInfo.btnRText ?? GameConst.LANGUAGES.GetValueOrDefault("BTN_OK", "");
+    private string RightText => msgBoxInfo.btnRText ?? Texts.Of("BTN_OK");
 
     // ---- Its parts -------------------------------------------------------------------------------------------
 

@@ -1,6 +1,5 @@
 using Engine.UI;
 using Engine.UI.Controls;
-using KX.Const;
 using KX.Core;
 using KX.Utility;
 
@@ -30,7 +29,7 @@ public partial class InitUIView : UIView
         precent = Find<Label>("ProgressBar/Precent");
         downloadSpeed = Find<Label>("DownloadSpeed");
         downloadTime = Find<Label>("DownloadTime");
-        Find<Label>("VersionLabel").Text = string.Format(GameConst.LANGUAGES.GetValueOrDefault("VERSION_TIP", "{0}"), Application.Version);
+        Find<Label>("VersionLabel").Text = string.Format(Texts.Of("VERSION_TIP"), Application.Version);
         CreatePictures();
         SetProgressVisible(false);
         StepReports.Send(2);

@@ -1,5 +1,5 @@
 using System.Globalization;
-using KX.Const;
+using KX.Core;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -82,15 +82,15 @@ public class UpdaterUIModel : UpdaterModel
             UpdaterStage.PreLoadingFinished => "STAGE_PRELOADFINISHED",
             _ => null,
         };
-        if (key is not null) importentMessage = Text(key);
+        if (key is not null) importentMessage = Texts.Of(key);
     }
 
     public override void PushMessage(UpdaterMessage message, object? obj)
     {
         if (message == UpdaterMessage.StartDownload) totalSize = Convert.ToDouble(obj, CultureInfo.InvariantCulture);
-        else if (message == UpdaterMessage.LocalFileVerify) importentMessage = string.Format(Text("MSG_VERTIFY_LOCAL_FILE"), obj!);
-        else if (message == UpdaterMessage.StartPatch) importentMessage = Text("MSG_START_PATCH");
-        else if (message == UpdaterMessage.VerifyFault) importentMessage = string.Format(Text("MSG_VERIFY_FAULT"), obj!);
+        else if (message == UpdaterMessage.LocalFileVerify) importentMessage = string.Format(Texts.Of("MSG_VERTIFY_LOCAL_FILE"), obj!);
+        else if (message == UpdaterMessage.StartPatch) importentMessage = Texts.Of("MSG_START_PATCH");
+        else if (message == UpdaterMessage.VerifyFault) importentMessage = string.Format(Texts.Of("MSG_VERIFY_FAULT"), obj!);
     }
 
     public override void ReportError(UpdaterErrorType errorType, string file, string error)
@@ -132,7 +132,7 @@ public class UpdaterUIModel : UpdaterModel
     [Exposed]
     public void UpdateSVCProgress(float value)
     {
-        importentMessage = "即将开始你的征程，为了战士的荣耀";
+        importentMessage = Texts.AlmostThere;
         message = "";
         showProcess = false;
         Advance("shaders", value, 1, isLast: true);
@@ -154,7 +154,7 @@ public class UpdaterUIModel : UpdaterModel
         MeasureSpeed(sofar);
         Advance("download", sofar, totalSize);
         string speed = averageSpeed >= Kilobyte ? $"{(int)(averageSpeed / Kilobyte)}MB" : $"{(int)Math.Max(0, averageSpeed)}KB";
-        importentMessage = $"资源更新中 已下载大小{Size(sofar)}/{Size(totalSize)} 速度{speed}/s 文件个数：{curCount}/{totalCount}个";
+        importentMessage = string.Format(CultureInfo.InvariantCulture, Texts.Downloading, Size(sofar), Size(totalSize), speed, curCount, totalCount);
     }
 
     private void MeasureSpeed(double sofar)
@@ -180,6 +180,4 @@ public class UpdaterUIModel : UpdaterModel
     }
 
     private static string Size(double bytes) => bytes > Megabyte ? $"{(long)(bytes / Megabyte)}MB" : $"{(long)(bytes / Kilobyte)}KB";
-
-    private static string Text(string key) => GameConst.LANGUAGES.GetValueOrDefault(key, "");
 }

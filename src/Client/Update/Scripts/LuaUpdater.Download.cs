@@ -13,7 +13,6 @@ public partial class LuaUpdater
 {
     public const int MAX_DOWNLOAD_COUNT = 16;
 
-    private const string SettingSail = "正在扬帆起航，即将通过海洋之心";
     private const float ListPatience = 5;
     private const float FilePatience = 2;
 
@@ -104,7 +103,7 @@ public partial class LuaUpdater
     {
         QueueMissing();
         updaterModel.PushMessage(UpdaterMessage.StartDownload, luaPatchList.Values.Sum(static info => (double)info.size));
-        updaterModel.message = SettingSail;
+        updaterModel.message = Texts.ScriptsUpdated;
         while (!IsDone())
         {
             foreach (var arrived in downloadingList.FindAll(static one => one.request.isDone)) OnPatchAsyncLoaded(arrived);

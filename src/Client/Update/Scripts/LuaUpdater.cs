@@ -16,7 +16,6 @@ namespace KX.Manager;
 /// </remarks>
 public partial class LuaUpdater
 {
-    private const string Unpacking = "正在努力解压中，解压不消耗流量";
     private const int EntriesPerFrame = 50;
 
     /// <summary>Remembers in the folder which archive it came from.</summary>
@@ -84,14 +83,14 @@ public partial class LuaUpdater
         folder.Begin();
         using var zip = new ZipArchive(new MemoryStream(bytes));
         int total = zip.Entries.Count, current = 0;
-        updaterModel.UpdateLoadingProgress(0, total, Unpacking);
+        updaterModel.UpdateLoadingProgress(0, total, Texts.Unpacking);
         foreach (var entry in zip.Entries)
         {
             string file = SafePath.Combine(folder.Draft, entry.FullName);
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             if (entry.Name.Length > 0) entry.ExtractToFile(file, overwrite: true);
             if (++current % EntriesPerFrame != 0 && current != total) continue;
-            updaterModel.UpdateLoadingProgress(current, total, Unpacking);
+            updaterModel.UpdateLoadingProgress(current, total, Texts.Unpacking);
             yield return null;
         }
     }

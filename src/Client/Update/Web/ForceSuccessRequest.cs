@@ -7,14 +7,11 @@ namespace KX.Manager;
 /// <summary>Repeats a request until it succeeds. After every failure the player chooses between trying again and leaving.</summary>
 public sealed class ForceSuccessRequest : AsyncRequest
 {
-    private bool _isDone;
     private Func<AsyncRequest> createFunc = null!;
     private Func<AsyncRequest, bool> successFunc = null!;
     private Action<AsyncRequest> calbackFunc = null!;
     private Action<AsyncRequest>? clearFunc;
     private AsyncRequest? request;
-
-    public override bool isDone => _isDone;
 
     /// <param name="createFunc">Makes the request, anew for each attempt.</param>
     /// <param name="successFunc">Tells whether a finished one succeeded.</param>
@@ -23,29 +20,21 @@ public sealed class ForceSuccessRequest : AsyncRequest
     public void Init(Func<AsyncRequest> createFunc, Func<AsyncRequest, bool> successFunc, Action<AsyncRequest> calbackFunc, Action<AsyncRequest>? clearFunc) =>
         (this.createFunc, this.successFunc, this.calbackFunc, this.clearFunc) = (createFunc, successFunc, calbackFunc, clearFunc);
 
-    public override void OnStart()
-    {
-        _isDone = false;
-        Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest());
-    }
-
-    public override void OnUpdate()
-    {
-    }
+    public override void OnStart() => Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest());
 
     /// <summary>Tells the player that the server can't be reached.</summary>
     public static void WaitMessageBox(string title, string content, Action onRetry) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(
             title, content,
-            "重新链接", box =>
-            {
-                EngineObject.Destroy(box.GameObject);
-                onRetry();
-            },
-            "退出游戏", static box =>
+            Texts.Quit, static box =>
             {
                 EngineObject.Destroy(box.GameObject);
                 Application.Quit();
+            },
+            Texts.ConnectAgain, box =>
+            {
+                EngineObject.Destroy(box.GameObject);
+                onRetry();
             }));
 
     /// <param name="onRetry">What "try again" does.</param>
@@ -53,8 +42,8 @@ public sealed class ForceSuccessRequest : AsyncRequest
     internal static void AskToReconnect(Action onRetry, string error = "")
     {
         // A clock that is wrong makes every certificate look expired, or not valid yet.
-        string hint = error.Contains(nameof(X509ChainStatusFlags.NotTimeValid)) ? "\n请检查电脑的日期和时间。" : "";
-        WaitMessageBox("提示", $"<color=red> 网络超时，是否重新连接？</color>{hint}", onRetry);
+        string hint = error.Contains(nameof(X509ChainStatusFlags.NotTimeValid)) ? $"\n{Texts.CheckClock}" : "";
+        WaitMessageBox(Texts.Notice, $"{Texts.NoAnswer}{hint}", onRetry);
     }
 
     private IEnumerator StartRequest()
@@ -69,7 +58,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
         request = null;
         if (succeeded)
         {
-            _isDone = true;
+            Succeed();
             yield break;
         }
 

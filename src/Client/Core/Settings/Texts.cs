@@ -1,0 +1,55 @@
+using KX.Const;
+
+namespace KX.Core;
+
+/// <summary>What the program itself says to the player, before any script can. A text is its own key in "updaterLanguage", which has it in the game's language.</summary>
+public static class Texts
+{
+    // ---- On the way into the game ----------------------------------------------------------------------------
+
+    public static string Preparing => Of("铁匠汉斯正在为您制定武器");
+
+    public static string Unpacking => Of("正在努力解压中，解压不消耗流量");
+
+    public static string ScriptsUpdated => Of("正在扬帆起航，即将通过海洋之心");
+
+    public static string StartingScripts => Of("扬帆起航...");
+
+    public static string AlmostThere => Of("即将开始你的征程，为了战士的荣耀");
+
+    /// <summary>{0} of {1}, at {2} a second; file {3} of {4}.</summary>
+    public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
+
+    // ---- Questions and news ----------------------------------------------------------------------------------
+
+    public static string Notice => Of("提示");
+
+    public static string Confirm => Of("确认");
+
+    public static string Quit => Of("退出游戏");
+
+    public static string TryAgain => Of("Try again");
+
+    public static string ConnectAgain => Of("重新链接");
+
+    public static string NoAnswer => Of("网络超时，是否重新连接？");
+
+    public static string CheckClock => Of("请检查电脑的日期和时间。");
+
+    public static string MachineTooWeak => Of("我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
+
+    public static string CantStart => Of("The game can't start");
+
+    public static string DamagedFiles => Of("Some of the game's files are damaged. If trying again does not help, install it anew.");
+
+    /// <summary>What is wrong with the scripts: {0}.</summary>
+    public static string DamagedScripts => Of("{0}\nTrying again brings the scripts back as they came.");
+
+    public static string SomethingMissing => Of("Something is missing");
+
+    /// <summary>The name of a panel: {0}.</summary>
+    public static string DamagedPanel => Of("{0} can't be shown: its files are damaged. If trying again does not help, install the game anew.");
+
+    /// <summary>Gives a text by its key. One that nobody has translated stands for itself.</summary>
+    public static string Of(string key) => GameConst.LANGUAGES.GetValueOrDefault(key, key);
+}
