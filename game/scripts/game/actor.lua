@@ -1,8 +1,6 @@
 -- Everybody in the world: players, creatures, folk. The client reads the table of each by name and keeps no copy of it,
 -- and calls its functions with the table first.
 
-local signal = require "core.signal"
-
 local manager = KX.AppFacade.entityManager
 
 local actor = {
@@ -10,10 +8,10 @@ local actor = {
   all = {},
 
   --- Somebody is there; with the table.
-  came = signal.new(),
+  came = Event(),
 
   --- Somebody goes; with the table, while the entity is still there.
-  left = signal.new(),
+  left = Event(),
 }
 
 --- What every table of an entity has unless it says otherwise.
@@ -40,7 +38,7 @@ function actor.create(name, body, kind)
   manager:CreateEntity(name, body)
   if not body.entity then return end
   actor.all[body.id] = body
-  actor.came:tell(body)
+  actor.came:Run(body)
   return body
 end
 
@@ -53,7 +51,7 @@ end
 
 function Actor:destroy()
   if actor.all[self.id] ~= self then return end
-  actor.left:tell(self)
+  actor.left:Run(self)
   actor.all[self.id] = nil
   self.entity:OnDestroyEntity()
   self.entity = nil
