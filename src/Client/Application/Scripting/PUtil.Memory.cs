@@ -2,6 +2,7 @@ using System.Reflection;
 using Engine.UI.Fonts;
 using Framework;
 using KX.Const;
+using KX.Core;
 using KX.Game;
 using Scripting;
 
@@ -35,14 +36,14 @@ public static partial class PUtil
     {
         if (AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.otf", fontName)).res is not Font font)
         {
-            GameLog.LogError($"找不到字体：{fontName}");
+            GameLog.LogError($"{LogTexts.NoFont}{fontName}");
             return;
         }
 
         using var request = AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.asset", fontName));
         if (request.res is not FontCharactersAssets assets)
         {
-            GameLog.LogError($"找不到文字数据：{fontName}");
+            GameLog.LogError($"{LogTexts.NoCharactersOfFont}{fontName}");
             return;
         }
 

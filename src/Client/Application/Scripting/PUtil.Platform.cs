@@ -53,7 +53,7 @@ public static partial class PUtil
         if (isSimulator < 0)
         {
             isSimulator = DeviceInfo.IsSimulator() ? 1 : 0;
-            GameLog.Log(Format("设备是不是模拟器：{0}", isSimulator));
+            GameLog.Log($"{LogTexts.IsSimulator}{isSimulator}");
         }
 
         return isSimulator == 1;
@@ -63,7 +63,7 @@ public static partial class PUtil
     public static bool isUse32ByteCode()
     {
         bool narrow = nint.Size == 4;
-        GameLog.Log(narrow ? "32位机器" : "64位机器");
+        GameLog.Log(narrow ? LogTexts.Has32Bits : LogTexts.Has64Bits);
         return narrow;
     }
 

@@ -192,7 +192,7 @@ internal sealed class DrawList
     {
         int bits = BitConverter.SingleToInt32Bits(distance);
         uint ordered = (uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000;
-        // Orders are small numbers around 0 within each layer, of which there are few: 38 bits hold what is really used.
+        // Orders are small numbers around 0 within each layer, of which there are few: 24 bits hold what is really used.
         ulong rank = (ulong)(Math.Clamp(order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
         return (rank << 40) | ((ulong)(uint)Math.Clamp(queue, 0, 8191) << 27) | (ordered >> 5);
     }
