@@ -31,24 +31,7 @@ public static partial class PUtil
     [Exposed] public static void LuaDispose(LuaTable? t) => t?.Dispose();
 
     /// <summary>Draws the characters that a font is known to need ahead of their use.</summary>
-    [Exposed]
-    public static void InitFontTexture(string fontName)
-    {
-        if (AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.otf", fontName)).res is not Font font)
-        {
-            GameLog.LogError($"{LogTexts.NoFont}{fontName}");
-            return;
-        }
-
-        using var request = AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.asset", fontName));
-        if (request.res is not FontCharactersAssets assets)
-        {
-            GameLog.LogError($"{LogTexts.NoCharactersOfFont}{fontName}");
-            return;
-        }
-
-        foreach (var (characters, size) in assets.charactersSet.Zip(assets.fontSizeSet)) font.RequestCharacters(characters, size);
-    }
+    [Exposed] public static void InitFontTexture(string fontName) => FontCharactersAssets.Prepare(fontName);
 
     /// <summary>Whether pictures are graded: on all devices but the model that a setting names.</summary>
     [Exposed]

@@ -1,6 +1,3 @@
-using System.Net;
-using System.Net.NetworkInformation;
-using System.Net.Sockets;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
@@ -68,21 +65,7 @@ public static partial class PUtil
     }
 
     /// <summary>The first address of this machine in a network, or else the one that leads back to itself.</summary>
-    [Exposed]
-    public static string GetClientIP()
-    {
-        foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
-        {
-            foreach (var unicast in adapter.GetIPProperties().UnicastAddresses)
-            {
-                if (unicast.Address.AddressFamily != AddressFamily.InterNetwork || IPAddress.IsLoopback(unicast.Address)) continue;
-                GameLog.Log($"GetClientIP : ip.Address.ToString() {unicast.Address}");
-                return unicast.Address.ToString();
-            }
-        }
-
-        return IPAddress.Loopback.ToString();
-    }
+    [Exposed] public static string GetClientIP() => DeviceInfo.OwnAddress();
 
     [Exposed] public static void setAppScreenBrightness(int value) => DeviceInfo.setAppScreenBrightness(value);
 
