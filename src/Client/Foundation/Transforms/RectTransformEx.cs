@@ -1,4 +1,5 @@
 using Engine.UI;
+using KX.Game;
 
 namespace KX.Utility;
 
