@@ -10,6 +10,7 @@ local road = require "game.road"
 local console = require "core.console"
 
 UIConst = require "cfg.ui_const"
+EntityConfig = require "cfg.entity_config"
 
 kx = {
   configs = require "cfg.configs",

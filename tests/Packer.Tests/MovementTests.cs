@@ -1,3 +1,4 @@
+using Crafts.Movement;
 using Engine.Animation;
 using Engine.Audio;
 
@@ -53,5 +54,40 @@ public sealed class MovementTests
         Assert.Equal(2, mistakes.Length);
         Assert.Contains("Hinge: position", mistakes[0]);
         Assert.Contains("klip", mistakes[1]);
+    }
+
+    [Fact]
+    public void Feet_stay_planted_below_a_moving_body_and_what_is_loose_trails_without_a_seam()
+    {
+        var rig = new Rig().Add("Body", "", new(0, 1, 0)).AddPair("Body", ("Thigh", new(0.2f, 0.9f, 0)), ("Calf", new(0.2f, 0.5f, 0.05f)), ("Foot", new(0.2f, 0.1f, 0)))
+            .AddChain("Tail", "Body", 0.8f, new(0, 1, -0.3f), new(0, 1, -0.6f));
+        var clip = new Motion(1, (pose, time) => pose.Move("Body", 0.1f * Cycle.Wave(time), -0.1f, 0).Turn("Body", 10, 30 * Cycle.Wave(time, 0.3f))
+            .Reach("Thigh R", "Calf R", "Foot R", new(0.25f, 0.1f, 0.1f), Vector3.UnitZ))
+        { Repeats = true }.Record(rig, "sway");
+
+        var bones = new List<GameObject>();
+        foreach (var bone in rig.Bones)
+        {
+            var made = new GameObject(bone.Name);
+            if (bone.Parent >= 0) made.Transform.SetParent(bones[bone.Parent].Transform);
+            made.Transform.Position = bone.Place;
+            bones.Add(made);
+        }
+
+        var figure = new GameObject("Figure");
+        bones[0].Transform.SetParent(figure.Transform);
+        var player = figure.AddComponent<ClipPlayer>();
+        player.AddClip(clip, "sway");
+        player.Play("sway");
+        var swings = new List<float>();
+        for (int frame = 0; frame < 30; frame++)
+        {
+            GameLoop.RunFrame(1 / 30.0);
+            Assert.True(Vector3.Distance(new(0.25f, 0.1f, 0.1f), bones[rig.Find("Foot R")].Transform.Position) < 0.01f, $"frame {frame}");
+            swings.Add(bones[rig.Find("Tail 2")].Transform.Position.X);
+        }
+
+        float largestStep = swings.Zip(swings.Skip(1), static (one, next) => MathF.Abs(next - one)).Max();
+        Assert.True(largestStep > 0.01f && MathF.Abs(swings[0] - swings[^1]) < largestStep * 1.5f, string.Join(' ', swings));
     }
 }

@@ -19,6 +19,8 @@ public sealed class Person : Recipe<GameObject>
         ("HP_head_hit", Skeleton.Head, new(0, 1.6f, 0.1f)),
         ("HP_body_hit", Skeleton.Chest, new(0, 1.25f, 0.12f)),
         ("HP_back", Skeleton.Chest, new(0, 1.28f, -0.17f)),
+        ("HP_hang_back", Skeleton.Chest, new(0, 1.28f, -0.17f)),
+        ("HP_hang_saddle", Skeleton.Pelvis, new(-0.2f, 0.92f, 0)),
         ("HP_left_hand", Skeleton.Of(true, Skeleton.Hand), new(-0.56f, 0.91f, 0.01f)),
         ("HP_right_hand", Skeleton.Of(false, Skeleton.Hand), new(0.56f, 0.91f, 0.01f)),
     ];
@@ -67,6 +69,9 @@ public sealed class Person : Recipe<GameObject>
         body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
 
         foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
+
+        // Where riders touch the saddle, however they sit.
+        AddPoint("HP_mount_sit", person, new(0, 0.84f, 0));
         AddSprings();
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;

@@ -1,8 +1,288 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Const;
+using KX.Core;
+using KX.Game;
+using KX.Manager;
+using Scripting;
+
 namespace KX.Entites;
 
-/// <summary>The hero whom the player leads.</summary>
+/// <summary>The hero whom the player leads. There is one.</summary>
 [Exposed]
-public class EntityMainPlayer : EntityPlayer
+public partial class EntityMainPlayer : EntityPlayer, IHero
 {
+    public const string CAMERA_TARGET_NAME = "HP_camera_target";
+    public const string MAIN_CAMERA = "MainCamera";
+
+    /// <summary>The hero that is there now; null while there is none.</summary>
     [Exposed] public static EntityMainPlayer? p { get; private set; }
+
+    [Exposed] public override bool isMainPlayer => true;
+
+    [Exposed] public CameraView? cameraView { get; private set; }
+
+    /// <summary>What the camera follows.</summary>
+    [Exposed] public Transform? cameraTarget { get; set; }
+
+    public PlayerMotorView? playerMotorView => motorView as PlayerMotorView;
+
+    public PlayerAudioView? playerAudioView => audioView as PlayerAudioView;
+
+    public CameraEffectView? cameraEffectView { get; private set; }
+
+    public ScreenEffectView? screenEffectView { get; private set; }
+
+    public LookAtView? lookAtView { get; private set; }
+
+    // ---- Beginning and end -----------------------------------------------------------------------------------
+
+    public override void OnCreateEntity(LuaTable proxy)
+    {
+        if (p && p != this) p.OnDestroyEntity();
+        p = this;
+        base.OnCreateEntity(proxy);
+        (HeroPlace.Agent, HeroPlace.PositionRoot) = (positionAgent, positionRoot);
+        cameraTarget = positionAgent!.Find(CAMERA_TARGET_NAME).OrNull() ?? positionAgent;
+        ListenToHand(true);
+        if (Transform.Find(MAIN_CAMERA).OrNull() is { } rig) OnCameraViewCreated(rig.GameObject);
+        facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
+    }
+
+    [Exposed]
+    public override void OnDestroyEntity()
+    {
+        ListenToHand(false);
+        if (p == this) (HeroPlace.Agent, HeroPlace.PositionRoot, CameraView.worldCamera) = (null, null, null);
+        facade.SendMessageCommand("MAIN_PLAYER_DESTROY");
+        base.OnDestroyEntity();
+    }
+
+    protected override MotorView CreateMotorView(GameObject agent) => agent.GetOrAddComponent<PlayerMotorView>();
+
+    protected override void OnExitIdleState() => facade.SendMessageCommand("EXIT_IDLE");
+
+    protected override int TriggerLayer => LayerDefine.LAYER_MAINPLAYERTRIGGER;
+
+    protected override int EffectLayer => LayerDefine.LAYER_MAINPLAYER_EFFECT;
+
+    [Exposed]
+    public override void CreateEffectView()
+    {
+        base.CreateEffectView();
+        screenEffectView = GameObject.GetOrAddComponent<ScreenEffectView>();
+        screenEffectView.Initialize();
+    }
+
+    [Exposed]
+    public override void CreateAudioView()
+    {
+        if (!audioView) audioView = positionAgent!.GameObject.GetOrAddComponent<PlayerAudioView>();
+        playerAudioView!.actionBGMStopped = OnBGMStopped;
+    }
+
+    private void OnCameraViewCreated(GameObject rig)
+    {
+        cameraView = rig.GetOrAddComponent<CameraView>();
+        cameraView.Hero = this;
+        cameraView.Init(cameraTarget!);
+        cameraEffectView = rig.GetOrAddComponent<CameraEffectView>();
+        cameraEffectView.Initialize();
+        CameraView.worldCamera = cameraView.targetCamera;
+        playerMotorView!.cameraViewTrans = rig.Transform;
+    }
+
+    private void ListenToHand(bool listens)
+    {
+        if (Facade.GetManager<InputManager>() is not { } input || playerMotorView.OrNull() is not { } motor) return;
+        input.eventInGameNaviMove -= motor.HandleStickMove;
+        input.eventInGameNaviClick -= OnClickGameWorld;
+        input.eventInGameFlyDirectionDrag -= motor.HandleFlyRotate;
+        if (!listens) return;
+        input.eventInGameNaviMove += motor.HandleStickMove;
+        input.eventInGameNaviClick += OnClickGameWorld;
+        input.eventInGameFlyDirectionDrag += motor.HandleFlyRotate;
+    }
+
+    // ---- The player's hand -----------------------------------------------------------------------------------
+
+    /// <summary>A tap on the world: somebody to choose, or a place to go to.</summary>
+    /// <param name="pos">In pixels.</param>
+    public void OnClickGameWorld(Vector2 pos)
+    {
+    }
+
+    [Exposed] public void SetSpeedOffset(Vector2 offset) => playerMotorView!.SpeedOffset = offset;
+
+    [Exposed] public void SetRotateBeforeRoll() => playerMotorView.OrNull()?.SetRotate();
+
+    [Exposed] public void ResetMotorMove() => playerMotorView.OrNull()?.ResetStickPan();
+
+    [Exposed] public void StopNavi() => playerMotorView.OrNull()?.StopNavi();
+
+    [Exposed]
+    public override void StartMoveAnim()
+    {
+        SetAnimatorBool(AnimatorView.IS_MAIN_PLAYER, true);
+        base.StartMoveAnim();
+    }
+
+    [Exposed]
+    public override void OnJumpEnd()
+    {
+        base.OnJumpEnd();
+        CallLua("onJumpEnd");
+    }
+
+    // ---- From place to place ---------------------------------------------------------------------------------
+
+    [Exposed]
+    public void OnEnterSpace()
+    {
+    }
+
+    [Exposed]
+    public void OnLeaveSpace()
+    {
+    }
+
+    /// <summary>Falls or swims at once, where he stands in the air or in water.</summary>
+    [Exposed]
+    public void CheckInitState()
+    {
+        var place = GetClientPos();
+        CheckFreeFall(place.X, place.Y, place.Z, -1);
+        CheckSwim(place);
+    }
+
+    // ---- Flight ----------------------------------------------------------------------------------------------
+
+    public FlyMode flyMode { get; private set; }
+
+    public VerticalBtnState flyVertBtnSt { get; set; }
+
+    [Exposed] public bool flyMoving { get; set; }
+
+    private bool autoForword;
+
+    [Exposed]
+    public override void ChangeFlyState(bool fly)
+    {
+        if (isFly == fly) return;
+        base.ChangeFlyState(fly);
+        if (!fly) (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
+        facade.SendMessageCommand(fly ? "ON_FLY_START" : "ON_FLY_END");
+    }
+
+    [Exposed]
+    public override void ChangeBoostState(bool boost)
+    {
+        base.ChangeBoostState(boost);
+        if (isFly) facade.SendMessageCommand(boost ? "ON_FLY_BOOST_START" : "ON_FLY_BOOST_END");
+    }
+
+    [Exposed]
+    public void SetFlyMode(FlyMode mode)
+    {
+        flyMode = mode;
+        facade.SendMessageCommand("ON_FLY_MODE_CHANGE");
+    }
+
+    [Exposed] public void SetAutoForward(bool auto) => autoForword = auto;
+
+    public bool IsAutoFly() => flyMode != FlyMode.Normal;
+
+    public bool IsAutoFlyForwad() => IsAutoFly() && autoForword;
+
+    public bool IsInGyroFly() => isFly && flyMode == FlyMode.Gyro;
+
+    public bool IsInForwardFly() => flyMode == FlyMode.Forward;
+
+    public Vector2 TurnOf(Vector3 acceleration) => default;
+
+    [Exposed]
+    public void OnFlyUpDown(bool pressed, bool isUp) =>
+        flyVertBtnSt = !pressed ? VerticalBtnState.None : isUp ? VerticalBtnState.Up : VerticalBtnState.Down;
+
+    [Exposed] public void InitFlyParams(LuaTable table) => playerMotorView.OrNull()?.InitFlyParams(table);
+
+    [Exposed] public void SetFlyProperty(LuaTable table) => playerMotorView.OrNull()?.SetFlyProperty(table);
+
+    [Exposed] public void InitFlyMaxY(float maxY) => playerMotorView.OrNull()?.InitFlyMaxY(maxY);
+
+    public void ResetRotateStartCamera() => playerMotorView.OrNull()?.ResetRotateStartCamera();
+
+    // ---- His camera ------------------------------------------------------------------------------------------
+
+    [Exposed] public bool forbidCameraAutoRotate { get; set; }
+
+    /// <summary>Looks as the "cameraPos" of his table says.</summary>
+    [Exposed]
+    public void SetCameraConfig()
+    {
+    }
+
+    [Exposed]
+    public void SetCameraPosition(LuaTable cameraPos, bool immediate)
+    {
+    }
+
+    [Exposed] public Vector3 GetCameraRatationAngle() => cameraView.OrNull()?.GetCameraRotationAngle() ?? default;
+
+    [Exposed] public void SetMainPlayerRightPosVec3(Vector3 vector3) => cameraView.OrNull()?.setOffset(vector3.X, vector3.Y, vector3.Z);
+
+    /// <summary>Watches a great foe fall, while time nearly stands still.</summary>
+    [Exposed]
+    public void SetCameraShow(Entity monster, LuaTable pTable)
+    {
+    }
+
+    [Exposed]
+    public void SetCameraCullingMask(bool isMask)
+    {
+    }
+
+    [Exposed] public void SetCameraEffectViewQuality(int qualityLevel) => cameraEffectView.OrNull()?.SetQuality(qualityLevel);
+
+    [Exposed] public void SetCameraPluginData(LuaTable plugin) => cameraEffectView.OrNull()?.SetCameraPlugin(plugin);
+
+    [Exposed] public LuaTable? GetCameraPluginData() => CallLua<LuaTable>("getCameraPlugin");
+
+    [Exposed] public void SetSpecialCameraData(LuaTable tab) => cameraEffectView.OrNull()?.SetSpecialCameraData(tab);
+
+    [Exposed] public void ResetSpecialCameraData() => cameraEffectView.OrNull()?.ResetSpecialCameraData();
+
+    public void ColorBlendTo(Texture lutBlendTexture, float blendTimeInSec) => cameraEffectView.OrNull()?.ColorBlendTo(lutBlendTexture, blendTimeInSec);
+
+    public void ResetColorGrading() => cameraEffectView.OrNull()?.ResetColorGrading();
+
+    [Exposed] public void PlayTransparent(bool enable) => shaderView.OrNull()?.PlayTransparent(enable);
+
+    // ---- His eyes --------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void SetLookAtCamera(bool active, float angle, float range) =>
+        lookAtView.OrNull()?.SetLookAtCamera(active ? cameraView.OrNull()?.targetCamera : null, angle, range);
+
+    [Exposed] public void SetLookAtTarget(Transform? target, float angle, float range) => lookAtView.OrNull()?.SetLookAtTarget(target, angle, range);
+
+    // ---- Music and the whole picture -------------------------------------------------------------------------
+
+    [Exposed] public void PlayBGM(string bgm, LuaTable? bgmParams) => playerAudioView.OrNull()?.PlayBGMusic(bgm, bgmParams);
+
+    [Exposed] public bool StopBGM() => playerAudioView.OrNull()?.StopBGMusic() ?? false;
+
+    [Exposed] public void KillBGM() => playerAudioView.OrNull()?.KillBGMusic();
+
+    [Exposed] public bool IsBGMPlaying() => playerAudioView.OrNull()?.isBGMPlaying ?? false;
+
+    [Exposed] public void OnBGMStopped() => CallLua("onBGMusicStopped");
+
+    [Exposed] public void SetAudioBoundHeight(int id, float srcHeight) => playerAudioView.OrNull()?.SetAudioBoundHeight(id, srcHeight);
+
+    [Exposed] public void PlayScreenEffect(string key, LuaTable effect) => screenEffectView.OrNull()?.PlayEffect(key, effect);
+
+    [Exposed] public void StopScreenEffect(string key) => screenEffectView.OrNull()?.StopEffect(key);
+
+    [Exposed] public void KillScreenEffect(string key) => screenEffectView.OrNull()?.KillEffect(key);
 }

@@ -20,17 +20,18 @@ public class AssetLoader : Behaviour
     /// <summary>Loads an asset within the call.</summary>
     public void Load(string path, Type type, float cacheTime)
     {
-        if (request?.path == path || loadingRequest?.path == path) return;
+        if (loadingRequest?.path == path) return;
         StopLoad();
+        if (request?.path == path) return;
         Show(ResourceManager.LoadAsset(path, type, cacheTime));
     }
 
     /// <summary>Loads an asset while the game goes on. The last one stays until then.</summary>
     public BaseRequest LoadAsync(string path, Type type, float cacheTime)
     {
-        if (request?.path == path) return request;
         if (loadingRequest?.path == path) return loadingRequest;
         StopLoad();
+        if (request?.path == path) return request;
         var loading = loadingRequest = ResourceManager.LoadAssetAsync(path, type, cacheTime);
         ResourceManager.StartCoroutine(Wait());
         return loading;

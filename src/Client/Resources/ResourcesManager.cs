@@ -14,14 +14,18 @@ public class ResourcesManager : View
 {
     private const string TAG = "ResourcesManager";
 
-    /// <summary>The levels that are there or on their way, in the order in which they were asked for. Each request keeps a bundle.</summary>
-    private readonly List<BaseRequest> activeLevels = [];
-
-    /// <summary>What goes with the scene that was there when it was handed over.</summary>
-    private readonly List<(BaseRequest Request, Scene Scene)> m_DisposeOnChangeSceneReqeusts = [];
+    private readonly LevelList levels = new();
 
     /// <summary>Knows the names and places of bundles.</summary>
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
+
+    /// <summary>How levels load that are more than one scene. The rooms that know such levels bring it.</summary>
+    public Func<string, int, SceneTask> streamedLevel { get; set; } = SceneTask.Create;
+
+    public Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = static (path, mode, _) => SceneTask.Create(path, mode);
+
+    /// <summary>The world is about to be emptied, and what else belongs to its picture has to go too.</summary>
+    public event Action? worldEmptied;
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
 
@@ -47,7 +51,7 @@ public class ResourcesManager : View
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Drop(static _ => true);
+        levels.Clear();
     }
 
     // ---- Bundles and assets ----------------------------------------------------------------------------------
@@ -92,7 +96,7 @@ public class ResourcesManager : View
     [Exposed]
     public EngineObject? DisposeOnChangeScene(BaseRequest request)
     {
-        m_DisposeOnChangeSceneReqeusts.Add((request, Scenes.Active));
+        levels.Keep(request, Scenes.Active);
         return request.asset;
     }
 
@@ -147,19 +151,19 @@ public class ResourcesManager : View
         if (levelName?.Contains("emptyScene") == true)
         {
             Facade.GetManager<IStage>().HideChildCanvasInLoading();
-            Facade.GetManager<RenderManager>().Clear();
+            worldEmptied?.Invoke();
         }
 
         return Load(levelName, additive, SceneTask.Create);
     }
 
     /// <summary>Goes to a level that is split. It counts as loaded when all that lies near the player is there.</summary>
-    [Exposed] public BaseRequest? StreamLoadLevel(string levelName, bool additive = false) => Load(levelName, additive, StreamLevelTask.Create);
+    [Exposed] public BaseRequest? StreamLoadLevel(string levelName, bool additive = false) => Load(levelName, additive, streamedLevel);
 
     /// <summary>Goes to a dungeon that is laid out anew, as the table says.</summary>
     [Exposed]
     public BaseRequest? LoadProceduralLevel(string levelName, LuaTable table, bool additive = false) =>
-        Load(levelName, additive, (path, mode) => ProceduralLevelTask.Create(path, mode, table));
+        Load(levelName, additive, (path, mode) => proceduralLevel(path, mode, table));
 
     /// <summary>Opens the bundle of a level ahead of time.</summary>
     [Exposed]
@@ -167,15 +171,7 @@ public class ResourcesManager : View
 
     /// <summary>Takes a level away. One that is still on its way will not appear any more.</summary>
     [Exposed]
-    public void UnloadLevel(string levelName)
-    {
-        string path = handler.GetLevelBundleName(levelName);
-        Drop(level => level.path == path && SceneOf(level) is not { IsLoaded: true });
-
-        // The bundle stays until the scene has gone. By then the level may have been asked for again.
-        if (SceneLoader.UnloadAsync(levelName) is { } unloading)
-            unloading.Completed += _ => Drop(level => level.path == path && SceneOf(level) is { IsLoaded: false });
-    }
+    public void UnloadLevel(string levelName) => levels.Unload(handler.GetLevelBundleName(levelName), levelName);
 
     /// <summary>Makes a level the one whose air and light hold, and in which new objects appear.</summary>
     [Exposed]
@@ -199,9 +195,7 @@ public class ResourcesManager : View
     {
         if (!HasName(levelName)) return null;
         var request = ResourceManager.Begin(create(handler.GetLevelBundleName(levelName!), additive ? 1 : 0), async: true);
-        activeLevels.RemoveAll(static level => level.disposed);
-        activeLevels.Add(request);
-        request.AddAction(() => OnLoadLevelDone(request, additive));
+        levels.Add(request);
         return request;
     }
 
@@ -211,33 +205,6 @@ public class ResourcesManager : View
         GameLog.LogError(TAG, "LoadLevel: levelName is null!");
         return false;
     }
-
-    /// <summary>The old levels go only now that the new one is in their place. After a failure they are still shown.</summary>
-    private void OnLoadLevelDone(BaseRequest request, bool additive)
-    {
-        int index = activeLevels.IndexOf(request);
-        if (SceneOf(request) is not { } scene)
-        {
-            activeLevels.RemoveAt(index);
-            return;
-        }
-
-        // One that has been replaced already leaves the clearing up to its successor.
-        if (additive || !scene.IsLoaded) return;
-        var older = activeLevels[..index];
-        Drop(level => older.Contains(level) || SceneOf(level) is { IsLoaded: false });
-        foreach (var (asset, _) in m_DisposeOnChangeSceneReqeusts.FindAll(static entry => entry.Scene == Scenes.Lasting || !entry.Scene.IsLoaded)) asset.Dispose();
-        m_DisposeOnChangeSceneReqeusts.RemoveAll(static entry => entry.Request.disposed);
-    }
-
-    private void Drop(Predicate<BaseRequest> isOver)
-    {
-        var dropped = activeLevels.FindAll(isOver);
-        activeLevels.RemoveAll(dropped.Contains);
-        foreach (var level in dropped) level.Dispose();
-    }
-
-    private static Scene? SceneOf(BaseRequest level) => (level.task as SceneTask)?.scene;
 
     // ---- For developers --------------------------------------------------------------------------------------
 

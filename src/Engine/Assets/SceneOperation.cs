@@ -3,8 +3,11 @@ using Engine.Assets.Kinds;
 namespace Engine.Assets;
 
 /// <summary>Loads what a scene refers to, builds its objects asleep, and wakes them when all are there.</summary>
+/// <remarks>Several can load at once, but their scenes appear in the order in which they were asked for.</remarks>
 internal sealed class SceneOperation : LoadOperation<Scene>
 {
+    private static readonly List<SceneOperation> running = [];
+
     private readonly bool added;
     private readonly AssetEntry? entry;
     private readonly LoadGroup? group;
@@ -27,6 +30,8 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         group = new LoadGroup(entry);
         group.Gather(LoadBudget.OfMilliseconds(FirstMoment));
         LoadQueue.Add(this);
+        running.Add(this);
+        Completed += _ => running.Remove(this);
     }
 
     public override float Progress => IsDone ? 1 : 0.99f * group!.Progress;
@@ -51,9 +56,9 @@ internal sealed class SceneOperation : LoadOperation<Scene>
                 return;
             }
 
-            if (!added && !EmptyOldScenes(budget)) return;
+            if (!AwaitEarlierOnes(budget) || (!added && !EmptyOldScenes(budget))) return;
 
-            // A farewell may have given up the load.
+            // A farewell, or the hook of another scene, may have given up the load.
             if (IsDone) return;
             Open(content);
         }
@@ -63,6 +68,19 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         if (IsDone) Scenes.Destroy(scene!);
         else if (scene!.IsLoaded) Succeed(scene);
         else Fail($"{entry} was unloaded while it awoke.");
+    }
+
+    /// <summary>True when all that were asked for before have ended.</summary>
+    private bool AwaitEarlierOnes(LoadBudget budget)
+    {
+        // One that takes a step right now waits for this one, in a hook of its scene.
+        while (running.Find(other => other == this || !other.IsAdvancing) is { } first && first != this)
+        {
+            if (!budget.IsUnlimited) return false;
+            first.Finish();
+        }
+
+        return true;
     }
 
     /// <summary>Lets what the old scenes hold go little by little, so that no frame has to destroy it all. True when it is gone.</summary>

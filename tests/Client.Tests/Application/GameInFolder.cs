@@ -57,10 +57,7 @@ public sealed class GameInFolder : IDisposable
         // What it was loading stands still without it, and would keep the next game waiting.
         AssetMananger.taskes.Clear();
         BundleManager.taskes.Clear();
-        LuaResManager.LuaScriptDestroyed();
-        OutputLogFile.recordLogFile = false;
         Facade.End();
-        RenderLoop.Description = null;
         StoredSettings.Reload();
         GraphicsDevice.IsReady = wasReady;
         Folders.Lasting = lastingBefore;

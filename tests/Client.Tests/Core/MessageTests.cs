@@ -14,7 +14,7 @@ public sealed class MessageTests : IDisposable
     {
         Scenes.DestroyAll();
         facade.RemoveCommand("greet");
-        Facade.instance = null;
+        Facade.End();
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class BehaviourTests : IDisposable
     {
         LightMap.All = [];
         Scenes.DestroyAll();
-        Facade.instance = null;
+        Facade.End();
     }
 
     [Fact]

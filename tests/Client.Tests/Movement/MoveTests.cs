@@ -17,7 +17,7 @@ public sealed class MoveTests : IDisposable
     public void Dispose()
     {
         Scenes.DestroyAll();
-        Facade.instance = null;
+        Facade.End();
     }
 
     /// <summary>The wall begins at x = 2, and a body is 0.6 thick.</summary>

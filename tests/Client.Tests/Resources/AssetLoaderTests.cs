@@ -15,7 +15,7 @@ public sealed class AssetLoaderTests : IDisposable
     [Fact]
     public void An_object_shows_the_asset_that_was_asked_for_last()
     {
-        game.WithText("a").WithText("b").WithText("c").WithText("d").Start();
+        game.WithText("a").WithText("b").WithText("c").WithText("d").WithText("e").Start();
         var shown = new List<string?>();
         var loader = new GameObject("picture").AddComponent<AssetLoader>();
         loader.loadCallback = asset => shown.Add((asset as TextAsset).OrNull()?.Text);
@@ -31,11 +31,19 @@ public sealed class AssetLoaderTests : IDisposable
         loader.Load("gone", typeof(TextAsset), 0);
         Assert.Equal(["c", "a", null], shown);
 
+        // Who changes his mind and comes back keeps what he had.
+        loader.Load("a", typeof(TextAsset), 0);
+        loader.LoadAsync("e", typeof(TextAsset), 0);
+        loader.LoadAsync("a", typeof(TextAsset), 0);
+        BundledGame.Sweep();
+        BundledGame.Run(3);
+        Assert.Equal("a", shown[^1]);
+
         loader.LoadAsync("d", typeof(TextAsset), 0);
         EngineObject.DestroyNow(loader);
         BundledGame.Run(3);
         BundledGame.Sweep();
-        Assert.Equal((3, 0), (shown.Count, AssetMananger.taskes.Count));
+        Assert.Equal((4, 0), (shown.Count, AssetMananger.taskes.Count));
     }
 
     [Fact]

@@ -60,6 +60,7 @@ internal sealed class BundledGame : IDisposable
         game.Add<ResourcesManager>();
         game.Add<SpawnPool>();
         AppFacade.resManager.handler = new ResourcesManagerHandler();
+        AppFacade.resManager.streamedLevel = StreamLevelTask.Create;
         AppFacade.resManager.InitResourcesManager();
         return this;
     }

@@ -39,15 +39,53 @@ public sealed class ChanceTests : IDisposable
             AppFacade.resManager.UnloadLevel("b");
             BundledGame.Run();
         }
-        while (Scenes.Loaded.Count > 1);
+        while (Scenes.Loaded.Any(static scene => scene.Name is "a" or "b"));
 
         BundledGame.Sweep();
         Assert.Empty(AssetMananger.taskes);
         Assert.Empty(BundleManager.taskes);
         Assert.Empty(game.OpenBundles);
-        Assert.Equal(["Init"], Scenes.Loaded.Select(scene => scene.Name));
-        Assert.Equal(["root"], Scenes.Active.Roots.Select(root => root.Name));
+        Assert.DoesNotContain(Scenes.Active.Roots, static root => root.Name is "lamp" or "bulb" or "in a" or "in b");
         Assert.DoesNotContain(game.Errors, error => !error.StartsWith("file not exist, path:gone", StringComparison.Ordinal) && !error.StartsWith("There is no scene", StringComparison.Ordinal));
+    }
+
+    /// <summary>Whatever is quicker to load: the levels are there that a patient player would get by the same steps.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Levels_appear_in_the_order_in_which_they_were_asked_for(int seed)
+    {
+        string[] names = ["tiny", "needy", "big"];
+        string[] many = [.. Enumerable.Range(0, 40).Select(static i => $"text{i}")];
+        foreach (string text in many) game.WithText(text);
+        game.With("level/tiny/tiny.scene", null, TestBundles.Scene("tiny", new GameObject("in tiny", new Transform())))
+            .With("level/needy/needy.scene", many, TestBundles.Scene("needy", new GameObject("in needy", new Transform())))
+            .With("level/big/big.scene", null, TestBundles.Scene("big", [.. Enumerable.Range(0, 500).Select(static i => new GameObject($"{i}", new Transform()))])).Start();
+        var random = new Random(seed);
+        for (int round = 0; round < 60; round++)
+        {
+            List<string> expected = [.. Scenes.Loaded.Select(static scene => scene.Name)];
+            var loads = new List<BaseRequest>();
+            for (int i = random.Next(2, 5); i > 0; i--)
+            {
+                bool isAdded = random.Next(2) == 0;
+                string name = names[random.Next(names.Length)];
+                if (!isAdded) expected.Clear();
+                expected.Add(name);
+                loads.Add(AppFacade.resManager.LoadLevel(name, isAdded)!);
+                BundledGame.Run(random.Next(2));
+            }
+
+            if (random.Next(4) == 0) loads[random.Next(loads.Count)].WaitForLoad();
+            while (!loads.TrueForAll(static load => load.isDone)) BundledGame.Run();
+            Assert.Equal(expected, Scenes.Loaded.Select(static scene => scene.Name));
+            if (expected.Count > 6) AppFacade.resManager.LoadLevel("tiny")!.WaitForLoad();
+        }
+
+        BundledGame.Sweep();
+        Assert.Equal(Scenes.Loaded.Select(static scene => scene.Name).Distinct().Count(), game.OpenBundles.Count(static bundle => bundle.Name.EndsWith(".scene.bundle", StringComparison.Ordinal)));
+        Assert.Empty(game.Errors);
     }
 
     private void BuildWorld()
@@ -59,7 +97,6 @@ public sealed class ChanceTests : IDisposable
             .With("level/a/a.scene", ["ring"], TestBundles.Scene("a", new GameObject("in a", new Transform())))
             .With("level/b/b.scene", ["left", "lamp.prefab"], TestBundles.Scene("b", new GameObject("in b", new Transform())))
             .Start();
-        _ = new GameObject("root");
     }
 
     private void Act(Random random)
@@ -91,7 +128,7 @@ public sealed class ChanceTests : IDisposable
                 EngineObject.DestroyNow(Take(random, objects));
                 break;
             case 9:
-                if (AppFacade.resManager.LoadLevel(level, additive: true) is { } loading && random.Next(2) == 0) requests.Add(loading);
+                if (AppFacade.resManager.LoadLevel(level, additive: random.Next(4) > 0) is { } loading && random.Next(2) == 0) requests.Add(loading);
                 break;
             case 10:
                 AppFacade.resManager.UnloadLevel(level);

@@ -98,6 +98,17 @@ public sealed class LoadingTests : IDisposable
     }
 
     [Fact]
+    public void A_template_that_was_missing_can_be_used_once_it_is_there()
+    {
+        game.Start();
+        Assert.True(ResourceManager.InstantiateAsync("lamp.prefab")!.isError);
+        Assert.True(ResourceManager.LoadAssetAsync("lamp.prefab", typeof(GameObject)).isError);
+        game.With("lamp.prefab", null, TestBundles.Template(new GameObject("lamp", new Transform())));
+        BundledGame.Run(frames: 5, seconds: 0.25);
+        Assert.NotNull(ResourceManager.Instantiate("lamp.prefab"));
+    }
+
+    [Fact]
     public void Releasing_what_is_gone_is_told_and_changes_nothing()
     {
         game.Start();

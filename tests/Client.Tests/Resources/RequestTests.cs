@@ -56,7 +56,7 @@ public sealed class RequestTests : IDisposable
             (new AssetRequest(new BundleRequest(game.PathOf("empty.bundle")), ""), "assetBundle.GetAllAssetNames is empty!"),
             (new AssetRequest(new BundleRequest(game.PathOf("a.bundle")), typeof(TextAsset), "b"), "a.bundle has no TextAsset called b."),
             (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "", true), "Level name is empty"),
-            (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "b", true), "There is no scene b in any open bundle."),
+            (new LevelRequest(new BundleRequest(game.PathOf("a.bundle")), "b", true), "There is no scene b in any open bundle., path:b"),
         ];
         foreach (var (request, _) in cases) request.Start();
         Assert.True(GameInFolder.RunUntil(() => Array.TrueForAll(cases, one => one.Request.isDone)));

@@ -73,7 +73,6 @@ internal sealed class ServedGame : IDisposable
     public void Dispose()
     {
         foreach (string name in messages) AppFacade.instance.RemoveCommand(name);
-        ClientSettings.Current = new ClientSettings();
         Log.Written -= Remember;
         game.Dispose();
         Folders.Packaged = packagedBefore;

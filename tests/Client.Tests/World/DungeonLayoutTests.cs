@@ -22,10 +22,26 @@ public sealed class DungeonLayoutTests : IDisposable
         for (int seed = 0; seed < 50; seed++)
         {
             SharedRandom.Seed(seed);
-            Assert.True(dungeon.AddFixedRoom(rooms));
-            Assert.Equal(new GenDungeon.Cell((Width / 2) - 1, 0, 3, 4), dungeon.cellList[0]);
-            Assert.Equal(count, Reach(dungeon, rooms).Count);
+            var layout = dungeon.AddFixedRoom(rooms)!;
+            Assert.Equal(new GenDungeon.Cell((Width / 2) - 1, 0, 3, 4), layout.cellList[0]);
+            Assert.Equal(count, Reach(layout, rooms).Count);
         }
+    }
+
+    [Theory]
+    [InlineData(-1, 2)]
+    [InlineData(2, 1)]
+    public void A_room_that_no_way_leads_to_stands_alone_and_the_others_are_joined(int southX, int odd)
+    {
+        var rooms = Enumerable.Range(0, 5).Select(i => Room(4, 4, side: 0)).ToArray();
+        (rooms[odd].northX, rooms[odd].eastZ) = (-1, -1);
+
+        // The only door of the first room may lead out of the map.
+        if (southX > 0) (rooms[0].northX, rooms[0].eastZ, rooms[0].southX) = (-1, -1, southX);
+        GenDungeon.Instance.Init(Height, Width);
+        var layout = GenDungeon.Instance.AddFixedRoom(rooms)!;
+        Assert.Equal(5, layout.cellList.Count);
+        Assert.Equal(southX > 0 ? 3 : 4, Reach(layout, rooms, start: 4).Count);
     }
 
     [Fact]
@@ -33,18 +49,17 @@ public sealed class DungeonLayoutTests : IDisposable
     {
         var dungeon = GenDungeon.Instance;
         dungeon.Init(12, 12);
-        Assert.False(dungeon.AddFixedRoom([]));
-        Assert.False(dungeon.AddFixedRoom([Room(13, 3, 0)]));
-        Assert.False(dungeon.AddFixedRoom([.. Enumerable.Range(0, 9).Select(i => Room(4, 4, i))]));
-        Assert.Equal(12 * 12, dungeon.tileNames.Length);
+        Assert.Null(dungeon.AddFixedRoom([]));
+        Assert.Null(dungeon.AddFixedRoom([Room(13, 3, 0)]));
+        Assert.Null(dungeon.AddFixedRoom([.. Enumerable.Range(0, 9).Select(i => Room(4, 4, i))]));
     }
 
-    /// <summary>Walks from the first room through doors and along open sides, and collects the rooms on the way.</summary>
-    private static HashSet<int> Reach(GenDungeon dungeon, RoomInfo[] rooms)
+    /// <summary>Walks from a room through doors and along open sides, and collects the rooms on the way.</summary>
+    private static HashSet<int> Reach(DungeonLayout dungeon, RoomInfo[] rooms, int start = 0)
     {
-        HashSet<int> reached = [0];
+        HashSet<int> reached = [start];
         var seen = new HashSet<(int X, int Y)>();
-        var open = new Queue<(int X, int Y)>(DoorsOf(dungeon, rooms, 0));
+        var open = new Queue<(int X, int Y)>(DoorsOf(dungeon, rooms, start));
         while (open.TryDequeue(out var at))
         {
             if (at.X is < 0 or >= Width || at.Y is < 0 or >= Height || dungeon.tileNames[at.Y, at.X].Length == 0 || !seen.Add(at)) continue;
@@ -62,7 +77,7 @@ public sealed class DungeonLayoutTests : IDisposable
         return reached;
     }
 
-    private static IEnumerable<(int X, int Y)> DoorsOf(GenDungeon dungeon, RoomInfo[] rooms, int index)
+    private static IEnumerable<(int X, int Y)> DoorsOf(DungeonLayout dungeon, RoomInfo[] rooms, int index)
     {
         var (cell, room) = (dungeon.cellList[index], rooms[index]);
         if (room.southX > 0) yield return (cell.x + room.southX - 1, cell.y - 1);

@@ -55,6 +55,20 @@ public sealed class SceneLoaderTests : IDisposable
     }
 
     [Fact]
+    public void Who_needs_a_scene_at_once_gets_those_that_were_asked_for_before_it_too()
+    {
+        SceneLoader.Load("town");
+        SceneLoader.LoadAsync("cave");
+        Assert.NotNull(SceneLoader.Load("town", added: true));
+        Assert.Equal(["cave", "town"], Scenes.Loaded.Select(static scene => scene.Name));
+
+        // A hook can't wait for its own scene.
+        Looker.First = static () => SceneLoader.Load("cave", added: true);
+        SceneLoader.Load("town");
+        Assert.Equal(["town", "cave"], Scenes.Loaded.Select(static scene => scene.Name));
+    }
+
+    [Fact]
     public void A_first_hook_may_finish_or_give_up_the_load_of_its_own_scene()
     {
         Operation<Scene>? loading = null;

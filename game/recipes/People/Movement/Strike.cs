@@ -5,6 +5,9 @@ namespace Recipes.People.Movement;
 /// <summary>A blow from the right shoulder down across the body: gather, strike, follow through, recover.</summary>
 public sealed class Strike : Recipe<AnimationClip>
 {
+    /// <summary>How far the hand is bent when it hits, in degrees. About 55 lays a blade along the arm.</summary>
+    public float Wrist = 18;
+
     protected override AnimationClip Build(RecipeContext context)
     {
         var stand = Stand.AtEase;
@@ -29,7 +32,7 @@ public sealed class Strike : Recipe<AnimationClip>
             Chest = new(13, -18, -4),
             Neck = new(-8, 14, 0),
             Head = new(-10, 16, 2),
-            RightArm = new(72, 6, 14, 16, new(18, 0, 0)),
+            RightArm = new(72, 6, 14, 16, new(Wrist, 0, 0)),
             LeftArm = new(-34, 26, 52, 10, new(-10, 0, 0)),
             LeftFoot = new(new(-0.13f, 0, 0.36f), Yaw: 2, Knee: 4),
             RightFoot = new(new(0.14f, 0, -0.2f), Heel: 38, Yaw: 20, Knee: 12),
@@ -39,7 +42,7 @@ public sealed class Strike : Recipe<AnimationClip>
             Hips = new(-0.06f, -0.135f, 0.165f),
             Pelvis = new(8, -26, -3),
             Chest = new(17, -27, -5),
-            RightArm = new(36, -30, 22, 34, new(28, 0, 0)),
+            RightArm = new(36, -30, 22, 34, new(Wrist + 10, 0, 0)),
             LeftArm = new(-42, 30, 60, 10, new(-16, 0, 0)),
         };
         var moves = new KeyPoses { Looseness = 0.6f };

@@ -19,6 +19,8 @@ public partial class InitSceneEntry : View
     /// <summary>The step of their start at which the scripts are complete.</summary>
     private const int totalLoadingProgress = 5;
 
+    static InitSceneEntry() => Facade.Over += static () => RenderLoop.Description = null;
+
     private UpdaterHandler updaterHandler = null!;
     private InitSceneUIManager initSceneUIManager = null!;
     private InitUIView initUI = null!;

@@ -38,8 +38,17 @@ public class StartUpCommand : ICommand
     public void Execute(IMessage message)
     {
         foreach (var type in managers) AppFacade.instance.AddManager(type, IsComponent(type) ? null : Activator.CreateInstance(type));
-        AppFacade.resManager.handler = new ResourcesManagerHandler();
+        PrepareLoading(AppFacade.resManager);
         GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
+    }
+
+    /// <summary>Loading is the base of all else, so the others tell it what it has to know of them.</summary>
+    private static void PrepareLoading(ResourcesManager loading)
+    {
+        loading.handler = new ResourcesManagerHandler();
+        loading.streamedLevel = StreamLevelTask.Create;
+        loading.proceduralLevel = ProceduralLevelTask.Create;
+        loading.worldEmptied += Facade.GetManager<RenderManager>().Clear;
     }
 
     private static bool IsComponent(Type type) => type.IsSubclassOf(typeof(Component));

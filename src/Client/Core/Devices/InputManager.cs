@@ -1,7 +1,68 @@
+using Engine.Input;
+
 namespace KX.Manager;
 
-/// <summary>Will pass the gestures of the interface on to whoever moves and looks.</summary>
+/// <summary>Passes gestures on: the interface and the scripts tell them here, and whoever moves or looks listens.</summary>
 [Exposed]
 public class InputManager
 {
+    [Exposed]
+    public InputManager()
+    {
+    }
+
+    // ---- Who listens -----------------------------------------------------------------------------------------
+
+    /// <summary>A tap on the world, in pixels.</summary>
+    [Exposed] public Action<Vector2>? eventInGameNaviClick { get; set; }
+
+    /// <summary>The stick: x to the right, y forward.</summary>
+    [Exposed] public Action<Vector2>? eventInGameNaviMove { get; set; }
+
+    [Exposed] public Action? eventInGameCameraDragStart { get; set; }
+
+    [Exposed] public Action<Vector2>? eventInGameCameraDrag { get; set; }
+
+    [Exposed] public Action? eventInGameCameraDragEnd { get; set; }
+
+    [Exposed] public Action<Vector2>? eventInGameFlyDirectionDrag { get; set; }
+
+    [Exposed] public Action<Vector2>? eventInGameAvaterDrag { get; set; }
+
+    /// <summary>Above 0 it goes away.</summary>
+    [Exposed] public Action<float>? eventInGameCameraZoom { get; set; }
+
+    /// <summary>Nobody tells it.</summary>
+    [Exposed] public Action? eventInGameCameraLookAtSwitch { get; set; }
+
+    /// <summary>Angles, and a distance.</summary>
+    [Exposed] public Action<Vector3, float>? eventInGameCameraSetPosition { get; set; }
+
+    [Exposed] public Action? eventInGameShake { get; set; }
+
+    // ---- Who tells -------------------------------------------------------------------------------------------
+
+    [Exposed] public void InGameNaviClick(float x, float y) => eventInGameNaviClick?.Invoke(new Vector2(x, y));
+
+    [Exposed] public void InGameNaviMove(float x, float y) => eventInGameNaviMove?.Invoke(new Vector2(x, y));
+
+    [Exposed] public void InGameCameraDragStart() => eventInGameCameraDragStart?.Invoke();
+
+    [Exposed] public void InGameCameraDrag(float dx, float dy) => eventInGameCameraDrag?.Invoke(new Vector2(dx, dy));
+
+    [Exposed] public void InGameCameraDragEnd() => eventInGameCameraDragEnd?.Invoke();
+
+    [Exposed] public void InGameFlyDirectionDrag(float x, float y) => eventInGameFlyDirectionDrag?.Invoke(new Vector2(x, y));
+
+    [Exposed] public void InGameAvaterDrag(float dx, float dy) => eventInGameAvaterDrag?.Invoke(new Vector2(dx, dy));
+
+    [Exposed] public void InGameCameraZoom(float delta) => eventInGameCameraZoom?.Invoke(delta);
+
+    [Exposed]
+    public void InGameCameraSetPosition(float ax, float ay, float az, float distance) => eventInGameCameraSetPosition?.Invoke(new Vector3(ax, ay, az), distance);
+
+    [Exposed] public void InGameShake() => eventInGameShake?.Invoke();
+
+    /// <summary>Shakes the device for a moment, where there is one that can.</summary>
+    [Exposed] public void Vibrate() => Sensors.Vibrate();
 }

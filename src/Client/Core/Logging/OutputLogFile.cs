@@ -1,4 +1,5 @@
 using KX.Const;
+using KX.Core;
 using KX.Utility;
 
 namespace KX;
@@ -20,6 +21,8 @@ public class OutputLogFile
     private static bool isRecord;
     private static bool isTemp = true;
     private static StreamWriter? writer;
+
+    static OutputLogFile() => Facade.Over += static () => recordLogFile = false;
 
     public static OutputLogFile instance { get; } = new();
 

@@ -7,6 +7,8 @@ namespace KX.Manager;
 [Exposed]
 public class LuaResManager : View
 {
+    static LuaResManager() => Facade.Over += static () => LuaScriptDestroyed();
+
     public static bool initialized { get; private set; }
 
     /// <summary>The scripts are complete and up to date: starts them, and opens the way to them.</summary>

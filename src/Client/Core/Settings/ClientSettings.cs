@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using KX.Core;
 
 namespace KX.Const;
 
@@ -16,6 +17,8 @@ public sealed record ClientSettings
     private static readonly JsonDocumentOptions forPeople = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
     private static ClientSettings? current;
+
+    static ClientSettings() => Facade.Over += static () => current = null;
 
     public static ClientSettings Current { get => current ??= Load(); set => current = value; }
 

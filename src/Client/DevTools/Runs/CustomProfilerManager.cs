@@ -35,7 +35,7 @@ public static class CustomProfilerManager
         facade.AddManager(typeof(AsyncRequestManager));
         facade.AddManager(typeof(SpawnPool));
         resManager = Facade.GetManager<ResourcesManager>();
-        resManager.handler = new ResourcesManagerHandler();
+        resManager.handler = new ResourcesManagerHandler { IsMeasured = true };
         resManager.InitResourcesManager();
     }
 }

@@ -181,7 +181,7 @@ public partial class DisplayEntity : View, IModelOwner
     private bool HasProxy()
     {
         if (proxy is not null) return true;
-        GameLog.Log($"Error when call func CallLua, proxy is null! obj:{Name}");
+        GameLog.Log($"Error when call func CallLua, proxy is null! obj:{GameObject.Name}");
         return false;
     }
 

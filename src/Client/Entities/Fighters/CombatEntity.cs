@@ -75,7 +75,7 @@ public class CombatEntity : MovableEntity
 
     [Exposed] public override void EnterSkillState() => ChangeState(ENTITY_STATE.SKILL);
 
-    public bool IsSkillState() => IsBusyWith(ENTITY_STATE.SKILL);
+    public bool IsSkillState() => State == ENTITY_STATE.SKILL;
 
     [Exposed]
     public override void OnSkillEnd()

@@ -103,7 +103,7 @@ public partial class MovableEntity : Entity
 
     [Exposed] public bool Moving() => entityState?.Moving() ?? false;
 
-    protected bool IsBusyWith(ENTITY_STATE state) => entityState?.GetState() == state;
+    public ENTITY_STATE State => entityState?.GetState() ?? ENTITY_STATE.NONE;
 
     /// <summary>It begins to do something.</summary>
     protected virtual void OnExitIdleState()

@@ -10,8 +10,6 @@ public class AssetRequest : AsyncRequest
     /// <summary>The asset's name; empty for the first one in the bundle.</summary>
     protected readonly string _assetName;
 
-    private string _error = "";
-
     [Exposed]
     public AssetRequest(BundleRequest? bundleRequest, string assetName) : this(bundleRequest, typeof(EngineObject), assetName)
     {
@@ -23,7 +21,7 @@ public class AssetRequest : AsyncRequest
         this.bundleRequest = bundleRequest;
         this.type = type;
         _assetName = assetName;
-        state = bundleRequest is { state: BundleRequest.RequestState.NotStart } ? RequestState.NotStart : RequestState.LoadingAsset;
+        if (bundleRequest is not { state: BundleRequest.RequestState.NotStart }) Begin();
     }
 
     [Exposed]
@@ -47,40 +45,42 @@ public class AssetRequest : AsyncRequest
 
     [Exposed] public EngineObject? asset { get; private set; }
 
-    [Exposed] public RequestState state { get; protected set; }
+    [Exposed]
+    public RequestState state => CurrentStage switch
+    {
+        Stage.NotStart => RequestState.NotStart,
+        Stage.Loading => HasBundle ? RequestState.ProcessingAsset : RequestState.LoadingAsset,
+        Stage.Success => RequestState.Success,
+        Stage.Error => RequestState.Error,
+        _ => RequestState.None,
+    };
 
     [Exposed] public Type type { get; }
-
-    public override string error => _error;
-
-    public override bool isDone => state is not (RequestState.NotStart or RequestState.LoadingAsset or RequestState.ProcessingAsset);
 
     public override float progress => state switch
     {
         RequestState.NotStart => 0,
         RequestState.LoadingAsset => 0.6f * (bundleRequest?.progress ?? 0),
-        RequestState.ProcessingAsset => 0.6f + (0.3f * (Loading?.Progress ?? 0)),
+        RequestState.ProcessingAsset => 0.6f + (0.3f * ProcessProgress),
         _ => 1,
     };
 
-    /// <summary>What goes on once the bundle is there.</summary>
-    protected virtual Operation? Loading => assetBundleRequest;
+    /// <summary>The bundle is there, and the asset is on its way.</summary>
+    protected bool HasBundle { get; set; }
+
+    protected virtual float ProcessProgress => assetBundleRequest?.Progress ?? 0;
 
     /// <summary>Stands for an asset that is loaded already.</summary>
     [Exposed]
     public static AssetRequest GetEmptyAssetRequest(EngineObject asset)
     {
-        var request = new AssetRequest(null, "") { asset = asset, state = RequestState.Success };
+        var request = new AssetRequest(null, "") { asset = asset };
+        request.Succeed();
         Facade.GetManager<AsyncRequestManager>().HoldRequest(request);
         return request;
     }
 
-    public override void OnStart()
-    {
-        if (state != RequestState.NotStart) return;
-        bundleRequest!.Start();
-        state = RequestState.LoadingAsset;
-    }
+    public override void OnStart() => bundleRequest!.Start();
 
     public override void OnUpdate()
     {
@@ -91,7 +91,7 @@ public class AssetRequest : AsyncRequest
     /// <summary>For assets that come from the web and not from a file. None do.</summary>
     public virtual void LoadAssetFromWWWRequest()
     {
-        if (asset) state = RequestState.Success;
+        if (asset) Succeed();
         else Fail("WWWRequest.assetBundle and WWWRequest.mainAsset is null!");
     }
 
@@ -111,14 +111,14 @@ public class AssetRequest : AsyncRequest
         }
 
         assetBundleRequest = bundle.LoadAsync(name, type);
-        state = RequestState.ProcessingAsset;
+        HasBundle = true;
     }
 
     public virtual void UpdateProcessAsset()
     {
         if (assetBundleRequest is not { IsDone: true } finished) return;
         asset = finished.Result;
-        if (asset) state = RequestState.Success;
+        if (asset) Succeed();
         else Fail(finished.Error ?? "asset load null!");
     }
 
@@ -133,11 +133,5 @@ public class AssetRequest : AsyncRequest
                 Fail(bundleRequest.error);
                 break;
         }
-    }
-
-    protected void Fail(string error)
-    {
-        _error = error;
-        state = RequestState.Error;
     }
 }

@@ -1,33 +1,53 @@
 using KX.Core;
+
 namespace KX.Manager;
 
-/// <summary>Something that goes on over several frames, under the pump of <see cref="AsyncRequestManager"/>.</summary>
+/// <summary>Something that goes on over several frames and ends well or badly. All loads and downloads are requests.</summary>
 [Exposed]
 public abstract class AsyncRequest : IDisposable
 {
     private AsyncRequestAction? actions;
-    private bool isStared;
+    private string failure = "";
+
+    /// <summary>Whoever does the work writes it last, maybe on another thread.</summary>
+    private volatile Stage stage = Stage.NotStart;
 
     /// <summary>What is done when the request is.</summary>
     [Exposed] public delegate void AsyncRequestAction();
 
-    [Exposed] public virtual bool isDone => true;
+    /// <summary>How far a request is. Most kinds tell it in a list of their own that has the same numbers.</summary>
+    protected enum Stage
+    {
+        /// <summary>Nothing is wanted of it, or not any more.</summary>
+        None = 0,
+        NotStart = 1,
+        Loading = 2,
+        Success = 3,
+        Error = 4,
+    }
 
-    [Exposed] public virtual float progress => 1;
+    [Exposed] public virtual bool isDone => HasEnded;
+
+    [Exposed] public virtual float progress => isDone ? 1 : 0;
 
     /// <summary>What went wrong, or an empty text.</summary>
-    [Exposed] public virtual string error => "";
+    [Exposed] public virtual string error => failure;
 
     /// <summary>What a routine yields to go on when the request is done.</summary>
     [Exposed] public AsyncRequestEnumerator enumerator => field ??= new AsyncRequestEnumerator(this);
+
+    /// <summary>The work itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
+    internal bool HasEnded => stage is not (Stage.NotStart or Stage.Loading);
+
+    protected Stage CurrentStage => stage;
 
     /// <summary>Puts the request under the pump, and begins it the first time.</summary>
     [Exposed]
     public void Start()
     {
         Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
-        if (isStared) return;
-        isStared = true;
+        if (stage != Stage.NotStart) return;
+        Begin();
         OnStart();
     }
 
@@ -36,10 +56,7 @@ public abstract class AsyncRequest : IDisposable
     public void Update()
     {
         OnUpdate();
-        if (!isDone) return;
-        var callbacks = actions;
-        actions = null;
-        callbacks?.Invoke();
+        if (isDone) RunActions();
     }
 
     [Exposed] public void AddAction(AsyncRequestAction action) => actions += action;
@@ -47,10 +64,61 @@ public abstract class AsyncRequest : IDisposable
     /// <summary>Puts one callback in the place of all.</summary>
     [Exposed] public void SetAction(AsyncRequestAction? action) => actions = action;
 
-    public abstract void OnStart();
+    public virtual void OnStart()
+    {
+    }
 
-    public abstract void OnUpdate();
+    public virtual void OnUpdate()
+    {
+    }
 
     /// <summary>Gives back what the request holds.</summary>
-    public virtual void Dispose() => GC.SuppressFinalize(this);
+    public virtual void Dispose()
+    {
+        stage = Stage.None;
+        GC.SuppressFinalize(this);
+    }
+
+    // ---- For those who do the work ---------------------------------------------------------------------------
+
+    /// <summary>The work goes on, maybe anew.</summary>
+    protected void Begin()
+    {
+        failure = "";
+        stage = Stage.Loading;
+    }
+
+    protected void Succeed() => End(Stage.Success);
+
+    protected void Fail(string error)
+    {
+        failure = error;
+        End(Stage.Error);
+    }
+
+    /// <summary>Runs the callbacks. One that fails doesn't keep the others waiting.</summary>
+    protected void RunActions()
+    {
+        var callbacks = actions;
+        actions = null;
+        foreach (var callback in Delegate.EnumerateInvocationList(callbacks))
+        {
+            try
+            {
+                callback();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception);
+            }
+        }
+    }
+
+    internal void RemoveAction(AsyncRequestAction action) => actions -= action;
+
+    /// <summary>Who was disposed of has nothing more to tell.</summary>
+    private void End(Stage end)
+    {
+        if (stage != Stage.None) stage = end;
+    }
 }

@@ -1,17 +1,9 @@
 namespace KX.Manager;
 
 /// <summary>Reads one whole file, whether it came with the game, lies in a folder or on a web server.</summary>
-public sealed class BuildInFileLoader : AsyncRequest
+public sealed class BuildInFileLoader(string path) : AsyncRequest
 {
     private WebCall? _www;
-    private string _error = "";
-
-    public BuildInFileLoader(string path)
-    {
-        // No copy on the way may answer for the server.
-        this.path = path.Contains("http://") ? $"{path}?timestamp={Environment.TickCount64}" : path;
-        state = RequestState.NotStart;
-    }
 
     public enum RequestState
     {
@@ -22,29 +14,22 @@ public sealed class BuildInFileLoader : AsyncRequest
         Error = 4,
     }
 
-    public string path { get; }
+    /// <summary>No copy on the way may answer for a server.</summary>
+    public string path { get; } = path.Contains("http://") ? $"{path}?timestamp={Environment.TickCount64}" : path;
 
-    public RequestState state { get; private set; }
+    public RequestState state => (RequestState)CurrentStage;
 
     public byte[]? data => _www?.Data.ToArray();
 
     public string? text => _www?.Text;
 
-    public override string error => _error;
-
-    public override bool isDone => state is not (RequestState.NotStart or RequestState.Loading);
-
-    public override void OnStart()
-    {
-        _www = WebCall.Get(Path.IsPathFullyQualified(path) ? new Uri(path).AbsoluteUri : path).Send();
-        state = RequestState.Loading;
-    }
+    public override void OnStart() => _www = WebCall.Get(Path.IsPathFullyQualified(path) ? new Uri(path).AbsoluteUri : path).Send();
 
     public override void OnUpdate()
     {
-        if (state != RequestState.Loading || _www is not { IsDone: true }) return;
-        _error = _www.Error ?? "";
-        state = _www.Error is null ? RequestState.Success : RequestState.Error;
+        if (HasEnded || _www is not { IsDone: true }) return;
+        if (_www.Error is { } problem) Fail(problem);
+        else Succeed();
     }
 
     public override void Dispose()
@@ -52,6 +37,5 @@ public sealed class BuildInFileLoader : AsyncRequest
         base.Dispose();
         _www?.Dispose();
         _www = null;
-        state = RequestState.None;
     }
 }

@@ -10,23 +10,17 @@ public class BundleRequest : AsyncRequest
     private readonly string _path = "";
     private readonly bool _block = true;
     private readonly List<BundleRequest> dependencies = [];
-    private Operation<Bundle>? _loadRequest;
-    private Bundle? _assetBundle;
-    private string _error = "";
 
-    [Exposed]
-    public BundleRequest()
-    {
-    }
+    /// <summary>The file on its way, or what kept it from coming.</summary>
+    private Operation<Bundle>? _loadRequest;
+
+    private Bundle? _assetBundle;
+
+    /// <summary>Opens nothing by itself.</summary>
+    [Exposed] public BundleRequest() => Dispose();
 
     /// <param name="block">Whether a missing file is a failure, or just gives no bundle.</param>
-    [Exposed]
-    public BundleRequest(string path, bool block = true)
-    {
-        _path = path;
-        _block = block;
-        state = RequestState.NotStart;
-    }
+    [Exposed] public BundleRequest(string path, bool block = true) => (_path, _block) = (path, block);
 
     [Exposed]
     public enum RequestState
@@ -42,13 +36,17 @@ public class BundleRequest : AsyncRequest
 
     [Exposed] public string path => _path;
 
-    [Exposed] public RequestState state { get; private set; }
+    [Exposed]
+    public RequestState state => CurrentStage switch
+    {
+        Stage.NotStart => RequestState.NotStart,
+        Stage.Loading => _loadRequest is null ? RequestState.WaitingDependencies : RequestState.Downloading,
+        Stage.Success => RequestState.Success,
+        Stage.Error => _loadRequest is null ? RequestState.DependenciesError : RequestState.RequestError,
+        _ => RequestState.None,
+    };
 
-    [Exposed] public Bundle? assetBundle => _assetBundle.OrNull() ?? _loadRequest?.Result.OrNull();
-
-    public override string error => _error;
-
-    public override bool isDone => state is not (RequestState.NotStart or RequestState.Downloading or RequestState.WaitingDependencies);
+    [Exposed] public Bundle? assetBundle => _assetBundle.OrNull();
 
     /// <summary>The bundle and each that it needs have an equal share.</summary>
     public override float progress
@@ -66,7 +64,8 @@ public class BundleRequest : AsyncRequest
     [Exposed]
     public static BundleRequest CreateEmptyRequest(Bundle assetBundle)
     {
-        var request = new BundleRequest { _assetBundle = assetBundle, state = RequestState.WaitingDependencies };
+        var request = new BundleRequest { _assetBundle = assetBundle };
+        request.Begin();
         Facade.GetManager<AsyncRequestManager>().HoldRequest(request);
         return request;
     }
@@ -92,7 +91,7 @@ public class BundleRequest : AsyncRequest
 
         // The pump has let go of one that was done.
         if (state is RequestState.Success or RequestState.DependenciesError) Facade.GetManager<AsyncRequestManager>().HoldRequest(this);
-        if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) state = RequestState.WaitingDependencies;
+        if (state is RequestState.None or RequestState.Success or RequestState.DependenciesError) Begin();
     }
 
     [Exposed] public void RemoveDependence(BundleRequest request) => dependencies.Remove(request);
@@ -103,17 +102,14 @@ public class BundleRequest : AsyncRequest
 
     public override void OnStart()
     {
-        if (state != RequestState.NotStart) return;
         if (!_block && !File.Exists(_path))
         {
             Log.Error($"{_path} 资源不在游戏内!");
-            state = RequestState.Success;
-            Start();
+            Succeed();
             return;
         }
 
         _loadRequest = AssetStore.OpenBundleAsync(_path);
-        state = RequestState.Downloading;
 
         // A bundle takes two places in the queue, so that no more than half of it is on its way at once.
         Start();
@@ -129,27 +125,15 @@ public class BundleRequest : AsyncRequest
     private void TakeBundle()
     {
         if (!_loadRequest!.IsDone) return;
-        if (assetBundle)
-        {
-            state = RequestState.WaitingDependencies;
-            return;
-        }
-
-        _error = $"AssetBundle {_path} load null!";
-        state = RequestState.RequestError;
+        _assetBundle = _loadRequest.Result;
+        if (assetBundle) _loadRequest = null;
+        else Fail($"AssetBundle {_path} load null!");
     }
 
     private void CheckDependencies()
     {
-        var outcome = RequestState.Success;
-        foreach (var needed in dependencies)
-        {
-            if (!needed.isDone) return;
-            if (needed.state is not (RequestState.RequestError or RequestState.DependenciesError)) continue;
-            _error = needed._error;
-            outcome = RequestState.DependenciesError;
-        }
-
-        state = outcome;
+        if (dependencies.Exists(static needed => !needed.isDone)) return;
+        if (dependencies.FindLast(static needed => needed.CurrentStage == Stage.Error) is { } failed) Fail(failed.error);
+        else Succeed();
     }
 }

@@ -10,15 +10,16 @@ public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequ
 {
     private readonly List<ShaderVariants> allSVC = [];
     private int curWarmUpIndex;
-    private float processProgress;
 
     [Exposed]
     public override float progress => state switch
     {
-        RequestState.ProcessingAsset => 0.3f + (0.7f * processProgress),
+        RequestState.ProcessingAsset => 0.3f + (0.7f * ProcessProgress),
         RequestState.LoadingAsset => 0.3f * (bundleRequest?.progress ?? 0),
         _ => base.progress,
     };
+
+    protected override float ProcessProgress => allSVC.Count == 0 ? 1 : curWarmUpIndex / (float)allSVC.Count;
 
     public override void LoadAssetFromAssetBundle()
     {
@@ -31,20 +32,19 @@ public class VariantsCollectionsRequest(BundleRequest bundleRequest) : AssetRequ
         allSVC.Clear();
         bundle.LoadAll(allSVC);
         curWarmUpIndex = 0;
-        state = RequestState.ProcessingAsset;
+        HasBundle = true;
     }
 
     public override void UpdateProcessAsset()
     {
         if (curWarmUpIndex == allSVC.Count)
         {
-            state = RequestState.Success;
+            Succeed();
             return;
         }
 
         // Simulators draw instances badly, if at all.
         var list = allSVC[curWarmUpIndex++];
-        if (!list.IsWarm && !(DeviceInfo.IsSimulator() && list.Name.Contains("_Instancing"))) list.WarmUp();
-        processProgress = curWarmUpIndex / (float)allSVC.Count;
+        if (!list.IsWarm && !(list.Name.Contains("_Instancing") && DeviceInfo.IsSimulator())) list.WarmUp();
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using KX.Manager;
 using KX.Utility;
 
 namespace Framework;
@@ -10,7 +11,7 @@ public class BaseRequest : IEnumerator, IDisposable
     /// <summary>The load behind it, which others may share; null once the request is disposed of.</summary>
     public BaseTask? task;
 
-    private Action? m_Callback;
+    private AsyncRequest.AsyncRequestAction? m_Callback;
 
     [Exposed]
     public BaseRequest(BaseTask task)
@@ -58,8 +59,9 @@ public class BaseRequest : IEnumerator, IDisposable
             return;
         }
 
-        m_Callback += action;
-        task.callback += action;
+        AsyncRequest.AsyncRequestAction added = new(action);
+        m_Callback += added;
+        task.AddAction(added);
     }
 
     /// <summary>Finishes the load within the call.</summary>
@@ -86,7 +88,7 @@ public class BaseRequest : IEnumerator, IDisposable
     {
         if (task is not { } held) return;
         task = null;
-        foreach (var action in Delegate.EnumerateInvocationList(m_Callback)) held.callback -= action;
+        foreach (var action in Delegate.EnumerateInvocationList(m_Callback)) held.RemoveAction(action);
         m_Callback = null;
         held.Release();
         GC.SuppressFinalize(this);

@@ -1,9 +1,10 @@
 using System.Collections;
+using KX.Manager;
 
 namespace Framework;
 
 /// <summary>One load, shared by all who ask for the same thing. It lives as long as somebody holds it.</summary>
-public abstract class BaseTask
+public abstract class BaseTask : AsyncRequest
 {
     /// <summary>What is loaded; also what the task is known by.</summary>
     public string path = "";
@@ -11,31 +12,16 @@ public abstract class BaseTask
     /// <summary>What came of it: an asset, a bundle, a new object. Scenes give nothing.</summary>
     public object? res;
 
-    /// <summary>Called once when the load ends, well or not.</summary>
-    public Action? callback;
-
     /// <summary>How many hold the task. Whoever makes it is the first.</summary>
     public int refCount = 1;
 
-    private bool m_IsDone;
-    private string? m_Error;
     private IEnumerator? m_Enumerator;
     private Routine? m_coLoad;
     private bool isStepping;
 
-    public virtual float progress => isDone ? 1 : 0;
-
-    public virtual bool isDone => m_IsDone;
-
-    /// <summary>What went wrong, or an empty text.</summary>
-    public string error => m_Error ?? "";
-
     public bool isError => error.Length > 0;
 
     public bool isLoading => m_Enumerator is not null;
-
-    /// <summary>The load itself has ended, whatever else <see cref="isDone"/> waits for.</summary>
-    internal bool HasEnded => m_IsDone;
 
     /// <summary>It is to stay for a while although nobody uses it.</summary>
     internal virtual bool IsKept => false;
@@ -58,11 +44,13 @@ public abstract class BaseTask
     public virtual void Destroy()
     {
         res = null;
-        callback = null;
+        SetAction(null);
         StopLoad();
     }
 
     // ---- Loading ---------------------------------------------------------------------------------------------
+
+    public override void OnStart() => Load(async: true);
 
     /// <summary>Begins to load: step by step while the game goes on, or all within the call.</summary>
     public void Load(bool async)
@@ -113,34 +101,16 @@ public abstract class BaseTask
     public virtual void SetDone(object? res)
     {
         this.res = res;
-        m_IsDone = true;
-        DoCallback();
+        Succeed();
+        RunActions();
     }
 
     public void SetError(string error)
     {
         res = null;
-        m_Error = $"{error}, path:{path}";
-        m_IsDone = true;
-        Log.Error(m_Error);
-        DoCallback();
-    }
-
-    private void DoCallback()
-    {
-        var actions = callback;
-        callback = null;
-        foreach (var action in Delegate.EnumerateInvocationList(actions))
-        {
-            try
-            {
-                action();
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception);
-            }
-        }
+        Fail($"{error}, path:{path}");
+        Log.Error(this.error);
+        RunActions();
     }
 
     // ----------------------------------------------------------------------------------------------------------

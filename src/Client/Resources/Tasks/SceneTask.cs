@@ -6,6 +6,9 @@ namespace Framework;
 /// <summary>Loads a scene out of its bundle. The bundle stays open until the request is disposed of.</summary>
 public class SceneTask : BaseTask
 {
+    /// <summary>Those whose scenes have not begun to load, in the order in which they were asked for. That is how they have to begin.</summary>
+    private static readonly List<SceneTask> waiting = [];
+
     /// <summary>0 puts the scene in the place of the open ones, 1 beside them.</summary>
     public int mode;
 
@@ -25,24 +28,46 @@ public class SceneTask : BaseTask
 
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
+    /// <summary>Takes over a scene that is loading already.</summary>
+    public void Follow(Operation<Scene> loading)
+    {
+        asyncOperation = loading;
+        Load(async: true);
+    }
+
     public override IEnumerator LoadAsync()
     {
-        bundleRequest = IsUrgent ? ResourceManager.LoadBundle(path) : ResourceManager.LoadBundleAsync(path);
-        yield return bundleRequest;
-        if (bundleRequest.isError)
+        if (asyncOperation is null)
         {
-            Fail(bundleRequest.error);
-            yield break;
+            waiting.Add(this);
+            try
+            {
+                bundleRequest = IsUrgent ? ResourceManager.LoadBundle(path) : ResourceManager.LoadBundleAsync(path);
+                yield return bundleRequest;
+                while (!IsUrgent && !bundleRequest.isError && waiting[0] != this) yield return null;
+                if (IsUrgent) FinishEarlierOnes();
+            }
+            finally
+            {
+                waiting.Remove(this);
+            }
+
+            if (bundleRequest.isError)
+            {
+                EndWith(bundleRequest.error);
+                yield break;
+            }
+
+            asyncOperation = SceneLoader.LoadAsync(SceneName, added: mode != 0);
         }
 
         Retain();
-        asyncOperation = SceneLoader.LoadAsync(SceneName, added: mode != 0);
         yield return asyncOperation;
         Release();
         if (asyncOperation is not { } loading) yield break;
         if (loading.Error is { } problem)
         {
-            Fail(problem);
+            EndWith(problem);
             yield break;
         }
 
@@ -72,6 +97,7 @@ public class SceneTask : BaseTask
     public override void Destroy()
     {
         base.Destroy();
+        waiting.Remove(this);
 
         // It has come, but those who wanted it gave up before it was ready.
         if (!HasEnded && asyncOperation?.Result is { IsLoaded: true } unwanted) Scenes.Destroy(unwanted);
@@ -79,7 +105,12 @@ public class SceneTask : BaseTask
         asyncOperation = null;
     }
 
-    private void Fail(string problem)
+    private void FinishEarlierOnes()
+    {
+        foreach (var earlier in waiting.TakeWhile(other => other != this).ToArray()) earlier.WaitForLoad();
+    }
+
+    private void EndWith(string problem)
     {
         asyncOperation = null;
         CloseBundle();

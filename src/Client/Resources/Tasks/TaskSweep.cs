@@ -1,6 +1,7 @@
 namespace Framework;
 
 /// <summary>Lets go of the loads that nobody uses any more: once a second, or all of them on demand.</summary>
+/// <remarks>Those that failed are forgotten whoever holds them, so that the next one who asks has another try.</remarks>
 internal sealed class TaskSweep<TKey, TTask>(Dictionary<TKey, TTask> taskes) where TKey : notnull where TTask : BaseTask
 {
     private const float updateCacheInterval = 1;
@@ -16,11 +17,11 @@ internal sealed class TaskSweep<TKey, TTask>(Dictionary<TKey, TTask> taskes) whe
         m_LastUpdateCache = now;
 
         foreach (var (key, task) in taskes)
-            if (task.refCount <= 1 && (force || !task.IsKept)) m_RemoveTaskes.Add(key);
+            if (task.isError || (task.refCount <= 1 && (force || !task.IsKept))) m_RemoveTaskes.Add(key);
 
         // What only these needed is free now too, and goes with the next sweep.
         foreach (var key in m_RemoveTaskes)
-            if (taskes.Remove(key, out var task) && task.refCount == 1) task.Release();
+            if (taskes.Remove(key, out var task) && task.refCount > 0) task.Release();
         m_RemoveTaskes.Clear();
     }
 }

@@ -4,22 +4,14 @@ namespace KX.Manager;
 [Exposed]
 public class MessageBoxRequest : AsyncRequest
 {
-    private bool _isDone;
-
-    [Exposed] public override bool isDone => _isDone;
-
     [Exposed] public bool isLeftButtonClicked { get; set; }
 
     [Exposed] public bool isRightButtonClicked { get; set; }
 
     /// <summary>The answer is there.</summary>
-    [Exposed] public void Resume() => _isDone = true;
+    [Exposed] public void Resume() => Succeed();
 
     public override void OnStart() => isLeftButtonClicked = isRightButtonClicked = false;
-
-    public override void OnUpdate()
-    {
-    }
 
     /// <summary>Describes a box whose one button answers.</summary>
     /// <param name="close">Takes the box away when it is answered.</param>

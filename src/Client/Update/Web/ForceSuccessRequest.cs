@@ -7,14 +7,11 @@ namespace KX.Manager;
 /// <summary>Repeats a request until it succeeds. After every failure the player chooses between trying again and leaving.</summary>
 public sealed class ForceSuccessRequest : AsyncRequest
 {
-    private bool _isDone;
     private Func<AsyncRequest> createFunc = null!;
     private Func<AsyncRequest, bool> successFunc = null!;
     private Action<AsyncRequest> calbackFunc = null!;
     private Action<AsyncRequest>? clearFunc;
     private AsyncRequest? request;
-
-    public override bool isDone => _isDone;
 
     /// <param name="createFunc">Makes the request, anew for each attempt.</param>
     /// <param name="successFunc">Tells whether a finished one succeeded.</param>
@@ -23,15 +20,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
     public void Init(Func<AsyncRequest> createFunc, Func<AsyncRequest, bool> successFunc, Action<AsyncRequest> calbackFunc, Action<AsyncRequest>? clearFunc) =>
         (this.createFunc, this.successFunc, this.calbackFunc, this.clearFunc) = (createFunc, successFunc, calbackFunc, clearFunc);
 
-    public override void OnStart()
-    {
-        _isDone = false;
-        Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest());
-    }
-
-    public override void OnUpdate()
-    {
-    }
+    public override void OnStart() => Facade.GetManager<AsyncRequestManager>().StartRoutine(StartRequest());
 
     /// <summary>Tells the player that the server can't be reached.</summary>
     public static void WaitMessageBox(string title, string content, Action onRetry) =>
@@ -69,7 +58,7 @@ public sealed class ForceSuccessRequest : AsyncRequest
         request = null;
         if (succeeded)
         {
-            _isDone = true;
+            Succeed();
             yield break;
         }
 

@@ -7,14 +7,7 @@ internal sealed class PublishedListRequest(string url, float waitContinuedTime) 
 {
     private readonly WebRequest list = new(url, waitContinuedTime);
     private readonly WebRequest signature = new(PublishedList.AddressOfSignature(url), waitContinuedTime);
-    private bool _isDone;
-    private string _error = "";
-
-    public override bool isDone => _isDone;
-
-    public override string error => _error;
-
-    public bool IsGenuine { get; private set; }
+    public bool IsGenuine => CurrentStage == Stage.Success;
 
     public string text => list.text ?? "";
 
@@ -26,12 +19,11 @@ internal sealed class PublishedListRequest(string url, float waitContinuedTime) 
 
     public override void OnUpdate()
     {
-        if (_isDone || !list.isDone || !signature.isDone) return;
-        _isDone = true;
-        if (list.state != WebRequest.RequestState.Success) _error = list.error;
-        else if (signature.state != WebRequest.RequestState.Success) _error = $"There is no signature for {url}: {signature.error}";
-        else if (!PublishedList.IsGenuine(list.data, signature.data)) _error = $"The publisher did not sign {url}.";
-        else IsGenuine = true;
+        if (HasEnded || !list.isDone || !signature.isDone) return;
+        if (list.state != WebRequest.RequestState.Success) Fail(list.error);
+        else if (signature.state != WebRequest.RequestState.Success) Fail($"There is no signature for {url}: {signature.error}");
+        else if (!PublishedList.IsGenuine(list.data, signature.data)) Fail($"The publisher did not sign {url}.");
+        else Succeed();
     }
 
     public override void Dispose()

@@ -8,10 +8,6 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
     private const int Patience = 10000;
 
     private WebClientRe? _www;
-    private string _error = "";
-
-    // The reading thread writes it last, after the error.
-    private volatile RequestState _state = RequestState.NotStart;
 
     public enum RequestState
     {
@@ -22,22 +18,13 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
         Error = 4,
     }
 
-    public RequestState state => _state;
-
-    public override bool isDone => _state is not (RequestState.NotStart or RequestState.Loading);
-
-    public override string error => _error;
+    public RequestState state => (RequestState)CurrentStage;
 
     public override void OnStart()
     {
         _www = new WebClientRe(Patience);
         _www.FileCompleted += (_, problem) => End(problem);
-        _state = RequestState.Loading;
         _www.DownloadFileAsync(path, localPath);
-    }
-
-    public override void OnUpdate()
-    {
     }
 
     public override void Dispose()
@@ -45,17 +32,17 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
         base.Dispose();
         _www?.Dispose();
         _www = null;
-        _state = RequestState.None;
     }
 
     private void End(string? problem)
     {
-        if (problem is not null)
+        if (problem is null)
         {
-            _error = problem;
-            GameLog.LogError($"UpdateResource res_files_diff_info  下载失败{path} error {problem}");
+            Succeed();
+            return;
         }
 
-        _state = problem is null ? RequestState.Success : RequestState.Error;
+        GameLog.LogError($"UpdateResource res_files_diff_info  下载失败{path} error {problem}");
+        Fail(problem);
     }
 }

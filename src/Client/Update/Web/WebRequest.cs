@@ -7,8 +7,6 @@ public sealed class WebRequest : AsyncRequest
     private readonly string _url;
     private readonly float _waitContinuedTime;
     private WebCall? _request;
-    private RequestState _state = RequestState.NotStart;
-    private string _error = "";
 
     /// <summary>When something last moved, and how much had come by then.</summary>
     private double _timer;
@@ -35,13 +33,11 @@ public sealed class WebRequest : AsyncRequest
         Error = 4,
     }
 
-    [Exposed] public RequestState state => _state;
-
-    [Exposed] public override bool isDone => _state is not (RequestState.NotStart or RequestState.Loading);
+    [Exposed] public RequestState state => (RequestState)CurrentStage;
 
     [Exposed] public override float progress => isDone ? 1 : _request?.Progress ?? 0;
 
-    [Exposed] public override string error => _error.Length > 0 ? _error : _request is null ? "other error" : _request.Error ?? "";
+    [Exposed] public override string error => _request is null && base.error.Length == 0 ? "other error" : base.error;
 
     [Exposed] public string? text => _request?.Text;
 
@@ -49,17 +45,16 @@ public sealed class WebRequest : AsyncRequest
 
     public override void OnStart()
     {
-        _state = RequestState.Loading;
         _timer = Time.RealTime;
         _request?.Send();
     }
 
     public override void OnUpdate()
     {
-        if (_state != RequestState.Loading) return;
-        if (_request is null) Fail($"Request is null! {_url}");
-        else if (_request.IsDone) _state = _request.Error is null ? RequestState.Success : RequestState.Error;
-        else Watch(_request);
+        if (HasEnded || _request is null) return;
+        if (!_request.IsDone) Watch(_request);
+        else if (_request.Error is { } problem) Fail(problem);
+        else Succeed();
     }
 
     [Exposed]
@@ -68,7 +63,6 @@ public sealed class WebRequest : AsyncRequest
         base.Dispose();
         _request?.Dispose();
         _request = null;
-        _state = RequestState.None;
     }
 
     private void Watch(WebCall request)
@@ -83,11 +77,5 @@ public sealed class WebRequest : AsyncRequest
             request.Abort();
             Fail($"Request is timeout! {_url}");
         }
-    }
-
-    private void Fail(string why)
-    {
-        _error = why;
-        _state = RequestState.Error;
     }
 }

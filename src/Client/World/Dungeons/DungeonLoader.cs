@@ -31,6 +31,8 @@ public class DungeonLoader : Behaviour
     private TaskQueuedScheduler queue = null!;
     private Routine? building;
     private int loadedCount;
+    private int height;
+    private int width;
     private int tileSize;
     private bool isUrgent;
 
@@ -59,13 +61,13 @@ public class DungeonLoader : Behaviour
     public void StartLoad(LuaTable table)
     {
         tileSize = table.Get("tileSize", 3);
-        GenDungeon.Instance.Init(table.Get("height", 0) / tileSize, table.Get("width", 0) / tileSize);
+        (height, width) = (table.Get("height", 0) / tileSize, table.Get("width", 0) / tileSize);
         string sceneName = table.Get("sceneName", "");
         int roomCount = Math.Min(table.Get("roomNum", 0), table.Get("prefabRoomNum", 0));
         for (int i = 0; i < roomCount; i++)
             Load($"Procedural/{sceneName}/room/{sceneName}_room_{i}.prefab", AddRoom);
         foreach (string type in tilesType)
-            Load($"Procedural/{sceneName}/road/{sceneName}_{type}.prefab", tile => tiles[type] = tile);
+            Load($"Procedural/{sceneName}/road/{sceneName}_{type}.prefab", (path, tile) => AddTile(type, path, tile));
     }
 
     /// <summary>Finishes within the call.</summary>
@@ -85,36 +87,45 @@ public class DungeonLoader : Behaviour
 
     // ---- Loading ---------------------------------------------------------------------------------------------
 
-    private void Load(string path, Action<GameObject> add)
+    private void Load(string path, Action<string, GameObject?> add)
     {
         var load = new AssetLoadTask(path, GameObject);
         loads.Add(load);
         queue.PushTask(load, null, _ =>
         {
-            if (load.asset is GameObject template) add(template);
-            else error = $"The dungeon lacks {path}.";
+            add(path, load.asset as GameObject);
             if (++loadedCount == loads.Count) building = StartRoutine(CreateProceduralDungeon());
         });
     }
 
-    private void AddRoom(GameObject template)
+    /// <summary>The dungeon can do without one of its rooms.</summary>
+    private void AddRoom(string path, GameObject? template)
     {
-        if (template.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
-        else error = $"{template.Name} has no RoomInfo.";
+        if (template.OrNull()?.GetComponent<RoomInfo>() is { } room) roomList.Add(room);
+        else GameLog.LogError($"The dungeon is built without {path}, which is no room.");
+    }
+
+    private void AddTile(string type, string path, GameObject? template)
+    {
+        if (template) tiles[type] = template;
+        else error = $"The dungeon lacks {path}.";
     }
 
     // ---- Building --------------------------------------------------------------------------------------------
 
     private IEnumerator CreateProceduralDungeon()
     {
+        DungeonLayout? layout = null;
         if (error.Length == 0)
         {
-            var layout = GenDungeon.Instance.AddFixedRoomInBackground(roomList);
-            while (!isUrgent && !layout.IsCompleted) yield return null;
-            if (!layout.Result) error = "The dungeon finds no layout.";
+            GenDungeon.Instance.Init(height, width);
+            var planning = GenDungeon.Instance.AddFixedRoomInBackground(roomList);
+            while (!isUrgent && !planning.IsCompleted) yield return null;
+            layout = planning.Result;
+            if (layout is null) error = "The dungeon finds no layout.";
         }
 
-        if (error.Length == 0)
+        if (layout is not null)
         {
             int[] lightMapStarts = LoadLightMaps();
             while (!isUrgent && lights.Exists(static light => light is { isDone: false })) yield return null;
@@ -122,13 +133,13 @@ public class DungeonLoader : Behaviour
             var clock = Stopwatch.StartNew();
             for (int i = 0; i < roomList.Count; i++)
             {
-                PlaceRoom(i).ApplyLightMap(lightMapStarts[i]);
+                PlaceRoom(roomList[i], layout.cellList[i]).ApplyLightMap(lightMapStarts[i]);
                 if (clock.Elapsed.TotalMilliseconds < BuildTime) continue;
                 yield return null;
                 clock.Restart();
             }
 
-            foreach (var (tile, place) in FindTiles())
+            foreach (var (tile, place) in FindTiles(layout.tileNames))
             {
                 Place(tile, place);
                 if (clock.Elapsed.TotalMilliseconds < BuildTime) continue;
@@ -149,29 +160,20 @@ public class DungeonLoader : Behaviour
         isDone = true;
     }
 
-    private RoomInfo PlaceRoom(int index)
-    {
-        var cell = GenDungeon.Instance.cellList[index];
+    /// <summary>A room's own middle is its origin.</summary>
+    private RoomInfo PlaceRoom(RoomInfo room, GenDungeon.Cell cell) =>
+        Place(room.GameObject, new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f))).GetComponent<RoomInfo>()!;
 
-        // A room's own middle is its origin.
-        var place = new Vector3(cell.x + ((cell.w - 1) * 0.5f), 0, cell.y + ((cell.h - 1) * 0.5f));
-        return Place(roomList[index].GameObject, place).GetComponent<RoomInfo>()!;
-    }
-
-    private IEnumerable<(GameObject Tile, Vector3 Place)> FindTiles()
+    private IEnumerable<(GameObject Tile, Vector3 Place)> FindTiles(string[,] names)
     {
-        string[,] names = GenDungeon.Instance.tileNames;
         for (int row = 0; row < names.GetLength(0); row++)
             for (int column = 0; column < names.GetLength(1); column++)
                 if (names[row, column].Length > 0) yield return (tiles[names[row, column]], new Vector3(column, 0, row));
     }
 
-    private GameObject Place(GameObject template, Vector3 cell)
-    {
-        var copy = GameObject.Instantiate(template, Transform);
-        copy.Transform.LocalPosition = cell * tileSize;
-        return copy;
-    }
+    /// <summary>The grid lies in the world, wherever the loader stands.</summary>
+    private GameObject Place(GameObject template, Vector3 cell) =>
+        GameObject.Instantiate(template, cell * tileSize, template.Transform.Rotation, Transform);
 
     /// <summary>Begins to load the light maps of all rooms, and tells where each room's begin.</summary>
     private int[] LoadLightMaps()

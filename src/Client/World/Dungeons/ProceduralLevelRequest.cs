@@ -1,3 +1,4 @@
+using Framework;
 using Scripting;
 
 namespace KX.Manager;
@@ -6,25 +7,12 @@ namespace KX.Manager;
 [Exposed]
 public class ProceduralLevelRequest(BundleRequest? bundleRequest, string levelName, LuaTable table, bool additive) : LevelRequest(bundleRequest, levelName, additive)
 {
-    private DungeonLoader? dungeonLoader;
-
     public ProceduralLevelRequest(LuaTable table) : this(null, "", table, additive: false)
     {
     }
 
-    public override bool isDone => state == RequestState.Error || (dungeonLoader && dungeonLoader.isDone);
-
-    public override float progress =>
-        (ProceduralLevelTask.SceneShare * base.progress) + ((1 - ProceduralLevelTask.SceneShare) * (dungeonLoader.OrNull()?.progress ?? 0));
-
-    public static ProceduralLevelRequest ProceduralCreateEmptyRequest(Engine.Loop.Operation<Scene> asyncOperation, LuaTable table) =>
+    public static ProceduralLevelRequest ProceduralCreateEmptyRequest(Operation<Scene> asyncOperation, LuaTable table) =>
         Follow(new ProceduralLevelRequest(table), asyncOperation);
 
-    public override void UpdateProcessAsset()
-    {
-        base.UpdateProcessAsset();
-        if (state != RequestState.Success) return;
-        dungeonLoader = DungeonLoader.Begin(table);
-        if (!dungeonLoader) Fail("The level has no object called DungeonLoader.");
-    }
+    protected override SceneTask CreateTask() => ProceduralLevelTask.Create(_assetName, 0, table);
 }

@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Framework;
 using KX.Core;
 
 namespace KX.Manager;
@@ -7,44 +8,45 @@ namespace KX.Manager;
 [Exposed]
 public class LevelRequest(BundleRequest? bundleRequest, string levelName, bool additive) : AssetRequest(bundleRequest, levelName)
 {
-    private readonly bool _additive = additive;
-    private Operation<Scene>? _asyncOperation;
+    private SceneTask? task;
 
-    [Exposed] public Operation? asyncOperation => _asyncOperation;
+    [Exposed] public Operation? asyncOperation { get; private set; }
 
-    [Exposed] public override float progress => base.progress;
-
-    protected override Operation? Loading => _asyncOperation;
+    protected override float ProcessProgress => task?.progress ?? 0;
 
     /// <summary>Stands for a level that is loading already.</summary>
     [Exposed] public static LevelRequest CreateEmptyRequest(Operation<Scene> asyncOperation) => Follow(new LevelRequest(null, "", false), asyncOperation);
 
     public override void LoadAssetFromAssetBundle()
     {
-        if (_assetName.Length == 0)
-        {
-            Fail("Level name is empty");
-            return;
-        }
-
-        _asyncOperation = SceneLoader.LoadAsync(_assetName, _additive);
-        state = RequestState.ProcessingAsset;
+        if (_assetName.Length == 0) Fail("Level name is empty");
+        else Follow(SceneLoader.LoadAsync(_assetName, additive));
     }
 
     public override void LoadAssetFromWWWRequest() => Fail("WWWRequest.assetBundle is null!");
 
     public override void UpdateProcessAsset()
     {
-        if (_asyncOperation is not { IsDone: true } finished) return;
-        if (finished.Error is { } problem) Fail(problem);
-        else state = RequestState.Success;
+        if (task is not { isDone: true }) return;
+        if (task.isError) Fail(task.error);
+        else Succeed();
     }
+
+    /// <summary>What loads the scene, and knows what else has to be there.</summary>
+    protected virtual SceneTask CreateTask() => SceneTask.Create(_assetName, 0);
 
     protected static T Follow<T>(T request, Operation<Scene> asyncOperation) where T : LevelRequest
     {
-        request._asyncOperation = asyncOperation;
-        request.state = RequestState.ProcessingAsset;
+        request.Follow(asyncOperation);
         Facade.GetManager<AsyncRequestManager>().HoldRequest(request);
         return request;
+    }
+
+    private void Follow(Operation<Scene> loading)
+    {
+        asyncOperation = loading;
+        task = CreateTask();
+        task.Follow(loading);
+        HasBundle = true;
     }
 }

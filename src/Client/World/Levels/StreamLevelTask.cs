@@ -10,11 +10,9 @@ public class StreamLevelTask : SceneTask
 
     public static new StreamLevelTask Create(string path, int mode) => new() { path = path, mode = mode };
 
-    public override float progress => ProgressOf(base.progress, base.isDone, isDone);
+    public override float progress =>
+        isDone ? 1 : !base.isDone ? LevelShare * base.progress : LevelShare + ((1 - LevelShare) * Streamer.Progress);
 
     /// <summary>Until the level is there, the streamers that answer are still those of the last one.</summary>
     public override bool isDone => base.isDone && (isError || Streamer.IsAllDone);
-
-    internal static float ProgressOf(float level, bool hasLevel, bool isDone) =>
-        isDone ? 1 : !hasLevel ? LevelShare * level : LevelShare + ((1 - LevelShare) * Streamer.Progress);
 }

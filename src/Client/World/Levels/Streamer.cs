@@ -23,12 +23,9 @@ public sealed partial class Streamer : Behaviour
     public Transform? player;
 
     private readonly Dictionary<int, SceneData> scenesArray = [];
-    private readonly Dictionary<int, BaseRequest> loadingScenes = [];
 
-    /// <summary>How many sub-scenes were asked for so far, how many of them have come, and how many are on their way.</summary>
-    private int tilesToLoad;
-    private int tilesLoaded;
-    private int currentlySceneLoading;
+    /// <summary>The sub-scenes that were asked for, each with its load.</summary>
+    private readonly Dictionary<SceneData, BaseRequest> loadingScenes = [];
 
     private Transform? camera;
 
@@ -80,7 +77,7 @@ public sealed partial class Streamer : Behaviour
 
     // ---- One streamer ----------------------------------------------------------------------------------------
 
-    public bool isDone => Followed && tilesLoaded >= tilesToLoad;
+    public bool isDone => Followed && currentlySceneLoading == 0;
 
     public float LoadingProgress
     {
@@ -93,11 +90,21 @@ public sealed partial class Streamer : Behaviour
         }
     }
 
+    /// <summary>How many sub-scenes are on their way. What fails, or doesn't say that it is there, counts as arrived: nobody must wait for it for ever.</summary>
+    private int currentlySceneLoading
+    {
+        get
+        {
+            int count = 0;
+            foreach (var (scene, request) in loadingScenes)
+                if (!scene.sceneGo && !request.isDone) count++;
+            return count;
+        }
+    }
+
     public void AddSceneGO(int id, int sectionID, int areaID, GameObject sceneGO)
     {
-        if (FindOwn(id, sectionID, areaID) is not { } scene) return;
-        scene.sceneGo = sceneGO;
-        CountArrival();
+        if (FindOwn(id, sectionID, areaID) is { } scene) scene.sceneGo = sceneGO;
     }
 
     public void DelSceneGo(int id, int sectionID, int areaID)
@@ -146,41 +153,18 @@ public sealed partial class Streamer : Behaviour
     private void Load(SceneData scene)
     {
         scene.loaded = true;
-        tilesToLoad++;
-        currentlySceneLoading++;
-        if (Facade.GetManager<ResourcesManager>().OrNull()?.LoadLevel(NameOf(scene), additive: true) is not { } request)
+        if (Facade.GetManager<ResourcesManager>().OrNull()?.LoadLevel(NameOf(scene), additive: true) is not { } request) return;
+        loadingScenes[scene] = request;
+        request.AddAction(() =>
         {
-            CountArrival();
-            return;
-        }
-
-        loadingScenes[scene.id] = request;
-        request.AddAction(() => CheckArrival(scene, request));
-    }
-
-    /// <summary>What fails, or doesn't say that it is there, counts as arrived: nobody must wait for it for ever.</summary>
-    private void CheckArrival(SceneData scene, BaseRequest request)
-    {
-        if (scene.sceneGo) return;
-        if (!request.isError) GameLog.LogError($"No object of the sub-scene {scene.sceneName} says that it is number {scene.id}.");
-        CountArrival();
-    }
-
-    private void CountArrival()
-    {
-        tilesLoaded++;
-        currentlySceneLoading--;
+            if (!scene.sceneGo && !request.isError) GameLog.LogError($"No object of the sub-scene {scene.sceneName} says that it is number {scene.id}.");
+        });
     }
 
     private void Unload(SceneData scene)
     {
         scene.loaded = false;
-        if (loadingScenes.Remove(scene.id, out var request) && !scene.sceneGo && !request.isDone)
-        {
-            tilesToLoad--;
-            currentlySceneLoading--;
-        }
-
+        loadingScenes.Remove(scene);
         Facade.GetManager<ResourcesManager>().OrNull()?.UnloadLevel(NameOf(scene));
     }
 

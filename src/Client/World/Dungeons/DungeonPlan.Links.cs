@@ -1,6 +1,8 @@
+using Cell = KX.Manager.GenDungeon.Cell;
+
 namespace KX.Manager;
 
-public sealed partial class GenDungeon
+internal sealed partial class DungeonPlan
 {
     /// <summary>The triangles between the middles of the rooms, three points each.</summary>
     private readonly List<Vector2> triangles = [];
@@ -10,8 +12,8 @@ public sealed partial class GenDungeon
 
     private readonly Dictionary<Vector2, int> vertex2Index = [];
 
-    /// <summary>Chooses which rooms get a corridor between them: the shortest links that together reach every room.</summary>
-    private List<(int From, int To)> LinkRooms()
+    /// <summary>Digs the shortest corridors that together reach every room, and tells which ones none leads to.</summary>
+    private List<int> LinkRooms()
     {
         DelaunayTrianglation();
         return MST(FindNeighbours());
@@ -80,37 +82,53 @@ public sealed partial class GenDungeon
 
     // ---- The tree --------------------------------------------------------------------------------------------
 
-    /// <summary>Grows a tree from the first room, always by the nearest neighbour.</summary>
-    private List<(int From, int To)> MST(List<int>[] neighbours)
+    /// <summary>Grows a tree from the first room, always by the nearest neighbour that can be reached.</summary>
+    private List<int> MST(List<int>[] neighbours)
     {
-        var links = new List<(int From, int To)>();
-        List<int> reached = [0];
-        while (reached.Count < cellList.Count)
+        // A room without doors has no part in it.
+        var apart = Enumerable.Range(0, cellList.Count).Where(index => HasDoor(rooms[index])).ToList();
+        List<int> reached = [apart.FirstOrDefault()];
+        var hopeless = new HashSet<(int From, int To)>();
+        apart.Remove(reached[0]);
+        while (apart.Count > 0)
         {
             // Few rooms, or rooms in a row, have no triangles between them: then any room will do.
-            var link = FindNearest(reached, room => neighbours[room]) ?? FindNearest(reached, _ => Enumerable.Range(0, cellList.Count));
-            links.Add(link!.Value);
-            reached.Add(link.Value.To);
-        }
-
-        return links;
-    }
-
-    private (int From, int To)? FindNearest(List<int> reached, Func<int, IEnumerable<int>> candidates)
-    {
-        (int From, int To)? nearest = null;
-        int least = int.MaxValue;
-        foreach (int from in reached)
-        {
-            foreach (int to in candidates(from))
+            if ((FindNearest(room => neighbours[room].Intersect(apart)) ?? FindNearest(_ => apart)) is not { } link)
             {
-                int distance = ManhattanDis(cellList[from], cellList[to]);
-                if (distance >= least || reached.Contains(to)) continue;
-                (nearest, least) = ((from, to), distance);
+                // The others can do without a first room that no way leads out of.
+                if (reached.Count > 1) break;
+                reached[0] = apart[0];
+                apart.RemoveAt(0);
+            }
+            else if (Dig(link.From, link.To))
+            {
+                reached.Add(link.To);
+                apart.Remove(link.To);
+            }
+            else
+            {
+                hopeless.Add(link);
             }
         }
 
-        return nearest;
+        return [.. Enumerable.Range(0, cellList.Count).Except(reached)];
+
+        (int From, int To)? FindNearest(Func<int, IEnumerable<int>> candidates)
+        {
+            (int From, int To)? nearest = null;
+            int least = int.MaxValue;
+            foreach (int from in reached)
+            {
+                foreach (int to in candidates(from))
+                {
+                    int distance = ManhattanDis(cellList[from], cellList[to]);
+                    if (distance >= least || hopeless.Contains((from, to))) continue;
+                    (nearest, least) = ((from, to), distance);
+                }
+            }
+
+            return nearest;
+        }
     }
 
     private static int ManhattanDis(Cell a, Cell b) => Math.Abs(a.x + a.w - b.x - b.w) + Math.Abs(a.y + a.h - b.y - b.h);

@@ -2,15 +2,12 @@ using System.Runtime.CompilerServices;
 
 namespace KX.Manager;
 
-public sealed partial class GenDungeon
+internal sealed partial class DungeonPlan
 {
-    /// <summary>Digs a corridor for every link. False when one of them finds no way.</summary>
-    private bool DigCorridors(List<(int From, int To)> links)
-    {
-        foreach (var (from, to) in links)
-            if (!FindDoors(from, to, out var start, out var end) || !FillPathBFS(start, end)) return false;
-        return true;
-    }
+    private static bool HasDoor(RoomInfo room) => room.southX > 0 || room.northX > 0 || room.westZ > 0 || room.eastZ > 0;
+
+    /// <summary>Digs a corridor between two rooms. False when there is no way.</summary>
+    private bool Dig(int from, int to) => FindDoors(from, to, out var start, out var end) && FillPathBFS(start, end);
 
     /// <summary>Chooses the two doors that are nearest to each other.</summary>
     private bool FindDoors(int from, int to, out (int X, int Y) start, out (int X, int Y) end)

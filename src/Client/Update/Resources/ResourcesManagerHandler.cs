@@ -1,5 +1,4 @@
 using KX.Core;
-using KX.Profiler;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -22,6 +21,9 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
+    /// <summary>The run measures what resources cost: all of them lie in one folder then.</summary>
+    public bool IsMeasured { get; init; }
+
     [Exposed] public string resourcesRoot => "Assets/Res/";
 
     [Exposed] public string tempResourcesRoot => "Assets/Res/";
@@ -42,7 +44,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if (CustomProfilerManager.IsProfiler) return PathIn(patchedBundleRoot, bundleName);
+        if (IsMeasured) return PathIn(patchedBundleRoot, bundleName);
         if (FindDownloaded(bundleName) is { } downloaded)
         {
             fromSmall = true;

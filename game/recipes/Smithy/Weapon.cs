@@ -1,0 +1,62 @@
+using Engine.Graphics;
+
+namespace Recipes.Smithy;
+
+/// <summary>Something to fight with. It is made standing up, held at its origin, its edge towards +x.</summary>
+/// <remarks>
+/// For each place on a figure where it can hang it has an object of that name, which says how it lies there: in the hands, on
+/// the back, at the saddle.
+/// </remarks>
+public abstract class Weapon : Recipe<GameObject>
+{
+    /// <summary>The way a hand points when the arm hangs as it does at rest.</summary>
+    private static readonly Vector3 hand = Vector3.Normalize(new Vector3(0.63f, -0.78f, 0));
+
+    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    public Material? Surface;
+
+    protected static Color Iron => new(0.36f, 0.4f, 0.47f);
+
+    protected static Color Brass => new(0.72f, 0.52f, 0.24f);
+
+    protected static Color Leather => new(0.36f, 0.22f, 0.15f);
+
+    protected static Color Wood => new(0.42f, 0.29f, 0.19f);
+
+    /// <summary>The light of the lanterns, of which the smith has worked a little into everything.</summary>
+    protected static Color Lamplight => new Color(1, 0.6f, 0.13f).WithAlpha(0.65f);
+
+    /// <summary>Where the part that hurts begins and ends: blades draw their trails between these.</summary>
+    protected abstract (Vector3 Root, Vector3 Tip) Blade { get; }
+
+    /// <summary>How steeply it is carried in a hanging hand: 0 for straight forward, 1 for straight up the arm.</summary>
+    protected virtual float Raised => 0.15f;
+
+    /// <summary>How far below the shoulder the grip hangs on the back.</summary>
+    protected virtual float Lowered => 0;
+
+    protected abstract MeshBuilder Forge();
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        string name = GetType().Name;
+        var weapon = context.CreateObject(name);
+        context.AddMesh(context.CreateObject("Body", weapon), Forge().Occlude(reach: 0.2f, strength: 0.4f, onGround: false).ToMesh(name), Surface);
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+        {
+            var down = hand * new Vector3(side, 1, 0);
+            Hang(side < 0 ? "HP_left_hand" : "HP_right_hand", default, Vector3.Lerp(Vector3.UnitZ, -down, Raised), down);
+        }
+
+        var across = new Vector3(-0.55f, -0.83f, -0.06f);
+        Hang("HP_hang_back", new Vector3(0.2f, 0.3f, -0.07f) + (across * Lowered), across, new Vector3(-0.83f, 0.55f, 0));
+        Hang("HP_hang_saddle", new Vector3(-0.05f, 0.05f, 0.1f), new Vector3(-0.1f, -0.5f, -0.86f), new Vector3(0, -0.86f, 0.5f));
+        context.CreateObject("Hp_Effect_Hang", weapon, (Blade.Root + Blade.Tip) / 2);
+        context.CreateObject("HP_blade_root", weapon, Blade.Root);
+        context.CreateObject("HP_blade_tip", weapon, Blade.Tip);
+        return weapon;
+
+        void Hang(string place, Vector3 offset, Vector3 along, Vector3 edge) =>
+            context.CreateObject(place, weapon, offset).Transform.LocalRotation = Mathx.LookRotation(Vector3.Cross(edge, along), along);
+    }
+}

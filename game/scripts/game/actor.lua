@@ -1,0 +1,87 @@
+-- Everybody in the world: players, creatures, folk. The client reads the table of each by name and keeps no copy of it,
+-- and calls its functions with the table first.
+
+local manager = KX.AppFacade.entityManager
+
+local actor = {
+  --- Those who are there, by their ids.
+  all = {},
+
+  --- Somebody is there; with the table.
+  came = Event(),
+
+  --- Somebody goes; with the table, while the entity is still there.
+  left = Event(),
+}
+
+--- What every table of an entity has unless it says otherwise.
+local Actor = {
+  hasShadow = false,
+
+  --- The speed at which the clips look right; see go.
+  pace = 2.5,
+}
+Actor.__index = Actor
+
+--- The table of another kind of entity, which inherits from this one or from a kind of its own.
+function actor.kind(parent)
+  local kind = setmetatable({}, parent or Actor)
+  kind.__index = kind
+  return kind
+end
+
+--- Makes somebody by his table, such as { id = 17, position = { 152, 0, 118, 90 }, modelId = 301 }.
+--- A kind says what he inherits; without one it is what all have.
+function actor.create(name, body, kind)
+  if actor.all[body.id] then actor.all[body.id]:destroy() end
+  setmetatable(body, kind or Actor)
+  manager:CreateEntity(name, body)
+  if not body.entity then return end
+  actor.all[body.id] = body
+  actor.came:Run(body)
+  return body
+end
+
+--- Ends everybody: entities outlive scenes.
+function actor.clear()
+  for _, body in pairs(actor.all) do body:destroy() end
+end
+
+-- ---- What everybody does ----
+
+function Actor:destroy()
+  if actor.all[self.id] ~= self then return end
+  actor.left:Run(self)
+  actor.all[self.id] = nil
+  self.entity:OnDestroyEntity()
+  self.entity = nil
+end
+
+--- Puts on, takes off, or becomes something else: changes the table and shows it.
+function Actor:change(what)
+  for key, value in pairs(what) do self[key] = value end
+  self.entity:ChangeModel(self)
+end
+
+--- Says how fast somebody goes, in metres a second: his body shows it.
+function Actor:go(speed)
+  self.entity:SetMoveSpeed(speed)
+  self.entity:SetAnimatorFloat("speed", speed)
+end
+
+-- ---- What the client tells ----
+
+function Actor:registerActor(entity)
+  self.entity = entity
+end
+
+function Actor:onModelLoaded()
+  self.entity:SetRunAnimSpeed(self.pace, self.pace, 1)
+end
+
+--- The client lets nobody receive shadows after a change, and whoever walks through a wood would glow.
+function Actor:onModelChangeLoaded()
+  self.entity:ReceiveShadow(true)
+end
+
+return actor

@@ -1,0 +1,80 @@
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>What scripts and others can tell the camera, each in a line.</summary>
+internal static class CameraMessages
+{
+    private static readonly Dictionary<string, Action<CameraView, object?>> lines = new()
+    {
+        // Shakes and slow motion
+        ["CAMERA_SHAKE"] = static (camera, body) => camera.Shake.Play(body as string),
+        ["CAMERA_SHAKE_STOP"] = static (camera, _) => camera.Shake.Stop(),
+        ["TIME_SCALE_MODE"] = static (camera, body) => camera.SlowMotion.Start(body as LuaTable),
+
+        // Ways of looking
+        ["CHANGE_VIEW_MODE"] = static (camera, body) => camera.Modes.Apply(body as LuaTable),
+        ["CAMERA_MODE_DATA_SET"] = static (camera, body) => camera.Modes.SetList(body as LuaTable),
+        ["CAMERA_CHANGE_MODE"] = static (camera, body) => camera.Modes.Choose(body),
+        ["CAMERA_SET_TEMP_MODE"] = static (camera, body) => camera.Modes.Borrow(body as LuaTable),
+        ["CAMERA_RESET_TEMP_MODE"] = static (camera, _) => camera.Modes.Restore(),
+        ["cameraDistanceLock"] = static (camera, body) => camera.Zoom.isLockCameraMode = body is true,
+        ["CHECK_ENTER_NEAR_MODE"] = static (camera, _) => camera.NearMode.Enter(),
+        ["OUT_NEAR_MODE"] = static (camera, _) => camera.LeaveNearMode(),
+        ["CAMERA_FORBID_TOUCH_CHANGE_MODE"] = static (camera, body) => camera.NearMode.ForbidTouch(body is true),
+        ["CAMERA_FORBID_PHOTO_MODEL"] = static (camera, body) => camera.NearMode.ForbidPhoto(body is true),
+
+        // Where it stands
+        ["CAMERA_SET_POSTION"] = static (camera, body) => camera.SetPosition(body as LuaTable),
+        ["RESET_CAMERA"] = static (camera, body) => camera.ResetCamera(body as LuaTable),
+        ["DISABLE_MAIN_CAMERA"] = static (camera, _) => camera.GameObject.SetActive(false),
+        ["CAMERA_DELAY"] = static (camera, body) => camera.Follow.Delay(Convert.ToSingle(body, null)),
+        ["CAMERA_DELAY_RESET"] = static (camera, _) => camera.Follow.ResetDelay(),
+
+        // Whom it follows
+        ["CAMERA_FREEZE"] = static (camera, _) => camera.Target.Freeze(),
+        ["CAMERA_UNFREEZE"] = static (camera, _) => camera.Target.Unfreeze(),
+        ["CAMERA_SET_FREEZE"] = static (camera, body) => camera.PlaceFrozen(body as LuaTable),
+        ["CAMERA_BITE_START"] = static (camera, body) => camera.Target.Follow(body as Transform),
+        ["CAMERA_BITE_END"] = static (camera, _) => camera.Target.Return(),
+        ["CAMERA_SET_LOOK_AT_TRANSFORM"] = static (camera, body) => camera.Target.Lend(body as Transform),
+
+        // Turns and the lens
+        ["CAMERA_AUTO_ROTATE"] = static (camera, body) => camera.TurnToTarget.Start(body as LuaTable),
+        ["CAMERA_AUTO_ROTATE_STOP"] = static (camera, _) => camera.TurnToTarget.Stop(),
+        ["CAMERA_NAVI_ROTATE"] = static (camera, _) => camera.TurnBehind.Start(),
+        ["CAMERA_NAVI_ROTATE_STOP"] = static (camera, _) => camera.TurnBehind.Stop(),
+        ["ADJUST_CAMERA_FOV"] = static (camera, body) => camera.Tweens.ChangeFieldOfView(body as LuaTable),
+        ["PLAYER_GO_START_STOP_TO_FOV"] = static (camera, body) => camera.Tweens.ChangeFieldOfView(body as LuaTable),
+        ["STOP_ADJUST_CAMERA_FOV"] = static (camera, _) => camera.Tweens.EndFieldOfView(),
+        ["ADJUST_CAMERA_ROT"] = static (camera, body) => camera.Tweens.ChangeYaw(body as LuaTable),
+        ["STOP_ADJUST_CAMERA_ROT"] = static (camera, _) => camera.Tweens.EndYaw(),
+
+        // Talks
+        ["ENTER_CLOSE_UP_DIALOG"] = static (camera, _) => camera.Dialogue.isInCloseUpDialog = true,
+        ["EXIT_CLOSE_UP_DIALOG"] = static (camera, _) => camera.Dialogue.isInCloseUpDialog = false,
+        ["SET_CLOSE_UP_DIALOG_CAMERA"] = static (camera, body) => camera.Dialogue.Start(body as LuaTable),
+        ["RESUME_CLOSE_UP_DIALOG_CAMERA"] = static (camera, _) => camera.Dialogue.End(),
+
+        // Flight
+        ["ON_FLY_ROTATE"] = static (camera, body) => camera.Flight.Turn(body is Vector2 pan ? pan : default),
+        ["ON_FLY_START"] = static (camera, _) => camera.Flight.Start(),
+        ["ON_FLY_END"] = static (camera, _) => camera.Flight.End(),
+        ["ON_FLY_MODE_CHANGE"] = static (camera, _) => camera.Flight.ChangeMode(),
+        ["ON_FLY_BOOST_START"] = static (camera, _) => camera.Flight.SetBoost(true),
+        ["ON_FLY_BOOST_END"] = static (camera, _) => camera.Flight.SetBoost(false),
+        ["ENTER_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.Widen(true),
+        ["EXIT_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.Widen(false),
+
+        ["RESET_ROOF_ISHIDE_VALUE"] = static (camera, _) => camera.ResetRoofIsHideValue(),
+    };
+
+    /// <summary>Those that it hears, and those that it only lets pass.</summary>
+    public static string[] Names { get; } =
+        [.. lines.Keys, "MAIN_PLAYER_DEAD", "MAIN_PLAYER_BORN", "TOGGLE_BACKBROUND", "APPLICATION_QUIT", "CAMERA_BACK_LAST_MODE"];
+
+    public static void Deliver(CameraView camera, string name, object? body)
+    {
+        if (lines.TryGetValue(name, out var line)) line(camera, body);
+    }
+}

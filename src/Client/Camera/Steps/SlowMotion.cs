@@ -1,0 +1,13 @@
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>Swings round while time slows.</summary>
+public sealed class SlowMotion : ICameraStep
+{
+    public void Start(LuaTable? table)
+    {
+    }
+
+    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+}

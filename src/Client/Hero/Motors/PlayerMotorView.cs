@@ -1,0 +1,81 @@
+using KX.Entites;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>Moves the hero: where the stick says, where the player has tapped, and through the air.</summary>
+public class PlayerMotorView : MotorView
+{
+    private StickWalk? stickWalk;
+    private Flight? flight;
+
+    public EntityMainPlayer Hero => (EntityMainPlayer)entity!;
+
+    public StickWalk StickWalk => stickWalk ??= new StickWalk(this);
+
+    public Flight Flight => flight ??= new Flight(this);
+
+    /// <summary>What "forward" is seen from; null for the hero's own eyes.</summary>
+    public Transform? cameraViewTrans { get; set; }
+
+    /// <summary>The stick: x to the right, y forward.</summary>
+    public Vector2 stickPan { get; private set; }
+
+    /// <summary>Something carries him on.</summary>
+    public Vector2 SpeedOffset { get; set; }
+
+    protected override void OnFrame()
+    {
+        if (!entity) return;
+        if (Hero.isFly && Hero.IsAutoFly()) Flight.Update();
+        else StickWalk.Update();
+        base.OnFrame();
+    }
+
+    // ---- The player's hand -----------------------------------------------------------------------------------
+
+    public void HandleStickMove(Vector2 pan) => stickPan = pan;
+
+    /// <summary>Sets off for a place on the ground.</summary>
+    public void HandleClickMove(Vector3 tpos)
+    {
+    }
+
+    public void HandleFlyRotate(Vector2 pan) => Flight.flyPan = pan;
+
+    public void ResetStickPan() => stickPan = default;
+
+    public override bool StickInputing() => stickPan != default;
+
+    public void StopNavi()
+    {
+        if (entity.OrNull()?.NaviMoving() == true) entity!.ChangeState(ENTITY_STATE.IDLE);
+    }
+
+    public override void onNaviStopped() => entity.OrNull()?.CallLua("onNaviStopped");
+
+    // ---- Directions ------------------------------------------------------------------------------------------
+
+    /// <summary>Where the stick points in the world.</summary>
+    public Vector3 GetMoveForward(Vector2 pan) => default;
+
+    public override void SetRotate()
+    {
+        if (StickInputing()) LerpRotation(GetMoveForward(stickPan));
+    }
+
+    public void LerpRotation(Vector3 direction)
+    {
+        if (direction != default) Transform.LookAt(Transform.Position + direction);
+    }
+
+    // ---- Flight, as the scripts set it up --------------------------------------------------------------------
+
+    public void InitFlyParams(LuaTable table) => Flight.InitFlyParams(table);
+
+    public void SetFlyProperty(LuaTable table) => Flight.SetFlyProperty(table);
+
+    public void InitFlyMaxY(float maxY) => Flight.sceneMaxY = maxY;
+
+    public void ResetRotateStartCamera() => Flight.ResetRotateStartCamera();
+}

@@ -1,0 +1,149 @@
+using System.Text;
+using KX.Utility;
+using Cell = KX.Manager.GenDungeon.Cell;
+
+namespace KX.Manager;
+
+/// <summary>Makes one layout: it places the rooms at random and digs corridors until each can be reached from every other.</summary>
+internal sealed partial class DungeonPlan(int height, int width, IReadOnlyList<RoomInfo> rooms, int seed)
+{
+    /// <summary>What the cells of the grid hold, beside the numbers of rooms and, above those, the corridors.</summary>
+    private const int Empty = -1;
+    private const int Margin = -2;
+
+    private const int LayoutAttempts = 100;
+    private const int RoomAttempts = 20;
+
+    /// <summary>Where a room's neighbours are: north is up the rows, in the order in which everything looks around.</summary>
+    private static readonly (int X, int Y, string Name)[] sides = [(0, 1, "N3"), (0, -1, "S3"), (-1, 0, "W3"), (1, 0, "E3")];
+
+    private readonly Random dice = new(seed);
+    private readonly List<Cell> cellList = [];
+    private int[,] cellColor = new int[0, 0];
+
+    private int CorridorColor => rooms.Count;
+
+    /// <summary>The first attempt in which every room has a way, or else the one in which the most have.</summary>
+    public DungeonLayout? LayOut()
+    {
+        if (rooms.Count == 0)
+        {
+            GameLog.LogError("room count is 0");
+            return null;
+        }
+
+        DungeonLayout? best = null;
+        List<int> apart = [];
+        int most = Math.Max(1, rooms.Count(HasDoor));
+        for (int attempt = 0; attempt < LayoutAttempts && (best is null || rooms.Count - apart.Count < most); attempt++)
+        {
+            cellColor = Grid(Empty);
+            cellList.Clear();
+            if (!PlaceRooms()) continue;
+            var unreached = LinkRooms();
+            if (best is not null && unreached.Count >= apart.Count) continue;
+            best = new DungeonLayout(cellColor, [.. cellList], NameTiles());
+            apart = unreached;
+        }
+
+        if (best is null) GameLog.LogError($"{rooms.Count} rooms don't find place on {width} × {height} cells.");
+        else if (apart.Count > 0) GameLog.LogError($"No corridor leads to {string.Join(", ", apart.Select(index => $"room {index}"))} of the dungeon.");
+        if (best is not null) LogMap(best.cellColor);
+        return best;
+    }
+
+    private bool InMap(int x, int y, bool inner) => inner
+        ? x > 0 && x < width - 1 && y > 0 && y < height - 1
+        : x >= 0 && x < width && y >= 0 && y < height;
+
+    // ---- Rooms -----------------------------------------------------------------------------------------------
+
+    /// <summary>The first room stands in the middle of the first row: it is the way in.</summary>
+    private bool PlaceRooms()
+    {
+        var first = rooms[0];
+        if (first.width > width || first.height > height) return false;
+        PaintSplitCell(new Cell((width / 2) - (first.width / 2), 0, first.width, first.height));
+        for (int i = 1; i < rooms.Count; i++)
+            if (!AddSplitCell(rooms[i].height, rooms[i].width)) return false;
+
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++)
+                if (cellColor[y, x] == Margin) cellColor[y, x] = Empty;
+        return true;
+    }
+
+    private bool AddSplitCell(int h, int w)
+    {
+        for (int attempt = 0; attempt < RoomAttempts; attempt++)
+        {
+            var cell = new Cell(dice.Next(2, Math.Max(width - 2, 2)), dice.Next(2, Math.Max(height - 2, 2)), w, h);
+            if (!IsFree(cell)) continue;
+            PaintSplitCell(cell);
+            return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Corridors need room between the rooms and around them.</summary>
+    private bool IsFree(Cell cell)
+    {
+        for (int y = cell.y - 2; y < cell.y + cell.h + 2; y++)
+            for (int x = cell.x - 2; x < cell.x + cell.w + 2; x++)
+                if (!InMap(x, y, inner: false) || cellColor[y, x] != Empty) return false;
+        return true;
+    }
+
+    private void PaintSplitCell(Cell cell)
+    {
+        for (int y = Math.Max(cell.y - 1, 0); y <= Math.Min(cell.y + cell.h, height - 1); y++)
+            for (int x = Math.Max(cell.x - 1, 0); x <= Math.Min(cell.x + cell.w, width - 1); x++)
+                cellColor[y, x] = cell.Contains(x, y) ? cellList.Count : Margin;
+        cellList.Add(cell);
+    }
+
+    // ---- The result ------------------------------------------------------------------------------------------
+
+    /// <summary>Names the cells of corridors after the sides on which one can walk on.</summary>
+    private string[,] NameTiles()
+    {
+        var names = Grid("");
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++)
+                if (cellColor[y, x] == CorridorColor) names[y, x] = NameOfTile(x, y);
+        return names;
+    }
+
+    private string NameOfTile(int x, int y)
+    {
+        string name = "";
+        foreach (var side in sides)
+            if (InMap(x + side.X, y + side.Y, inner: false) && cellColor[y + side.Y, x + side.X] != Empty) name += side.Name;
+        return name;
+    }
+
+    /// <summary>Prints the layout, the last row on top.</summary>
+    private void LogMap(int[,] colors)
+    {
+        var text = new StringBuilder();
+        for (int y = height - 1; y >= 0; y--)
+        {
+            text.Append($"{y,4}");
+            for (int x = 0; x < width; x++) text.Append($"{colors[y, x],4}");
+            text.Append('\n');
+        }
+
+        text.Append("    ");
+        for (int x = 0; x < width; x++) text.Append($"{x,4}");
+        GameLog.Log(text.Append('\n').ToString());
+    }
+
+    private T[,] Grid<T>(T value)
+    {
+        var grid = new T[height, width];
+        for (int y = 0; y < height; y++)
+            for (int x = 0; x < width; x++) grid[y, x] = value;
+        return grid;
+    }
+}

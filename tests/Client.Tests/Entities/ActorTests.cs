@@ -1,0 +1,47 @@
+using Client.Tests.Core;
+using KX;
+using KX.Entites;
+
+namespace Client.Tests.Entities;
+
+/// <summary>The sample game's own scripts and templates.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class ActorTests(PackedGame packed) : IDisposable
+{
+    private readonly GameInFolder game = new(hasManagerObject: false);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void One_line_makes_anybody_and_nothing_is_left_of_him()
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+
+        var hero = (EntityMainPlayer)Create("Player", "isMainPlayer = true");
+        Assert.True(hero.playerMotorView && hero.cameraView && hero.playerAudioView);
+        Assert.Equal("PlayerBody", hero.positionAgent!.GameObject.Name);
+        Assert.Equal("HP_camera_target", hero.cameraTarget!.GameObject.Name);
+        foreach (string kind in new[] { "Player", "Monster" })
+        {
+            var entity = Create(kind, "modelId = 301");
+            Assert.True(entity.modelView && entity.motorView && entity.effectView);
+            Assert.Equal(new Vector3(152, 118, 90), new Vector3(entity.GetCurrentPosition().X, entity.GetCurrentPosition().Z, entity.GetCurrentPosition().W), Near);
+        }
+
+        // The second with the number 17 took the place of the first.
+        Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
+        Ask("actor.clear()");
+        GameLoop.RunFrame(0.02);
+        Assert.False(hero);
+        Assert.Equal(0, AppFacade.spawnPool.Transform.ChildCount);
+    }
+
+    private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.01f;
+
+    private static CombatEntity Create(string kind, string more) =>
+        (CombatEntity)Ask($"return actor.create('{kind}', {{ id = 17, position = {{ 152, 0, 118, 90 }}, {more} }}).entity")!;
+
+    private static object? Ask(string script) => AppFacade.luaManager.DoString($"local actor = require 'game.actor' {script}")!.FirstOrDefault();
+}

@@ -1,0 +1,116 @@
+using Addons.Pooling;
+using Client.Tests.Core;
+using KX;
+using KX.Core;
+using KX.Entites;
+using KX.Game;
+using KX.Manager;
+using Scripting;
+
+namespace Client.Tests.Entities;
+
+public sealed class EntityTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    public EntityTests()
+    {
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        game.Add<SpawnPool>();
+        game.Add<EntityManager>();
+        LuaResManager.SignLuaScriptAsInited();
+        AppFacade.luaManager.DoString("""
+            EntityConfig = { entityTypes = {
+              Player = "KX.Entites.EntityPlayer", MainPlayer = "KX.Entites.EntityMainPlayer", Monster = "KX.Entites.EntityMonster",
+              Creation3 = "KX.Entites.CombatEntity", File = "System.IO.File", Manager = "KX.Manager.EntityManager",
+            } }
+            heard = {}
+            local function hear(name) return function(_, ...) heard[#heard + 1] = table.concat({ name, tostring((...)) }, " ") end end
+            Base = { onSkillEnd = hear "onSkillEnd", doMoveStart = hear "doMoveStart", checkCanMoveBreakSkill = function(self) return self.breaks end }
+            Base.__index = Base
+            function Base:registerActor(entity) self.entity = entity end
+            function make(kind, body) KX.AppFacade.entityManager:CreateEntity(kind, setmetatable(body, Base)) return body.entity end
+            """);
+        foreach (string kind in new[] { "Player", "MainPlayer", "Monster", "Creation3" })
+        {
+            var template = new GameObject(kind);
+            new GameObject("agent").Transform.SetParent(template.Transform);
+            AppFacade.spawnPool.CreatePool($"adapter/actors/{kind}.prefab", template);
+        }
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_table_becomes_somebody_with_all_his_views()
+    {
+        var entity = Make("Player", "{ id = 17, position = { 3, 1, 4, 90 }, modelScale = 2 }");
+        Assert.IsType<EntityPlayer>(entity);
+        Assert.Equal(("17", 17L, default), (entity.GameObject.Name, entity.id, entity.Transform.Position));
+        Assert.Equal(new Vector4(3, 1, 4, 90), entity.GetCurrentPosition(), (a, b) => Vector4.Distance(a, b) < 0.001f);
+        Assert.Equal(2, entity.positionAgent!.LocalScale.Y);
+        Assert.True(entity.modelView && entity.skeletonView && entity.shaderView && entity.effectView && entity.audioView && entity.motorView);
+        Assert.Equal((17L, entity), (entity.modelView.entityId, entity.modelView.entity));
+
+        entity.positionAgent.Position = new Vector3(5, 0, 5);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(new Vector3(5, 0, 5), entity.positionRoot!.Position);
+
+        entity.OnDestroyEntity();
+        GameLoop.RunFrame(0.02);
+        Assert.False(entity);
+        Assert.Equal("all right", entity.GetField("name", "all right"));
+    }
+
+    [Theory]
+    [InlineData("Player", "isMainPlayer = true", typeof(EntityMainPlayer))]
+    [InlineData("Creation", "creationType = 3", typeof(CombatEntity))]
+    [InlineData("File", "", null)]
+    [InlineData("Manager", "", null)]
+    [InlineData("Nobody", "", null)]
+    public void The_scripts_choose_a_class_but_only_among_entities(string kind, string fields, Type? expected) =>
+        Assert.Equal(expected, AppFacade.luaManager.DoString($"return make('{kind}', {{ id = 1, {fields} }})")![0]?.GetType());
+
+    /// <summary>Each letter is the state that is asked for, from INIT to DEAD: yes, no, or as the scripts say.</summary>
+    [Theory]
+    [InlineData(ENTITY_STATE.INIT, "yyyyyyyyy")]
+    [InlineData(ENTITY_STATE.IDLE, "yyyyyyyyy")]
+    [InlineData(ENTITY_STATE.LOCKED, "yyynnnyny")]
+    [InlineData(ENTITY_STATE.STICK_MOVE, "yyyynyyyy")]
+    [InlineData(ENTITY_STATE.CLICK_MOVE, "yyyyyyyyy")]
+    [InlineData(ENTITY_STATE.NAVI_MOVE, "yyyyyyyyy")]
+    [InlineData(ENTITY_STATE.SKILL, "yyysssyyy")]
+    [InlineData(ENTITY_STATE.CHASE, "yyyyyyyyy")]
+    [InlineData(ENTITY_STATE.DEAD, "nynnnnnny")]
+    public void Each_state_says_what_may_follow(ENTITY_STATE from, string answers)
+    {
+        for (int i = 0; i < answers.Length; i++)
+        {
+            foreach (bool breaks in (ReadOnlySpan<bool>)[false, true])
+            {
+                var next = (ENTITY_STATE)i;
+                var entity = Make("Monster", $"{{ id = 1, breaks = {(breaks ? "true" : "false")} }}");
+                Assert.True(entity.ChangeState(from));
+                Assert.Equal(answers[i] != 'n', entity.ChangeState(next));
+                bool changes = answers[i] == 'y' || (answers[i] == 's' && breaks);
+                Assert.Equal(changes ? next : from, entity.State);
+                entity.OnDestroyEntity();
+            }
+        }
+    }
+
+    [Fact]
+    public void A_skill_tells_the_scripts_when_it_is_over()
+    {
+        var entity = Make("Monster", "{ id = 1 }");
+        entity.EnterSkillState();
+        Assert.Equal("", Heard());
+        entity.OnSkillEnd();
+        Assert.Equal((ENTITY_STATE.IDLE, "onSkillEnd true"), (entity.State, Heard()));
+    }
+
+    private static string Heard() => (string)AppFacade.luaManager.DoString("return table.concat(heard, '|')")![0]!;
+
+    private static CombatEntity Make(string kind, string table) => (CombatEntity)AppFacade.luaManager.DoString($"return make('{kind}', {table})")![0]!;
+}
