@@ -244,10 +244,11 @@ internal sealed class TypeWriter
         Function(function, $" {{ {before}{code};{after} return {(results.Count == 0 ? "0" : string.Join(" + ", results))}; }}");
     }
 
-    /// <summary>Lists and arrays of numbers may be filled by the method: what came from a table is written back.</summary>
-    private static bool IsChangeable(IParameterSymbol parameter) =>
-        !parameter.IsParams && Conversion.ElementOf(parameter.Type) is { } element
-        && (parameter.Type.Name == "List" || parameter.Type.TypeKind == TypeKind.Array && element.IsValueType);
+    /// <summary>Lists, maps and arrays of numbers may be filled by the method: what came from a table is written back.</summary>
+    private static bool IsChangeable(IParameterSymbol parameter) => !parameter.IsParams
+        && (Conversion.IsMap(parameter.Type)
+            || (Conversion.ElementOf(parameter.Type) is { } element
+                && (parameter.Type.Name == "List" || (parameter.Type.TypeKind == TypeKind.Array && element.IsValueType))));
 
     private static string? Argument(IParameterSymbol parameter, int place)
     {

@@ -47,7 +47,7 @@ internal static unsafe class Fields
     }
 
     /// <summary>Neither nil nor "not a number" can be a key; Lua says so itself inside a call.</summary>
-    private static bool IsKey(nint lua, int index) => Lua.TypeOf(lua, index) switch
+    public static bool IsKey(nint lua, int index) => Lua.TypeOf(lua, index) switch
     {
         LuaType.Nil => false,
         LuaType.Number => !double.IsNaN(Lua.ToNumber(lua, index, null)),

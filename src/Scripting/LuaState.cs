@@ -14,6 +14,8 @@ public sealed unsafe class LuaState : IDisposable
     private readonly int thread = Environment.CurrentManagedThreadId;
     private readonly GCHandle<LuaState> self;
     private readonly ScriptFiles files = new();
+    private readonly Memory memory = new(most: 512L << 20);
+    private int depth;
 
     /// <summary>What Lua calls is compiled once, at the first call: by then the frame's constants must be known.</summary>
     static LuaState()
@@ -26,10 +28,12 @@ public sealed unsafe class LuaState : IDisposable
     public LuaState()
     {
         self = new GCHandle<LuaState>(this);
-        Handle = Lua.NewState();
+        Handle = memory.CreateState();
         // Lua keeps room for one address in front of each of its threads, and copies it into new ones.
         ((nint*)Handle)[-1] = GCHandle<LuaState>.ToIntPtr(self);
         IsOpen = true;
+        Whereabouts = new Whereabouts(memory) { Main = Handle };
+        Overtime = new Overtime(Whereabouts);
 
         References = new LuaReferences(this);
         Types = new BoundTypes(this);
@@ -61,6 +65,20 @@ public sealed unsafe class LuaState : IDisposable
 
     public bool IsOpen { get; private set; }
 
+    /// <summary>How many bytes scripts may hold. One that needs more gets an error.</summary>
+    public long MostMemory
+    {
+        get => memory.Most;
+        set => memory.Most = value;
+    }
+
+    /// <summary>How long a script may run before it is asked whether it ever comes back, and stopped if it doesn't.</summary>
+    public TimeSpan Patience
+    {
+        get => Overtime.Patience;
+        set => Overtime.Patience = value;
+    }
+
     internal nint Handle { get; }
 
     internal LuaReferences References { get; }
@@ -76,7 +94,9 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>The memory that scripts may read at the moment.</summary>
     internal LentMemory.Range Lent { get; set; }
 
-    internal Whereabouts Whereabouts { get; } = new();
+    internal Whereabouts Whereabouts { get; }
+
+    internal Overtime Overtime { get; }
 
     // ---- Where the registry has what the prelude made for C# --------------------------------------------------
 
@@ -146,7 +166,8 @@ public sealed unsafe class LuaState : IDisposable
 
     public int Collect(CollectorAction action, int value = 0)
     {
-        CheckUse();
+        // Finalizers run, and are scripts.
+        using var call = new ScriptCall(this);
         References.ReleaseAbandoned();
         // Lua keeps both settings in a byte, in steps of 4.
         if (action is CollectorAction.SetPause or CollectorAction.SetStepMultiplier) value = Math.Clamp(value, 0, 1020);
@@ -156,17 +177,47 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>What the scripts are doing right now, as a list of calls; null when none of them runs. May be asked from any thread.</summary>
     public string? DescribeRunningScript(TimeSpan patience) => IsOpen ? Whereabouts.Ask(patience) : null;
 
+    /// <summary>Ends all scripts. One that runs, and may have asked for it, still comes to its end.</summary>
     public void Dispose()
     {
         if (!IsOpen) return;
         CheckUse();
         IsOpen = false;
-        Whereabouts.Leave(0);
+        if (depth == 0) Close();
+    }
+
+    /// <summary>The program begins to use the state, perhaps while a script runs that has called the program.</summary>
+    internal void Enter()
+    {
+        CheckUse();
+        if (depth++ == 0) Overtime.Calls++;
+    }
+
+    internal void Leave()
+    {
+        if (--depth > 0) return;
+        Overtime.Calls++;
+        if (Overtime.Report is not null) Overtime.Forgive();
+        if (!IsOpen) Close();
+    }
+
+    private void Close()
+    {
+        Overtime.Dispose();
+        Whereabouts.Close();
         Lua.Close(Handle);
         References.Clear();
         Objects.Clear();
         self.Dispose();
         Accessors.Dispose();
+        memory.Dispose();
+    }
+
+    /// <summary>Tells of a script that failed. One that was stopped fails in many places, and is told of once.</summary>
+    internal void Tell(string problem)
+    {
+        if (Overtime.Report is null) Failed(new LuaException(problem));
+        else if (Overtime.IsFirstFailure()) Failed(new LuaException(Overtime.Report));
     }
 
     /// <summary>Makes types known to scripts. Generated code calls it.</summary>

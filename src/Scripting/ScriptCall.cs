@@ -14,7 +14,7 @@ internal readonly ref struct ScriptCall : IDisposable
 
     public ScriptCall(LuaState state)
     {
-        state.CheckUse();
+        state.Enter();
         this.state = state;
         lua = state.Handle;
         top = Lua.Top(lua);
@@ -36,7 +36,7 @@ internal readonly ref struct ScriptCall : IDisposable
         state.Whereabouts.Running = caller;
         if (status == 0) return true;
 
-        state.Failed(new LuaException(Encoding.UTF8.GetString(Texts.View(lua, -1))));
+        state.Tell(Lua.TypeOf(lua, -1) == LuaType.Text ? Encoding.UTF8.GetString(Texts.View(lua, -1)) : "an error without a text");
         return false;
     }
 
@@ -50,5 +50,9 @@ internal readonly ref struct ScriptCall : IDisposable
         return results;
     }
 
-    public void Dispose() => Lua.SetTop(lua, top);
+    public void Dispose()
+    {
+        Lua.SetTop(lua, top);
+        state.Leave();
+    }
 }

@@ -26,7 +26,9 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
 
     public bool MoveNext()
     {
-        if (!state.IsOpen || (restsFor is not null && !TryWake()) || (thread == 0 && !TryStart())) return false;
+        if (!state.IsOpen) return false;
+        using var call = new ScriptCall(state);
+        if ((restsFor is not null && !TryWake()) || (thread == 0 && !TryStart())) return false;
 
         int count;
         int status = Resume(&count);
@@ -77,7 +79,6 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
 
     private int Resume(int* count)
     {
-        state.CheckUse();
         nint caller = state.Whereabouts.Running;
         state.Whereabouts.Running = thread;
         int status = Lua.Resume(thread, state.Handle, 0, count);
@@ -92,7 +93,7 @@ internal sealed unsafe class ScriptSteps(LuaFunction function) : IRestingSteps
         fixed (byte* text = Encoding.UTF8.GetBytes(message + "\0")) Lua.Traceback(state.Handle, thread, text, 0);
         string report = Encoding.UTF8.GetString(Texts.View(state.Handle, -1));
         Lua.Pop(state.Handle, 1);
-        state.Failed(new LuaException(report));
+        state.Tell(report);
     }
 
     private bool TryStart()

@@ -26,6 +26,15 @@ public sealed class AnalyserTests
     }
 
     [Theory]
+    [InlineData("[Exposed] public void Delete(string path) => System.IO.File.Delete(path);", true)]
+    [InlineData("[Exposed] public Sample(string path) { new System.IO.FileStream(path, System.IO.FileMode.Open).Dispose(); }", true)]
+    [InlineData("[Exposed] public void Delete(string path) => System.IO.File.Delete(Engine.Platform.ScriptPath.ToWrite(path));", false)]
+    [InlineData("public void Delete(string path) => System.IO.File.Delete(path);", false)]
+    [InlineData("[Exposed] public void Clear() => System.IO.File.Delete(\"own\");", false)]
+    public async Task What_scripts_call_opens_no_file_by_itself(string member, bool isError) =>
+        Assert.Equal(isError ? 1 : 0, (await Analyse(new ScriptPathAnalyzer(), $"[Exposed] public class Sample {{ {member} }}")).Length);
+
+    [Theory]
     [InlineData("target?.Name", "write target.OrNull()?.")]
     [InlineData("((EngineObject?)target)?.Name", "may be destroyed")]
     [InlineData("target ?? other", "write target.OrNull() ??")]

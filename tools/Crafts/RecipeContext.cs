@@ -67,7 +67,7 @@ public abstract class RecipeContext
     // ---- Things of the game's own code -----------------------------------------------------------------------
 
     /// <summary>Creates a data asset of the game's own code, which recipes know by name only.</summary>
-    /// <remarks>Records of that code are given as dictionaries, by the names of their fields.</remarks>
+    /// <remarks>Records of that code are given as dictionaries, by the names of their fields, and enumerations by their names.</remarks>
     public T Create<T>(string typeName, params ReadOnlySpan<(string Member, object? Value)> values) where T : EngineObject =>
         (T)Fill((EngineObject)Activator.CreateInstance(FindType(typeName, typeof(T)))!, values);
 
@@ -98,6 +98,7 @@ public abstract class RecipeContext
             return list;
         }
 
+        if (type.IsEnum && value is string choice) return Enum.Parse(type, choice);
         if (value is not Dictionary<string, object?> fields) return value;
         object record = Activator.CreateInstance(type)!;
         foreach (var (name, content) in fields) TypeModel.Of(type).Find(name)!.SetValue(record, content);

@@ -30,6 +30,7 @@ public abstract class Creature : Recipe<GameObject>
         body.SharedMaterial = Surface;
         body.RootBone = bones[0].Transform;
         body.OwnBounds = Bounds.FromCenter(default, mesh.Bounds.Size * 1.5f);
+        context.AddComponent(body.GameObject, "MeshRenderInfo");
         foreach (var (point, bone, place) in Points)
             context.CreateObject(point, bones[Bones.Find(bone)], place - Bones.PlaceOf(bone));
         return figure;

@@ -7,6 +7,9 @@ public enum CreatureMove
     Walk,
     Run,
     Attack,
+
+    /// <summary>An attack from afar, for those who have one.</summary>
+    Leap,
     Hit,
     Die,
 

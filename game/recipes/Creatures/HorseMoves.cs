@@ -27,7 +27,7 @@ public sealed class HorseMoves : Recipe<AnimationClip>
         _ => new Motion(1.1f, Jump) { Events = [new ClipEvent(0.2f, "Leave"), new ClipEvent(0.8f, "Land")] },
     }).Record(Skeleton, $"horse_{Move.ToString().ToLowerInvariant()}");
 
-    private static ClipEvent[] Treads(float round) => [new(0.02f, "Step", "left"), new(round / 2, "Step", "right")];
+    private static ClipEvent[] Treads(float round) => [Moments.Step(0.02f, "left"), Moments.Step(round / 2, "right")];
 
     /// <summary>Shifts its weight, looks around, lowers its head to the grass, and drives a fly away.</summary>
     private static void Rest(RigPose pose, float time)

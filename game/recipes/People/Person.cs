@@ -64,6 +64,7 @@ public sealed class Person : Recipe<GameObject>
             .Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
         mesh.SetFarTriangles(Simplifier.Simplify(mesh, FarTriangles));
         var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
+        context.AddComponent(body.GameObject, "MeshRenderInfo");
         body.SharedMaterial = Surface;
         body.RootBone = Bone(Skeleton.Root).Transform;
         body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));

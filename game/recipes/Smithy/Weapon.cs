@@ -41,7 +41,9 @@ public abstract class Weapon : Recipe<GameObject>
     {
         string name = GetType().Name;
         var weapon = context.CreateObject(name);
-        context.AddMesh(context.CreateObject("Body", weapon), Forge().Occlude(reach: 0.2f, strength: 0.4f, onGround: false).ToMesh(name), Surface);
+        var body = context.CreateObject("Body", weapon);
+        context.AddMesh(body, Forge().Occlude(reach: 0.2f, strength: 0.4f, onGround: false).ToMesh(name), Surface);
+        context.AddComponent(body, "MeshRenderInfo", ("meshType", "Weapons"));
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             var down = hand * new Vector3(side, 1, 0);

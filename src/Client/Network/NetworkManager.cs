@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using KX.Const;
 using KX.Core;
 using KX.Utility;
+using KX.Manager;
 
 namespace KX.Network;
 
@@ -78,11 +79,12 @@ public class NetworkManager : View, INetworkEventHandler
         connection.SendDataReliable(frame, length);
     }
 
-    /// <summary>Encrypts the rest of this connection with a key of sixteen characters, in both directions.</summary>
+    /// <summary>Encrypts the rest of this connection with a key of sixteen characters, in both directions. An empty text ends that.</summary>
     [Exposed]
     public void SetAesPriviteKey(string key)
     {
-        if (AES.IsKey(key)) aesPriviteKey = new AES(key);
+        if (key.Length == 0) ResetAesPriviteKey();
+        else if (AES.IsKey(key)) aesPriviteKey = new AES(key);
         else GameLog.LogError("This is no session key: it must have sixteen bytes. It was not taken.");
     }
 
@@ -235,6 +237,7 @@ public class NetworkManager : View, INetworkEventHandler
         {
             try
             {
+                using var readable = Facade.GetManager<LuaManager>().OrNull()?.Lend(body, bodySize) ?? default;
                 facade.SendMessageCommand(NET_SERVER_DATA, body, bodySize, id);
             }
             catch (Exception exception)

@@ -113,7 +113,7 @@ public partial class UIManager
     public void GetSpriteReqAndSave(string imageName, string spriteName, RawImage? rawImage)
     {
         if (!rawImage || string.IsNullOrEmpty(spriteName) || PictureFiles.Find(PictureFiles.Shared, spriteName) is not { } file) return;
-        if (File.Exists(file))
+        if (ScriptPath.TryRead(file, out string? kept) && File.Exists(kept))
         {
             LoadPngByIO(file, rawImage);
             return;

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Engine.Loop;
 
 /// <summary>The enabled behaviours of one hook, by their type's order and then by age.</summary>
@@ -18,17 +20,13 @@ internal sealed class HookList(string name)
 
     public void Add(Behaviour behaviour, int order)
     {
-        // Some hooks run once in an hour, if ever: their lists would only grow.
-        if (count == entries.Length && holes > 0 && current < 0) CloseHoles();
-
-        long key = ((long)order << 32) | (uint)behaviour.InstanceId;
-        int index = count;
-        while (index > 0 && entries[index - 1].Key > key) index--;
-        if (index > 0 && entries[index - 1].Key == key)
+        long key = KeyOf(behaviour, order);
+        int index = Find(key);
+        if (index < count && entries[index].Key == key)
         {
             // It left and came back before the hole it left was closed.
-            if (entries[index - 1].Behaviour is null) holes--;
-            entries[index - 1].Behaviour = behaviour;
+            if (entries[index].Behaviour is null) holes--;
+            entries[index].Behaviour = behaviour;
             return;
         }
 
@@ -36,27 +34,18 @@ internal sealed class HookList(string name)
         Array.Copy(entries, index, entries, index + 1, count - index);
         entries[index] = new Entry { Key = key, Behaviour = behaviour };
         count++;
+        Debug.Assert((index == 0 || entries[index - 1].Key < key) && (index == count - 1 || key < entries[index + 1].Key), "Everybody stands in order.");
         if (index <= current) current++;
     }
 
     public void Remove(Behaviour behaviour, int order)
     {
-        long key = ((long)order << 32) | (uint)behaviour.InstanceId;
-        int low = 0, high = count - 1;
-        while (low <= high)
-        {
-            int middle = (low + high) >> 1;
-            if (entries[middle].Key == key)
-            {
-                if (entries[middle].Behaviour is null) return;
-                entries[middle].Behaviour = null;
-                holes++;
-                return;
-            }
-
-            if (entries[middle].Key < key) low = middle + 1;
-            else high = middle - 1;
-        }
+        long key = KeyOf(behaviour, order);
+        int index = Find(key);
+        if (index == count || entries[index].Key != key || entries[index].Behaviour is null) return;
+        entries[index].Behaviour = null;
+        holes++;
+        if (current < 0) CloseHoles();
     }
 
     public void Run(Action<Behaviour> call)
@@ -79,11 +68,29 @@ internal sealed class HookList(string name)
         }
 
         current = -1;
-        if (holes > 0) CloseHoles();
+        CloseHoles();
     }
 
+    private static long KeyOf(Behaviour behaviour, int order) => ((long)order << 32) | (uint)behaviour.InstanceId;
+
+    /// <summary>The first entry whose key is not below the given one.</summary>
+    private int Find(long key)
+    {
+        int low = 0, high = count;
+        while (low < high)
+        {
+            int middle = (low + high) >> 1;
+            if (entries[middle].Key < key) low = middle + 1;
+            else high = middle;
+        }
+
+        return low;
+    }
+
+    /// <summary>Waits until half the list is empty: who rests in a pool finds the old place again.</summary>
     private void CloseHoles()
     {
+        if (holes * 2 <= count) return;
         int kept = 0;
         for (int i = 0; i < count; i++)
             if (entries[i].Behaviour is not null) entries[kept++] = entries[i];

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>A box along the axes, by its corners.</summary>
+/// <summary>A box along the axes (AABB), by its corners.</summary>
 [Exposed]
 public record struct Bounds(Vector3 Min, Vector3 Max)
 {

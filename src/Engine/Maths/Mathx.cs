@@ -31,6 +31,9 @@ public static class Mathx
     public static float MoveTowards(float from, float to, float mostStep) =>
         MathF.Abs(to - from) <= mostStep ? to : from + (MathF.Sign(to - from) * mostStep);
 
+    /// <summary>Turns the share of a way that is left behind in each of 30 frames a second into the share for any other time.</summary>
+    public static float ShareOf(float perFrame, float seconds) => 1 - MathF.Pow(1 - Math.Clamp(perFrame, 0, 1), seconds * 30);
+
     /// <summary>Follows a target like a critically damped spring, reaching it in about the given time.</summary>
     public static float SmoothDamp(float from, float to, ref float velocity, float smoothTime, float deltaTime, float mostSpeed = float.MaxValue)
     {

@@ -14,6 +14,10 @@ internal static class AgentCrowd
 
     private static readonly List<NavigationAgent> agents = [];
     private static readonly List<Vector3> wishes = [];
+    private static readonly NeighbourGrid places = new(4);
+
+    /// <summary>Those that the agent whose turn it is might run into.</summary>
+    private static readonly List<NavigationAgent> near = [];
 
     public static void Add(NavigationAgent agent) => agents.Add(agent);
 
@@ -22,14 +26,31 @@ internal static class AgentCrowd
     public static void Plan()
     {
         int searches = 0;
+        float mostRadius = 0, mostSpeed = 0;
         wishes.Clear();
-        foreach (var agent in agents)
+        places.Clear();
+        for (int i = 0; i < agents.Count; i++)
         {
+            var agent = agents[i];
             if (agent.Refresh(mayFindPath: searches < MostSearches)) searches++;
             wishes.Add(agent.GetWish());
+            places.Add(i, agent.PlannedFrom);
+            (mostRadius, mostSpeed) = (MathF.Max(mostRadius, agent.Radius), MathF.Max(mostSpeed, agent.Speed));
         }
 
-        for (int i = 0; i < agents.Count; i++) agents[i].Plan(agents[i].AvoidsOthers ? Avoid(agents[i], wishes[i]) : wishes[i]);
+        for (int i = 0; i < agents.Count; i++)
+        {
+            var agent = agents[i];
+            if (agent.AvoidsOthers && wishes[i] != Vector3.Zero)
+            {
+                FindNear(agent, agent.Radius + mostRadius + ((agent.Speed + mostSpeed) * Foresight));
+                agent.Plan(Avoid(agent, wishes[i]));
+            }
+            else
+            {
+                agent.Plan(wishes[i]);
+            }
+        }
     }
 
     public static void Move()
@@ -37,10 +58,20 @@ internal static class AgentCrowd
         for (int i = 0; i < agents.Count; i++) agents[i].Move();
     }
 
+    private static void FindNear(NavigationAgent agent, float reach)
+    {
+        near.Clear();
+        foreach (int index in places.Near(agent.PlannedFrom, reach))
+        {
+            var other = agents[index];
+            if (MathF.Abs(other.PlannedFrom.Y - agent.PlannedFrom.Y) <= 2 && !ReferenceEquals(other, agent)) near.Add(other);
+        }
+    }
+
     /// <summary>The velocity nearest to the wished one that leads into nobody soon.</summary>
     private static Vector3 Avoid(NavigationAgent agent, Vector3 wish)
     {
-        if (wish == Vector3.Zero || TimeToMeeting(agent, wish) >= Foresight) return wish;
+        if (TimeToMeeting(agent, wish) >= Foresight) return wish;
         var best = Vector3.Zero;
         float least = float.MaxValue;
         foreach (float turn in turns)
@@ -62,10 +93,9 @@ internal static class AgentCrowd
     private static float TimeToMeeting(NavigationAgent agent, Vector3 velocity)
     {
         float soonest = float.MaxValue;
-        foreach (var other in agents)
+        foreach (var other in near)
         {
             var offset = other.PlannedFrom - agent.PlannedFrom;
-            if (MathF.Abs(offset.Y) > 2 || ReferenceEquals(other, agent)) continue;
             offset.Y = 0;
             float room = agent.Radius + other.Radius;
             float reach = room + ((agent.Speed + other.Speed) * Foresight);

@@ -1,6 +1,8 @@
+using System.Diagnostics;
+
 namespace Engine.Navigation;
 
-/// <summary>Finds short ways over a navigation mesh. Keeps its memory from search to search.</summary>
+/// <summary>Finds short ways over a navigation mesh (A*, then the funnel algorithm). Keeps its memory from search to search.</summary>
 internal sealed class PathSearch
 {
     private const int None = -1;
@@ -96,6 +98,7 @@ internal sealed class PathSearch
     private void CollectWays(NavigationMesh mesh, int end)
     {
         ways.Clear();
+        Debug.Assert(visits[end].Search == search, "The way back stays within this search.");
         for (int area = end; visits[area].From != None; area = visits[area].From)
             ways.Add(mesh.GetPortals(visits[area].From)[visits[area].Portal]);
         ways.Reverse();

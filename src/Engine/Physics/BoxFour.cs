@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
@@ -28,6 +29,7 @@ internal struct BoxFour
 
     public void Add(in Bounds box, int first, int count)
     {
+        Debug.Assert(Used < 4 && box.Min.X <= box.Max.X, "Four boxes at most, and none turned inside out.");
         int index = Used++;
         MinX = MinX.WithElement(index, box.Min.X);
         MinY = MinY.WithElement(index, box.Min.Y);

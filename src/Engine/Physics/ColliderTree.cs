@@ -1,9 +1,10 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Engine.Physics;
 
-/// <summary>All colliders by where they are: a tree of boxes in which things can move.</summary>
+/// <summary>All colliders by where they are: a tree of boxes in which things can move (the broad phase, a dynamic BVH).</summary>
 /// <remarks>
 /// Each collider's box has some room to spare, so that small moves don't touch the tree. A new box goes where it makes the
 /// boxes above it grow least; on the way back up, branches change places where that makes a box smaller.
@@ -48,6 +49,7 @@ internal sealed class ColliderTree
 
     public void Remove(int leaf)
     {
+        Debug.Assert(colliders[leaf], "Only who is in the tree leaves it, and once.");
         Detach(leaf);
         Free(leaf);
     }
@@ -256,6 +258,7 @@ internal sealed class ColliderTree
     private void Refit(int index)
     {
         ref var node = ref nodes[index];
+        Debug.Assert(nodes[node.Left].Parent == index && nodes[node.Right].Parent == index, "Both branches know what they hang on.");
         node.Min = Vector3.Min(nodes[node.Left].Min, nodes[node.Right].Min);
         node.Max = Vector3.Max(nodes[node.Left].Max, nodes[node.Right].Max);
     }

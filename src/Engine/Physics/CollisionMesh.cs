@@ -109,6 +109,7 @@ public sealed class CollisionMesh : EngineObject
         var meeting = new Meeting(nearest.Distance);
         int first = -1, grazed = -1;
 
+        bool isRay = sweep.IsRay;
         var walk = new TriangleWalk(nodes, sweep);
         while (walk.Next(meeting.First.Distance, out int start, out int count))
         {
@@ -116,7 +117,9 @@ public sealed class CollisionMesh : EngineObject
             {
                 float before = meeting.First.Distance, beforeGrazed = meeting.Grazed.Distance;
                 int i = triangle * 3;
-                sweep.MeetFace([vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]], ref meeting);
+                ReadOnlySpan<Vector3> corners = [vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]];
+                if (isRay) sweep.MeetFaceByRay(corners, ref meeting);
+                else sweep.MeetFace(corners, ref meeting);
                 if (meeting.First.Distance < before) first = triangle;
                 if (meeting.Grazed.Distance < beforeGrazed) grazed = triangle;
             }

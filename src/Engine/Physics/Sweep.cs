@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
 
@@ -31,9 +32,12 @@ internal readonly struct Sweep
     public readonly Vector128<float> Upper;
     public readonly Vector128<float> Inverse;
 
+    public bool IsRay => Radius == 0 && Axis == Vector3.Zero;
+
     /// <param name="direction">Of length 1.</param>
     public Sweep(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float length)
     {
+        Debug.Assert(MathF.Abs(direction.LengthSquared() - 1) < 1e-3f, "A sweep's direction has the length 1.");
         Origin = origin;
         Axis = axis;
         Radius = radius;
@@ -159,6 +163,16 @@ internal readonly struct Sweep
         normal = Vector3.Normalize(normal);
         if (Axis == Vector3.Zero) MeetFront(corners, normal, ref meeting);
         else MeetDrawnBack(corners, normal, ref meeting);
+    }
+
+    /// <summary>The same for a ray. Most faces are missed, and that shows before their normal has to be of length 1.</summary>
+    public void MeetFaceByRay(ReadOnlySpan<Vector3> corners, ref Meeting meeting)
+    {
+        var normal = Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]);
+        float nearing = -Vector3.Dot(normal, Direction);
+        float height = Vector3.Dot(Origin - corners[0], normal);
+        if (nearing <= 0 || height <= 0 || height >= meeting.First.Distance * nearing) return;
+        MeetRounded(corners, Vector3.Normalize(normal), 0, ref meeting);
     }
 
     /// <summary>Meets the body that a face covers when it is drawn back along the axis: its two ends and its sides.</summary>

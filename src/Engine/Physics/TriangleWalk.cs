@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.Intrinsics;
@@ -89,6 +90,7 @@ internal ref struct TriangleWalk
             int box = BitOperations.TrailingZeroCount(reached);
             reached &= reached - 1;
             float reach = Unsafe.Add(ref Unsafe.As<Vector128<float>, float>(ref enter), box);
+            Debug.Assert(waiting < MostPending, "The tree is deeper than a walk can follow.");
             int place = waiting++;
             for (; place > start && pending[place - 1].Reach < reach; place--) pending[place] = pending[place - 1];
             pending[place] = (four.First[box], four.Count[box], reach);

@@ -85,7 +85,7 @@ public static unsafe class Application
     {
         string target = Path.Exists(address) ? new Uri(Path.GetFullPath(address)).AbsoluteUri : address;
         if (Uri.TryCreate(target, UriKind.Absolute, out var uri) && SDL_OpenURL(uri.AbsoluteUri)) return true;
-        Log.Warning($"\"{address}\" could not be opened.");
+        Log.Warning($"\"{Secrets.WithoutQuery(address)}\" could not be opened.");
         return false;
     }
 

@@ -42,12 +42,21 @@ public static class Folders
         string folder = Own(ownVariable) ?? Path.Combine(home, name);
         try
         {
-            return Directory.CreateDirectory(folder).FullName;
+            return CreatePrivate(folder, isOwn: Own(ownVariable) is null);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             throw new PlatformException($"The folder {folder} can't be made. Set {OwnName(ownVariable)} to one that can.");
         }
+    }
+
+    /// <summary>Only the player may look into it: sessions are kept there. A folder that somebody chose and that was there stays as it is.</summary>
+    private static string CreatePrivate(string folder, bool isOwn)
+    {
+        if (OperatingSystem.IsWindows()) return Directory.CreateDirectory(folder).FullName;
+        const UnixFileMode mode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        if (isOwn && Directory.Exists(folder)) File.SetUnixFileMode(folder, mode);
+        return Directory.CreateDirectory(folder, mode).FullName;
     }
 
     private static string? Own(string variable) => Environment.GetEnvironmentVariable(OwnName(variable)) is { Length: > 0 } set ? set : null;

@@ -7,6 +7,7 @@ namespace Engine.Platform;
 public static class Log
 {
     private static readonly Lock writing = new();
+    private static readonly RepeatedLines repeated = new();
     private static StreamWriter? file;
 
     /// <summary>Hears every line, on the thread that wrote it.</summary>
@@ -72,8 +73,11 @@ public static class Log
         var entry = new LogEntry(tag.Length == 0 ? message : $"{tag}: {message}", stackTrace, level);
         lock (writing)
         {
-            if (ToConsole) WriteToConsole(entry);
-            if (file is not null) WriteToFile(file, entry);
+            if (repeated.Take(entry.Message) is { } line)
+            {
+                if (ToConsole) WriteToConsole(entry with { Message = line });
+                if (file is not null) WriteToFile(file, entry with { Message = line });
+            }
         }
 
         Tell(Written, entry);

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Engine.Platform;
@@ -10,14 +11,71 @@ public static partial class Secrets
     /// <summary>Says only whether there is a secret.</summary>
     public static string Mask(string? secret) => string.IsNullOrEmpty(secret) ? "" : Stars;
 
-    /// <summary>Masks the values of fields whose name speaks of a secret, in JSON, in addresses and in forms.</summary>
-    public static string MaskFields(string text) => Field().Replace(text, $"${{name}}${{quote}}{Stars}${{quote}}");
+    /// <summary>An address without what stands behind its question mark, which may let somebody in.</summary>
+    public static string WithoutQuery(string address) => address.IndexOf('?') is >= 0 and var query ? $"{address[..query]}?{Stars}" : address;
 
-    // A value stands in quotes, in the escaped quotes of JSON within JSON, or bare.
-    [GeneratedRegex("""
-        (?<name> (?<![\w-]) [\w-]* (?: token | passw(?:or)?d | secret | ticket | credential | authorization | signature | session | access_?key | pf_?key | (?: auth | confirm | verify )_?code ) [\w-]*
-          \\* "? \s* [:=] \s* (?: (?:Bearer|Basic) \s+ )? )
-        (?: (?<quote> \\+" ) .*? \k<quote> | (?<quote> " ) (?: \\. | [^"\\] )* " | [^\s"&,;}\\]+ )
-        """, RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.ExplicitCapture)]
+    /// <summary>Masks the values of fields whose name speaks of a secret, in JSON, in addresses and in forms.</summary>
+    public static string MaskFields(string text)
+    {
+        StringBuilder? masked = null;
+        int told = 0;
+        foreach (var field in Field().EnumerateMatches(text))
+        {
+            int value = field.Index + field.Length;
+            if (field.Index < told || value == text.Length || !SecretName().IsMatch(text.AsSpan(field.Index, field.Length))) continue;
+            int quote = LengthOfQuote(text, value);
+            masked ??= new StringBuilder(text.Length);
+            masked.Append(text, told, value + quote - told).Append(Stars).Append(text, value, quote);
+            told = quote > 0 ? EndOfQuoted(text, value, quote) : text[value] is '[' or '{' ? EndOfGroup(text, value) : EndOfBare(text, value);
+        }
+
+        return masked is null ? text : masked.Append(text, told, text.Length - told).ToString();
+    }
+
+    /// <summary>A value stands in quotes, or in the escaped quotes of JSON within JSON.</summary>
+    private static int LengthOfQuote(string text, int at)
+    {
+        int end = at;
+        while (end < text.Length && text[end] == '\\') end++;
+        return end < text.Length && text[end] == '"' ? end + 1 - at : 0;
+    }
+
+    /// <summary>One that doesn't end is masked as far as the text goes.</summary>
+    private static int EndOfQuoted(string text, int start, int quote)
+    {
+        if (quote > 1) return text.IndexOf(text.Substring(start, quote), start + quote, StringComparison.Ordinal) is >= 0 and var end ? end + quote : text.Length;
+        for (int at = start + 1; at < text.Length; at++)
+        {
+            if (text[at] == '\\') at++;
+            else if (text[at] == '"') return at + 1;
+        }
+
+        return text.Length;
+    }
+
+    private static int EndOfGroup(string text, int start)
+    {
+        int open = 0;
+        for (int at = start; at < text.Length; at++)
+        {
+            if (LengthOfQuote(text, at) is > 0 and var quote) at = EndOfQuoted(text, at, quote) - 1;
+            else if (text[at] is '[' or '{') open++;
+            else if (text[at] is ']' or '}' && --open == 0) return at + 1;
+        }
+
+        return text.Length;
+    }
+
+    private static int EndOfBare(string text, int start)
+    {
+        int length = text.AsSpan(start).IndexOfAny(" \t\r\n\"&,;}]\\");
+        return length < 0 ? text.Length : start + length;
+    }
+
+    /// <summary>A name, and what stands between it and its value.</summary>
+    [GeneratedRegex("""(?<![\w-]) (?> [\w-]+ \\* "? \s* ) [:=] \s* (?: (?:Bearer|Basic) \s+ )?""", RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.ExplicitCapture)]
     private static partial Regex Field();
+
+    [GeneratedRegex("token | passw(?:or)?d | secret | ticket | credential | authorization | signature | session | access_?key | pf_?key | (?: auth | confirm | verify )_?code", RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.ExplicitCapture)]
+    private static partial Regex SecretName();
 }

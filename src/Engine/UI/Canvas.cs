@@ -151,6 +151,9 @@ public sealed class Canvas : Behaviour
     /// <summary>Whether the canvas is drawn over the finished picture rather than by a camera.</summary>
     internal bool IsOverlay => RootCanvas is { Mode: CanvasMode.Screen } or { Mode: CanvasMode.Camera, ShownBy: null };
 
+    /// <summary>Whether the screen ends where the root canvas does, for elements at any depth.</summary>
+    internal bool EndsWithScreen => IsOverlay || RootCanvas.ShownBy is { IsOrthographic: true };
+
     /// <summary>Finds the place in the canvas's plane that lies under a point of the screen.</summary>
     internal bool TryFindPoint(Vector2 screenPoint, out Vector2 point)
     {

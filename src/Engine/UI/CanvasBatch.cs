@@ -22,6 +22,10 @@ internal sealed class CanvasBatch
 
     public int TextureCount { get; private set; }
 
+    public bool HasPictures { get; private set; }
+
+    public bool HasBoxes { get; private set; }
+
     public ReadOnlySpan<Texture?> Textures => textures.AsSpan(0, TextureCount);
 
     public void Begin(int firstIndex, Material? material, int stencilValue)
@@ -29,10 +33,19 @@ internal sealed class CanvasBatch
         Array.Clear(textures);
         (FirstIndex, IndexCount, TextureCount) = (firstIndex, 0, 0);
         (Material, StencilValue) = (material, stencilValue);
+        HasPictures = HasBoxes = false;
     }
 
-    /// <summary>Finds or takes a place for a texture. False when all are taken.</summary>
-    public bool TryAdd(Texture? texture, out int slot)
+    /// <summary>Finds or takes a place for the texture of an element. False when all are taken.</summary>
+    public bool TryAdd(DrawKind kind, Texture? texture, out int slot)
+    {
+        if (!TryAdd(texture, out slot)) return false;
+        HasPictures |= kind == DrawKind.Picture;
+        HasBoxes |= kind == DrawKind.Box;
+        return true;
+    }
+
+    private bool TryAdd(Texture? texture, out int slot)
     {
         slot = 0;
         if (!texture) return true;

@@ -138,6 +138,7 @@ internal sealed class CanvasContent(Canvas canvas)
 
     private void UpdateMasks()
     {
+        masks[0] = masks[0] with { Clip = FindView() };
         for (int i = 1; i < masks.Count; i++)
         {
             var (mask, parent, _) = masks[i];
@@ -153,6 +154,19 @@ internal sealed class CanvasContent(Canvas canvas)
             masks[i] = masks[i] with { Clip = clip };
             orderChanged |= mask.StencilValue != 0;
         }
+    }
+
+    /// <summary>The part of the canvas that the screen shows. What lies outside it need not be drawn.</summary>
+    private Vector4 FindView()
+    {
+        var root = canvas.RootCanvas;
+        if (!canvas.EndsWithScreen) return everywhere;
+        var rect = root.RectTransform.Rect;
+        if (root == canvas) return new Vector4(rect.Min, rect.Max.X, rect.Max.Y);
+        var matrix = root.RectTransform.WorldMatrix * toCanvas;
+        if (matrix.M12 != 0 || matrix.M21 != 0) return everywhere;
+        var (a, b) = (Vector2.Transform(rect.Min, matrix), Vector2.Transform(rect.Max, matrix));
+        return new Vector4(Vector2.Min(a, b), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
     }
 
     private bool AllowsHits(int group)

@@ -51,6 +51,8 @@ internal sealed class CanvasLook(CanvasMesh source)
 
         material.SetKeyword("MANY_TEXTURES", batch.TextureCount > 2);
         if (batch.Material.OrNull() is not null) return material;
+        material.SetKeyword("NO_PICTURES", !batch.HasPictures);
+        material.SetKeyword("NO_BOXES", !batch.HasPictures && !batch.HasBoxes);
         Set(material, colorMask, batch.StencilValue != 0 ? 0 : 15);
         Set(material, stencil, batch.StencilValue);
         Set(material, stencilWriteMask, batch.StencilValue);

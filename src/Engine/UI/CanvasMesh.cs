@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine.Graphics;
 
 namespace Engine.UI;
@@ -51,7 +52,7 @@ internal sealed class CanvasMesh
 
         drawn.VertexRoom = DrawnElement.RoundUp(drawn.VertexCount);
         drawn.IndexRoom = DrawnElement.RoundUp(drawn.IndexCount);
-        drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), drawn.Texture.OrNull());
+        drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), graphic.DrawKind, drawn.Texture.OrNull());
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
@@ -84,7 +85,7 @@ internal sealed class CanvasMesh
     /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
     public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
     {
-        int slot = FindBatch(null, texture);
+        int slot = FindBatch(null, kind, texture);
         Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
         Mesh.SetVertexCount(vertexCount);
         Replace(vertex, source, kind, texture ? slot : -1, clip);
@@ -108,6 +109,7 @@ internal sealed class CanvasMesh
         var drawn = graphic.Drawn;
         var tint = (Vector4)graphic.Tint * new Vector4(1, 1, 1, drawn.Alpha);
         bool isTinted = tint != Vector4.One;
+        Debug.Assert(drawn.VertexCount <= drawn.VertexRoom && drawn.IndexCount <= drawn.IndexRoom, "An element keeps to its room.");
         var reading = new Vector3((float)graphic.DrawKind, drawn.Texture ? drawn.TextureSlot : -1, 0);
         var vertices = Mesh.WriteVertices(drawn.FirstVertex, drawn.VertexCount);
         for (int i = 0; i < drawn.VertexCount; i++)
@@ -154,13 +156,13 @@ internal sealed class CanvasMesh
 
     // ---- Room ------------------------------------------------------------------------------------------------
 
-    private int FindBatch(Material? material, Texture? texture)
+    private int FindBatch(Material? material, DrawKind kind, Texture? texture)
     {
         int slot = 0;
-        bool fits = BatchCount > 0 && batches[BatchCount - 1] is { StencilValue: 0 } last && last.Material == material && last.TryAdd(texture, out slot);
+        bool fits = BatchCount > 0 && batches[BatchCount - 1] is { StencilValue: 0 } last && last.Material == material && last.TryAdd(kind, texture, out slot);
         if (fits) return slot;
         OpenBatch(material, 0);
-        batches[BatchCount - 1].TryAdd(texture, out slot);
+        batches[BatchCount - 1].TryAdd(kind, texture, out slot);
         return slot;
     }
 

@@ -68,6 +68,7 @@ internal sealed unsafe class BoundTypes(LuaState state)
     public int GetOther(nint lua)
     {
         if (Members.TryPushMethod(lua)) return 1;
+        if (Lua.TypeOf(lua, 1) is not (LuaType.Table or LuaType.UserData)) throw new LuaArgumentException(0, "only objects, classes and namespaces have members");
         string owner = Texts.Get(lua, Lua.Upvalue(Members.Owner));
         string key = Reader.Get(state, lua, 2)?.ToString() ?? "nil";
         if (IsObject(lua)) throw new LuaArgumentException(0, $"{owner} has no '{key}' that scripts can reach");
@@ -107,10 +108,11 @@ internal sealed unsafe class BoundTypes(LuaState state)
     {
         int nothing = Lua.Top(lua) + 1;
         Lua.CreateTable(lua, 0, 0);
-        Lua.CreateTable(lua, 0, 1);
+        Lua.CreateTable(lua, 0, 2);
         Texts.Push(lua, "__index");
         Members.Push(lua, &Entries.Get, nothing, path, nothing, nothing);
         Lua.RawSet(lua, -3);
+        Members.Shut(lua);
         Lua.SetMetatable(lua, nothing - 1);
         Lua.Pop(lua, 1);
     }

@@ -78,7 +78,8 @@ internal static unsafe class Entries
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Free(nint lua)
     {
-        var handle = (Handle*)Lua.ToUserData(lua, 1);
+        var handle = Handle.At(lua, 1);
+        if (handle == null || handle->Kind != 0 || handle->Slot == 0) return 0;
         LuaState.Of(lua).Objects.Free(handle->Slot);
         *handle = Handle.OfNothing;
         return 0;

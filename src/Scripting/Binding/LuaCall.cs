@@ -139,4 +139,7 @@ public readonly unsafe ref struct LuaCall
 
     /// <summary>A list that was read from a table, and filled or changed since, is written back into it.</summary>
     public void Update<T>(int place, IList<T>? items) => Results.Update(lua, place, items);
+
+    /// <inheritdoc cref="Update{T}(int, IList{T})"/>
+    public void Update<TKey, TValue>(int place, Dictionary<TKey, TValue>? map) where TKey : notnull => Results.Update(lua, place, map);
 }

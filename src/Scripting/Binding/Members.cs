@@ -35,15 +35,24 @@ internal static unsafe class Members
         // Behind the table only the frame tells which object is meant.
         if (!Frame.IsKnown) return;
 
-        Lua.CreateTable(lua, 0, 1);
+        Lua.CreateTable(lua, 0, 2);
         Texts.Push(lua, Index);
         Push(lua, &Entries.GetValue, getters, owner, methods, metatable);
         Lua.RawSet(lua, -3);
+        Shut(lua);
         Lua.SetMetatable(lua, methods);
 
         Texts.Push(lua, Index);
         Lua.PushValue(lua, methods);
         Lua.RawSet(lua, metatable);
+    }
+
+    /// <summary>Keeps the metatable on top of the stack from scripts, and with it the functions that only Lua itself may call.</summary>
+    public static void Shut(nint lua)
+    {
+        Texts.Push(lua, "__metatable");
+        Lua.PushBoolean(lua, 0);
+        Lua.RawSet(lua, -3);
     }
 
     /// <summary>Pushes a function that reads or writes members, with what it needs.</summary>
@@ -138,6 +147,7 @@ internal static unsafe class Members
 
     private static nint LookUpAccessor(nint lua)
     {
+        if (Lua.Top(lua) < 2) throw new LuaArgumentException(0, "no member is named");
         Lua.PushValue(lua, 2);
         Lua.RawGet(lua, Lua.Upvalue(Accessors));
         nint address = (nint)Lua.ToUserData(lua, -1);

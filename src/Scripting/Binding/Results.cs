@@ -72,6 +72,18 @@ internal static unsafe class Results
         return 1;
     }
 
+    public static void Update<TKey, TValue>(nint lua, int place, Dictionary<TKey, TValue>? map) where TKey : notnull
+    {
+        if (map is null || Lua.TypeOf(lua, place) != LuaType.Table) return;
+        foreach (var (key, value) in map)
+        {
+            PushAny(lua, key);
+            PushAny(lua, value);
+            if (Fields.IsKey(lua, Lua.Top(lua) - 1)) Lua.RawSet(lua, place);
+            else Lua.Pop(lua, 2);
+        }
+    }
+
     public static void Update<T>(nint lua, int place, IList<T>? items)
     {
         if (items is null || Lua.TypeOf(lua, place) != LuaType.Table) return;

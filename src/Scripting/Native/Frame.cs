@@ -8,6 +8,10 @@ namespace Scripting.Native;
 /// The C interface takes a call for every value, and together these cost more than the crossing itself. So the few
 /// accesses that every crossing needs go to memory, in the layout of the release that ships with the program. With any
 /// other release <see cref="IsKnown"/> is false, and everything takes the long way.
+///
+/// Nothing here checks what it is told, so each entry names who may use it. Scripts can call the functions behind
+/// <see cref="Binding.Entries.Call"/>, with anything. Those behind the other <see cref="Binding.Entries"/> stand in metatables, which
+/// are shut, and are called by Lua alone.
 /// </remarks>
 internal static unsafe class Frame
 {
@@ -17,7 +21,7 @@ internal static unsafe class Frame
     public static readonly bool IsKnown = nint.Size == 8
         && Marshal.PtrToStringUTF8(NativeLibrary.GetExport(StandardLibraries.Library, "lua_ident"))!.Contains(KnownRelease);
 
-    /// <summary>Finds the argument at a place if it is there and has the tag.</summary>
+    /// <summary>Finds the argument at a place if it is there and has the tag. For all functions: it trusts no script.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool TryArgument(nint lua, int place, Tag tag, out Value* value)
     {
@@ -26,18 +30,19 @@ internal static unsafe class Frame
         return value->Tag == tag && value < thread->Top;
     }
 
+    /// <summary>What the running function has at hand. For functions of C# that were pushed with upvalues: all but <see cref="Binding.Entries.Free"/>.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Upvalues(nint lua) => ((Thread*)lua)->Call->Function->Closure->Upvalues;
 
-    /// <summary>The name that a look-up asks for, as Lua knows it.</summary>
+    /// <summary>The name that a look-up asks for, as Lua knows it. For those that Lua alone calls. It is only compared, never followed.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static nint Name(nint lua) => ((Thread*)lua)->Call->Function[2].Address;
 
-    /// <summary>Whether that name is one of the texts that Lua keeps only once.</summary>
+    /// <summary>Whether that name is one of the texts that Lua keeps only once. For the same.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool HasShortName(nint lua) => ((Thread*)lua)->Call->Function[2].Tag == Tag.ShortText;
 
-    /// <summary>Makes room on the stack for a result. A function that Lua called has room for twenty.</summary>
+    /// <summary>Makes room on the stack for a result. For functions that return few: each has room for twenty.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* Push(nint lua, Tag tag)
     {
@@ -46,19 +51,21 @@ internal static unsafe class Frame
         return value;
     }
 
+    /// <summary>Pushes a value that Lua still has. For those that made sure of the room.</summary>
     public static void PushCopy(nint lua, Value* value) => *((Thread*)lua)->Top++ = *value;
 
-    /// <summary>The value on top of the stack.</summary>
+    /// <summary>The value on top of the stack. For those that have just pushed one.</summary>
     public static Value* Last(nint lua) => ((Thread*)lua)->Top - 1;
 
-    /// <summary>Whether so many values can be pushed without asking Lua for more room.</summary>
+    /// <summary>Whether so many values can be pushed without asking Lua for more room. For everybody.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool HasRoom(nint lua, int count) => ((Thread*)lua)->Call->Top - ((Thread*)lua)->Top >= count;
 
     /// <summary>
     /// A missed look-up goes from an object to the table of its methods, and from there to the function that finds fields
     /// and properties, which Lua then tells of the table only. This is what the script itself looked in: the instruction
-    /// has it. Null when no script did.
+    /// has it. Null when no script did. For <see cref="Binding.Entries.GetValue"/> alone: had a script called that as a function, the
+    /// instruction would mean something else.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static Value* FindAsked(nint lua)
@@ -72,6 +79,12 @@ internal static unsafe class Frame
             ? ((UpvalueData**)caller->Function->Closure->Upvalues)[operand]->Value
             : caller->Function + 1 + operand;
     }
+
+    /// <summary>Whether a thread is in a script or in a function of Lua's own, which errors may leave at any time. Those of C# have upvalues. For <see cref="Memory"/>.</summary>
+    public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
+
+    /// <summary>Lets hooks interrupt finalizers and handlers of errors too, which Lua spares. For <see cref="Whereabouts"/>, from any thread.</summary>
+    public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 
     private const uint GetFromUpvalue = 11;
 
@@ -94,6 +107,7 @@ internal static unsafe class Frame
         Integer = 0x03,
         True = 0x11,
         Float = 0x13,
+        PlainFunction = 0x16,
         ShortText = 0x44,
         Table = 0x45,
         LuaFunction = 0x46,
@@ -125,6 +139,7 @@ internal static unsafe class Frame
     [StructLayout(LayoutKind.Explicit)]
     private struct Thread
     {
+        [FieldOffset(11)] public byte AllowsHooks;
         [FieldOffset(16)] public Value* Top;
         [FieldOffset(32)] public CallData* Call;
     }

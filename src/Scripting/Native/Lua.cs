@@ -98,8 +98,8 @@ internal static unsafe class Lua
 
     // ---- What may take memory, run the collector or run scripts ----------------------------------------------
 
-    [DllImport(Library, EntryPoint = "luaL_newstate")]
-    public static extern nint NewState();
+    [DllImport(Library, EntryPoint = "lua_newstate")]
+    public static extern nint NewState(nint allocator, nint data);
 
     [DllImport(Library, EntryPoint = "lua_close")]
     public static extern void Close(nint lua);

@@ -24,6 +24,7 @@ internal static unsafe class Prelude
         AddFunction(lua, "enter", &Enter);
         AddFunction(lua, "leave", &Leave);
         AddFunction(lua, "fail", &Fail);
+        AddFunction(lua, "try", &TryPattern);
         AddFunction(lua, "loadProtocol", &ProtocolModule.Load);
         AddFunction(lua, "loadProtocolFile", &ProtocolModule.LoadFile);
         AddFunction(lua, "encode", &ProtocolModule.Encode);
@@ -57,6 +58,8 @@ internal static unsafe class Prelude
         {
             foreach (DictionaryEntry entry in map)
             {
+                // What is destroyed reads as nil, which can't be a key.
+                if (entry.Key is EngineObject { IsDestroyed: true } or double.NaN or float.NaN) continue;
                 call.Return(entry.Key);
                 call.Return(entry.Value);
                 Lua.RawSet(call.Stack, -3);
@@ -93,7 +96,18 @@ internal static unsafe class Prelude
 
     private static int Fail(LuaCall call)
     {
-        LuaState.Of(call.Stack).Failed(new LuaException(call.Text(1) ?? ""));
+        LuaState.Of(call.Stack).Tell(call.Text(1) ?? "");
+        return 0;
+    }
+
+    /// <summary>An error when a search would take too long.</summary>
+    private static int TryPattern(LuaCall call)
+    {
+        var text = call.Bytes(1);
+        long start = call.IsMissing(3) ? 1 : call.Long(3);
+        start = start > 0 ? start - 1 : start == 0 ? 0 : Math.Max(0, text.Length + start);
+        if (start <= text.Length && !new PatternTrial(text, call.Bytes(2)).Ends((int)start, call.Bool(4)))
+            throw new LuaArgumentException(0, "this pattern takes too long on so long a text");
         return 0;
     }
 

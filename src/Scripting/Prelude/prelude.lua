@@ -2,6 +2,7 @@
 local debug, host = ...
 local error, ipairs, load, next, select, setmetatable, tostring, type, xpcall =
   error, ipairs, load, next, select, setmetatable, tostring, type, xpcall
+local traceback, huge = debug.traceback, math.huge
 
 -- ---- Failures ----
 
@@ -20,7 +21,7 @@ local failure = {
 }
 
 local function report(message)
-  return debug.traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
+  return traceback(type(message) == "string" and message or "error: " .. tostring(message), 2)
 end
 
 -- Reads and writes whose metamethods may fail run inside a protected call.
@@ -51,11 +52,76 @@ local function pass(isDone, ...)
   return ...
 end
 
+-- Closing one runs what it left to be closed.
+local close = coroutine.close
+
+function coroutine.close(thread)
+  return host.leave(host.enter(thread), close(thread))
+end
+
 function coroutine.wrap(action)
   local thread = create(action)
   return function(...)
     return pass(coroutine.resume(thread, ...))
   end
+end
+
+-- ---- What would never end ----
+
+-- Scripts are stopped between two of their instructions, and so never inside a function of Lua's own. Searches with a pattern
+-- can take for ever there. One that may is tried first, by a function of the host that counts its steps.
+local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
+
+-- How long a text can be searched in good time, by the number of parts in the pattern that repeat.
+local lengths = { [0] = huge, 10000, 800, 220, 100, 60, 40, 30, 25 }
+local harmless, known = {}, 0
+
+local function learn(pattern)
+  if type(pattern) ~= "string" then return huge end
+  local _, repeats = gsub(pattern, "[-*+?]", "")
+  local _, jumps = gsub(pattern, "%%[b1-9]", "")
+  if known == 1000 then harmless, known = {}, 0 end
+  known = known + 1
+  harmless[pattern] = lengths[repeats + jumps] or 0
+  return harmless[pattern]
+end
+
+-- The host looks at a search that may be long.
+local function check(text, pattern, init, isAll)
+  local longest = harmless[pattern] or learn(pattern)
+  if longest < huge and #(text .. "") > longest then host.try(text, pattern, init, isAll) end
+end
+
+function string.find(text, pattern, init, isPlain)
+  if not isPlain and harmless[pattern] ~= huge then check(text, pattern, init, false) end
+  return find(text, pattern, init, isPlain)
+end
+
+function string.match(text, pattern, init)
+  if harmless[pattern] ~= huge then check(text, pattern, init, false) end
+  return match(text, pattern, init)
+end
+
+function string.gmatch(text, pattern, init)
+  if harmless[pattern] ~= huge then check(text, pattern, init, true) end
+  return gmatch(text, pattern, init)
+end
+
+function string.gsub(text, pattern, replacement, most)
+  if harmless[pattern] ~= huge then check(text, pattern, 1, true) end
+  return gsub(text, pattern, replacement, most)
+end
+
+function string.rep(text, count, between)
+  if text == "" and (between or "") == "" then return "" end
+  return rep(text, count, between)
+end
+
+local move = table.move
+
+function table.move(from, first, last, to, into)
+  if last - first > 1e8 then error("so many elements can't be moved", 2) end
+  return move(from, first, last, to, into)
 end
 
 -- ---- Events ----

@@ -4,7 +4,7 @@ namespace Client.Tests.Foundation;
 
 public sealed class PUtilTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("putil").FullName;
+    private readonly string folder = Directory.CreateDirectory(Path.Combine(Folders.Lasting, $"putil{Guid.NewGuid():N}")).FullName;
 
     public void Dispose()
     {

@@ -52,7 +52,8 @@ public sealed class ScriptTests : IDisposable
         Assert.Equal(90, thing.Transform.LocalEulerAngles.Y, 0.01f);
         Assert.True(AppFacade.instance.CallLua<string, bool>("ask", "STAB"));
         Assert.False(AppFacade.instance.CallLua<string, bool>("ask", "BETA"));
-        Assert.Equal(1, AppFacade.instance.CallLua<string, int>("files", Path.Combine(Folders.Lasting, "STAB")));
+        game.Write("saves/deep/one.txt", "");
+        Assert.Equal(1, AppFacade.instance.CallLua<string, int>("files", Path.Combine(Folders.Lasting, "saves")));
     }
 
     [Fact]

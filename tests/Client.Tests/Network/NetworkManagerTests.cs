@@ -85,6 +85,9 @@ public sealed class NetworkManagerTests : IDisposable
         Assert.Equal((false, 9999u), (Manager.HasConnectedPeer(), Manager.GetNetworkDelay()));
 
         using var next = Connect();
+        // Scripts go back to having no key so.
+        Manager.SetAesPriviteKey(Key);
+        Manager.SetAesPriviteKey("");
         Send("anew");
         Assert.Equal("anew", Encoding.UTF8.GetString(RsaBlocks.Decrypt(serverKey, ReadFrame(next)[7..])));
     }

@@ -32,6 +32,17 @@ public sealed class UtilsTests
     }
 
     [Fact]
+    public void Half_a_stream_is_not_taken_for_a_whole_one()
+    {
+        using var packed = new MemoryStream();
+        byte[] content = RandomNumberGenerator.GetBytes(20_000);
+        using (var packer = new ZLibStream(packed, CompressionLevel.Fastest)) packer.Write(content);
+        Assert.Equal(content, Utils.Decompress(packed.ToArray()));
+        Assert.Throws<InvalidDataException>(() => Utils.Decompress(packed.ToArray()[..10_000]));
+        Assert.NotEmpty(Utils.Compress(""));
+    }
+
+    [Fact]
     public void A_key_is_the_same_with_the_lines_around_it_and_without()
     {
         using var rsa = RSA.Create(1024);
@@ -43,13 +54,15 @@ public sealed class UtilsTests
     [Fact]
     public void Scripts_read_xml_as_tables()
     {
-        string file = Path.GetTempFileName();
-        File.WriteAllText(file, """<!DOCTYPE a [<!ENTITY file SYSTEM "/etc/passwd">]><a x="1"><b/>t<!-- note --></a>""");
+        string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "xml")).FullName, "read.xml");
+        File.WriteAllText(file, """<!DOCTYPE a [<!ENTITY file SYSTEM "/etc/passwd">]><a x="1"><b/><![CDATA[t]]><!-- note --></a>""");
         using var lua = new LuaState();
         Utils.ReadXmlFile(file, lua.Globals.AddTable("read"));
         Assert.Equal(["a", "1", "b", "t", 2L, null], lua.DoString("return read.name, read.attr.x, read[1].name, read[2], read.count, read[1].count"));
         File.WriteAllText(file, """<!DOCTYPE a [<!ENTITY file SYSTEM "/etc/passwd">]><a>&file;</a>""");
         Assert.Throws<System.Xml.XmlException>(() => Utils.ReadXmlFile(file, lua.Globals));
+        File.WriteAllText(file, string.Concat(Enumerable.Repeat("<a>", 200_000)) + string.Concat(Enumerable.Repeat("</a>", 200_000)));
+        Assert.Throws<InvalidDataException>(() => Utils.ReadXmlFile(file, lua.Globals));
         File.Delete(file);
     }
 }

@@ -49,6 +49,22 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
+    public void Who_comes_and_goes_keeps_the_turn_that_its_age_gives()
+    {
+        var random = new Random(4);
+        Recorder[] all = [.. Enumerable.Range(0, 100).Select(i => new GameObject().AddComponent<Recorder>())];
+        for (int i = 0; i < all.Length; i++) all[i].Name = $"{i}";
+        GameLoop.RunFrame(0.001);
+        foreach (int share in (int[])[50, 95, 30, 100, 0, 60])
+        {
+            foreach (var one in all) one.Enabled = random.Next(100) >= share;
+            Taken();
+            GameLoop.RunFrame(0.001);
+            Assert.Equal(all.Where(one => one.Enabled).Select(one => $"{one.Name} frame"), Taken().Where(call => call.EndsWith("frame", StringComparison.Ordinal)));
+        }
+    }
+
+    [Fact]
     public void Activity_follows_the_parent_inside_the_call()
     {
         var off = new GameObject("off");

@@ -56,15 +56,29 @@ public sealed class LogTests : IDisposable
     [InlineData("Authorization: Bearer abc.def", "Authorization: Bearer ***")]
     [InlineData("""{"pfKey":"abc","confirm_code":"123"}""", """{"pfKey":"***","confirm_code":"***"}""")]
     [InlineData("""{"ossAccessKeySecret": 123}""", """{"ossAccessKeySecret": ***}""")]
+    [InlineData("""{"tokens":["a]","b"],"key":{"secret":{"a":"}","b":[1]}},"n":1}""", """{"tokens":***,"key":{"secret":***},"n":1}""")]
+    [InlineData("{\"password\":\"it breaks off", "{\"password\":\"***\"")]
     public void Secrets_are_masked_in_texts(string text, string masked) => Assert.Equal(masked, Secrets.MaskFields(text));
 
-    [Fact]
-    public void A_picture_written_as_letters_holds_no_log_up()
+    [Theory]
+    [InlineData("a")]
+    [InlineData("token")]
+    [InlineData("token ")]
+    [InlineData("\\")]
+    public void A_picture_written_as_letters_holds_no_log_up(string piece)
     {
-        string letters = new('a', 200_000);
+        string letters = string.Concat(Enumerable.Repeat(piece, 200_000));
         var watch = Stopwatch.StartNew();
         Assert.Equal(letters, Secrets.MaskFields(letters));
         Assert.InRange(watch.Elapsed.TotalSeconds, 0, 5);
+    }
+
+    [Fact]
+    public void Lines_that_repeat_are_written_with_their_number()
+    {
+        var lines = new RepeatedLines();
+        var written = Enumerable.Range(0, 2000).Select(i => lines.Take(i % 2 == 0 ? "even" : "odd")).OfType<string>().Where(static line => line.StartsWith("odd")).ToArray();
+        Assert.Equal(["odd", "odd (10 times by now)", "odd (100 times by now)", "odd (1000 times by now)"], written);
     }
 
     private static void Fail(LogEntry entry) => throw new InvalidOperationException("on purpose");

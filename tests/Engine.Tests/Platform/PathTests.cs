@@ -32,6 +32,48 @@ public sealed class PathTests : IDisposable
     [InlineData("", false)]
     public void Only_a_plain_name_can_stand_for_a_file(string name, bool isPlain) => Assert.Equal(isPlain, SafePath.IsPlainName(name));
 
+    /// <summary>All of these were tried by scripts. "~" is the folder of the player, "@" that of the packaged files.</summary>
+    [Theory]
+    [InlineData("~/saves/one.txt", "rw")]
+    [InlineData("saves/new/two.txt", "rw")]
+    [InlineData("~/saves/../saves/one.txt", "rw")]
+    [InlineData("file://~/saves/one.txt", "rw")]
+    [InlineData("~/Common/bundles/map", "r")]
+    [InlineData("@/levels/map.json", "r")]
+    [InlineData("packaged:///levels/MAP.json", "r")]
+    [InlineData("@/client_settings.json", "")]
+    [InlineData("packaged:///client_settings.json", "")]
+    [InlineData("~/settings.json", "")]
+    [InlineData("~/client/Client.dll", "")]
+    [InlineData("~/CLIENT.ready/Client.dll", "")]
+    [InlineData("~/saves/../client/Client.dll", "")]
+    [InlineData("~/saves/out/passwd", "")]
+    [InlineData("~", "")]
+    [InlineData("/etc/passwd", "")]
+    [InlineData("file:///etc/passwd", "")]
+    [InlineData("~/../../../../../../etc/passwd", "")]
+    [InlineData("~x/one.txt", "")]
+    public void Scripts_reach_only_what_is_theirs(string path, string rights)
+    {
+        var (lasting, packaged, closed, unwritten) = (Folders.Lasting, Folders.Packaged, ScriptPath.Closed, ScriptPath.Fixed);
+        folder.Write("own/saves/one.txt", "");
+        folder.Write("game/levels/map.json", "");
+        folder.Write("game/client_settings.json", "");
+        Directory.CreateSymbolicLink(Path.Combine(folder.Path, "own/saves/out"), "/etc");
+        (Folders.Lasting, Folders.Packaged) = (Path.Combine(folder.Path, "own"), Path.Combine(folder.Path, "game"));
+        (ScriptPath.Closed, ScriptPath.Fixed) = (["client"], ["bundles"]);
+        try
+        {
+            path = path.Replace("~", Folders.Lasting).Replace("@", Folders.Packaged);
+            bool canWrite = Record.Exception(() => ScriptPath.ToWrite(path)) is null;
+            Assert.Equal(rights, (ScriptPath.TryRead(path, out _) ? "r" : "") + (canWrite ? "w" : ""));
+        }
+        finally
+        {
+            (Folders.Lasting, Folders.Packaged, ScriptPath.Closed, ScriptPath.Fixed) = (lasting, packaged, closed, unwritten);
+        }
+    }
+
     [Fact]
     public void Packaged_files_are_found_in_any_case_and_with_a_query()
     {

@@ -1,6 +1,6 @@
 namespace KX.Utility;
 
-// Files. Texts are UTF-8 without a mark. A write that fails leaves the old file, says so in the log and tells its caller.
+// Files that scripts reach. Texts are UTF-8 without a mark. A write that fails leaves the old file, says so in the log and tells its caller.
 public static partial class PUtil
 {
     [Exposed]
@@ -10,12 +10,12 @@ public static partial class PUtil
     [Exposed]
     public static void SaveStringToFile(string filePath, string data) => Save(filePath, System.Text.Encoding.UTF8.GetBytes(data), createFolder: true);
 
-    [Exposed] public static void AppendStringToFile(string filePath, string data) => File.AppendAllText(filePath, data);
+    [Exposed] public static void AppendStringToFile(string filePath, string data) => File.AppendAllText(ScriptPath.ToWrite(filePath), data);
 
     [Exposed]
     public static string? LoadStringFromFile(string filePath)
     {
-        if (!File.Exists(filePath))
+        if (!ScriptPath.TryRead(filePath, out string? file) || !File.Exists(file))
         {
             GameLog.LogWarning(Format("File {0} not exist!", filePath));
             return null;
@@ -23,7 +23,7 @@ public static partial class PUtil
 
         try
         {
-            return File.ReadAllText(filePath);
+            return File.ReadAllText(file);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -33,16 +33,17 @@ public static partial class PUtil
     }
 
     /// <summary>The length in bytes; 0 for a file that isn't there.</summary>
-    [Exposed] public static long GetFileSize(string filePath) => File.Exists(filePath) ? new FileInfo(filePath).Length : 0;
+    [Exposed] public static long GetFileSize(string filePath) => CheckFileExit(filePath) ? new FileInfo(ScriptPath.ToRead(filePath)).Length : 0;
 
-    [Exposed] public static bool CheckFileExit(string filePath) => File.Exists(filePath);
+    [Exposed] public static bool CheckFileExit(string filePath) => ScriptPath.TryRead(filePath, out string? file) && File.Exists(file);
 
     /// <summary>Tells whether a folder was there already, and can make one that wasn't.</summary>
     [Exposed]
     public static bool CheckDirectory(string path, bool autoCreat)
     {
-        if (Directory.Exists(path)) return true;
-        if (autoCreat) Directory.CreateDirectory(path);
+        if (ScriptPath.TryRead(path, out string? folder) && Directory.Exists(folder)) return true;
+        // Whoever may write into it may make it.
+        if (autoCreat) Directory.CreateDirectory(Path.GetDirectoryName(ScriptPath.ToWrite(Path.Combine(path, "any")))!);
         return false;
     }
 
@@ -50,18 +51,21 @@ public static partial class PUtil
     [Exposed]
     public static string GetExactPathName(string pathName)
     {
-        if (!Path.Exists(pathName)) return pathName;
-        var entry = new DirectoryInfo(pathName);
+        return ScriptPath.TryRead(pathName, out string? found) && Path.Exists(found) ? GetStoredName(new DirectoryInfo(found)) : pathName;
+    }
+
+    private static string GetStoredName(DirectoryInfo entry)
+    {
         if (entry.Parent is null) return entry.Name.ToUpperInvariant();
 
         string stored = entry.Name;
         foreach (var neighbour in entry.Parent.EnumerateFileSystemInfos())
         {
-            if (neighbour.Name == entry.Name) return Path.Combine(GetExactPathName(entry.Parent.FullName), entry.Name);
+            if (neighbour.Name == entry.Name) return Path.Combine(GetStoredName(entry.Parent), entry.Name);
             if (neighbour.Name.Equals(entry.Name, StringComparison.OrdinalIgnoreCase)) stored = neighbour.Name;
         }
 
-        return Path.Combine(GetExactPathName(entry.Parent.FullName), stored);
+        return Path.Combine(GetStoredName(entry.Parent), stored);
     }
 
     /// <summary>The name without what follows the last dot, and without what stands before the last backslash.</summary>
@@ -77,8 +81,10 @@ public static partial class PUtil
     [Exposed]
     public static void GetFilesRecursion(string pathname, ref List<string> list)
     {
-        list.AddRange(Directory.EnumerateFiles(Path.GetFullPath(pathname)));
-        foreach (string folder in Directory.EnumerateDirectories(pathname)) GetFilesRecursion(folder, ref list);
+        string folder = ScriptPath.ToRead(pathname);
+        list.AddRange(Directory.EnumerateFiles(folder));
+        foreach (string inner in Directory.EnumerateDirectories(folder))
+            if (ScriptPath.TryRead(inner, out _)) GetFilesRecursion(inner, ref list);
     }
 
     /// <summary>The names of the test pictures that come with the game.</summary>
@@ -86,6 +92,7 @@ public static partial class PUtil
     public static string[] GetTestPicAllName()
     {
         string folder = Path.Combine(Folders.Packaged, "bundles/gui/images/test_pic");
+        if (!Directory.Exists(folder)) return [];
         return [.. Directory.EnumerateFiles(folder).Where(static file => !file.EndsWith(".meta")).Select(static file => Path.GetFileName(file).Split('.')[0])];
     }
 
@@ -93,9 +100,10 @@ public static partial class PUtil
     {
         try
         {
-            string folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+            string file = ScriptPath.ToWrite(path);
+            string folder = Path.GetDirectoryName(file)!;
             if (!createFolder && !Directory.Exists(folder)) throw new DirectoryNotFoundException($"There is no folder {folder}.");
-            SafeFile.Write(path, content);
+            SafeFile.Write(file, content);
         }
         catch
         {

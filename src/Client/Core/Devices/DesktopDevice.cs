@@ -25,14 +25,12 @@ public sealed class DesktopDevice : IDevice
 
     public void CopyText(string text) => Application.Clipboard = text;
 
-    /// <summary>Copies a picture from the game's own folder to the pictures of the player.</summary>
+    /// <summary>Copies the picture to the player's picture folder, and makes that when there is none.</summary>
     public void SavePicture(string path, string name)
     {
-        string taken = Path.GetRelativePath(Folders.Lasting, File.Exists(path) ? path : Path.Combine(path, name));
-        // On a new machine that folder is yet to be made.
         string pictures = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), "Velmora");
         Directory.CreateDirectory(pictures);
-        File.Copy(SafePath.Combine(Folders.Lasting, taken), Path.Combine(pictures, Path.GetFileName(name)), overwrite: true);
+        File.Copy(path, SafePath.Combine(pictures, Path.GetFileName(name)), overwrite: true);
     }
 
     public void Restart() => Application.Restart();

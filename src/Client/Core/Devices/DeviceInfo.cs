@@ -93,7 +93,14 @@ public static class DeviceInfo
 
     [Exposed] public static void OpenAppDetailIntent(string? pkgName) => device.OpenAppDetails(string.IsNullOrEmpty(pkgName) ? OwnPackage : pkgName);
 
-    [Exposed] public static void SaveScreenShootToLocal(string picPath, string picName) => device.SavePicture(picPath, picName);
+    /// <summary>Gives a picture to the device's own collection.</summary>
+    /// <param name="picPath">Its file, or the folder in which it lies under its name.</param>
+    [Exposed]
+    public static void SaveScreenShootToLocal(string picPath, string picName)
+    {
+        string picture = ScriptPath.ToRead(picPath);
+        device.SavePicture(Directory.Exists(picture) ? ScriptPath.ToRead(Path.Combine(picture, picName)) : picture, picName);
+    }
 
     [Exposed] public static void RestartApp() => device.Restart();
 

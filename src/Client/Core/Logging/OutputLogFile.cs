@@ -18,6 +18,7 @@ public class OutputLogFile
     private static readonly string logName = DateTime.Now.ToString("yyyyMMdd");
 
     private static readonly Lock writing = new();
+    private static readonly RepeatedLines repeated = new();
     private static bool isRecord;
     private static bool isTemp = true;
     private static StreamWriter? writer;
@@ -163,7 +164,10 @@ public class OutputLogFile
         // Said on every request while the device has no network.
         if (entry.Message.Contains("sending message header failed", StringComparison.OrdinalIgnoreCase)) return;
 
-        Write($"[{DateTime.Now}] [{entry.Level}] : {entry.Message}");
+        string? line;
+        lock (writing) line = repeated.Take(entry.Message);
+        if (line is null) return;
+        Write($"[{DateTime.Now}] [{entry.Level}] : {line}");
         if (entry.StackTrace.Length > 0) Write(entry.StackTrace);
     }
 

@@ -22,11 +22,10 @@ public class LuaCommand : ICommand
         else Function(ref onMessageOld, "kx.onMessageOld")?.Call(told.name, LuaValue.From(told.body));
     }
 
-    /// <summary>Hands over a server packet, which the scripts can read during the call.</summary>
+    /// <summary>Hands over a server packet. Scripts can read it as long as whoever delivers it lends it to them.</summary>
     public static void OnPacket(string name, nint body, int bodySize, int cmdId)
     {
         if (!LuaResManager.initialized) return;
-        using var readable = Facade.GetManager<LuaManager>().Lend(body, bodySize);
         Function(ref onMessageNew, "kx.onMessageNew")?.Call(name, body, bodySize, cmdId);
     }
 

@@ -33,6 +33,8 @@ public class LuaManager : View
         base.OnAdded();
         lua = new LuaState { Failed = GameLog.LogException };
         lua.Globals.Set("ANDROID", true);
+        ScriptPath.Closed = LuaConst.closedFolders;
+        ScriptPath.Fixed = LuaConst.fixedFolders;
         Client.ScriptBindings.Register(lua);
     }
 
@@ -75,7 +77,7 @@ public class LuaManager : View
 
     // ---- Scripts, functions and tables -----------------------------------------------------------------------
 
-    [Exposed] public void AddSearchPath(string path) => lua?.AddSearchPath($"{LuaConst.luaScriptDir}{path}/");
+    [Exposed] public void AddSearchPath(string path) => lua?.AddSearchPath(SafePath.Combine(LuaConst.luaScriptDir, path));
 
     /// <summary>Runs a script of the search paths and gives its results.</summary>
     [Exposed] public object?[]? DoFile(string filename) => lua?.DoFile(filename);

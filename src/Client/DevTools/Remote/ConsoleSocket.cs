@@ -2,13 +2,14 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.RegularExpressions;
 using KX.Const;
 using KX.Utility;
 
 namespace KX.Core;
 
 /// <summary>Listens for one developer's console and hands over what it writes. A new console takes the place of the last.</summary>
-internal sealed class ConsoleSocket : IDisposable
+internal sealed partial class ConsoleSocket : IDisposable
 {
     private const int BufferSize = 1024;
     private const int Waiting = 10;
@@ -131,6 +132,12 @@ internal sealed class ConsoleSocket : IDisposable
                 int size = await socket.ReceiveAsync(buffer).ConfigureAwait(false);
                 if (size == 0) return;
                 int length = decoder.GetChars(buffer, 0, size, text, 0);
+                if (WebRequestLine().IsMatch(text.AsSpan(0, length)))
+                {
+                    GameLog.LogError("The developer console was called by a web page, and hung up.");
+                    return;
+                }
+
                 if (length > 0) received(new string(text, 0, length));
             }
         }
@@ -143,6 +150,10 @@ internal sealed class ConsoleSocket : IDisposable
             Forget(socket);
         }
     }
+
+    /// <summary>Any web page can send a request to this machine, and what it writes would run as a script.</summary>
+    [GeneratedRegex(@"^[A-Z]+ \S+ HTTP/", RegexOptions.Multiline)]
+    private static partial Regex WebRequestLine();
 
     /// <summary>Reads exactly as much as the right token takes, so that nothing behind it is lost.</summary>
     private async Task<bool> KnowsTokenAsync(Socket socket)

@@ -33,5 +33,6 @@ public static class ParseUtil
         IncludeFields = true,
         WriteIndented = indented,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        Converters = { new LuaTableJson() },
     };
 }

@@ -13,7 +13,7 @@ public static partial class Utils
     public static string GetMD5(string text) => GetMD5(StringToBytes(text));
 
     /// <summary>The digest of a file; null when it can't be read.</summary>
-    [Exposed] public static string? GetFileMD5(string path) => LoadBytesFromFile(path) is { } bytes ? GetMD5(bytes) : null;
+    [Exposed] public static string? GetFileMD5(string path) => LoadBytesFromFile(ScriptPath.ToRead(path)) is { } bytes ? GetMD5(bytes) : null;
 
     // ---- Keys and frames of the game server ------------------------------------------------------------------
 

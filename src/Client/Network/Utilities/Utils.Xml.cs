@@ -6,20 +6,27 @@ namespace KX.Utility;
 // XML for scripts.
 public static partial class Utils
 {
+    /// <summary>A document that is nested more deeply was made to exhaust the stack.</summary>
+    private const int MostLevels = 200;
+
     /// <summary>Reads an XML file into a table: "name", "attr" with the attributes, the children from 1 on, and their "count".</summary>
     [Exposed]
     public static void ReadXmlFile(string fileName, LuaTable table)
     {
         // A document may not make the game read other files or addresses.
         var document = new XmlDocument { XmlResolver = null };
-        using var reader = XmlReader.Create(fileName, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
+        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
         document.Load(reader);
         ReadXmlToTable(document.DocumentElement, table);
     }
 
-    public static void ReadXmlToTable(XmlNode? node, LuaTable table)
+    /// <exception cref="InvalidDataException">It is nested too deeply.</exception>
+    public static void ReadXmlToTable(XmlNode? node, LuaTable table) => ReadXmlToTable(node, table, 0);
+
+    private static void ReadXmlToTable(XmlNode? node, LuaTable table, int level)
     {
         if (node is null) return;
+        if (level > MostLevels) throw new InvalidDataException($"The document is nested more than {MostLevels} levels deep.");
         table.Set("name", node.Name);
         using (var attributes = table.AddTable("attr"))
             foreach (XmlAttribute attribute in node.Attributes!) attributes.Set(attribute.Name, attribute.Value);
@@ -27,10 +34,10 @@ public static partial class Utils
         int count = 0;
         foreach (XmlNode child in node.ChildNodes)
         {
-            if (child is XmlText text) table.Set(++count, text.Value);
+            if (child is XmlText or XmlCDataSection) table.Set(++count, child.Value);
             if (child is not XmlElement) continue;
             using var inner = table.AddTable(++count);
-            ReadXmlToTable(child, inner);
+            ReadXmlToTable(child, inner, level + 1);
         }
 
         if (node.HasChildNodes) table.Set("count", count);

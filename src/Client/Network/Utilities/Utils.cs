@@ -23,16 +23,18 @@ public static partial class Utils
     {
         using var packed = new MemoryStream();
         using (var packer = new DeflateStream(packed, CompressionLevel.SmallestSize)) packer.Write(Encoding.UTF8.GetBytes(text));
-        return packed.ToArray();
+        // Of nothing the packer makes nothing, which nobody can unpack.
+        return packed.ToArray() is { Length: > 0 } bytes ? bytes : [3, 0];
     }
 
     [Exposed] public static byte[] Decompress(byte[] bytes) => Decompress(bytes, 0, bytes.Length);
 
     /// <summary>Unpacks a zlib stream.</summary>
-    /// <exception cref="InvalidDataException">It is none, or holds too much.</exception>
+    /// <exception cref="InvalidDataException">It is none, breaks off, or holds too much.</exception>
     public static byte[] Decompress(byte[] bytes, int index, int length)
     {
-        using var unpacker = new ZLibStream(new MemoryStream(bytes, index, length), CompressionMode.Decompress);
+        using var source = new PackedBytes(bytes, index, length);
+        using var unpacker = new ZLibStream(source, CompressionMode.Decompress);
         using var unpacked = new MemoryStream();
         byte[] piece = new byte[4096];
         for (int count; (count = unpacker.Read(piece)) > 0;)
@@ -41,11 +43,24 @@ public static partial class Utils
             unpacked.Write(piece, 0, count);
         }
 
-        return unpacked.ToArray();
+        return source.HasRunOut ? throw new InvalidDataException($"{length} packed bytes break off.") : unpacked.ToArray();
     }
 
     /// <summary>Unpacks a zlib stream into a string of Lua, which may hold any bytes.</summary>
     [Exposed] public static byte[] DecompressLuaString(byte[] buffer, int length) => Decompress(buffer);
+
+    /// <summary>Notices when more is asked for than there is: who unpacks a whole stream knows where it ends.</summary>
+    private sealed class PackedBytes(byte[] bytes, int index, int length) : MemoryStream(bytes, index, length)
+    {
+        public bool HasRunOut { get; private set; }
+
+        public override int Read(byte[] buffer, int offset, int count)
+        {
+            int read = base.Read(buffer, offset, count);
+            HasRunOut |= read == 0 && count > 0;
+            return read;
+        }
+    }
 
     // ---- Texts -----------------------------------------------------------------------------------------------
 

@@ -96,6 +96,17 @@ public class BundleRequest : AsyncRequest
 
     [Exposed] public void RemoveDependence(BundleRequest request) => dependencies.Remove(request);
 
+    /// <summary>Closes the bundle, if this request has opened it. What was loaded from it stays.</summary>
+    [Exposed]
+    public override void Dispose()
+    {
+        base.Dispose();
+        if (_loadRequest is not { } opening) return;
+        _loadRequest = null;
+        if (opening.IsDone) opening.Result.OrNull()?.Unload(withAssets: false);
+        else opening.Completed += done => ((Operation<Bundle>)done).Result.OrNull()?.Unload(withAssets: false);
+    }
+
     private bool Needs(BundleRequest other) => this == other || dependencies.Exists(needed => needed.Needs(other));
 
     // ---- The steps -------------------------------------------------------------------------------------------

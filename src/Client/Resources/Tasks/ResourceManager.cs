@@ -13,6 +13,12 @@ public static class ResourceManager
     /// <summary>What the files of bundles end with.</summary>
     [Exposed] public static string bundleExt = "";
 
+    /// <summary>Scripts ask whether they run in the makers' editor. This is the game.</summary>
+    [Exposed] public static bool editorMode => false;
+
+    /// <inheritdoc cref="editorMode"/>
+    [Exposed] public static bool loadBundleInEditor => false;
+
     /// <summary>Runs all that goes on over several frames.</summary>
     [Exposed] public static Behaviour? host;
 

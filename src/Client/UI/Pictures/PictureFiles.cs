@@ -19,8 +19,7 @@ internal static class PictureFiles
 
     public static Texture2D? Read(string path)
     {
-        string name = Path.GetRelativePath(Folders.Lasting, path);
-        if (SafePath.TryCombine(Folders.Lasting, name, out string? file) && File.Exists(file) && Texture2D.Decode(File.ReadAllBytes(file)) is { } picture) return picture;
+        if (ScriptPath.TryRead(path, out string? file) && File.Exists(file) && Texture2D.Decode(File.ReadAllBytes(file)) is { } picture) return picture;
         GameLog.LogError($"There is no picture {path} in the folder of the player.");
         return null;
     }

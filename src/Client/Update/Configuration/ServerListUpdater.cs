@@ -79,7 +79,7 @@ public class ServerListUpdater
         GameLog.Log($"开始 DownloadServerList,updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{Config.isInside}");
         ClientBuild.AskDevice();
 
-        using var address = new WebRequest(Config.getipUrl, Patience);
+        using var address = new WebRequest(WebCall.Get(Config.getipUrl), Patience);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(address);
         if (address.state != WebRequest.RequestState.Success)
         {
@@ -89,7 +89,7 @@ public class ServerListUpdater
         }
 
         myIp = address.text!.Trim();
-        using var list = new WebRequest(AddParam2ServerListUrl(updaterHandler.serverListURL), Patience);
+        using var list = new WebRequest(WebCall.Get(AddParam2ServerListUrl(updaterHandler.serverListURL)), Patience);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(list);
         if (list.state != WebRequest.RequestState.Success)
         {

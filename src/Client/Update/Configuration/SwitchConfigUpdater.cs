@@ -18,7 +18,7 @@ public class SwitchConfigUpdater
 
     private static IEnumerator DownloadSwitchConfig(string url)
     {
-        using var request = new WebRequest(url, Patience);
+        using var request = new WebRequest(WebCall.Get(url), Patience);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
         if (request.state == WebRequest.RequestState.Success) Facade.instance?.SendMessageCommand("SWITCH_CONFIG_LOAD_SUCCESS", request.text);
     }

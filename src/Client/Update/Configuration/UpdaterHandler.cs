@@ -128,7 +128,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         var request = new ForceSuccessRequest();
         request.Init(
-            () => new WebRequest(address, Patience),
+            () => new WebRequest(WebCall.Get(address), Patience),
             static answer => ((WebRequest)answer).state == WebRequest.RequestState.Success,
             answer => take(((WebRequest)answer).text!),
             static answer => answer.Dispose());

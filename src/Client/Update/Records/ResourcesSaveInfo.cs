@@ -41,7 +41,6 @@ public class ResourcesSaveInfo
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     /// <summary>Records a file that has just come.</summary>
-    [Exposed]
     public void WriteTmpInfo(string path, ResFilesInfo info)
     {
         lock (lockWriteObject)

@@ -12,14 +12,20 @@ public sealed class WebRequest : AsyncRequest
     private double _timer;
     private long received;
 
+    /// <summary>For scripts, which come from a server: they fetch from the web, and files that they may read.</summary>
     /// <param name="url">The address.</param>
     /// <param name="waitContinuedTime">Seconds in which something has to come.</param>
     [Exposed]
     public WebRequest(string url, float waitContinuedTime)
+        : this(WebCall.Get(IsOnTheWeb(url) ? url : $"file://{ScriptPath.ToRead(url)}"), waitContinuedTime)
     {
-        _url = url;
+    }
+
+    public WebRequest(WebCall request, float waitContinuedTime)
+    {
+        _url = Secrets.WithoutQuery(request.Address);
         _waitContinuedTime = waitContinuedTime;
-        _request = WebCall.Get(url);
+        _request = request;
         _request.Timeout = 0;
     }
 
@@ -64,6 +70,9 @@ public sealed class WebRequest : AsyncRequest
         _request?.Dispose();
         _request = null;
     }
+
+    private static bool IsOnTheWeb(string url) =>
+        url.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || url.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
 
     private void Watch(WebCall request)
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
@@ -59,6 +60,7 @@ internal static unsafe class StreamBuffer
             start = 0;
         }
 
+        Debug.Assert(size >= 0 && start + size <= open.Size, "What is taken lies within its page.");
         used = start + size;
         address = open.Memory + start;
         return new BufferSlice(open.Buffer.Name, start, size);

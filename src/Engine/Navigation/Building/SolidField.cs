@@ -1,6 +1,6 @@
 namespace Engine.Navigation.Building;
 
-/// <summary>What fills the columns over a square piece of land: from where to where each is solid, and whether one can stand on it.</summary>
+/// <summary>What fills the columns over a square piece of land (a voxel heightfield): from where to where each is solid, and whether one can stand on it.</summary>
 internal sealed class SolidField
 {
     private const int None = -1;

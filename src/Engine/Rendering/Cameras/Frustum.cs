@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>What lies inside a view, as planes that look inwards.</summary>
+/// <summary>What lies inside a view, as planes that look inwards (for frustum culling).</summary>
 internal readonly struct Frustum
 {
     public const int PlaneCount = 6;

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -79,6 +80,7 @@ internal static class RenderWorld
         if (renderer.Slot >= 0) return;
         int slot = free.TryPop(out int reused) ? reused : used++;
         MakeRoom(used);
+        Debug.Assert(!renderers[slot], "A free slot belongs to nobody.");
         renderers[slot] = renderer;
         transforms[slot] = renderer.Transform;
         versions[slot] = 0;

@@ -1,8 +1,9 @@
+using System.Diagnostics;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one.</summary>
+/// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one (batching, instancing).</summary>
 internal sealed class DrawList
 {
     /// <summary>What one draw shows: everything in it shares mesh and material.</summary>
@@ -22,12 +23,18 @@ internal sealed class DrawList
 
         /// <summary>How far the nearest of its items reaches.</summary>
         public float Distance;
+
+        /// <summary>The reach of the item that looks largest, as a share of its distance.</summary>
+        public float Size;
         public int First;
         public int Count;
 
         /// <summary>The next group with the same place in the table, counted from 1.</summary>
         public int Next;
     }
+
+    /// <summary>What looks smaller than this hides little. It comes last, in the order that changes materials least.</summary>
+    private const float SmallSize = 0.03f;
 
     private Group[] groups = new Group[64];
     private int groupCount;
@@ -90,12 +97,16 @@ internal sealed class DrawList
             int group = FindGroup(item);
             groupOf[i] = group;
             groups[group].Count++;
-            if (nearestFirst) groups[group].Distance = MathF.Min(groups[group].Distance, item.Distance + RenderWorld.ExtentsOf(item.Slot).Length());
+            if (!nearestFirst) continue;
+            float reach = RenderWorld.ExtentsOf(item.Slot).Length();
+            groups[group].Distance = MathF.Min(groups[group].Distance, item.Distance + reach);
+            groups[group].Size = MathF.Max(groups[group].Size, reach / MathF.Max(reach, item.Distance));
         }
 
         for (int i = 0; i < groupCount; i++)
         {
-            keys[i] = KeyOf(groups[i].Order, groups[i].Queue, nearestFirst ? groups[i].Distance : 0);
+            ref readonly var group = ref groups[i];
+            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? PlaceOf(group.Distance) : PlaceOf(group.Material));
             order[i] = i;
         }
 
@@ -114,7 +125,7 @@ internal sealed class DrawList
         for (int i = 0; i < chosenCount; i++)
         {
             ref readonly var item = ref items[chosen[i]];
-            keys[i] = KeyOf(item.Order, item.Queue, -item.Distance);
+            keys[i] = KeyOf(item.Order, item.Queue, PlaceOf(-item.Distance));
         }
 
         keys.AsSpan(0, chosenCount).Sort(chosen.AsSpan(0, chosenCount));
@@ -187,15 +198,23 @@ internal sealed class DrawList
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
         item.Block is null || item.Material!.Shader.Layout.AreAllInstanced(item.Block) ? null : item.Block;
 
-    /// <summary>Sorting layer and order first, then the queue, then the distance. Floats are ordered like whole numbers once their sign is seen to.</summary>
-    private static ulong KeyOf(int order, int queue, float distance)
+    /// <summary>Sorting layer and order first, then the queue, then the place among those that share them.</summary>
+    /// <remarks>Orders are small numbers around 0 within each layer, of which there are few: 24 bits hold what is really used.</remarks>
+    private static ulong KeyOf(int order, int queue, uint place)
+    {
+        ulong rank = (ulong)(Math.Clamp(order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
+        return (rank << 40) | ((ulong)(uint)Math.Clamp(queue, 0, 8191) << 27) | place;
+    }
+
+    /// <summary>The nearer, the lower. Floats are ordered like whole numbers once their sign is seen to.</summary>
+    private static uint PlaceOf(float distance)
     {
         int bits = BitConverter.SingleToInt32Bits(distance);
-        uint ordered = (uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000;
-        // Orders are small numbers around 0 within each layer, of which there are few: 38 bits hold what is really used.
-        ulong rank = (ulong)(Math.Clamp(order, -(1 << 23), (1 << 23) - 1) + (1 << 23));
-        return (rank << 40) | ((ulong)(uint)Math.Clamp(queue, 0, 8191) << 27) | (ordered >> 5);
+        return ((uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000) >> 5;
     }
+
+    /// <summary>Behind every distance: the places that infinity leaves.</summary>
+    private static uint PlaceOf(Material material) => PlaceOf(float.PositiveInfinity) | ((uint)material.InstanceId & 0x3_FFFF);
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
@@ -214,6 +233,7 @@ internal sealed class DrawList
             ref readonly var item = ref items[chosen[i]];
             ref var group = ref groups[groupOf[i]];
             int width = group.Material.Shader.Layout.InstanceSize;
+            Debug.Assert(item.Slot < RenderWorld.Count, "What is drawn stands in the world.");
             objects[group.First++] = RenderWorld.RecordOf(item.Slot) with { FirstValue = (uint)value / 16 };
             if (width == 0) continue;
             group.Material.Shader.Layout.WriteInstance(group.Material.Values, item.Block, item.Instance, values.Slice(value, width));

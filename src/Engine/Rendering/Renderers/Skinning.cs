@@ -1,8 +1,9 @@
+using System.Diagnostics;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-/// <summary>Bends meshes by their bones and blend shapes: once for all passes that draw them, spread over all cores.</summary>
+/// <summary>Bends meshes by their bones and blend shapes (skinning and morph targets): once for all passes that draw them, spread over all cores.</summary>
 /// <remarks>Shaders see ordinary vertices, so that every shader can draw every mesh.</remarks>
 internal sealed unsafe class Skinning : IParallelWork
 {
@@ -99,6 +100,7 @@ internal sealed unsafe class Skinning : IParallelWork
         var normals = new Span<Vector3>((void*)part.Normals, part.Normals == 0 ? 0 : mesh.VertexCount);
         var tangents = new Span<Vector4>((void*)part.Tangents, part.Tangents == 0 ? 0 : mesh.VertexCount);
         int length = part.End - part.Start;
+        Debug.Assert(mesh.BoneWeights.IsEmpty || mesh.BoneWeights.Length == mesh.VertexCount, "Every vertex has its bones.");
         mesh.Vertices.Slice(part.Start, length).CopyTo(positions[part.Start..]);
         if (!normals.IsEmpty) mesh.Normals.Slice(part.Start, length).CopyTo(normals[part.Start..]);
         if (!tangents.IsEmpty) mesh.Tangents.Slice(part.Start, length).CopyTo(tangents[part.Start..]);

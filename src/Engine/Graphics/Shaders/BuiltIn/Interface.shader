@@ -32,7 +32,7 @@ code
 
 pass "UniversalForward"
 {
-    variants MANY_TEXTURES
+    variants MANY_TEXTURES NO_PICTURES NO_BOXES
 
     varyings
     {
@@ -103,14 +103,27 @@ pass "UniversalForward"
 
         void main()
         {
-            vec2 across = dFdx(uv), up = dFdy(uv);
+            // Without pictures, the one texture is that of the glyphs.
+            #ifdef NO_PICTURES
+            float glyph = texture(_Texture0, uv).r;
+            #else
             vec4 texel = readTexture(reading.y, uv);
+            float glyph = texel.r;
+            #endif
+            vec2 across = dFdx(uv), up = dFdy(uv);
             if (any(lessThan(place, clip.xy)) || any(greaterThan(place, clip.zw))) discard;
 
             color = tint;
+            #ifdef NO_BOXES
+            color.a *= glyph;
+            #else
+            #ifndef NO_PICTURES
             if (reading.x == 0) color *= vec4(encode(texel.rgb), texel.a);
-            else if (reading.x == 1) color.a *= texel.r;
+            else
+            #endif
+            if (reading.x == 1) color.a *= glyph;
             else color.a *= coverBox(uv, max(length(vec2(across.x, up.x)), length(vec2(across.y, up.y))));
+            #endif
 
             if (_LinearTarget > 0.5) color.rgb = decode(color.rgb);
         }

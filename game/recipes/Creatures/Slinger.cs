@@ -1,7 +1,7 @@
 namespace Recipes.Creatures;
 
 /// <summary>Hovers over the grass and keeps away: a bell of mist with a crown like a lily, thin arms, and ribbons that hang to the ground.</summary>
-public sealed class Drifter : Creature
+public sealed class Slinger : Creature
 {
     internal const string Body = "Body", Chest = "Chest", Head = "Head", Arm = "Arm", Elbow = "Elbow", Hand = "Hand", Ribbon = "Ribbon", Crown = "Crown";
     internal const int Ribbons = 5;

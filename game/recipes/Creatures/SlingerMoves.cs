@@ -1,10 +1,10 @@
 using Engine.Animation;
-using static Recipes.Creatures.Drifter;
+using static Recipes.Creatures.Slinger;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Drifter"/> moves: it is carried by the air, and throws what it has gathered out of it.</summary>
-public sealed class DrifterMoves : Recipe<AnimationClip>
+/// <summary>How a <see cref="Slinger"/> moves: it is carried by the air, and throws what it has gathered out of it.</summary>
+public sealed class SlingerMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
 
@@ -13,11 +13,11 @@ public sealed class DrifterMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(4, static (pose, time) => Float(pose, time / 4, 4)) { Repeats = true },
         CreatureMove.Walk => new Motion(2, static (pose, time) => Glide(pose, time / 2, 11)) { Repeats = true, Speed = 1.4f },
         CreatureMove.Run => new Motion(1, static (pose, time) => Glide(pose, time, 32)) { Repeats = true, Speed = 5 },
-        CreatureMove.Attack => new Motion(1.5f, Throw) { Events = [new ClipEvent(0.1f, "Gather"), new ClipEvent(0.78f, "Strike")] },
+        CreatureMove.Attack => new Motion(1.2f, Throw) { Events = [Moments.Strike(0.6f)] },
         CreatureMove.Hit => new Motion(0.55f, Flinch),
         CreatureMove.Die => new Motion(1.5f, Fall),
         _ => new Motion(1.6f, Rise),
-    }).Record(Skeleton, $"drifter_{Move.ToString().ToLowerInvariant()}");
+    }).Record(Skeleton, $"slinger_{Move.ToString().ToLowerInvariant()}");
 
     /// <summary>Up and down with the air, the hands as if they lay on water.</summary>
     private static void Float(RigPose pose, float share, float sway)
@@ -37,7 +37,7 @@ public sealed class DrifterMoves : Recipe<AnimationClip>
     /// <summary>Draws the mist together over its head, and throws it with both arms.</summary>
     private static void Throw(RigPose pose, float time)
     {
-        float gather = Cycle.Rise(time, 0, 0.55f) * (1 - Cycle.Rise(time, 0.66f, 0.8f)), thrown = Cycle.Rise(time, 0.66f, 0.82f) * (1 - Cycle.Rise(time, 0.95f, 1.45f)), tremble = MathF.Sin(time * 40) * gather;
+        float gather = Cycle.Rise(time, 0, 0.42f) * (1 - Cycle.Rise(time, 0.5f, 0.62f)), thrown = Cycle.Rise(time, 0.5f, 0.63f) * (1 - Cycle.Rise(time, 0.74f, 1.16f)), tremble = MathF.Sin(time * 40) * gather;
         pose.Move(Body, 0, (0.16f * gather) - (0.05f * thrown), (-0.1f * gather) + (0.2f * thrown)).Turn(Body, (-10 * gather) + (16 * thrown));
         pose.Turn(Chest, (-16 * gather) + (24 * thrown), tremble).Turn(Head, (-14 * gather) - (16 * thrown));
         var above = new Vector3(-0.3f, 1.62f, 0.05f);

@@ -1,10 +1,10 @@
 using Engine.Animation;
-using static Recipes.Creatures.Bearer;
+using static Recipes.Creatures.Hulk;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Bearer"/> moves: every step is a decision, and what it has begun it finishes.</summary>
-public sealed class BearerMoves : Recipe<AnimationClip>
+/// <summary>How a <see cref="Hulk"/> moves: every step is a decision, and what it has begun it finishes.</summary>
+public sealed class HulkMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
 
@@ -13,13 +13,13 @@ public sealed class BearerMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(5, Idle) { Repeats = true },
         CreatureMove.Walk => new Motion(2.2f, static (pose, time) => Plod(pose, time / 2.2f, 0.7f, 0.9f * 2.2f * 0.7f, 0.2f, 1)) { Repeats = true, Speed = 0.9f, Events = Treads(2.2f) },
         CreatureMove.Run => new Motion(0.95f, static (pose, time) => Plod(pose, time / 0.95f, 0.5f, 3.2f * 0.95f * 0.5f, 0.3f, 1.9f)) { Repeats = true, Speed = 3.2f, Events = Treads(0.95f) },
-        CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [new ClipEvent(1.02f, "Strike")] },
+        CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [Moments.Strike(1.04f)] },
         CreatureMove.Hit => new Motion(0.6f, Flinch),
         CreatureMove.Die => new Motion(2, Fall),
         _ => new Motion(2, Rise),
-    }).Record(Skeleton, $"bearer_{Move.ToString().ToLowerInvariant()}");
+    }).Record(Skeleton, $"hulk_{Move.ToString().ToLowerInvariant()}");
 
-    private static ClipEvent[] Treads(float round) => [new(0.02f, "Step", "left"), new(round / 2, "Step", "right")];
+    private static ClipEvent[] Treads(float round) => [Moments.Step(0.02f, "left"), Moments.Step(round / 2, "right")];
 
     private static void Idle(RigPose pose, float time)
     {

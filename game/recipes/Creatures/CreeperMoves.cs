@@ -1,10 +1,10 @@
 using Engine.Animation;
-using static Recipes.Creatures.Prowler;
+using static Recipes.Creatures.Creeper;
 
 namespace Recipes.Creatures;
 
-/// <summary>How a <see cref="Prowler"/> moves: low and soft, then all at once.</summary>
-public sealed class ProwlerMoves : Recipe<AnimationClip>
+/// <summary>How a <see cref="Creeper"/> moves: low and soft, then all at once.</summary>
+public sealed class CreeperMoves : Recipe<AnimationClip>
 {
     public CreatureMove Move;
 
@@ -13,11 +13,12 @@ public sealed class ProwlerMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(4, Idle) { Repeats = true },
         CreatureMove.Walk => new Motion(1.2f, Creep) { Repeats = true, Speed = 1.1f },
         CreatureMove.Run => new Motion(0.5f, Bound) { Repeats = true, Speed = 6 },
-        CreatureMove.Attack => new Motion(1.25f, Leap) { Events = [new ClipEvent(0.36f, "Leave"), new ClipEvent(0.62f, "Strike")] },
+        CreatureMove.Attack => new Motion(1, Claw) { Events = [Moments.Strike(0.4f)] },
+        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [Moments.Strike(0.5f)] },
         CreatureMove.Hit => new Motion(0.5f, Flinch),
         CreatureMove.Die => new Motion(1.3f, Fall),
         _ => new Motion(1.4f, Rise),
-    }).Record(Skeleton, $"prowler_{Move.ToString().ToLowerInvariant()}");
+    }).Record(Skeleton, $"creeper_{Move.ToString().ToLowerInvariant()}");
 
     /// <summary>It lies in wait: breath, a slow look around, the weight from one shoulder to the other.</summary>
     private static void Idle(RigPose pose, float time)
@@ -50,19 +51,30 @@ public sealed class ProwlerMoves : Recipe<AnimationClip>
         Stand(pose, foot => Steps.At(share + foot switch { 0 => 0.42f, 1 => 0.5f, 2 => 0, _ => 0.08f }, 0.3f, 6 * 0.5f * 0.3f, 0.3f));
     }
 
-    /// <summary>Sinks back on its haunches, springs with all claws forward, and is back where it was.</summary>
+    /// <summary>Rises on its haunches and strikes with the right paw.</summary>
+    private static void Claw(RigPose pose, float time)
+    {
+        float gather = Cycle.Rise(time, 0, 0.28f) * (1 - Cycle.Rise(time, 0.3f, 0.42f)), struck = Cycle.Rise(time, 0.3f, 0.42f) * (1 - Cycle.Rise(time, 0.56f, 0.95f));
+        pose.Move(Body, 0, (0.05f * gather) - (0.1f * struck), (-0.12f * gather) + (0.3f * struck)).Turn(Body, (-22 * gather) + (6 * struck));
+        pose.Turn(Chest, -8 * gather, (18 * gather) - (26 * struck), (-8 * gather) + (10 * struck)).Turn(Neck, -4 * gather, (-14 * gather) + (18 * struck)).Turn(Head, (-6 * gather) + (10 * struck), -8 * gather);
+        pose.TurnChain(Tail, 4, _ => new Vector3(-6 * gather, -12 * struck, 0));
+        Stand(pose, foot => foot switch
+        {
+            0 => new Vector3(0, 0.16f * gather, (0.1f * gather) + (0.16f * struck)),
+            1 => new Vector3((0.2f * gather) - (0.3f * struck), (0.75f * gather) + (0.24f * struck), (0.12f * gather) + (0.62f * struck)),
+            _ => default,
+        });
+    }
+
+    /// <summary>Sinks back on its haunches and springs with all claws forward. Whoever plays it carries it to where it comes down.</summary>
     private static void Leap(RigPose pose, float time)
     {
-        float gather = Cycle.Rise(time, 0, 0.3f) * (1 - Cycle.Rise(time, 0.34f, 0.44f)), air = Cycle.Bump(time, 0.34f, 0.74f), forward = Cycle.Rise(time, 0.34f, 0.64f) * (1 - Cycle.Rise(time, 0.8f, 1.2f));
-        float land = Cycle.Bump(time, 0.62f, 0.98f), back = Cycle.Bump(time, 0.82f, 1.18f);
-        pose.Move(Body, 0, (0.62f * air) - (0.26f * gather) - (0.2f * land) + (0.1f * back), (1.15f * forward) - (0.22f * gather));
-        pose.Turn(Body, (-14 * gather) + (-30 * Cycle.Bump(time, 0.32f, 0.56f)) + (24 * Cycle.Bump(time, 0.5f, 0.84f)));
-        pose.Turn(Hips, 14 * gather).Turn(Chest, (-10 * air) + (8 * land)).Turn(Neck, (16 * gather) - (14 * air)).Turn(Head, (-18 * gather) + (18 * land));
+        float gather = Cycle.Rise(time, 0, 0.18f) * (1 - Cycle.Rise(time, 0.2f, 0.28f)), air = Cycle.Bump(time, 0.18f, 0.62f), land = Cycle.Bump(time, 0.5f, 0.95f);
+        pose.Move(Body, 0, (0.66f * air) - (0.26f * gather) - (0.2f * land), -0.2f * gather);
+        pose.Turn(Body, (-14 * gather) - (30 * Cycle.Bump(time, 0.18f, 0.42f)) + (24 * Cycle.Bump(time, 0.38f, 0.72f)));
+        pose.Turn(Hips, 10 * gather).Turn(Chest, (-10 * air) + (8 * land)).Turn(Neck, (16 * gather) - (14 * air)).Turn(Head, (-18 * gather) + (14 * land));
         pose.TurnChain(Tail, 4, _ => new Vector3((-14 * gather) + (12 * air), 0, 0));
-        var carried = new Vector3(0, 0, 1.15f * forward);
-        Stand(pose, foot => carried + (foot < 2
-            ? new Vector3(0, (0.74f * air) + (0.08f * back), (0.34f * Cycle.Bump(time, 0.36f, 0.72f)) + (0.06f * gather))
-            : new Vector3(0, (0.44f * air) + (0.08f * back), -0.5f * Cycle.Bump(time, 0.34f, 0.66f))));
+        Stand(pose, foot => foot < 2 ? new Vector3(0, 0.78f * air, 0.34f * air) : new Vector3(0, 0.46f * air, -0.5f * Cycle.Bump(time, 0.18f, 0.52f)));
     }
 
     private static void Flinch(RigPose pose, float time)

@@ -1,7 +1,7 @@
 namespace Recipes.Creatures;
 
 /// <summary>Creeps through the grass on pointed feet and leaps: long and low, with a mane of mist that trails behind.</summary>
-public sealed class Prowler : Creature
+public sealed class Creeper : Creature
 {
     internal const string Body = "Body", Hips = "Hips", Chest = "Chest", Neck = "Neck", Head = "Head", Tail = "Tail", Mane = "Mane", Arm = "Arm", Elbow = "Elbow", Paw = "Paw", Thigh = "Thigh", Hock = "Hock", Foot = "Foot";
 

@@ -1,7 +1,7 @@
 namespace Recipes.Creatures;
 
 /// <summary>Slow and heavy: a hill of mist that walks on its fists and carries stones of the ruin on its back.</summary>
-public sealed class Bearer : Creature
+public sealed class Hulk : Creature
 {
     internal const string Body = "Body", Hips = "Hips", Chest = "Chest", Head = "Head", Arm = "Arm", Elbow = "Elbow", Fist = "Fist", Thigh = "Thigh", Knee = "Knee", Foot = "Foot", Beard = "Beard", Mantle = "Mantle";
 

@@ -1,0 +1,35 @@
+using BenchmarkDotNet.Attributes;
+using Engine.Navigation;
+
+namespace Bench;
+
+/// <summary>300 agents who walk to and fro on the sample world's green and give way to one another.</summary>
+[MemoryDiagnoser]
+public class CrowdBenchmark
+{
+    private readonly NavigationAgent[] agents = new NavigationAgent[300];
+    private readonly Random random = new(5);
+
+    [GlobalSetup]
+    public void Build()
+    {
+        SampleWorld.Build();
+        new GameObject("navigation").AddComponent<NavigationSurface>().Build();
+        for (int i = 0; i < agents.Length; i++)
+        {
+            var agent = new GameObject("agent");
+            agent.Transform.Position = Anywhere();
+            agents[i] = agent.AddComponent<NavigationAgent>();
+        }
+    }
+
+    [Benchmark(Description = "A frame of 300 agents")]
+    public void Frame()
+    {
+        var agent = agents[random.Next(agents.Length)];
+        agent.SetDestination(Anywhere());
+        GameLoop.RunFrame(0.016);
+    }
+
+    private Vector3 Anywhere() => SampleWorld.OnGround(60 + (random.NextSingle() * 80), 60 + (random.NextSingle() * 80));
+}

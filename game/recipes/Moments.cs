@@ -1,0 +1,18 @@
+using Engine.Animation;
+
+namespace Recipes;
+
+/// <summary>What clips tell to whoever they move.</summary>
+internal static class Moments
+{
+    /// <summary>A blow lands, or leaves the hand: the script of the figure hears "onStrike".</summary>
+    public static ClipEvent Strike(float time) => new(time, "CallLua", "onStrike");
+
+    /// <summary>A foot comes down, "left" or "right".</summary>
+    public static ClipEvent Step(float time, string foot) => new(time, "PlayFootsteps", foot);
+
+    /// <summary>The weapon comes from the back into the hand.</summary>
+    public static ClipEvent Draw(float time) => new(time, "EquipWeapon");
+
+    public static ClipEvent Sheathe(float time) => new(time, "WithdrawWeapon");
+}

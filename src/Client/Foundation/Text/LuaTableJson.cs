@@ -1,0 +1,38 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Scripting;
+
+namespace KX.Utility;
+
+/// <summary>Writes a table of the scripts as what is in it: a list when it counts from 1, else an object.</summary>
+internal sealed class LuaTableJson : JsonConverter<LuaTable>
+{
+    private const int MostLevels = 64;
+
+    public override LuaTable Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => throw new NotSupportedException("Scripts read JSON by themselves.");
+
+    public override void Write(Utf8JsonWriter writer, LuaTable value, JsonSerializerOptions options)
+    {
+        // A table may hold itself.
+        if (writer.CurrentDepth > MostLevels) throw new JsonException("The table is nested too deeply.");
+        if (value.Length > 0)
+        {
+            writer.WriteStartArray();
+            for (int i = 1; i <= value.Length; i++) Write(writer, value.Get<object>(i), options);
+            writer.WriteEndArray();
+            return;
+        }
+
+        writer.WriteStartObject();
+        foreach (var (key, inner) in value.Pairs())
+        {
+            writer.WritePropertyName(Convert.ToString(key, System.Globalization.CultureInfo.InvariantCulture)!);
+            Write(writer, inner, options);
+        }
+
+        writer.WriteEndObject();
+    }
+
+    private static void Write(Utf8JsonWriter writer, object? value, JsonSerializerOptions options) =>
+        JsonSerializer.Serialize(writer, value is LuaFunction ? null : value, options);
+}

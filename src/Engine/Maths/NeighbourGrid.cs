@@ -1,0 +1,108 @@
+namespace Engine.Maths;
+
+/// <summary>Things on the ground, sorted into square cells anew each step, so that each finds those near it. Allocates nothing once it has grown.</summary>
+/// <param name="cell">The side of a cell: best about as long as the usual search reaches.</param>
+public sealed class NeighbourGrid(float cell)
+{
+    private const int None = -1;
+
+    private Entry[] entries = new Entry[64];
+
+    /// <summary>The last thing of each cell. Far cells share a place here, so whoever searches looks at the distance, too.</summary>
+    private int[] last = NewTable(128);
+    private int count;
+
+    private struct Entry
+    {
+        public int Thing;
+        public int X, Z;
+        public Vector2 Place;
+
+        /// <summary>The thing that came into the same place of the table before.</summary>
+        public int Before;
+    }
+
+    public void Clear()
+    {
+        count = 0;
+        Array.Fill(last, None);
+    }
+
+    /// <param name="thing">A number that tells the caller who it is.</param>
+    public void Add(int thing, Vector3 place)
+    {
+        if (count == entries.Length) Grow();
+        entries[count] = new Entry { Thing = thing, X = CellOf(place.X), Z = CellOf(place.Z), Place = new Vector2(place.X, place.Z) };
+        Link(count++);
+    }
+
+    /// <summary>The things within a distance, seen from above, in no particular order.</summary>
+    public Neighbours Near(Vector3 place, float radius) => new(this, new Vector2(place.X, place.Z), radius);
+
+    private int CellOf(float place) => (int)MathF.Floor(place / cell);
+
+    private int TableIndex(int x, int z) => (int)(((uint)x * 73856093u) ^ ((uint)z * 19349663u)) & (last.Length - 1);
+
+    private void Link(int entry)
+    {
+        ref int place = ref last[TableIndex(entries[entry].X, entries[entry].Z)];
+        entries[entry].Before = place;
+        place = entry;
+    }
+
+    private void Grow()
+    {
+        Array.Resize(ref entries, count * 2);
+        last = NewTable(count * 4);
+        for (int i = 0; i < count; i++) Link(i);
+    }
+
+    private static int[] NewTable(int length)
+    {
+        var table = new int[length];
+        Array.Fill(table, None);
+        return table;
+    }
+
+    /// <summary>Walks through what is near. For use in a foreach.</summary>
+    public ref struct Neighbours
+    {
+        private readonly NeighbourGrid grid;
+        private readonly Vector2 center;
+        private readonly float square;
+        private readonly int firstX, lastX, lastZ;
+        private int x, z;
+        private int next = None;
+
+        internal Neighbours(NeighbourGrid grid, Vector2 center, float radius)
+        {
+            (this.grid, this.center, square) = (grid, center, radius * radius);
+            (firstX, lastX, lastZ) = (grid.CellOf(center.X - radius), grid.CellOf(center.X + radius), grid.CellOf(center.Y + radius));
+            (x, z) = (firstX - 1, grid.CellOf(center.Y - radius));
+        }
+
+        /// <summary>The number that the thing was added with.</summary>
+        public int Current { get; private set; }
+
+        public readonly Neighbours GetEnumerator() => this;
+
+        public bool MoveNext()
+        {
+            while (true)
+            {
+                while (next != None)
+                {
+                    ref readonly var entry = ref grid.entries[next];
+                    next = entry.Before;
+                    if (entry.X != x || entry.Z != z || Vector2.DistanceSquared(entry.Place, center) > square) continue;
+                    Current = entry.Thing;
+                    return true;
+                }
+
+                if (++x > lastX) (x, z) = (firstX, z + 1);
+                if (z > lastZ) return false;
+                next = grid.last[grid.TableIndex(x, z)];
+            }
+        }
+    }
+}

@@ -1,0 +1,142 @@
+namespace Scripting.Tests;
+
+/// <summary>Scripts come from a server. Whatever they try, the program stands, and the next script runs.</summary>
+public sealed class WallTests : IDisposable
+{
+    private readonly LuaState lua = new() { Patience = TimeSpan.Zero, MostMemory = 64 << 20 };
+    private readonly List<LuaException> failures = [];
+
+    public WallTests()
+    {
+        ScriptBindings.Register(lua);
+        lua.Failed = failures.Add;
+    }
+
+    public void Dispose()
+    {
+        Assert.Equal([3L], lua.DoString("return 1 + 2")!);
+        lua.Dispose();
+    }
+
+    /// <summary>What Lua asks of C# without a check can't be reached, and so can't be asked for an address.</summary>
+    [Theory]
+    [InlineData("_G")]
+    [InlineData("Scripting")]
+    [InlineData("Scripting.Tests.Sample")]
+    [InlineData("Scripting.Tests.Sample()")]
+    [InlineData("Scripting.Tests.Sample().Scores")]
+    [InlineData("Vector3(1, 2, 3)")]
+    public void Metatables_are_shut(string owner)
+    {
+        Assert.Equal([false, false], lua.DoString($"return getmetatable({owner}), (pcall(setmetatable, {owner}, {{}}))")!);
+        Assert.Empty(failures);
+    }
+
+    /// <summary>Each function that a script can get at, called with each kind of value in front.</summary>
+    [Fact]
+    public void Every_function_refuses_what_it_can_t_use()
+    {
+        lua.DoString("""
+            local values = { 5, 0x7f0000000000, 1.5, "text", true, {}, print, coroutine.create(print), Vector3(1, 2, 3), Color.Red, Scripting.Tests.Sample() }
+            local called, seen = 0, {}
+            local function try(owner)
+              if seen[owner] then return end
+              seen[owner] = true
+              for name, member in next, owner do
+                if type(member) == "table" then try(member) end
+                if type(member) == "function" and name ~= "print" then
+                  pcall(member)
+                  for _, first in ipairs(values) do pcall(member, first) pcall(member, first, "count") pcall(member, first, first, first) end
+                  called = called + 1
+                end
+              end
+            end
+            local _ = Scripting.Tests.Sample, Vector3, Color, Transform
+            for _, name in ipairs { "Add", "Speak", "Scale", "Move", "Describe" } do pcall(try, { Scripting.Tests.Sample()[name] }) end
+            local list = Scripting.Tests.Sample().Scores
+            try { list.Add, list.Insert, list.Remove, list.Clear, Vector3.One.Length }
+            for _, name in ipairs { "KX", "Scripting", "Engine", "Vector3", "Color", "coroutine", "table", "utf8", "math" } do if _G[name] then try(_G[name]) end end
+            assert(called > 50, called)
+            """);
+        Assert.Empty(failures);
+    }
+
+    [Theory]
+    [InlineData("while true do end")]
+    [InlineData("while true do pcall(function() while true do end end) end")]
+    [InlineData("xpcall(function() while true do end end, function() while true do end end)")]
+    [InlineData("while true do coroutine.wrap(function() while true do end end)() end")]
+    [InlineData("while true do pcall(coroutine.wrap(function() for i = 1, 1000 do end end)) end")]
+    [InlineData("setmetatable({}, { __gc = function() while true do end end }) collectgarbage() while true do end")]
+    [InlineData("coroutine.close((function() local c = coroutine.create(function() local x <close> = setmetatable({}, { __close = function() while true do end end }) coroutine.yield() end) coroutine.resume(c) return c end)()) while true do end")]
+    [InlineData("table.sort({ 3, 2, 1 }, function() while true do end end)")]
+    [InlineData("OnFrame:Add(function() while true do end end) OnFrame:Run(1)")]
+    public void A_script_that_never_ends_is_stopped(string script)
+    {
+        lua.DoString(script);
+        Assert.Contains("doesn't come back", Assert.Single(failures).Message);
+        Assert.Contains("LuaState", failures[0].StackTrace);
+        lua.DoString("OnFrame.actions = {}");
+    }
+
+    [Theory]
+    [InlineData("string.find(string.rep('a', 200), string.rep('a*', 12) .. 'b')")]
+    [InlineData("string.gsub(string.rep('a', 50000), '.-.-b', '')")]
+    [InlineData("string.match(string.rep('a', 3000), '(a*)(a*)(a*)%1b')")]
+    [InlineData("for _ in string.gmatch(string.rep('(', 200000), '%b()') do end")]
+    public void A_search_that_would_never_end_is_refused(string script)
+    {
+        lua.DoString(script);
+        Assert.Contains("takes too long", Assert.Single(failures).Message);
+    }
+
+    /// <summary>Long texts are searched as before: what is tried first must not be taken for endless, whatever stands in the pattern.</summary>
+    [Theory]
+    [InlineData("(' '):rep(5000) .. 'name' .. (' '):rep(5000), '^%s*(.-)%s*$', '%1'", "name")]
+    [InlineData("('key=value;'):rep(2000), '(%w+)=(%w+);', ''", "")]
+    [InlineData("('THE (quick) fox '):rep(1000), '%f[%a]%a+ %b() [^%s%]%-a-c]+%s?', ''", "")]
+    [InlineData("('\"a\\'b\" '):rep(2000), '([\"\\'])(.-)%1%s*', ''", "")]
+    public void Long_texts_can_be_searched(string call, string expected)
+    {
+        Assert.Equal([expected], lua.DoString($"return (string.gsub({call}))")!);
+        Assert.Empty(failures);
+    }
+
+    [Theory]
+    [InlineData("local t = {} for i = 1, 3000 do t[i] = ('x'):rep(1000000) .. i end")]
+    [InlineData("local t = {} for i = 1, 1e9 do t[i] = { i } end")]
+    [InlineData("return ('x'):rep(1e9)")]
+    [InlineData("local s = ('x'):rep(1e6) while true do s = s .. s end")]
+    [InlineData("local t = {} for i = 1, 1000 do t[i] = ('x'):rep(1e6) end return #table.concat(t)")]
+    public void Memory_ends_at_the_limit(string script)
+    {
+        lua.Patience = TimeSpan.FromMinutes(1);
+        lua.DoString(script);
+        Assert.Contains("not enough memory", Assert.Single(failures).Message);
+    }
+
+    /// <summary>The program itself may still pass what it has to.</summary>
+    [Fact]
+    public void Code_can_call_when_scripts_have_no_memory_left()
+    {
+        lua.Patience = TimeSpan.FromMinutes(1);
+        lua.DoString("held = {} for i = 1, 1e9 do held[i] = { i } end");
+        var table = lua.Globals.AddTable("fresh");
+        for (int i = 0; i < 1000; i++) table.Set(i, new string('x', 10_000) + i);
+        Assert.Equal(10_003, table.Get<string>(999)!.Length);
+        lua.DoString("held = nil");
+        lua.Collect(CollectorAction.Collect);
+    }
+
+    [Fact]
+    public void A_state_that_a_script_closes_ends_when_the_script_does()
+    {
+        var other = new LuaState();
+        var sample = new Sample();
+        sample.Spoken += _ => other.Dispose();
+        ScriptBindings.Register(other);
+        other.Globals.Set("sample", LuaValue.From(sample));
+        Assert.Equal(["still here"], other.DoString("sample:Speak('') collectgarbage() return 'still ' .. 'here'")!);
+        Assert.False(other.IsOpen);
+    }
+}
