@@ -3,6 +3,10 @@ namespace KX.Game;
 /// <summary>How bright things glow in the picture of the camera on the same object. The pipeline reads it.</summary>
 public sealed class BloomOptimized : Behaviour
 {
+    /// <summary>Values of <see cref="hdrMode"/>.</summary>
+    public const int HdrOn = 1;
+    public const int HdrOff = 2;
+
     // ---- From which brightness on, and how strongly ----------------------------------------------------------
 
     public float threshold = 0.9f;
@@ -34,7 +38,10 @@ public sealed class BloomOptimized : Behaviour
     /// <summary>Whether brightness goes beyond white: 0 as the camera has it, 1 on, 2 off.</summary>
     public int hdrMode;
 
+    /// <summary>How far the glow reaches, beside what the profile has it.</summary>
     public float blurSize = 1;
+
+    /// <summary>How often it is spread: 2 for all its softness.</summary>
     public int blurIterations = 2;
 
     /// <summary>0 standard, 1 the other one.</summary>

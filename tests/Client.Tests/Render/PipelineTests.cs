@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
 using KX;
+using KX.Game;
 
 namespace Client.Tests.Render;
 
@@ -186,6 +187,34 @@ public sealed class PipelineTests : DrawingTest
         var glowing = (Color)DrawFrame().GetPixel(20, 32);
         asset.effectSetting.bloomEnable = false;
         Assert.True(glowing.R > ((Color)DrawFrame().GetPixel(20, 32)).R + 0.02f, $"{glowing}");
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void What_the_player_sets_of_the_glow_shows()
+    {
+        asset.effectSetting = new RVPipelineEffectProfile { bloomScale = Vector4.One, bloomScatter = 0.5f };
+        camera.Background = new Color(0.3f, 0.3f, 0.3f);
+        AddWall(new Vector3(0, 3, 10), 2, Color.White).SharedMaterial!.SetColor("_EmissionColor", new Color(1, 0.5f, 0.2f) * 4);
+        var glow = camera.GameObject.AddComponent<BloomOptimized>();
+        glow.intensity = 2;
+        var usual = DrawFrame();
+        foreach (var (name, change, back) in ((string, Action, Action)[])
+        [
+            ("quality", () => glow.quality = 0, () => glow.quality = 1),
+            ("blend", () => glow.screenBlendMode = 0, () => glow.screenBlendMode = 1),
+            ("range", () => glow.hdrMode = BloomOptimized.HdrOff, () => glow.hdrMode = 0),
+            ("size", () => glow.blurSize = 0.2f, () => glow.blurSize = 1),
+            ("softness", () => glow.blurIterations = 1, () => glow.blurIterations = 2),
+        ])
+        {
+            change();
+            var changed = DrawFrame();
+            float most = Enumerable.Range(0, Size).Max(x => Vector4.Distance((Color)usual.GetPixel(x, 32), (Color)changed.GetPixel(x, 32)));
+            Assert.True(most > 0.02f, $"{name} {most}");
+            back();
+        }
+
         Assert.Empty(errors);
     }
 

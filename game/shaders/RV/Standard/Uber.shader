@@ -17,7 +17,7 @@ code
 
 pass "Uber"
 {
-    variants BLOOM_ENABLE DISTORTION_ENABLE FXAA
+    variants BLOOM_ENABLE BLOOM_SCREEN DISTORTION_ENABLE FXAA
 
     fragment
     {
@@ -74,7 +74,11 @@ pass "Uber"
     #endif
     #ifdef BLOOM_ENABLE
             vec3 glow = texture(_BloomTex, at).rgb * 8.0;
-            light += glow * glow * (_Tint.rgb * _Tint.a);
+            glow *= glow * (_Tint.rgb * _Tint.a);
+    #ifdef BLOOM_SCREEN
+            glow *= 1.0 - min(light, 1.0);
+    #endif
+            light += glow;
     #endif
             color = vec4(graded(light * _LutScaleOffset.w) + dither(gl_FragCoord.xy), 1.0);
         }

@@ -9,9 +9,6 @@ namespace KX.Utility;
 [Exposed]
 public static class QualitySettingsHelper
 {
-    private const int HdrOn = 1;
-    private const int HdrOff = 2;
-
     // ---- The main camera -------------------------------------------------------------------------------------
 
     [Exposed] public static int GetMainCameraDepthMode() => (int)(Camera.Main.OrNull()?.DepthPictures ?? DepthPictures.None);
@@ -42,12 +39,12 @@ public static class QualitySettingsHelper
         if (CheckBloom() is { } bloom) bloom.screenBlendMode = isOn ? 1 : 0;
     }
 
-    [Exposed] public static bool GetBloomHDRMode() => CheckBloom() is { hdrMode: HdrOn };
+    [Exposed] public static bool GetBloomHDRMode() => CheckBloom() is { hdrMode: BloomOptimized.HdrOn };
 
     [Exposed]
     public static void SetBloomHDRMode(bool isOn)
     {
-        if (CheckBloom() is { } bloom) bloom.hdrMode = isOn ? HdrOn : HdrOff;
+        if (CheckBloom() is { } bloom) bloom.hdrMode = isOn ? BloomOptimized.HdrOn : BloomOptimized.HdrOff;
     }
 
     [Exposed] public static int GetBloomBlurIterations() => CheckBloom()?.blurIterations ?? 0;

@@ -25,8 +25,10 @@ internal sealed class DrawBloomPass : ScriptablePass
         if (!status.completesPicture || status.effectSetting is not { } profile || !PictureQuality.HasBloom) return;
         if (SceneLook.Glow(profile) is not { } glow || CoreUtils.bloomMat is not { } material) return;
 
-        SetValues(profile, glow);
-        int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale);
+        var own = renderer.camera.GetComponent<BloomOptimized>();
+        if (own is not { IsActiveAndEnabled: true }) own = null;
+        SetValues(profile, own, glow);
+        int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale, own);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
         for (int i = 1; i <= deepest; i++) cmd.Blit(pyramid[i - 1].Identifier, pyramid[i].Identifier, material, i);
         for (int i = deepest; i > 0; i--) cmd.Blit(pyramid[i].Identifier, pyramid[i - 1].Identifier, material, UpsamplePass);
@@ -38,22 +40,27 @@ internal sealed class DrawBloomPass : ScriptablePass
         for (int i = 0; i < Levels; i++) pyramid[i].ReleaseTemporaryRT(cmd);
     }
 
-    private void SetValues(RVPipelineEffectProfile profile, (float Threshold, float Intensity) glow)
+    /// <param name="own">What the player has set for the camera goes before all else.</param>
+    private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? own, (float Threshold, float Intensity) glow)
     {
-        // What the player has set for the camera goes before all else.
-        var (start, intensity) = renderer.camera.GetComponent<BloomOptimized>() is { IsActiveAndEnabled: true } own ? (own.threshold, own.intensity) : glow;
-        float threshold = new Color(start, 0, 0).ToLinear().R;
-        cmd.SetGlobalVector(paramsId, new Vector4(profile.bloomScatter, Clamp, threshold, threshold * 0.5f));
-        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), intensity));
+        if (own is not null) glow = (own.threshold, own.intensity);
+        float threshold = new Color(glow.Threshold, 0, 0).ToLinear().R;
+        float scatter = Math.Clamp(profile.bloomScatter * (own?.blurSize ?? 1), 0, 1);
+        float most = own is { hdrMode: BloomOptimized.HdrOff } ? 1 : Clamp;
+        cmd.SetGlobalVector(paramsId, new Vector4(scatter, most, threshold, threshold * 0.5f));
+        cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), glow.Intensity));
         cmd.SetGlobalVector(weightsId, profile.bloomWeights);
+        CoreUtils.SetKeyword(cmd, KeywordStrings.BLOOM_SCREEN, own is { screenBlendMode: 0 });
     }
 
-    private int TakeLevels(RenderTextureDescription description, Vector4 scale)
+    private int TakeLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? own)
     {
         // Glow is soft: a quarter of the size hardly shows, and makes a sixteenth of the work.
-        description = description with { Width = Math.Max(1, description.Width / 4), Height = Math.Max(1, description.Height / 4), Samples = 1, Format = TextureFormat.Rgba8 };
+        int smaller = own is { quality: 0 } ? 8 : 4;
+        int deepest = Math.Clamp(own is null ? Levels - 1 : 2 * own.blurIterations, 1, Levels - 1);
+        description = description with { Width = Math.Max(1, description.Width / smaller), Height = Math.Max(1, description.Height / smaller), Samples = 1, Format = TextureFormat.Rgba8 };
         Take(0, description);
-        for (int i = 1; i < Levels; i++)
+        for (int i = 1; i <= deepest; i++)
         {
             float step = Mathx.Lerp(0.99f, 0.5f, scale[i - 1]);
             description = description with { Width = (int)(step * description.Width), Height = (int)(step * description.Height) };
@@ -61,7 +68,7 @@ internal sealed class DrawBloomPass : ScriptablePass
             Take(i, description);
         }
 
-        return Levels - 1;
+        return deepest;
     }
 
     private void Take(int level, RenderTextureDescription description)

@@ -61,6 +61,7 @@ public static class KeywordStrings
     public const string MixedLightingShadowmask = "_MIXED_LIGHTING_SHADOWMASK";
     public const string ShadowMask = "SHADOWS_SHADOWMASK";
     public const string BLOOM_ENABLE = "BLOOM_ENABLE";
+    public const string BLOOM_SCREEN = "BLOOM_SCREEN";
     public const string SUNSHAFT_ENABLE = "SUNSHAFT_ENABLE";
     public const string DepthNoMsaa = "_DEPTH_NO_MSAA";
     public const string DepthMsaa2 = "_DEPTH_MSAA_2";

@@ -36,11 +36,6 @@ public sealed class RoomInfo : Behaviour
     /// <summary>Points the renderers to the room's light maps, which begin at an index among those of the scene.</summary>
     public void ApplyLightMap(int offset)
     {
-        foreach (var info in rendererInfos)
-        {
-            if (!info.renderer) continue;
-            info.renderer.LightMapIndex = offset + info.lightmapIndex;
-            info.renderer.LightMapPlacement = info.lightmapOffsetScale;
-        }
+        foreach (var info in rendererInfos) BakedLight.Put(info.renderer, offset + info.lightmapIndex, info.lightmapOffsetScale);
     }
 }

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX;
 
 namespace HolvenScene;
 
@@ -37,12 +38,7 @@ public sealed class LightMapScript : Behaviour
     /// <summary>Points renderers to light maps that begin at an index.</summary>
     public static void ApplyLights(RendererInfo[] infos, int lightmapOffsetIndex)
     {
-        foreach (var info in infos)
-        {
-            if (!info.renderer) continue;
-            info.renderer.LightMapIndex = lightmapOffsetIndex + info.lightmapIndex;
-            info.renderer.LightMapPlacement = info.lightmapOffsetScale;
-        }
+        foreach (var info in infos) BakedLight.Put(info.renderer, lightmapOffsetIndex + info.lightmapIndex, info.lightmapOffsetScale);
     }
 
     protected override void OnEnable()

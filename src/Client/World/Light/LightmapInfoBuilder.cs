@@ -7,12 +7,7 @@ public sealed class LightmapInfoBuilder : Behaviour
 
     public void ReBuildLightmapData()
     {
-        foreach (var info in lightDataInfo)
-        {
-            if (!info.render) continue;
-            info.render.LightMapIndex = info.lightmapIndex;
-            info.render.LightMapPlacement = info.lightmapScaleOffset;
-        }
+        foreach (var info in lightDataInfo) BakedLight.Put(info.render, info.lightmapIndex, info.lightmapScaleOffset);
     }
 
     protected override void OnFirstFrame() => ReBuildLightmapData();

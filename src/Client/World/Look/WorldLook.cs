@@ -55,7 +55,7 @@ public static class WorldLook
 
     private static void Update()
     {
-        if (lit is null) return;
+        if (covers.Count == 0 && sun.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle) return;
         var scene = Enter(default);
         sun.Update(scene, Time.DeltaTime);
         ambient.Update(scene, Time.DeltaTime);

@@ -59,15 +59,16 @@ public sealed class KeptShadows
         drawn = map;
         var casters = context.FindCasters(seen, light, eye.Split);
         int moving = PutMovingFirst(casters);
+        bool anyRests = moving < casters.Length;
         // While programs meet the device, not all is drawn: neither what would be kept, nor what is restored.
         bool isWhole = !FirstDraws.AreAlone;
         ulong key = KeyOf(casters[moving..]);
-        if (key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
+        if (anyRests && key != restingKey && key == lastKey && isWhole) Keep(context, seen, casters[moving..], key);
         lastKey = key;
 
         Targets.Bind(map);
         RenderState.SetViewport(square * map.Height, 0, map.Height, map.Height);
-        bool isKept = key == restingKey;
+        bool isKept = anyRests && key == restingKey;
         if (!isKept)
         {
             SetScissor(square, new Rect(0, 0, map.Height, map.Height));
@@ -110,7 +111,7 @@ public sealed class KeptShadows
 
     private static bool IsAtRest(int slot)
     {
-        if (RenderWorld.RendererAt(slot) is not { OwnVertices: null } renderer || RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest) return false;
+        if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest || RenderWorld.RendererAt(slot) is not { OwnVertices: null } renderer) return false;
         var materials = renderer.MaterialSlots;
         for (int i = 0; i < materials.Length; i++)
             if (renderer.BlockOf(i) is not null || !HoldsStill(materials[i])) return false;

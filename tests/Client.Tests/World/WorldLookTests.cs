@@ -1,0 +1,80 @@
+using CustomPipeline;
+using Engine.Rendering;
+using KX;
+using KX.Core;
+using KX.Game;
+
+namespace Client.Tests.World;
+
+public sealed class WorldLookTests : IDisposable
+{
+    public WorldLookTests() => RenderSettings.Current = new RenderSettings();
+
+    public void Dispose()
+    {
+        HeroPlace.Agent = null;
+        Scenes.DestroyAll();
+    }
+
+    [Fact]
+    public void The_day_goes_on_while_one_stands_in_a_cave_and_each_part_is_covered_by_itself()
+    {
+        WorldLook.SetScene(Fog(100), 0);
+        var cave = WorldLook.Cover(Fog(10), 1);
+        GameLoop.RunFrame(0.1);
+        Assert.InRange(RenderSettings.Current.FogEnd, 11, 99);
+        for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.1);
+        Assert.Equal(10, RenderSettings.Current.FogEnd);
+
+        var dusk = new AmbientLook { sceneAmbientSky = Color.Red };
+        var noon = RenderSettings.Current.AmbientSky;
+        using var lantern = WorldLook.Cover(new LookChange { Ambient = dusk }, 0);
+        var smoke = WorldLook.Cover(Fog(5), 0);
+        WorldLook.SetScene(Fog(300), 0);
+        cave.Dispose();
+        Assert.Equal((5, Color.Red), (RenderSettings.Current.FogEnd, RenderSettings.Current.AmbientSky));
+
+        smoke.Dispose();
+        smoke.Dispose();
+        Assert.Equal((300, Color.Red), (RenderSettings.Current.FogEnd, RenderSettings.Current.AmbientSky));
+        lantern.Dispose();
+        Assert.Equal(noon, RenderSettings.Current.AmbientSky);
+    }
+
+    [Fact]
+    public void A_scene_that_is_left_gets_back_what_it_says_and_the_next_one_is_covered()
+    {
+        var former = RenderSettings.Current;
+        WorldLook.SetScene(Fog(100), 0);
+        using (WorldLook.Cover(Fog(10), 0))
+        {
+            RenderSettings.Current = new RenderSettings { FogEnd = 700, FogMode = FogMode.Linear, Fog = true };
+            GameLoop.RunFrame(0.1);
+            Assert.Equal((100, 10), (former.FogEnd, RenderSettings.Current.FogEnd));
+        }
+
+        Assert.Equal(700, RenderSettings.Current.FogEnd);
+    }
+
+    /// <summary>Models in the interface have a light of their own, which may be stronger.</summary>
+    [Fact]
+    public void The_heros_shadow_falls_away_from_the_sun()
+    {
+        AddLight(new Vector3(50, 0, 0), 1);
+        AddLight(new Vector3(10, 90, 0), 3).CullingMask = new LayerMask(KeywordIds.uiLayer);
+        HeroPlace.Agent = new GameObject("hero").Transform;
+        var light = new GameObject("hero light", typeof(CharacterShadowCaster), typeof(HeroLight));
+        GameLoop.RunFrame(0.1);
+        Assert.True(Vector3.Distance(Vector3.Transform(Vector3.UnitZ, Mathx.Euler(50, 0, 0)), light.Transform.Forward) < 0.01f);
+
+        static Light AddLight(Vector3 angles, float intensity)
+        {
+            var light = new GameObject("light").AddComponent<Light>();
+            light.Transform.EulerAngles = angles;
+            light.Intensity = intensity;
+            return light;
+        }
+    }
+
+    private static LookChange Fog(float end) => new() { Fog = FogSetting.Between(0, end, 1, Color.Grey) };
+}
