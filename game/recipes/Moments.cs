@@ -15,4 +15,7 @@ internal static class Moments
     public static ClipEvent Draw(float time) => new(time, "EquipWeapon");
 
     public static ClipEvent Sheathe(float time) => new(time, "WithdrawWeapon");
+
+    /// <summary>Something is heard of the figure: an event of the sound bank, without its "event:/Fx/".</summary>
+    public static ClipEvent Hear(float time, string sound) => new(time, "PlayAudioBind", $"event:/Fx/{sound}");
 }

@@ -13,11 +13,11 @@ public sealed class CreeperMoves : Recipe<AnimationClip>
         CreatureMove.Idle => new Motion(4, Idle) { Repeats = true },
         CreatureMove.Walk => new Motion(1.2f, Creep) { Repeats = true, Speed = 1.1f },
         CreatureMove.Run => new Motion(0.5f, Bound) { Repeats = true, Speed = 6 },
-        CreatureMove.Attack => new Motion(1, Claw) { Events = [Moments.Strike(0.4f)] },
-        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [Moments.Strike(0.5f)] },
-        CreatureMove.Hit => new Motion(0.5f, Flinch),
-        CreatureMove.Die => new Motion(1.3f, Fall),
-        _ => new Motion(1.4f, Rise),
+        CreatureMove.Attack => new Motion(1, Claw) { Events = [Moments.Hear(0.3f, "Fight/Blade"), Moments.Strike(0.4f)] },
+        CreatureMove.Leap => new Motion(1.1f, Leap) { Events = [Moments.Hear(0.02f, "Creatures/Creeper"), Moments.Strike(0.5f)] },
+        CreatureMove.Hit => new Motion(0.5f, Flinch) { Events = [Moments.Hear(0, "Creatures/CreeperHurt")] },
+        CreatureMove.Die => new Motion(1.3f, Fall) { Events = [Moments.Hear(0.05f, "Creatures/Fall")] },
+        _ => new Motion(1.4f, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
     }).Record(Skeleton, $"creeper_{Move.ToString().ToLowerInvariant()}");
 
     /// <summary>It lies in wait: breath, a slow look around, the weight from one shoulder to the other.</summary>

@@ -138,7 +138,7 @@ public class NetworkManager : View, INetworkEventHandler
     {
         if (conn != connection)
         {
-            GameLog.LogWarning("由于conn ！= connection,拒绝了收到的消息");
+            GameLog.LogWarning(LogTexts.ForeignConnection);
             return;
         }
 
@@ -188,7 +188,7 @@ public class NetworkManager : View, INetworkEventHandler
     {
         if (Facade.instance is null)
         {
-            GameLog.LogError("Facade.instance 没初始化");
+            GameLog.LogError(LogTexts.NoFacade);
             return;
         }
 

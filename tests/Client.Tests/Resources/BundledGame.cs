@@ -19,9 +19,6 @@ internal sealed class BundledGame : IDisposable
 
     public BundledGame()
     {
-        // A game that was started before this one may still hold its shaders.
-        AssetMananger.taskes.Clear();
-        BundleManager.taskes.Clear();
         Log.Written += Remember;
     }
 
@@ -106,8 +103,6 @@ internal sealed class BundledGame : IDisposable
         BundleManager.UnloadManifests();
         foreach (var bundle in OpenBundles)
             while (bundle) bundle.Unload(withAssets: true);
-        AssetMananger.taskes.Clear();
-        BundleManager.taskes.Clear();
         Log.Written -= Remember;
         Folders.Packaged = packagedBefore;
         Directory.Delete(folder, recursive: true);

@@ -39,11 +39,14 @@ public sealed class InterfaceTests : IDisposable
         field.Text = "1";
         field.Minus();
         Assert.Equal("1", field.Text);
+        // In front of what stands there: that would be 21.
+        Type("2", at: 0);
+        Assert.Equal("20", field.Text);
 
-        void Type(string keys)
+        void Type(string keys, int? at = null)
         {
             foreach (char key in keys)
-                if (field.ValidateInput!(field.Text, field.Text.Length, key) is var accepted and not '\0') field.Text += accepted;
+                if (field.ValidateInput!(field.Text, at ?? field.Text.Length, key) is var accepted and not '\0') field.Text = field.Text.Insert(at ?? field.Text.Length, $"{accepted}");
         }
     }
 

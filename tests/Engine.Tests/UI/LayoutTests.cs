@@ -27,6 +27,12 @@ public sealed class LayoutTests : IDisposable
         row.SizeDelta = new Vector2(200, 50);
         LayoutSystem.Run();
         Assert.Equal([(-80f, 100f), (30f, 50f)], Spans(middle, last));
+
+        // Too little room: they shrink, and stay where they are.
+        row.SizeDelta = new Vector2(90, 50);
+        group.ChildAlignment = Alignment.MiddleCenter;
+        LayoutSystem.Run();
+        Assert.Equal([(-25f, 15f), (0f, 25f)], Spans(middle, last));
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public class GlobalGenerator : StartUp
     protected override void OnGameStartUp()
     {
         Application.Version = ClientBuild.Version;
-        GameLog.Log("设置打印日志开关");
+        GameLog.Log(LogTexts.LogIsSet);
         GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
         CustomProfilerManager.ReadConfig();
         if (!CustomProfilerManager.IsProfiler) AppFacade.instance.StartUp();

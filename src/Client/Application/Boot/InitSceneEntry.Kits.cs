@@ -26,7 +26,7 @@ public partial class InitSceneEntry
         torrinManager.SetGameDllDownloadCallBack(GameDllDownloadSuccess);
 
         yield return updaterHandler.PreLoadBuildInPkgInfoForTorrin();
-        GameLog.Log("torrinLog", "surgel初始化");
+        GameLog.Log("torrinLog", LogTexts.KitStarts);
         GameLog.Log("torrinLog", "InitAndCheckUpdate called");
         surgelManager.SurgelDoUpdate();
     }

@@ -94,23 +94,23 @@ public partial class InitSceneEntry : View
         AppFacade.renderManager.Init();
         yield return RuntimeManager.LoadABBanks();
 
-        GameLog.Log("设备支持判断");
+        GameLog.Log(LogTexts.CheckingMachine);
         bool isSupport = DeviceCheck.Passes();
         Report(17);
         if (!isSupport)
         {
-            GameLog.Log("InitSceneEntry", "设备硬件校验不通过，退出游戏！");
+            GameLog.Log("InitSceneEntry", LogTexts.MachineTooWeak);
             ShowQuitMessageBox(Texts.Notice, Texts.MachineTooWeak);
             yield break;
         }
 
         yield return SVCLoadRoutine();
 
-        GameLog.Log("初始化屏幕方向");
+        GameLog.Log(LogTexts.SettingOrientation);
         TellOrientation();
         EmptyScreenShootData();
         Report(18);
-        GameLog.Log("切换场景");
+        GameLog.Log(LogTexts.ChangingScene);
         if (!AppFacade.instance.ChangeScene("login")) Complain("main.lua", "nobody takes the message CHANGE_SCENE.");
         AppFacade.uiManager.InitUIPool();
         Report(19);
@@ -134,13 +134,13 @@ public partial class InitSceneEntry : View
     {
         model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
         yield return new WaitSeconds(0.1f);
-        GameLog.Log("开始加载lua脚本");
+        GameLog.Log(LogTexts.LoadingScripts);
         LuaResManager.SignLuaScriptAsInited(this);
         Report(13);
         if (AppFacade.luaManager.StartProblem is { } problem) Complain("main.lua", problem);
 
         while (!isLuaLoadFinish) yield return null;
-        GameLog.Log("lua脚本加载完毕");
+        GameLog.Log(LogTexts.ScriptsLoaded);
         PrefsUtil.SetString("buildVer", PVersion.localBuildVer ?? "");
     }
 
@@ -164,21 +164,21 @@ public partial class InitSceneEntry : View
         model.UpdateSVCProgress(0);
         yield return WaitEndOfFrame.Instance;
 
-        GameLog.Log($"0.开始svc加载:{DateTime.Now:HH:mm:ss}");
+        GameLog.Log($"{LogTexts.LoadingShaders}{DateTime.Now:HH:mm:ss}");
         var lists = AppFacade.resManager.LoadSVC("shader/lib.bundle");
         for (int i = 0; i < lists.Length; i++)
         {
             // Simulators draw instances badly, if at all.
             bool isWanted = !DeviceInfo.IsSimulator() || !lists[i].Name.Contains("_Instancing");
             while (isWanted && lists[i].WarmUpSome()) yield return null;
-            GameLog.Log($"初始化SVC{lists[i].Name}");
+            GameLog.Log($"{LogTexts.PreparingShader}{lists[i].Name}");
             yield return null;
             model.UpdateSVCProgress((i + 1) / (float)lists.Length);
         }
 
         // From here on the game draws in its own way; the launcher did without.
         RenderLoop.Description = AssetStore.FindBundle("shader/lib.bundle").OrNull()?.Load<RVRenderPipelineAsset>("pipeline");
-        GameLog.Log("SVC 初始化完成");
+        GameLog.Log(LogTexts.ShadersReady);
         model.UpdateSVCProgress(1);
         yield return WaitEndOfFrame.Instance;
     }

@@ -199,7 +199,7 @@ public partial class GameManager : View
 
     protected override void OnAppPause(bool paused)
     {
-        if (paused) PauseDownload("停止分包下载1111");
+        if (paused) PauseDownload(LogTexts.DownloadPausedInBackground);
         else ResumeDownload();
         facade.SendMessageCommand("TOGGLE_BACKBROUND", paused);
         facade.SendMessageCommand("APPLICATION_PAUSE", paused);
@@ -220,7 +220,7 @@ public partial class GameManager : View
     {
         if (lastStatus == networkReachability) return;
         lastStatus = networkReachability = (int)Reachability.None;
-        PauseDownload("停止分包下载222");
+        PauseDownload(LogTexts.DownloadPausedWithoutNetwork);
     }
 
     private void PauseDownload(string why)

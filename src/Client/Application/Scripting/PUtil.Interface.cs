@@ -13,17 +13,8 @@ public static partial class PUtil
 
     /// <summary>Pins an object to an edge or corner of its parent, at an offset from there. It keeps its size.</summary>
     [Exposed]
-    public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset)
-    {
-        var rect = (RectTransform)target.Transform;
-        var size = rect.SizeDelta;
-        if (anchorType is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);
-        if (anchorType is AnchorType.Right or AnchorType.RightTop or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Right, 0, 0);
-        if (anchorType is AnchorType.Top or AnchorType.LeftTop or AnchorType.RightTop) rect.SetInsetFromParentEdge(RectEdge.Top, 0, 0);
-        if (anchorType is AnchorType.Bottom or AnchorType.LeftBottom or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Bottom, 0, 0);
-        if (Enum.IsDefined(anchorType)) rect.AnchoredPosition = anchorOffset;
-        rect.SizeDelta = size;
-    }
+    public static void SetAnchorPosition(GameObject target, AnchorType anchorType, Vector2 anchorOffset) =>
+        ((RectTransform)target.Transform).Pin(anchorType, anchorOffset);
 
     [Exposed]
     public static void SetAnchorPosition(GameObject target, int anchorType, Vector2 anchorOffset) =>
@@ -31,15 +22,8 @@ public static partial class PUtil
 
     /// <summary>Places a rectangle within its parent as another one lies in its own.</summary>
     [Exposed]
-    public static void UpdateRectTransform(GameObject sourceGo, GameObject targetGo)
-    {
-        var (source, target) = ((RectTransform)sourceGo.Transform, (RectTransform)targetGo.Transform);
-        target.AnchorMax = source.AnchorMax;
-        target.AnchorMin = source.AnchorMin;
-        target.AnchoredPosition = source.AnchoredPosition;
-        target.SizeDelta = source.SizeDelta;
-        target.Pivot = source.Pivot;
-    }
+    public static void UpdateRectTransform(GameObject sourceGo, GameObject targetGo) =>
+        ((RectTransform)targetGo.Transform).LieLike((RectTransform)sourceGo.Transform);
 
     [Exposed] public static void GetSizeDeltaXY(RectTransform? rect, out float x, out float y) => rect.GetSizeDelta(out x, out y);
 

@@ -2,6 +2,7 @@ using System.Reflection;
 using Engine.UI.Fonts;
 using Framework;
 using KX.Const;
+using KX.Core;
 using KX.Game;
 using Scripting;
 
@@ -30,24 +31,7 @@ public static partial class PUtil
     [Exposed] public static void LuaDispose(LuaTable? t) => t?.Dispose();
 
     /// <summary>Draws the characters that a font is known to need ahead of their use.</summary>
-    [Exposed]
-    public static void InitFontTexture(string fontName)
-    {
-        if (AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.otf", fontName)).res is not Font font)
-        {
-            GameLog.LogError($"找不到字体：{fontName}");
-            return;
-        }
-
-        using var request = AppFacade.resManager.LoadAsset(Format("GUI/fonts/{0}.asset", fontName));
-        if (request.res is not FontCharactersAssets assets)
-        {
-            GameLog.LogError($"找不到文字数据：{fontName}");
-            return;
-        }
-
-        foreach (var (characters, size) in assets.charactersSet.Zip(assets.fontSizeSet)) font.RequestCharacters(characters, size);
-    }
+    [Exposed] public static void InitFontTexture(string fontName) => FontCharactersAssets.Prepare(fontName);
 
     /// <summary>Whether pictures are graded: on all devices but the model that a setting names.</summary>
     [Exposed]

@@ -27,23 +27,10 @@ public static partial class PUtil
     [Exposed] public static Transform? FindByName(Transform parent, string name) => Framework.TransformEx.FindByName(parent, name);
 
     /// <summary>Finds a name or a path below a transform: among its children first, then below each of them the same way.</summary>
-    [Exposed]
-    public static Transform? FindChildByName(Transform? parent, string? name)
-    {
-        if (!parent || string.IsNullOrEmpty(name)) return null;
-        if (parent.Find(name) is { } found) return found;
-        for (int i = 0; i < parent.ChildCount; i++)
-            if (FindChildByName(parent.GetChild(i), name) is { } below) return below;
-        return null;
-    }
+    [Exposed] public static Transform? FindChildByName(Transform? parent, string? name) => parent.FindNearest(name);
 
     /// <summary>Takes down a transform and all below it by name. Of equal names the last one stays.</summary>
-    [Exposed]
-    public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict)
-    {
-        dict[parent.GameObject.Name] = parent;
-        for (int i = 0; i < parent.ChildCount; i++) GetChildrenDict(parent.GetChild(i), dict);
-    }
+    [Exposed] public static void GetChildrenDict(Transform parent, Dictionary<string, Transform> dict) => parent.ListByName(dict);
 
     [Exposed] public static Component? GetComponentByType(Component component, Type type) => component.GetComponent(type);
 
@@ -70,16 +57,7 @@ public static partial class PUtil
         return go;
     }
 
-    [Exposed]
-    public static void DestroyChildren(Transform? t)
-    {
-        while (t && t.ChildCount > 0)
-        {
-            var child = t.GetChild(0);
-            child.SetParent(null);
-            EngineObject.Destroy(child.GameObject);
-        }
-    }
+    [Exposed] public static void DestroyChildren(Transform? t) => t.DestroyChildren();
 
     /// <summary>Puts an object and all below it on a layer.</summary>
     [Exposed] public static void SetRecursively(Transform? xform, int layer) => SetLayerRecursively(xform, layer);

@@ -1,6 +1,3 @@
-using System.Net;
-using System.Net.NetworkInformation;
-using System.Net.Sockets;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
@@ -53,7 +50,7 @@ public static partial class PUtil
         if (isSimulator < 0)
         {
             isSimulator = DeviceInfo.IsSimulator() ? 1 : 0;
-            GameLog.Log(Format("设备是不是模拟器：{0}", isSimulator));
+            GameLog.Log($"{LogTexts.IsSimulator}{isSimulator}");
         }
 
         return isSimulator == 1;
@@ -63,26 +60,12 @@ public static partial class PUtil
     public static bool isUse32ByteCode()
     {
         bool narrow = nint.Size == 4;
-        GameLog.Log(narrow ? "32位机器" : "64位机器");
+        GameLog.Log(narrow ? LogTexts.Has32Bits : LogTexts.Has64Bits);
         return narrow;
     }
 
     /// <summary>The first address of this machine in a network, or else the one that leads back to itself.</summary>
-    [Exposed]
-    public static string GetClientIP()
-    {
-        foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
-        {
-            foreach (var unicast in adapter.GetIPProperties().UnicastAddresses)
-            {
-                if (unicast.Address.AddressFamily != AddressFamily.InterNetwork || IPAddress.IsLoopback(unicast.Address)) continue;
-                GameLog.Log($"GetClientIP : ip.Address.ToString() {unicast.Address}");
-                return unicast.Address.ToString();
-            }
-        }
-
-        return IPAddress.Loopback.ToString();
-    }
+    [Exposed] public static string GetClientIP() => DeviceInfo.OwnAddress();
 
     [Exposed] public static void setAppScreenBrightness(int value) => DeviceInfo.setAppScreenBrightness(value);
 

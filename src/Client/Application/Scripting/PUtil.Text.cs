@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using System.Text;
 
 namespace KX.Utility;
@@ -23,25 +22,10 @@ public static partial class PUtil
     }
 
     /// <summary>Packs a text, hides it from a passing glance behind a key, and makes it plain characters again.</summary>
-    [Exposed]
-    public static string SimpleEncodeString(string str, string? xor = null)
-    {
-        using var packed = new MemoryStream();
-        using (var packer = new ZLibStream(packed, CompressionLevel.Optimal)) packer.Write(Encoding.UTF8.GetBytes(str));
-        byte[] bytes = packed.ToArray();
-        Veil(bytes, xor);
-        return Convert.ToBase64String(bytes);
-    }
+    [Exposed] public static string SimpleEncodeString(string str, string? xor = null) => PackedText.Pack(str, xor);
 
     /// <summary>Undoes <see cref="SimpleEncodeString"/> with the same key.</summary>
-    [Exposed]
-    public static string SimpleDecodeString(string str, string? xor = null)
-    {
-        byte[] bytes = Convert.FromBase64String(str);
-        Veil(bytes, xor);
-        using var unpacker = new StreamReader(new ZLibStream(new MemoryStream(bytes), CompressionMode.Decompress), Encoding.UTF8);
-        return unpacker.ReadToEnd();
-    }
+    [Exposed] public static string SimpleDecodeString(string str, string? xor = null) => PackedText.Unpack(str, xor);
 
     /// <summary>Half of a new unique id, as a number that can be negative.</summary>
     [Exposed] public static string Guid() => BitConverter.ToInt64(System.Guid.NewGuid().ToByteArray()).ToString();
@@ -61,11 +45,4 @@ public static partial class PUtil
 
     /// <summary>Scripts may ask, but no word is refused this way: texts are masked instead.</summary>
     [Exposed] public static bool CheckSensitiveWord(string word) => false;
-
-    private static void Veil(Span<byte> bytes, string? xor)
-    {
-        if (string.IsNullOrEmpty(xor)) return;
-        byte[] key = Encoding.UTF8.GetBytes(xor);
-        for (int i = 0; i < bytes.Length; i++) bytes[i] ^= key[i % key.Length];
-    }
 }

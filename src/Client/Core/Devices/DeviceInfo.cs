@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
 using KX.Core;
 using KX.Manager;
 using KX.Utility;
@@ -70,6 +73,22 @@ public static class DeviceInfo
     [Exposed] public static bool IsAppInstalled(string channel) => false;
 
     [Exposed] public static string GetAsmRequestJsonData() => "";
+
+    /// <summary>The first address of this machine in a network, or else the one that leads back to itself.</summary>
+    public static string OwnAddress()
+    {
+        foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
+        {
+            foreach (var unicast in adapter.GetIPProperties().UnicastAddresses)
+            {
+                if (unicast.Address.AddressFamily != AddressFamily.InterNetwork || IPAddress.IsLoopback(unicast.Address)) continue;
+                GameLog.Log($"GetClientIP : ip.Address.ToString() {unicast.Address}");
+                return unicast.Address.ToString();
+            }
+        }
+
+        return IPAddress.Loopback.ToString();
+    }
 
     // ---- Actions: without an effect where the device can't ----------------------------------------------------
 

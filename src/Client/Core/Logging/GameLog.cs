@@ -1,3 +1,4 @@
+using KX.Core;
 using EngineLog = Engine.Platform.Log;
 
 namespace KX.Utility;
@@ -59,7 +60,7 @@ public static class GameLog
         sendToZuvo = upmsg;
         enabled = open;
         zuvoUrl = upurl;
-        if (upmsg) EngineLog.Info("开启日志上报");
+        if (upmsg) EngineLog.Info(LogTexts.ReportsAreOn);
     }
 
     // ---- Writing ---------------------------------------------------------------------------------------------
@@ -101,7 +102,7 @@ public static class GameLog
         string report = string.Format(msgformat, systemInfo, playerInfo, Application.Version, condition, stackTrace);
         var call = WebCall.Post(sendUrl, new WebForm().Add("error_info", Secrets.MaskFields(report)))
             .SetHeader("Content-Type", "application/x-www-form-urlencoded;charset=utf-8");
-        call.Completed += static done => EngineLog.Info($"错误日志上传 {done.Error ?? "success"}");
+        call.Completed += static done => EngineLog.Info($"{LogTexts.ErrorReported}{done.Error ?? "success"}");
         call.Send();
     }
 

@@ -50,6 +50,12 @@ public static class Texts
     /// <summary>The name of a panel: {0}.</summary>
     public static string DamagedPanel => Of("{0} can't be shown: its files are damaged. If trying again does not help, install the game anew.");
 
+    // ---- Among friends ---------------------------------------------------------------------------------------
+
+    public static string MirrinIsMissing => Of("由于您未安装Mirrin，导致无法分享");
+
+    public static string SharedLink => Of("链接分享");
+
     /// <summary>Gives a text by its key. One that nobody has translated stands for itself.</summary>
     public static string Of(string key) => GameConst.LANGUAGES.GetValueOrDefault(key, key);
 }

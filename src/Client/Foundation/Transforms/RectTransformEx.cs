@@ -1,4 +1,5 @@
 using Engine.UI;
+using KX.Game;
 
 namespace KX.Utility;
 
@@ -56,6 +57,30 @@ public static class RectTransformEx
     /// <summary>Width and height as they come out of anchors and size.</summary>
     [Exposed]
     public static void GetRectSize(this RectTransform? rect, out float x, out float y) => Split(rect ? rect.Rect.Size : default, out x, out y);
+
+    // ---- Within the parent -----------------------------------------------------------------------------------
+
+    /// <summary>Pins a rectangle to an edge or corner of its parent, at an offset from there. It keeps its size.</summary>
+    public static void Pin(this RectTransform rect, AnchorType place, Vector2 offset)
+    {
+        var size = rect.SizeDelta;
+        if (place is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);
+        if (place is AnchorType.Right or AnchorType.RightTop or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Right, 0, 0);
+        if (place is AnchorType.Top or AnchorType.LeftTop or AnchorType.RightTop) rect.SetInsetFromParentEdge(RectEdge.Top, 0, 0);
+        if (place is AnchorType.Bottom or AnchorType.LeftBottom or AnchorType.RightBottom) rect.SetInsetFromParentEdge(RectEdge.Bottom, 0, 0);
+        if (Enum.IsDefined(place)) rect.AnchoredPosition = offset;
+        rect.SizeDelta = size;
+    }
+
+    /// <summary>Places a rectangle within its parent as another one lies in its own.</summary>
+    public static void LieLike(this RectTransform rect, RectTransform other)
+    {
+        rect.AnchorMax = other.AnchorMax;
+        rect.AnchorMin = other.AnchorMin;
+        rect.AnchoredPosition = other.AnchoredPosition;
+        rect.SizeDelta = other.SizeDelta;
+        rect.Pivot = other.Pivot;
+    }
 
     private static void Split(Vector2 vector, out float x, out float y) => (x, y) = (vector.X, vector.Y);
 }

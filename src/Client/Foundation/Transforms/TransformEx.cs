@@ -136,6 +136,33 @@ public static class TransformEx
         for (int i = 0; i < trans.ChildCount; i++) ChangeLayersRecursively(trans.GetChild(i), layer);
     }
 
+    /// <summary>Finds a name or a path among the children first, then below each of them the same way.</summary>
+    public static Transform? FindNearest(this Transform? parent, string? name)
+    {
+        if (!parent || string.IsNullOrEmpty(name)) return null;
+        if (parent.Find(name) is { } found) return found;
+        for (int i = 0; i < parent.ChildCount; i++)
+            if (FindNearest(parent.GetChild(i), name) is { } below) return below;
+        return null;
+    }
+
+    /// <summary>Takes down a transform and all below it by name. Of equal names the last one stays.</summary>
+    public static void ListByName(this Transform parent, Dictionary<string, Transform> list)
+    {
+        list[parent.GameObject.Name] = parent;
+        for (int i = 0; i < parent.ChildCount; i++) ListByName(parent.GetChild(i), list);
+    }
+
+    public static void DestroyChildren(this Transform? parent)
+    {
+        while (parent && parent.ChildCount > 0)
+        {
+            var child = parent.GetChild(0);
+            child.SetParent(null);
+            EngineObject.Destroy(child.GameObject);
+        }
+    }
+
     /// <summary>Copies a template to the place of a parent.</summary>
     public static GameObject AddChild(this Transform parent, GameObject template)
     {

@@ -115,7 +115,7 @@ public class BundleRequest : AsyncRequest
     {
         if (!_block && !File.Exists(_path))
         {
-            Log.Error($"{_path} 资源不在游戏内!");
+            Log.Error($"{_path}{LogTexts.NotInTheGame}");
             Succeed();
             return;
         }

@@ -1,3 +1,4 @@
+using KX.Core;
 namespace Framework;
 
 /// <summary>Keeps the loaded assets, so that all who want the same one share it, and drops those that nobody needs.</summary>
@@ -10,6 +11,8 @@ public static class AssetMananger
     public static readonly Dictionary<TaskKey, AssetTask> taskes = [];
 
     private static readonly TaskSweep<TaskKey, AssetTask> sweep = new(taskes);
+
+    static AssetMananger() => Facade.Over += taskes.Clear;
 
     internal static bool IsLoading
     {

@@ -1,4 +1,5 @@
 using Engine.Assets;
+using KX.Core;
 
 namespace Framework;
 
@@ -8,6 +9,8 @@ public static class BundleManager
     public static readonly Dictionary<string, BundleTask> taskes = [];
 
     private static readonly TaskSweep<string, BundleTask> sweep = new(taskes);
+
+    static BundleManager() => Facade.Over += taskes.Clear;
 
     /// <summary>Tells which bundles need which others. Without it every bundle stands alone.</summary>
     public static BundleManifest? manifest { get; private set; }

@@ -1,21 +1,9 @@
 namespace KX.Manager;
 
-/// <summary>A server in the account service's directory.</summary>
+/// <summary>A server in the account service's directory. Its <see cref="ServerList.sid"/> is the number of its place there.</summary>
 [Exposed]
-public class VantkitServerleft
+public class VantkitServerleft : ServerList
 {
-    [Exposed] public string? name;
-    [Exposed] public string? ip;
-    [Exposed] public int port;
-
-    /// <summary>The number of its place in the directory.</summary>
-    [Exposed] public int sid;
-
-    [Exposed] public int state;
-    [Exposed] public int date;
-    [Exposed] public int tsid;
-    [Exposed] public int refer;
-    [Exposed] public string? beta;
     [Exposed] public int tag;
     [Exposed] public int attr2;
     [Exposed] public string? userData;

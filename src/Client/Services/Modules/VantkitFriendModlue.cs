@@ -1,3 +1,4 @@
+using KX.Core;
 using KX.Utility;
 using Nimbrel.Vantkit;
 
@@ -32,7 +33,7 @@ public sealed class VantkitFriendModlue : VantkitModuleBase
         string channel = CurrentChannel;
         if (channel == VantkitChannel.Mirrin && !DeviceInfo.IsCheckMirrinInstall())
         {
-            facade.SendMessageCommand("CsharpSHOW_NOTICE", "由于您未安装Mirrin，导致无法分享");
+            facade.SendMessageCommand("CsharpSHOW_NOTICE", Texts.MirrinIsMissing);
             return;
         }
 

@@ -2,6 +2,7 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using KX.Const;
+using KX.Core;
 using Nimbrel.Vantkit;
 
 namespace KX.Utility;
@@ -13,7 +14,7 @@ public static class VantkitFriendReqInfoHelper
     private static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_LINK(string channel, string userid, string link) =>
-        new() { Type = (int)FriendReqType.Friend_REQ_LINK, Title = "链接分享", Link = link, User = userid, ExtraJson = ExtraOf(channel, "") };
+        new() { Type = (int)FriendReqType.Friend_REQ_LINK, Title = Texts.SharedLink, Link = link, User = userid, ExtraJson = ExtraOf(channel, "") };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_IMG(string channel, string subChannel, string userid, string picture, string title, string desc) =>
         new() { Type = (int)FriendReqType.Friend_REQ_IMG, Title = title, Desc = desc, User = userid, ImagePath = picture, ExtraJson = ExtraOf(channel, subChannel) };

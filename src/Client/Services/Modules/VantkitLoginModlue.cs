@@ -15,7 +15,7 @@ namespace VantkitVelmora;
 /// <summary>Logs the player in and out, and starts what needs to know who plays.</summary>
 public sealed class VantkitLoginModlue : VantkitModuleBase
 {
-    private const string AccountTag = "异账号";
+    private const string AccountTag = LogTexts.OtherAccount;
     private const string ReportChannel = VantkitChannel.Orvisk;
     private const int VoicePatience = 20000;
 
@@ -176,21 +176,21 @@ public sealed class VantkitLoginModlue : VantkitModuleBase
         switch (code)
         {
             case VantkitError.SUCCESS:
-                GameLog.Log(AccountTag, "使用原有票据登录，游戏无需处理");
+                GameLog.Log(AccountTag, LogTexts.SameTicket);
                 break;
             case VantkitError.LOGIN_URL_USER_LOGIN:
-                GameLog.Log(AccountTag, "本地无openid，拉起有票据，使用新票据登录，将自动触发切换游戏账号逻辑（SwitchUser），游戏需监控登录的回调结果");
+                GameLog.Log(AccountTag, LogTexts.NewTicket);
                 break;
             case VantkitError.LOGIN_NEED_LOGIN:
-                GameLog.Log(AccountTag, "票据均无效，进入登录页面");
+                GameLog.Log(AccountTag, LogTexts.NoValidTicket);
                 facade.SendMessageCommand("SDK_LOGOUT_SUCCESS");
                 break;
             case VantkitError.LOGIN_NEED_SELECT_ACCOUNT:
-                GameLog.Log(AccountTag, " 需要弹出异帐号提示");
+                GameLog.Log(AccountTag, LogTexts.ChooseAccount);
                 facade.SendMessageCommand("SDK_LOGIN_NEED_SELECT_ACCOUNT");
                 break;
             case VantkitError.LOGIN_ACCOUNT_REFRESH:
-                GameLog.Log(AccountTag, "新旧 openid 相同，票据不同。刷新登录票据，游戏无需处理");
+                GameLog.Log(AccountTag, LogTexts.TicketRefreshed);
                 break;
         }
 

@@ -3,6 +3,7 @@ using System.Globalization;
 using Engine.Assets;
 using Engine.UI;
 using Engine.UI.Controls;
+using KX.Const;
 using KX.Core;
 
 namespace KX.Manager;
@@ -28,12 +29,15 @@ public class MessageBox : UIView
     {
         var template = AssetStore.LoadBuiltIn<GameObject>(Template) ?? throw new FileNotFoundException($"The game lacks its file {Template}. Install it anew.");
         var box = GameObject.Instantiate(template, Facade.GetManager<UIManager>().uiRootCanvas.Transform).GetOrAddComponent<MessageBox>();
+        var canvas = box.GameObject.GetOrAddComponent<Canvas>();
+        canvas.OverrideSorting = true;
+        canvas.SortingOrder = GameConst.HIGHEST_PANEL_DEPTH + 1;
         box.SetMessageBoxInfo(info);
         box.OnCreate();
         return box;
     }
 
-    /// <summary>Tells the player that a panel can't be opened. This box needs none of what may be damaged.</summary>
+    /// <summary>Tells the player that a panel can't be opened. This box needs none of what may be damaged. A click beside it goes on without the panel.</summary>
     internal static void TellMissing(string panel, Action tryAgain) => Open(MessageBoxInfo.GetMessageInfo(
         Texts.SomethingMissing, string.Format(CultureInfo.InvariantCulture, Texts.DamagedPanel, panel),
         Texts.Quit, static _ => Application.Quit(),
@@ -41,7 +45,8 @@ public class MessageBox : UIView
         {
             Destroy(box.GameObject);
             tryAgain();
-        }));
+        },
+        static box => Destroy(box.GameObject)));
 
     // ---- What it shows ---------------------------------------------------------------------------------------
 

@@ -64,7 +64,7 @@ internal sealed class PartPool(Behaviour host)
     {
         var request = Facade.GetManager<ResourcesManager>().LoadAsset(path);
         if (request.gameObject.OrNull() is { } template && !Has(path)) return Add(path, template, request, amount, limit);
-        GameLog.LogError(request.gameObject ? $"已经有这个池子了，小傻瓜！  预制体路径：{path}" : $"加载不到这个Obj啊！！   预制体路径：{path}");
+        GameLog.LogError(request.gameObject ? $"{LogTexts.PoolExists}{path}" : $"{LogTexts.NoTemplateForPool}{path}");
         request.Dispose();
         return null;
     }

@@ -43,6 +43,6 @@ public class UICacheMark : Behaviour
 
     protected override void OnDestroy()
     {
-        if (isActive) GameLog.LogError($"{Name}销毁了");
+        if (isActive) GameLog.LogError($"{Name}{LogTexts.IsDestroyed}");
     }
 }

@@ -1,4 +1,5 @@
 using Engine.UI;
+using KX.Core;
 
 namespace KX.Utility;
 
@@ -35,7 +36,7 @@ public sealed class AdjustScaleBySizeDelta : Behaviour
         else if (!hasComplained)
         {
             hasComplained = true;
-            Log.Error($"Target 为空！！！ {this}");
+            Log.Error($"{LogTexts.NoTarget}{this}");
         }
     }
 }

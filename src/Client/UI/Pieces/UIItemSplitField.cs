@@ -32,8 +32,8 @@ public sealed class UIItemSplitField : InputField
     /// <summary>Takes digits, but none that leads with zero. One that makes the number too large makes it the largest.</summary>
     private char Accept(string text, int index, char addedChar)
     {
-        if (!char.IsAsciiDigit(addedChar) || (addedChar == '0' && text.Length == 0)) return '\0';
-        if ((Quantity * 10) + (addedChar - '0') <= maxValue) return addedChar;
+        if (!char.IsAsciiDigit(addedChar) || (addedChar == '0' && index == 0)) return '\0';
+        if (long.TryParse(text.Insert(index, $"{addedChar}"), out long number) && number <= maxValue) return addedChar;
         Text = $"{maxValue}";
         return '\0';
     }

@@ -12,6 +12,9 @@ public class PkgVersion
     public string? patchPath;
     public string? flag;
     public string? bundleEncode;
+
+    /// <summary>The package is whole, and does not build on the one before it.</summary>
     public bool isBase;
+
     public string? oldBuildVer;
 }

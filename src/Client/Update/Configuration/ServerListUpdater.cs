@@ -76,14 +76,14 @@ public class ServerListUpdater
 
     private IEnumerator DownloadServerList()
     {
-        GameLog.Log($"开始 DownloadServerList,updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{Config.isInside}");
+        GameLog.Log($"{LogTexts.ServerListBegins}updaterHandler.serverListURL:{updaterHandler.serverListURL} PUtil.isInSide:{Config.isInside}");
         ClientBuild.AskDevice();
 
         using var address = new WebRequest(WebCall.Get(Config.getipUrl), Patience);
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(address);
         if (address.state != WebRequest.RequestState.Success)
         {
-            GameLog.Log($"DownloadServerList 获取ip地址失败 {address.error}");
+            GameLog.Log($"{LogTexts.NoOwnAddress}{address.error}");
             Tell("SERVER_LIST_DLOAD_ERR");
             yield break;
         }
@@ -94,7 +94,7 @@ public class ServerListUpdater
         if (list.state != WebRequest.RequestState.Success)
         {
             StepReports.Send(23);
-            GameLog.Log($"DownloadServerList 获取服务器列表失败 {list.error}");
+            GameLog.Log($"{LogTexts.NoServerList}{list.error}");
             Tell("SERVER_LIST_DLOAD_ERR");
             yield break;
         }

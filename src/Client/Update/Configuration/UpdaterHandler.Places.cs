@@ -62,7 +62,7 @@ public partial class UpdaterHandler
         pkgPatchURL = $"{root}/patchinfo/";
         pkgPatchLuaURL = $"{root}/patchlua/";
         resPatchListURL = $"{pkgPatchURL}patch_list.json";
-        GameLog.Log($"6.开始更新pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
+        GameLog.Log($"{LogTexts.UpdateBegins}pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
     }
 
     // Servers know these addresses with the doubled slash.

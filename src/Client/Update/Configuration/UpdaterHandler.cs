@@ -64,7 +64,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         }
 
         yield return Load(address.ToLowerInvariant(), Take);
-        GameLog.Log($"3.是否重定向，Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
+        GameLog.Log($"{LogTexts.IsRedirected}Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
         if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
         Finish();
     }
@@ -164,7 +164,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     public IEnumerator Initialize_Torrin(InitSceneUIManager initSceneUIManager)
     {
         string path = $"{Folders.Lasting}/{TorrinUpDater.gameConfigPath}";
-        if (!File.Exists(path)) GameLog.LogError($"本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path={path}");
+        if (!File.Exists(path)) GameLog.LogError($"{LogTexts.NoConfigurationOfKit}{path}");
         else if (TryTake(path, File.ReadAllText(path))) ServerFolder = config!.ZoffatribeUrl;
         Finish();
         yield break;
@@ -187,7 +187,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         {
             if (loader.state != BuildInFileLoader.RequestState.Success) GameLog.LogError($"{surgelTorrinChannelFile}{loader.error}");
             else if (UpdateJson.Read<Dictionary<string, SurgelTorrinConfig>>(loader.text).TryGetValue(pkgVer.flag ?? "", out var channel)) channel.Apply();
-            else GameLog.LogError($"使用了surgeltorrin热更却没有配置当前Flag对应的Surgel/Torrin渠道,将使用测试热更渠道.Flag={pkgVer.flag}");
+            else GameLog.LogError($"{LogTexts.NoChannelOfKit}{pkgVer.flag}");
         }
         catch (JsonException exception)
         {

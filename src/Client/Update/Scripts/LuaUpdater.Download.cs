@@ -93,7 +93,7 @@ public partial class LuaUpdater
         }
 
         newVersionAvailable = luaPatchList.Count > 0;
-        GameLog.Log($"lua差异文件数量：{luaPatchList.Count}");
+        GameLog.Log($"{LogTexts.ChangedScripts}{luaPatchList.Count}");
         if (!newVersionAvailable) SaveNewBuildVerToFile();
     }
 

@@ -56,7 +56,7 @@ public partial class LuaUpdater
         string mark = LuaConst.luaScriptDir + Mark;
         if (File.Exists(mark) && File.ReadAllText(mark) == digest) yield break;
 
-        GameLog.Log($"不存在文件{downloadedLuaFilePath}开始解压内置lua ");
+        GameLog.Log($"{LogTexts.FileIsMissing}{downloadedLuaFilePath}{LogTexts.UnpackingScripts}");
         yield return LoadBuildInLuaInfo();
         yield return ExtractZipMemory(content);
         File.WriteAllText(Path.Combine(ScriptFolder.Draft, Mark), digest);
@@ -128,13 +128,13 @@ public partial class LuaUpdater
         }
         else
         {
-            GameLog.Log($"不存在文件{file}开始解压内置lua版本");
+            GameLog.Log($"{LogTexts.FileIsMissing}{file}{LogTexts.UnpackingScriptVersion}");
             yield return LoadBuildInLuaInfo();
             UpdateJson.Save(file, luaVer);
         }
 
         InitLuaLocalInfo();
-        GameLog.Log($"当前lua版本：{luaVer.luaVer} 当前lua数量{localInfo.Count}");
+        GameLog.Log($"{LogTexts.ScriptVersion}{luaVer.luaVer}{LogTexts.ScriptCount}{localInfo.Count}");
         PVersion.InitLuaVersion(luaVer);
     }
 

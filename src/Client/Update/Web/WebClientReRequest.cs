@@ -1,3 +1,4 @@
+using KX.Core;
 using KX.Utility;
 
 namespace KX.Manager;
@@ -42,7 +43,7 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
             return;
         }
 
-        GameLog.LogError($"UpdateResource res_files_diff_info  下载失败{path} error {problem}");
+        GameLog.LogError($"UpdateResource res_files_diff_info{LogTexts.DownloadFailed}{path} error {problem}");
         Fail(problem);
     }
 }

@@ -50,7 +50,7 @@ public class MapCfgMgr : View
         mapData = data;
         string sceneName = GameObject.Scene!.Name;
         Facade.GetManager<SpawnPool>().OrNull()?.ClearUnusedPrefabPool();
-        GameLog.Log($"进入地图------------{sceneName}");
+        GameLog.Log($"{LogTexts.EnteringMap}{sceneName}");
         if (FindRoot(sceneName) is not { } mapRoot)
         {
             Complete();
@@ -61,7 +61,7 @@ public class MapCfgMgr : View
         terrainRequest.AddAction(() =>
         {
             if (terrainRequest.gameObject.OrNull() is { } template) Show(template, mapRoot);
-            else GameLog.LogError("没找到地形预制体-----------------------");
+            else GameLog.LogError(LogTexts.NoGroundTemplate);
             Complete();
         });
     }
@@ -91,7 +91,7 @@ public class MapCfgMgr : View
     {
         if (!mapData)
         {
-            GameLog.Log($"没找到地形数据,不初始化--{sceneName}");
+            GameLog.Log($"{LogTexts.NoGroundData}{sceneName}");
             return null;
         }
 
@@ -110,7 +110,7 @@ public class MapCfgMgr : View
 
     private void Complete()
     {
-        GameLog.Log(isInit ? "当前地图有高度图----1111" : "当前地图无高度图----2222");
+        GameLog.Log(isInit ? LogTexts.MapHasHeights : LogTexts.MapHasNoHeights);
         ShaderGlobals.SetInt(useHeightMapId, isInit ? 1 : 0);
         enterGameAction?.Invoke();
     }

@@ -1,4 +1,5 @@
 using Framework;
+using KX.Core;
 using KX.Game;
 using KX.Utility;
 
@@ -72,7 +73,7 @@ internal sealed class MapProps
         {
             if (modelObj is not { } made)
             {
-                GameLog.Log("资源加载失败-------------------");
+                GameLog.Log(LogTexts.ThingNotLoaded);
                 return;
             }
 

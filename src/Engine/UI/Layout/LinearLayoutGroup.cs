@@ -44,7 +44,8 @@ public abstract class LinearLayoutGroup : LayoutGroup
         var total = GetLayoutSizes(axis);
         float size = RectTransform.Rect.Size[axis];
         float left = size - total.Preferred;
-        float position = total.Flexible > 0 && left > 0 ? GetStart(axis, size - Inner(axis)) : GetStart(axis, total.Preferred - Inner(axis));
+        float taken = total.Flexible > 0 && left > 0 ? size : MathF.Max(total.Min, MathF.Min(size, total.Preferred));
+        float position = GetStart(axis, taken - Inner(axis));
         // Too little room takes from all children alike, down to what they need at least.
         float squeeze = total.Min == total.Preferred ? 1 : Math.Clamp((size - total.Min) / (total.Preferred - total.Min), 0, 1);
         float share = total.Flexible > 0 && left > 0 ? left / total.Flexible : 0;

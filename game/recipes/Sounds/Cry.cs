@@ -1,0 +1,39 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>The cry of something without a throat: wind that finds a tone, and loses it again.</summary>
+public sealed class Cry : Recipe<AudioClip>
+{
+    public float Length = 0.7f;
+
+    /// <summary>The height in Hz that it begins at, and the share of it that it gains until the end.</summary>
+    public float Height = 300;
+    public float Glide = -0.3f;
+
+    /// <summary>How often a second it is broken, and how far, 0 to 1.</summary>
+    public float Growl = 24;
+    public float Rough = 0.5f;
+
+    /// <summary>How much mere breath there is in it.</summary>
+    public float Breath = 0.25f;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        var dice = new Dice(Seed);
+        float offset = dice.Between(0f, 1);
+        var cry = new SoundBuilder(Length);
+        foreach (var (part, sharpness, strength) in (ReadOnlySpan<(float, float, float)>)[(1, 24, 1), (2.02f, 18, 0.5f), (3.1f, 10, 0.28f)])
+            cry.Add(new SoundBuilder(Length).Noise(dice).Band(time => HeightAt(time) * part, sharpness), strength: strength);
+        cry.Add(new SoundBuilder(Length).Noise(dice).Band(2200, 0.6f), strength: Breath * 0.2f);
+        return cry.Shape(time =>
+        {
+            float share = time / Length, swell = Mathx.SmoothStep(share / 0.18f) * MathF.Pow(1 - share, 1.4f);
+            return swell * (1 - (Rough * (0.5f + (0.5f * MathF.Sin((time * Growl * MathF.Tau) + offset)))));
+        }).Press(1.6f).ToClip(0.4f);
+    }
+
+    /// <summary>It rises a little before it goes where it wants to.</summary>
+    private float HeightAt(float time) => Height * (1 + (Glide * time / Length) + (0.12f * MathF.Sin(time / Length * MathF.PI)));
+}

@@ -1,0 +1,27 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>Something that cuts through the air: a blade high and short, a fist low and long.</summary>
+public sealed class Swing : Recipe<AudioClip>
+{
+    public float Length = 0.3f;
+
+    /// <summary>The height in Hz at its fastest.</summary>
+    public float Height = 1500;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        var dice = new Dice(Seed);
+        float fastest = dice.Between(0.5f, 0.62f);
+        return new SoundBuilder(Length).Noise(dice).Band(time => Height * (0.35f + (0.65f * Speed(time))), 2.2f)
+            .Shape(time => MathF.Pow(Speed(time), 2.2f)).ToClip(0.3f);
+
+        float Speed(float time)
+        {
+            float share = MathF.Min(time / Length, 1);
+            return share < fastest ? share / fastest : (1 - share) / (1 - fastest);
+        }
+    }
+}

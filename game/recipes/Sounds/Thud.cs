@@ -1,0 +1,25 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>A blow that lands: a dull body, and what flies off it.</summary>
+public sealed class Thud : Recipe<AudioClip>
+{
+    /// <summary>How heavy: 1 for a fist, 3 for one that the ground feels.</summary>
+    public float Weight = 1;
+
+    /// <summary>How much of it is hiss: mist that is torn, earth that falls back.</summary>
+    public float Hiss = 0.4f;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        var dice = new Dice(Seed);
+        float length = 0.3f + (0.25f * Weight), fall = 0.05f * Weight, height = 150 / MathF.Sqrt(Weight) * dice.Between(0.92f, 1.08f);
+        var off = new SoundBuilder(length).Noise(dice).High(700).Low(5200).Shape(time => MathF.Min(time / 0.02f, 1) * MathF.Exp(-time / (0.07f * Weight)));
+        return new SoundBuilder(length).Noise(dice).Low(420).Shape(time => 2 * MathF.Exp(-time / fall))
+            .Ring(0, height, 1.4f, 0.16f * Weight, glide: -0.45f)
+            .Add(off, strength: Hiss)
+            .Press(2).ToClip(0.45f);
+    }
+}

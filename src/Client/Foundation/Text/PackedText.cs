@@ -1,0 +1,32 @@
+using System.IO.Compression;
+using System.Text;
+
+namespace KX.Utility;
+
+/// <summary>Texts that are packed, hidden from a passing glance behind a key, and made plain characters again.</summary>
+public static class PackedText
+{
+    public static string Pack(string text, string? key)
+    {
+        using var packed = new MemoryStream();
+        using (var packer = new ZLibStream(packed, CompressionLevel.Optimal)) packer.Write(Encoding.UTF8.GetBytes(text));
+        byte[] bytes = packed.ToArray();
+        Veil(bytes, key);
+        return Convert.ToBase64String(bytes);
+    }
+
+    public static string Unpack(string packed, string? key)
+    {
+        byte[] bytes = Convert.FromBase64String(packed);
+        Veil(bytes, key);
+        using var unpacker = new StreamReader(new ZLibStream(new MemoryStream(bytes), CompressionMode.Decompress), Encoding.UTF8);
+        return unpacker.ReadToEnd();
+    }
+
+    private static void Veil(Span<byte> bytes, string? key)
+    {
+        if (string.IsNullOrEmpty(key)) return;
+        byte[] mask = Encoding.UTF8.GetBytes(key);
+        for (int i = 0; i < bytes.Length; i++) bytes[i] ^= mask[i % mask.Length];
+    }
+}
