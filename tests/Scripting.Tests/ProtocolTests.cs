@@ -1,4 +1,5 @@
 using Google.Protobuf;
+using Google.Protobuf.Reflection;
 using Scripting.Tests.Protocol;
 
 namespace Scripting.Tests;
@@ -79,6 +80,22 @@ public sealed unsafe class ProtocolTests : IDisposable
     {
         lua.DoString(script);
         Assert.Contains(message, Assert.Single(failures).Message);
+    }
+
+    /// <summary>Scripts bring their own protocols, also such as no compiler would write.</summary>
+    [Fact]
+    public void A_map_key_that_is_no_number_is_an_error()
+    {
+        var entry = new DescriptorProto { Name = "BagEntry", Options = new MessageOptions { MapEntry = true } };
+        entry.Field.Add(new FieldDescriptorProto { Name = "key", Number = 1, Type = FieldDescriptorProto.Types.Type.Double, Label = FieldDescriptorProto.Types.Label.Optional });
+        entry.Field.Add(new FieldDescriptorProto { Name = "value", Number = 2, Type = FieldDescriptorProto.Types.Type.Int32, Label = FieldDescriptorProto.Types.Label.Optional });
+        var odd = new DescriptorProto { Name = "Odd", NestedType = { entry } };
+        odd.Field.Add(new FieldDescriptorProto { Name = "bag", Number = 1, Type = FieldDescriptorProto.Types.Type.Message, TypeName = ".Odd.BagEntry", Label = FieldDescriptorProto.Types.Label.Repeated });
+        var files = new FileDescriptorSet { File = { new FileDescriptorProto { Name = "odd.proto", Syntax = "proto3", MessageType = { odd } } } };
+
+        lua.Globals.Set("odd", files.ToByteArray());
+        lua.DoString("pb.load(odd) pb.decode('Odd', '\\x0a\\x0b\\x09' .. string.pack('<d', 0/0) .. '\\x10\\x01')");
+        Assert.Contains("a key that is none", Assert.Single(failures).Message);
     }
 
     [Fact]

@@ -16,6 +16,10 @@ public sealed class SpawnPoolTests : IDisposable
         var first = pool.Spawn("a.prefab");
         pool.Despawn(first);
         Assert.False(first.ActiveInHierarchy);
+        pool.DestroyWaiting();
+        Assert.True(pool.HasPool("a.prefab"));
+        first = pool.Spawn("a.prefab");
+        pool.Despawn(first);
         Assert.Same(first, pool.Spawn("A.prefab"));
         Assert.True(first.ActiveInHierarchy);
 

@@ -44,6 +44,14 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
+    public void A_screen_whose_script_is_damaged_says_so_in_a_box()
+    {
+        packed.Use(("ui/login_panel.lua", "nothing.here()"));
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(static () => GameObject.Find("UICanvas/Common/MessageBox")));
+    }
+
+    [Fact]
     public void Questions_are_answered_one_by_one_and_not_asked_twice_in_a_row()
     {
         packed.Use();

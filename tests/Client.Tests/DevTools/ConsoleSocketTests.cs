@@ -67,6 +67,21 @@ public sealed class ConsoleSocketTests : IDisposable
         Assert.Equal("Velmora debug socket\r\n>", Read(friend));
     }
 
+    [Fact]
+    public void A_web_page_is_not_heard()
+    {
+        Listen(new ClientSettings { ConsoleSocket = true, ConsolePort = Port });
+        using var page = Connect();
+        Assert.Equal("Velmora debug socket\r\n>", Read(page));
+        Send(page, Encoding.UTF8.GetBytes($"POST /{new string('a', 3000)} HTTP/1.1\r\nContent-Type: text/plain\r\n\r\nos.exit()"));
+        Assert.ThrowsAny<Exception>(() =>
+        {
+            if (Read(page).Length == 0) throw new IOException("It hung up.");
+        });
+        for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.02);
+        Assert.DoesNotContain(heard, static line => line.StartsWith("SOCKET_DATA"));
+    }
+
     private void Listen(ClientSettings settings)
     {
         ClientSettings.Current = settings;

@@ -152,7 +152,7 @@ internal sealed partial class ConsoleSocket : IDisposable
     }
 
     /// <summary>Any web page can send a request to this machine, and what it writes would run as a script.</summary>
-    [GeneratedRegex(@"^[A-Z]+ \S+ HTTP/", RegexOptions.Multiline)]
+    [GeneratedRegex("^[A-Z]+ /")]
     private static partial Regex WebRequestLine();
 
     /// <summary>Reads exactly as much as the right token takes, so that nothing behind it is lost.</summary>
