@@ -51,6 +51,24 @@ public sealed class CanvasTests : GraphicsTest
         Assert.Equal(2, CanvasRegistry.Canvases.Sum(shown => shown.Content.Mesh.BatchCount));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_lies_outside_the_window_is_drawn_once_it_comes_in(bool onCanvasOfItsOwn)
+    {
+        Add(canvas, blue, new Rect(0, 0, 64, 64));
+        var group = RectTransformTests.Create(canvas, default);
+        Place(group, new Rect(100, 0, 64, 64));
+        if (onCanvasOfItsOwn) group.GameObject.AddComponent<Canvas>().OverrideSorting = true;
+        var element = Add(group, red, new Rect(0, 0, 32, 64));
+        AssertColor(blue, Draw(), 40, 32);
+        Assert.True(element.GetComponent<Graphic>()!.Drawn.IsHidden);
+        group.AnchoredPosition -= new Vector2(80, 0);
+        var picture = Draw();
+        AssertColor(red, picture, 40, 32);
+        AssertColor(blue, picture, 10, 32);
+    }
+
     [Fact]
     public void Pictures_of_many_textures_keep_their_colours_and_share_draws()
     {

@@ -1,0 +1,80 @@
+using Engine.Graphics;
+
+namespace Recipes.Loot;
+
+/// <summary>What creatures of mist leave behind, from the least to the most precious.</summary>
+public enum TreasureKind
+{
+    Dew,
+    Amber,
+    RiverPearl,
+    MoonGlass,
+    LanternHeart,
+}
+
+/// <summary>A thing as large as a fist, which lies in the grass and shines a little.</summary>
+public sealed class Treasure : Recipe<GameObject>
+{
+    public TreasureKind Kind;
+
+    /// <summary>What it is painted with. The colours come from the mesh.</summary>
+    public Material? Surface;
+
+    protected override GameObject Build(RecipeContext context)
+    {
+        var treasure = context.CreateObject(Kind.ToString());
+        var body = context.CreateObject("Body", treasure);
+        context.AddMesh(body, Shape().ToMesh(Kind.ToString()), Surface);
+        context.AddComponent(body, "MeshRenderInfo");
+        return treasure;
+    }
+
+    private MeshBuilder Shape() => Kind switch
+    {
+        TreasureKind.Dew => new MeshBuilder { Color = new Color(0.55f, 0.78f, 0.92f).WithAlpha(0.93f), Crease = 25 }
+            .Revolve([new(0, 0), new(0.075f, 0.03f), new(0.09f, 0.085f), new(0.055f, 0.155f), new(0, 0.25f)], sides: 7),
+        TreasureKind.Amber => new MeshBuilder { Color = new Color(0.95f, 0.5f, 0.1f).WithAlpha(0.9f), Crease = 0 }.Sphere(new Vector3(0, 0.09f, 0), 0.11f, 1)
+            .Bend(static place => (place * new Vector3(1.1f, 0.85f, 0.8f)) + (new Vector3(1, 0.6f, 0.4f) * (0.02f * MathF.Sin((place.X * 40) + (place.Z * 23))))),
+        TreasureKind.RiverPearl => Shell().Add(new MeshBuilder { Color = new Color(0.95f, 0.9f, 0.93f).WithAlpha(0.88f), Crease = 60 }.Sphere(new Vector3(0, 0.085f, 0.01f), 0.055f, 2)),
+        TreasureKind.MoonGlass => Crystals(),
+        _ => Heart(),
+    };
+
+    /// <summary>Two halves that stand open, pale inside.</summary>
+    private static MeshBuilder Shell()
+    {
+        var shell = new MeshBuilder();
+        foreach (var (inside, tilt) in (ReadOnlySpan<(float, float)>)[(1, 0), (-1, -68)])
+        {
+            var half = new MeshBuilder { Color = new Color(0.36f, 0.44f, 0.5f), Crease = 15 }.Sphere(default, 1, 1)
+                .Bend(place => new Vector3(place.X * 0.13f, (inside * MathF.Min(place.Y * inside, 0.1f) * 0.045f) + 0.045f, (place.Z * 0.11f) + 0.1f))
+                .PaintFaces((_, facing, color) => facing.Y * inside > 0.8f ? new Color(0.86f, 0.78f, 0.82f) : color);
+            shell.Add(half, Matrix4x4.CreateFromQuaternion(Mathx.Euler(tilt, 0, 0)) * Matrix4x4.CreateTranslation(0, 0, -0.1f));
+        }
+
+        return shell;
+    }
+
+    private static MeshBuilder Crystals()
+    {
+        var glass = new MeshBuilder { Crease = 0 };
+        foreach (var (lean, yaw, size) in (ReadOnlySpan<(float, float, float)>)[(4, 0, 1), (34, 20, 0.66f), (38, 140, 0.72f), (30, 250, 0.58f)])
+            glass.Add(new MeshBuilder { Color = new Color(0.62f, 0.55f, 0.98f).WithAlpha(0.82f), Crease = 0 }.Revolve([new(0.02f, 0), new(0.045f, 0.17f), new(0, 0.26f)], sides: 5),
+                Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, yaw, 0) * Mathx.Euler(lean, 0, 0)));
+        return glass;
+    }
+
+    /// <summary>An ember that has outlived its lantern, in what is left of it.</summary>
+    private static MeshBuilder Heart()
+    {
+        var heart = new MeshBuilder { Color = new Color(1, 0.6f, 0.13f).WithAlpha(0.5f), Crease = 0 }.Revolve([new(0, 0.05f), new(0.07f, 0.13f), new(0.055f, 0.19f), new(0, 0.23f)], sides: 6);
+        heart.Color = new Color(0.72f, 0.52f, 0.24f);
+        for (int i = 0; i < 4; i++)
+        {
+            var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.PI / 2);
+            heart.Tube(4, new(sin * 0.05f, 0.01f, cos * 0.05f, 0.012f), new(sin * 0.11f, 0.13f, cos * 0.11f, 0.01f), new(sin * 0.06f, 0.25f, cos * 0.06f, 0.01f), new(0, 0.29f, 0, 0.012f));
+        }
+
+        return heart.Revolve([new(0.06f, 0), new(0.07f, 0.02f), new(0, 0.025f)], sides: 8);
+    }
+}
