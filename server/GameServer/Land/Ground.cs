@@ -5,9 +5,6 @@ namespace GameServer.Land;
 /// <summary>How high the land is at each metre, and where one can walk.</summary>
 internal sealed class Ground
 {
-    /// <summary>Metres between two looks at a way.</summary>
-    private const float Stride = 0.5f;
-
     /// <summary>Row by row along x, from the origin on. Where nobody can stand there is no number.</summary>
     private readonly float[] heights;
     private readonly int side;
@@ -21,12 +18,33 @@ internal sealed class Ground
 
     public bool IsFree(Vector2 spot) => PointAt(spot) is var (x, z) && IsFree(x, z);
 
-    /// <summary>Whether one can walk straight from one spot to another.</summary>
+    /// <summary>Whether one can walk straight from one spot to another. Where one stands already does not count.</summary>
     public bool IsFree(Vector2 from, Vector2 to)
     {
-        int strides = (int)MathF.Ceiling(Vector2.Distance(from, to) / Stride);
-        for (int i = 1; i <= strides; i++)
-            if (!IsFree(Vector2.Lerp(from, to, i / (float)strides))) return false;
+        var way = to - from;
+        var (x, z) = PointAt(from);
+        var end = PointAt(to);
+        var (stepX, stepZ) = (MathF.Sign(way.X), MathF.Sign(way.Y));
+
+        // The shares of the way at which it leaves the present square on either axis.
+        float leavesX = stepX == 0 ? float.MaxValue : (x + (stepX / 2f) - from.X) / way.X;
+        float leavesZ = stepZ == 0 ? float.MaxValue : (z + (stepZ / 2f) - from.Y) / way.Y;
+        for (int left = Math.Abs(end.X - x) + Math.Abs(end.Y - z); left > 0; left--)
+        {
+            if (leavesX < leavesZ)
+            {
+                x += stepX;
+                leavesX += stepX / way.X;
+            }
+            else
+            {
+                z += stepZ;
+                leavesZ += stepZ / way.Y;
+            }
+
+            if (!IsFree(x, z)) return false;
+        }
+
         return true;
     }
 
@@ -48,5 +66,5 @@ internal sealed class Ground
         return weights > 0 ? sum / weights : otherwise;
     }
 
-    public static Point2 PointAt(Vector2 spot) => new((int)MathF.Round(spot.X), (int)MathF.Round(spot.Y));
+    public static Point2 PointAt(Vector2 spot) => new((int)MathF.Floor(spot.X + 0.5f), (int)MathF.Floor(spot.Y + 0.5f));
 }
