@@ -1,5 +1,4 @@
 using Client.Tests.Core;
-using Engine.Graphics;
 using Engine.Input;
 using Engine.UI.Events;
 using KX;
@@ -16,7 +15,6 @@ public sealed class DebugToolTests : IDisposable
 
     public DebugToolTests()
     {
-        GraphicsDevice.SetScreenSize(1280, 720);
         game.Add<LuaResManager>();
         game.Add<LuaManager>();
         LuaResManager.SignLuaScriptAsInited();
