@@ -3,6 +3,7 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
+local actor = require "game.actor"
 local characters = require "game.characters"
 local hero = require "game.hero"
 local vaults = require "game.vaults"
@@ -70,9 +71,16 @@ local function onReady(name)
   end
 end
 
+--- Where the hero waits in each scene until the server says more: what lies around him is loaded first.
+local arrivals = { world = Vector3(149, 2, 120), vaults = Vector3(48, 0.1, 5) }
+
 function road.start()
   account.start()
+  scenes.opened:Add(function(name)
+    if arrivals[name] then hero.create(arrivals[name]) end
+  end)
   scenes.leaving:Add(function(name)
+    actor.clear()
     entrance = scenes.name == "vaults" and "WATCHTOWER" or "VILLAGE_GREEN"
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()

@@ -3,6 +3,7 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local characters = require "game.characters"
+local hero = require "game.hero"
 
 -- Seconds between two looks.
 local interval = 0.25
@@ -28,13 +29,13 @@ local ways = {
 }
 
 local vaults = {}
-local way, hero
+local way
 local next = 0
 
 local function look()
   if not way or Time.RealTime < next then return end
   next = Time.RealTime + interval
-  if not alive(hero) or not way.isTaken(hero.Position) then return end
+  if not hero.body or not way.isTaken(hero.place()) then return end
   local taken = way
   way = nil
   taken.go()
@@ -42,10 +43,7 @@ end
 
 function vaults.start()
   scenes.leaving:Add(function() way = nil end)
-  scenes.ready:Add(function(name)
-    way = ways[name]
-    hero = way and GameObject.Find("Hero").Transform
-  end)
+  scenes.ready:Add(function(name) way = ways[name] end)
   OnFrame:Add(look)
 end
 

@@ -5,12 +5,11 @@ local panels = require "ui.panels"
 local server = require "net.server"
 local chat = require "ui.chat"
 local plates = require "ui.plates"
+local hero = require "game.hero"
+local steering = require "game.steering"
 
 local hud = {}
 local view
-
--- The player's own figure, and what moves it.
-local hero, walker
 
 -- Whoever has walked once knows how.
 local hasWalked = false
@@ -24,8 +23,8 @@ local function tellHowToWalk()
   hud.say "Run with W A S D or the arrow keys, look around with the right mouse button"
   view:StartRoutine(function()
     coroutine.yield()
-    local start = hero.Position
-    repeat coroutine.yield() until Vector3.Distance(hero.Position, start) > 2
+    local start = hero.place()
+    repeat coroutine.yield() until Vector3.Distance(hero.place(), start) > 2
     hasWalked = true
     hud.say(nil)
   end)
@@ -33,12 +32,11 @@ end
 
 --- Nobody walks off while a panel is open.
 local function steer()
-  if alive(walker) then walker.HearsKeys = not panels.isAnyOpen() end
+  steering.isOn = not panels.isAnyOpen()
 end
 
 function hud.onCreate(panel)
-  view, hero = panel, GameObject.Find("Hero").Transform
-  walker = hero:GetComponent(Addons.Walking.Walker)
+  view = panel
   OnFrame:Add(steer)
   -- Without a server there is nobody to talk to.
   parts.show(view, "Chat", server.isHeard)
