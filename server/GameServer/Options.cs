@@ -42,6 +42,9 @@ internal sealed record Options
     /// <summary>How far characters see each other.</summary>
     public float Sight { get; init; } = 80;
 
+    /// <summary>What the time of the world goes by.</summary>
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
     /// <exception cref="ArgumentException">An option is unknown or has a value it can't have.</exception>
     public static Options Parse(ReadOnlySpan<string> arguments)
     {

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using GameServer;
+using GameServer.Fights;
 
 Options options;
 try
@@ -15,7 +16,7 @@ catch (ArgumentException exception)
 Server server;
 try
 {
-    server = new Server(options);
+    server = new Server(options, FightNumbers.Load());
 }
 catch (Exception exception)
 {

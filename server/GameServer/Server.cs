@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text.RegularExpressions;
+using GameServer.Fights;
 using GameServer.Messages;
 using Google.Protobuf;
 using KX.Network;
@@ -22,7 +23,7 @@ internal sealed partial class Server : IDisposable
     private const int MostPacketsAtOnce = 1000;
 
     private readonly Options options;
-    private readonly World world;
+    private readonly Valley valley;
     private readonly FrameReader reader;
     private readonly TcpListener listener;
     private readonly ReliableUdp? udp;
@@ -30,10 +31,10 @@ internal sealed partial class Server : IDisposable
     private long timeTold = Stopwatch.GetTimestamp();
 
     /// <exception cref="SocketException">The port is taken.</exception>
-    public Server(Options options)
+    public Server(Options options, FightNumbers numbers)
     {
         this.options = options;
-        world = new World(options);
+        valley = new Valley(options, numbers);
         var key = ServerKey.LoadOrCreate(options.Data);
         reader = new FrameReader(key);
         listener = new TcpListener(options.Address, options.Port);
@@ -52,9 +53,10 @@ internal sealed partial class Server : IDisposable
         foreach (var session in sessions.OfType<TcpSession>()) session.Update();
         UpdateUdp();
         ForgetTheGone();
+        valley.Update();
         if (Stopwatch.GetElapsedTime(timeTold) < timeInterval) return;
         timeTold = Stopwatch.GetTimestamp();
-        world.Tell(world.Time);
+        valley.TellTime();
     }
 
     public void Dispose()
@@ -113,7 +115,7 @@ internal sealed partial class Server : IDisposable
             bool hasHadFarewell = session.DismissedAt is { } dismissed && Stopwatch.GetElapsedTime(dismissed) > farewell;
             if (!session.IsOver && !hasHadFarewell) continue;
             sessions.Remove(session);
-            if (session.Character is not null) world.Leave(session);
+            if (session.Being is not null) valley.Leave(session);
             session.Close();
             Log($"{session} is gone.");
         }
@@ -162,22 +164,22 @@ internal sealed partial class Server : IDisposable
             case MessageId.SessionKey when SessionKey.Parser.ParseFrom(body).Key is var key && AES.IsKey(key):
                 session.UseKey(key);
                 break;
-            case MessageId.Login when session.Character is null:
+            case MessageId.Login when session.Being is null:
                 session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
-            case MessageId.EnterWorld when session.Name.Length > 0 && (session.Character is null || session.IsAway):
-                world.Enter(session, EnterWorld.Parser.ParseFrom(body).Entrance);
+            case MessageId.EnterWorld when session.Name.Length > 0 && session.Being is not { Realm: 0 }:
+                valley.Enter(session, EnterWorld.Parser.ParseFrom(body));
                 Log($"{session} enters the world.");
                 break;
             case MessageId.LeaveWorld when session.Name.Length > 0:
-                world.StepAway(session);
+                valley.StepAway(session);
                 Log($"{session} leaves the world.");
                 break;
             case MessageId.Ping:
                 session.Send(Ping.Parser.ParseFrom(body));
                 break;
             default:
-                if (session.Character is not null) world.Receive(session, id, body);
+                if (session.Being is { } being) valley.Receive(being, id, body);
                 break;
         }
     }
@@ -200,7 +202,7 @@ internal sealed partial class Server : IDisposable
     /// <summary>The player has come back on another connection, before this one was known to be broken.</summary>
     private void Abandon(Session session)
     {
-        if (session.Character is not null) world.Leave(session);
+        if (session.Being is not null) valley.Leave(session);
         session.Name = "";
         Dismiss(session, Kick.Types.Reason.Silence);
     }

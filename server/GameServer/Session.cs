@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
-using GameServer.Messages;
 using Google.Protobuf;
 using KX.Network;
 
@@ -22,14 +21,8 @@ internal abstract class Session(string origin, Options options)
     /// <summary>Empty until the player has logged in.</summary>
     public string Name { get; set; } = "";
 
-    /// <summary>What others see of the player; null outside the world.</summary>
-    public Character? Character { get; set; }
-
-    /// <summary>The player is where nobody else can be.</summary>
-    public bool IsAway { get; set; }
-
-    /// <summary>Those who see the player, and are seen.</summary>
-    public HashSet<Session> Near { get; } = [];
+    /// <summary>Who the player is in the world; null outside it.</summary>
+    public Being? Being { get; set; }
 
     /// <summary>The other side has hung up or can't be reached.</summary>
     public bool IsOver { get; set; }

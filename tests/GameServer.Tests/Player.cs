@@ -52,6 +52,28 @@ internal sealed class Player : IDisposable
         return Assert.IsType<T>(heard.Dequeue());
     }
 
+    /// <summary>Waits for a message of this kind, whatever else comes before it.</summary>
+    public T Await<T>(Func<T, bool>? isMeant = null) where T : IMessage => (T)ReadUntil(isMeant)[^1];
+
+    /// <summary>Gives all messages up to one of this kind.</summary>
+    public List<IMessage> ReadUntil<T>(Func<T, bool>? isMeant = null) where T : IMessage
+    {
+        var read = new List<IMessage>();
+        Assert.True(RunUntil(HasCome), $"No such {typeof(T).Name} came.");
+        return read;
+
+        bool HasCome()
+        {
+            while (heard.TryDequeue(out var next))
+            {
+                read.Add(next);
+                if (next is T message && (isMeant?.Invoke(message) ?? true)) return true;
+            }
+
+            return false;
+        }
+    }
+
     /// <summary>Makes sure that everything has been read: the next answer is the one to this.</summary>
     public void ReadNothing()
     {

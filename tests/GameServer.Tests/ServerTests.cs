@@ -6,10 +6,13 @@ namespace GameServer.Tests;
 
 public sealed class ServerTests : IDisposable
 {
+    /// <summary>Nobody but players.</summary>
+    private static readonly FightNumbers numbers = FightNumbers.Load() with { Creatures = [] };
+
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;
 
-    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder });
+    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers);
 
     public void Dispose()
     {
@@ -186,7 +189,7 @@ public sealed class ServerTests : IDisposable
     private void Restart(Options options)
     {
         server.Dispose();
-        server = new Server(options with { Port = 0, Data = folder });
+        server = new Server(options with { Port = 0, Data = folder }, numbers);
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class Creeper : Creature
     protected override (string Name, string Bone, Vector3 Place)[] Points =>
     [
         ("HP_head1", Head, new(0, 1.3f, 0.7f)), ("HP_team_info", Body, new(0, 1.5f, 0.2f)), ("HP_camera_target", Body, new(0, 0.9f, 0)), ("HP_reborn", Body, default),
-        ("HP_head_hit", Head, new(0, 0.95f, 0.9f)), ("HP_body_hit", Chest, new(0, 0.72f, 0.3f)), ("HP_back_hit", Hips, new(0, 0.72f, -0.4f)), ("HP_effect_root", Body, default),
+        ("HP_head_hit", Head, new(0, 0.95f, 0.9f)), ("HP_body_hit", Chest, new(0, 0.72f, 0.3f)), ("HP_back_hit", Hips, new(0, 0.72f, -0.4f)),
     ];
 
     protected override MeshBuilder Shape(Skin skin)

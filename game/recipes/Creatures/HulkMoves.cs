@@ -16,7 +16,8 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [Moments.Hear(0.02f, "Creatures/Hulk"), Moments.Hear(0.78f, "Fight/Fist"), Moments.Hear(1.03f, "Fight/Ground"), Moments.Strike(1.04f)] },
         CreatureMove.Hit => new Motion(0.6f, Flinch) { Events = [Moments.Hear(0, "Creatures/HulkHurt")] },
         CreatureMove.Die => new Motion(2, Fall) { Events = [Moments.Hear(0.05f, "Creatures/Fall"), Moments.Hear(1.32f, "Fight/Ground")] },
-        _ => new Motion(2, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
+        CreatureMove.Born => new Motion(2, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
+        _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"hulk_{Move.ToString().ToLowerInvariant()}");
 
     private static ClipEvent[] Treads(float round) => [Moments.Step(0.02f, "left"), Moments.Step(round / 2, "right")];

@@ -13,7 +13,7 @@ public sealed class Slinger : Creature
     protected override (string Name, string Bone, Vector3 Place)[] Points =>
     [
         ("HP_head1", Head, new(0, 2.4f, 0)), ("HP_team_info", Body, new(0, 2.6f, 0)), ("HP_camera_target", Body, new(0, 1.5f, 0)), ("HP_reborn", Body, default),
-        ("HP_head_hit", Head, new(0, 1.96f, 0.2f)), ("HP_body_hit", Chest, new(0, 1.4f, 0.2f)), ("HP_effect_root", Body, default),
+        ("HP_head_hit", Head, new(0, 1.96f, 0.2f)), ("HP_body_hit", Chest, new(0, 1.4f, 0.2f)),
         ("HP_right_hand", Rig.Right(Hand), new(0.42f, 0.86f, 0.24f)), ("HP_left_hand", Rig.Left(Hand), new(-0.42f, 0.86f, 0.24f)),
     ];
 

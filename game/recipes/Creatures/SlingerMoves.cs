@@ -16,7 +16,8 @@ public sealed class SlingerMoves : Recipe<AnimationClip>
         CreatureMove.Attack => new Motion(1.2f, Throw) { Events = [Moments.Hear(0.02f, "Creatures/Slinger"), Moments.Hear(0.45f, "Fight/Fist"), Moments.Strike(0.6f)] },
         CreatureMove.Hit => new Motion(0.55f, Flinch) { Events = [Moments.Hear(0, "Creatures/SlingerHurt")] },
         CreatureMove.Die => new Motion(1.5f, Fall) { Events = [Moments.Hear(0.05f, "Creatures/Fall")] },
-        _ => new Motion(1.6f, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
+        CreatureMove.Born => new Motion(1.6f, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
+        _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"slinger_{Move.ToString().ToLowerInvariant()}");
 
     /// <summary>Up and down with the air, the hands as if they lay on water.</summary>

@@ -26,7 +26,12 @@ local function toVector(place)
   return Vector3(place.x, place.y, place.z)
 end
 
+local remove
+
 local function add(news)
+  -- Creatures have no figures yet.
+  if (news.kind or 0) ~= 0 then return end
+  remove(news.id)
   local kind = figures[news.id % #figures + 1]
   local object = Framework.ResourceManager.Instantiate(("character/%s/prefabs/%s_skeleton.prefab"):format(kind, kind))
   local character = { id = news.id, name = news.name, position = toVector(news.place), yaw = news.place.yaw, speed = news.speed, object = object }
@@ -37,7 +42,7 @@ local function add(news)
   characters.came:Run(character)
 end
 
-local function remove(id)
+function remove(id)
   local character = characters.all[id]
   if not character then return end
   characters.left:Run(id)

@@ -37,6 +37,13 @@ function hero.start()
   server.on("Stop", function(news)
     if news.character == id then put(news.place) end
   end)
+  -- Whoever falls comes to on the green.
+  server.on("Fall", function(news)
+    if news.character == id then server.send "Rise" end
+  end)
+  server.on("Rise", function(news)
+    if news.character == id then put(news.place) end
+  end)
   OnFrame:Add(report)
 end
 

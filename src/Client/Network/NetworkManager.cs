@@ -2,8 +2,8 @@ using System.Buffers.Binary;
 using System.Security.Cryptography;
 using KX.Const;
 using KX.Core;
-using KX.Utility;
 using KX.Manager;
+using KX.Utility;
 
 namespace KX.Network;
 

@@ -61,7 +61,6 @@ public partial class GameManager : View
 
     // ----------------------------------------------------------------------------------------------------------
 
-
     private int networkReachability;
     private double nextTime;
     private bool isDownloadPaused;

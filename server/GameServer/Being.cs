@@ -1,0 +1,30 @@
+using System.Numerics;
+using GameServer.Fights;
+using GameServer.Messages;
+
+namespace GameServer;
+
+/// <summary>Somebody in the world: a player or a creature.</summary>
+/// <param name="player">Whose game decides where the being goes; null for a creature.</param>
+internal sealed class Being(Character character, Session? player = null)
+{
+    /// <summary>What others see of it.</summary>
+    public Character Character => character;
+
+    public uint Id => character.Id;
+
+    public Session? Player => player;
+
+    /// <summary>Those who see it, and are seen. Creatures don't look at each other.</summary>
+    public HashSet<Being> Near { get; } = [];
+
+    /// <summary>Only who is in the same realm can see each other: 0 is the valley, and each player has one where nobody else comes.</summary>
+    public uint Realm { get; set; }
+
+    public Fighter Fighter { get; } = new();
+
+    /// <summary>Where it is on a map. How high does not count in a fight.</summary>
+    public Vector2 Spot => character.Place.Spot;
+
+    public float DistanceTo(Being other) => Vector2.Distance(Spot, other.Spot);
+}

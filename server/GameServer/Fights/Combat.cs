@@ -1,0 +1,111 @@
+using GameServer.Messages;
+
+namespace GameServer.Fights;
+
+/// <summary>Decides who is struck, what that takes from them, who falls and who rises.</summary>
+internal sealed class Combat(World world, FightNumbers numbers)
+{
+    /// <summary>What a player does and sees is on its way for a while, in seconds.</summary>
+    private const float Patience = 0.25f;
+
+    /// <summary>Seconds between two breaths of those who rest.</summary>
+    private const float Breath = 1;
+
+    private readonly Dictionary<uint, Skill> ofPeople = numbers.Skills
+        .Where(skill => !numbers.Creatures.Values.Any(kind => kind.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
+
+    private readonly PriorityQueue<Strike, double> strikes = new();
+    private double nextBreath;
+
+    public void Update()
+    {
+        while (strikes.TryPeek(out var strike, out double time) && time <= world.Now) Land(strikes.Dequeue());
+        if (world.Now < nextBreath) return;
+        nextBreath = world.Now + Breath;
+        foreach (var being in world.Players) Rest(being);
+    }
+
+    /// <summary>A player begins to use a skill. What can't be is left unanswered.</summary>
+    public void Use(Being user, Use use)
+    {
+        if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Patience)) return;
+        var place = use.Place ?? user.Character.Place.Clone();
+        if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
+    }
+
+    /// <param name="place">Where it is aimed, and where the user looks.</param>
+    public void Begin(Being user, Skill skill, Being? target, Place place)
+    {
+        if (user.Character.IsDown) return;
+        user.Fighter.Use(skill, world.Now);
+        user.Character.Place.Yaw = place.Yaw;
+        (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + SlackOf(user));
+        strikes.Enqueue(new Strike(user, skill, target, user.Spot, place), world.Now + skill.After);
+        World.TellNear(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
+    }
+
+    public void HelpUp(Being helper, uint id)
+    {
+        if (helper.Character.IsDown || Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen) return;
+        if (helper.DistanceTo(fallen) > numbers.People.Hand + SlackOf(helper)) return;
+        Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+    }
+
+    public void Raise(Being fallen, Place place, int health)
+    {
+        (fallen.Character.IsDown, fallen.Character.Health) = (false, (uint)health);
+        fallen.Fighter.LastBlow = world.Now;
+        World.TellAround(fallen, new Rise { Character = fallen.Id, Place = place, Health = fallen.Character.Health });
+        world.Put(fallen, place);
+    }
+
+    /// <summary>Makes a being whole, and lets it forget who harmed it.</summary>
+    public static void Mend(Being being)
+    {
+        being.Fighter.HarmedBy.Clear();
+        if (being.Character.Health < being.Character.MostHealth) World.TellAround(being, new Blow { Hurt = { Hurt(being, -(int)being.Character.MostHealth) } });
+    }
+
+    /// <summary>How far somebody gets before the server hears of it.</summary>
+    public static float SlackOf(Being being) => being.Player is null ? 0 : being.Character.Speed * Patience;
+
+    private static Being? Find(Being viewer, uint id) => id == viewer.Id ? viewer : viewer.Near.FirstOrDefault(other => other.Id == id);
+
+    private void Land(Strike strike)
+    {
+        var (user, skill) = (strike.User, strike.Skill);
+        if (user.Character.IsDown) return;
+        // The games of players say themselves where they come down.
+        if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
+        bool heals = skill.Harm < 0;
+        var struck = user.Near.Append(user).Where(other => !other.Character.IsDown && heals == (user.Player is null == other.Player is null)
+            && strike.Hits(other, user.Player is null ? 0 : Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
+        World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
+        foreach (var other in struck) Remember(other, user, skill.Harm);
+    }
+
+    private static Hurt Hurt(Being being, int harm)
+    {
+        uint health = (uint)Math.Clamp(being.Character.Health - harm, 0, being.Character.MostHealth);
+        int amount = (int)being.Character.Health - (int)health;
+        being.Character.Health = health;
+        return new Hurt { Target = being.Id, Amount = amount, Health = health };
+    }
+
+    private void Remember(Being struck, Being by, int harm)
+    {
+        if (harm < 0) return;
+        struck.Fighter.LastBlow = world.Now;
+        struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
+        if (struck.Character.Health > 0) return;
+        (struck.Character.IsDown, struck.Character.Speed) = (true, 0);
+        World.TellAround(struck, new Fall { Character = struck.Id, By = by.Id });
+    }
+
+    private void Rest(Being being)
+    {
+        var character = being.Character;
+        if (character.IsDown || character.Health == character.MostHealth || world.Now - being.Fighter.LastBlow < numbers.People.Rest) return;
+        World.TellAround(being, new Blow { Hurt = { Hurt(being, -(int)(numbers.People.Healing * Breath)) } });
+    }
+}

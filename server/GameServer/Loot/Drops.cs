@@ -1,0 +1,90 @@
+using System.Numerics;
+using GameServer.Fights;
+using GameServer.Messages;
+
+namespace GameServer.Loot;
+
+/// <summary>What fallen creatures leave, until somebody takes it up.</summary>
+/// <param name="sight">How far one sees what lies there.</param>
+internal sealed class Drops(World world, FightNumbers numbers, float sight)
+{
+    /// <summary>So long it is for its owner alone, and so long it lies there at all, in seconds.</summary>
+    private const double Owned = 30, Lies = 120;
+
+    /// <summary>Seconds between two looks at who sees what.</summary>
+    private const double Interval = 0.5;
+
+    private readonly List<Lying> all = [];
+    private double nextLook;
+
+    /// <summary>Lays down what a fallen creature leaves, each thing for one of those who have fought it: for the strongest more often.</summary>
+    public void Leave(Being fallen, CreatureKind kind)
+    {
+        foreach (var (name, chance) in kind.Leaves)
+        {
+            if (Random.Shared.NextSingle() >= chance) continue;
+            var (sine, cosine) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
+            var place = fallen.Character.Place.Clone();
+            (place.X, place.Z) = (place.X + sine, place.Z + cosine);
+            var owner = ChooseOwner(fallen);
+            var drop = new Drop { Drop_ = world.CreateId(), Item = numbers.Loot[name].Id, Worth = numbers.Loot[name].Worth, Place = place, Owner = owner?.Id ?? 0 };
+            all.Add(new Lying(drop, world.Now));
+        }
+
+        nextLook = 0;
+    }
+
+    public void Take(Being being, uint id)
+    {
+        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.SeenBy.Contains(being) || being.Character.IsDown) return;
+        if (Vector2.Distance(being.Spot, taken.Drop.Place.Spot) > numbers.People.Hand + Combat.SlackOf(being)) return;
+        Remove(taken, being.Id);
+    }
+
+    public void Update()
+    {
+        if (world.Now < nextLook) return;
+        nextLook = world.Now + Interval;
+        foreach (var lying in all.ToArray())
+        {
+            if (world.Now > lying.Since + Lies) Remove(lying, 0);
+            else Show(lying);
+        }
+    }
+
+    private static Being? ChooseOwner(Being fallen)
+    {
+        var fighters = fallen.Fighter.HarmedBy.Where(fighter => fallen.Near.Contains(fighter.Key)).ToArray();
+        int chosen = Random.Shared.Next(Math.Max(1, fighters.Sum(static fighter => fighter.Value)));
+        return fighters.FirstOrDefault(fighter => (chosen -= fighter.Value) < 0).Key;
+    }
+
+    private void Show(Lying lying)
+    {
+        var drop = lying.Drop;
+        if (drop.Owner != 0 && world.Now > lying.Since + Owned)
+        {
+            drop.Owner = 0;
+            lying.SeenBy.Clear();
+        }
+
+        foreach (var player in world.Players)
+        {
+            bool sees = player.Realm == 0 && drop.Owner is var owner && (owner == 0 || owner == player.Id) && Vector2.Distance(player.Spot, drop.Place.Spot) < sight;
+            if (sees && lying.SeenBy.Add(player)) player.Player!.Send(drop);
+            else if (!sees && lying.SeenBy.Remove(player)) player.Player!.Send(new Take { Drop = drop.Drop_ });
+        }
+    }
+
+    private void Remove(Lying lying, uint by)
+    {
+        all.Remove(lying);
+        var packet = new Packet(new Take { Drop = lying.Drop.Drop_, Character = by });
+        foreach (var player in world.Players.Where(lying.SeenBy.Contains)) player.Player!.Send(packet);
+    }
+
+    private sealed record Lying(Drop Drop, double Since)
+    {
+        public HashSet<Being> SeenBy { get; } = [];
+    }
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using GameServer.Messages;
+
+namespace GameServer;
+
+/// <summary>What one wants to know of places.</summary>
+internal static class Places
+{
+    extension(Place place)
+    {
+        public Vector2 Spot => new(place.X, place.Z);
+
+        public bool IsSound => float.IsFinite(place.X) && float.IsFinite(place.Y) && float.IsFinite(place.Z) && float.IsFinite(place.Yaw);
+
+        public float DistanceTo(Place other) => Vector3.Distance(new(place.X, place.Y, place.Z), new(other.X, other.Y, other.Z));
+    }
+
+    public static void Deconstruct(this Vector2 spot, out float x, out float z) => (x, z) = (spot.X, spot.Y);
+
+    /// <summary>Where one looks who looks along a way, in degrees.</summary>
+    public static float YawOf(Vector2 way) => MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
+
+    /// <summary>How far two looks are apart, from 0 to 180.</summary>
+    public static float Between(float yaw, float other) => MathF.Abs(MathF.IEEERemainder(yaw - other, 360));
+
+    /// <summary>A point on the way to another, at most so far along it.</summary>
+    public static Vector2 Towards(Vector2 from, Vector2 to, float most)
+    {
+        float distance = Vector2.Distance(from, to);
+        return distance <= most ? to : from + ((to - from) * (most / distance));
+    }
+}

@@ -1,0 +1,199 @@
+using GameServer.Creatures;
+using GameServer.Fights;
+using GameServer.Loot;
+using GameServer.Messages;
+
+namespace GameServer;
+
+/// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
+internal sealed class Valley
+{
+    private const float DayLength = 24 * 60;
+    private const float FirstHour = 9;
+
+    /// <summary>So many lights can burn, and so many things can be worn.</summary>
+    private const int MostLights = 256, MostWorn = 32;
+
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
+
+    private readonly Options options;
+    private readonly FightNumbers numbers;
+    private readonly World world;
+    private readonly Combat combat;
+    private readonly Drops drops;
+    private readonly Wildlife wildlife;
+    private readonly SortedSet<uint> lights = [];
+    private readonly long start;
+
+    public Valley(Options options, FightNumbers numbers)
+    {
+        (this.options, this.numbers) = (options, numbers);
+        start = options.Clock.GetTimestamp();
+        world = new World(options.Sight);
+        combat = new Combat(world, numbers);
+        drops = new Drops(world, numbers, options.Sight);
+        wildlife = new Wildlife(world, combat, drops, numbers);
+    }
+
+    private TimeOfDay Time => new() { Hour = (float)((FirstHour + (world.Now / DayLength * 24)) % 24), DayLength = DayLength };
+
+    /// <summary>Does what is due by now.</summary>
+    public void Update()
+    {
+        world.Now = options.Clock.GetElapsedTime(start).TotalSeconds;
+        combat.Update();
+        wildlife.Update();
+        drops.Update();
+    }
+
+    /// <summary>The clocks of games drift away from that of the server.</summary>
+    public void TellTime() => world.Tell(Time);
+
+    // ---- Coming and going ------------------------------------------------------------------------------------
+
+    public void Enter(Session player, EnterWorld enter)
+    {
+        if (player.Being is not null) Leave(player);
+        var being = player.Being = CreateBeing(player, enter.Entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
+        being.Character.Wears.Add(enter.Wears.Take(MostWorn));
+        world.Add(being);
+        player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = Time });
+        if (lights.Count > 0) player.Send(new Lit { Lights = { lights } });
+    }
+
+    public void Leave(Session player)
+    {
+        world.Remove(player.Being!);
+        player.Being = null;
+    }
+
+    /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
+    public void StepAway(Session player)
+    {
+        if (player.Being is null) world.Add(player.Being = CreateBeing(player, watchtower));
+        world.Remove(player.Being, realm: player.Being.Id);
+    }
+
+    // ---- What players do -------------------------------------------------------------------------------------
+
+    public void Receive(Being being, MessageId id, ReadOnlySpan<byte> body)
+    {
+        switch (id)
+        {
+            case MessageId.Move:
+                Move(being, Messages.Move.Parser.ParseFrom(body));
+                break;
+            case MessageId.Stop:
+                Stop(being, Messages.Stop.Parser.ParseFrom(body));
+                break;
+            case MessageId.Turn:
+                Turn(being, Messages.Turn.Parser.ParseFrom(body));
+                break;
+            case MessageId.Act:
+                var act = Act.Parser.ParseFrom(body);
+                act.Character = being.Id;
+                World.TellNear(being, act);
+                break;
+            case MessageId.Wear:
+                Wear(being, Messages.Wear.Parser.ParseFrom(body));
+                break;
+            case MessageId.Chat:
+                Say(being, Chat.Parser.ParseFrom(body));
+                break;
+            case MessageId.Use:
+                combat.Use(being, Use.Parser.ParseFrom(body));
+                break;
+            case MessageId.Rise:
+                Rise(being, Messages.Rise.Parser.ParseFrom(body).Character);
+                break;
+            case MessageId.Take:
+                drops.Take(being, Take.Parser.ParseFrom(body).Drop);
+                break;
+            case MessageId.Lit:
+                Light(Lit.Parser.ParseFrom(body));
+                break;
+        }
+    }
+
+    private static void Turn(Being being, Turn turn)
+    {
+        if (!float.IsFinite(turn.Yaw) || being.Character.IsDown) return;
+        being.Character.Place.Yaw = turn.Yaw;
+        turn.Character = being.Id;
+        World.TellNear(being, turn);
+    }
+
+    private static void Wear(Being being, Wear wear)
+    {
+        if (wear.Wears.Count > MostWorn) return;
+        being.Character.Wears.Clear();
+        being.Character.Wears.Add(wear.Wears);
+        wear.Character = being.Id;
+        World.TellNear(being, wear);
+    }
+
+    private void Move(Being being, Move move)
+    {
+        if (!float.IsFinite(move.Speed) || !TryPlace(being, move.Place)) return;
+        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, options.Speed);
+        being.Character.Gait = move.Gait;
+        move.Character = being.Id;
+        World.TellNear(being, move);
+    }
+
+    private void Stop(Being being, Stop stop)
+    {
+        if (!TryPlace(being, stop.Place)) return;
+        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait);
+        stop.Character = being.Id;
+        World.TellNear(being, stop);
+    }
+
+    private void Say(Being being, Chat chat)
+    {
+        if (chat.Text.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(char.IsControl)) return;
+        (chat.Character, chat.Name) = (being.Id, being.Character.Name);
+        if (chat.Channel == Chat.Types.Channel.World) world.Tell(chat);
+        else World.TellAround(being, chat);
+    }
+
+    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green.</summary>
+    private void Rise(Being being, uint fallen)
+    {
+        if (fallen != 0) combat.HelpUp(being, fallen);
+        else if (being.Character.IsDown) combat.Raise(being, PlaceAt(villageGreen, being.Id), numbers.People.Health);
+    }
+
+    private void Light(Lit lit)
+    {
+        int before = lights.Count;
+        lights.UnionWith(lit.Lights.Take(MostLights - before));
+        if (lights.Count > before) world.Tell(new Lit { Lights = { lights } });
+    }
+
+    /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>
+    private bool TryPlace(Being being, Place? place)
+    {
+        if (place is { IsSound: true } && !being.Character.IsDown && being.Player!.Steps.TryTake(being.Character.Place.DistanceTo(place)))
+        {
+            world.Put(being, place);
+            return true;
+        }
+
+        being.Player!.Send(new Stop { Character = being.Id, Place = being.Character.Place });
+        return false;
+    }
+
+    /// <summary>Newcomers stand in a circle, so that nobody stands in another.</summary>
+    private static Place PlaceAt(Place entrance, uint id)
+    {
+        var (sine, cosine) = MathF.SinCos(id * 2.4f);
+        return new Place { X = entrance.X + (sine * 1.2f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.2f), Yaw = entrance.Yaw };
+    }
+
+    private Being CreateBeing(Session player, Place entrance)
+    {
+        uint id = world.CreateId(), health = (uint)numbers.People.Health;
+        return new Being(new Character { Id = id, Name = player.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player);
+    }
+}

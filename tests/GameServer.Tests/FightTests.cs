@@ -1,0 +1,99 @@
+using GameServer.Fights;
+using GameServer.Messages;
+
+namespace GameServer.Tests;
+
+/// <summary>People fight a creature that lives beside the green, in a time that runs twenty times as fast.</summary>
+public sealed class FightTests : IDisposable
+{
+    private const uint Moths = 1, Wisps = 7, SharedLight = 5;
+
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-fights-").FullName;
+    private Server server = null!;
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Two_fight_a_creature_and_one_of_them_gets_what_it_leaves()
+    {
+        Start(harm: 20, notices: 0);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        var creature = Assert.Single(ada.Enter("Ada").Near);
+        bob.Enter("Bob");
+        Assert.Equal((301u, 60u, 60u), (creature.Kind, creature.Health, creature.MostHealth));
+
+        Strike(ada, Moths, creature);
+        Assert.Equal(Moths, bob.Await<Use>().Skill);
+        var blow = ada.Await<Blow>(blow => blow.Character == ada.Id);
+        Assert.Equal(new Hurt { Target = creature.Id, Amount = 30, Health = 30 }, Assert.Single(blow.Hurt));
+        Assert.Equal(blow, bob.Await<Blow>(blow => blow.Character == ada.Id));
+
+        // It fights back, and a skill that is not ready yet strikes nobody.
+        ada.Await<Blow>(blow => blow.Character == creature.Id);
+        bob.Send(new Use { Skill = SharedLight, Target = ada.Id });
+        Assert.Equal(200u, ada.Await<Blow>(blow => blow.Character == bob.Id).Hurt.Single().Health);
+        Strike(ada, Moths, creature);
+        Strike(bob, Wisps, creature);
+        Assert.Equal(bob.Id, ada.Await<Fall>().By);
+
+        var heard = (Ada: ada.ReadUntil<Leave>(), Bob: bob.ReadUntil<Leave>());
+        var drop = Assert.Single(heard.Ada.Concat(heard.Bob).OfType<Drop>());
+        var (owner, other) = drop.Owner == ada.Id ? (ada, bob) : (bob, ada);
+        other.Send(new Take { Drop = drop.Drop_ });
+        other.Send(new Ping());
+        Assert.Empty(other.ReadUntil<Ping>().OfType<Take>());
+        owner.Send(new Take { Drop = drop.Drop_ });
+        Assert.Equal(owner.Id, owner.Await<Take>().Character);
+
+        // Another one comes in its place.
+        Assert.Equal(60u, ada.Await<Appear>(appear => appear.Character.Kind == 301).Character.Health);
+    }
+
+    [Fact]
+    public void Who_falls_is_helped_up_or_comes_to_on_the_green()
+    {
+        Start(harm: 500, notices: 12);
+        using var ada = new Player(server);
+        var start = ada.Enter("Ada").Self.Place;
+        ada.Await<Fall>(fall => fall.Character == ada.Id);
+        ada.Send(new Move { Place = start, Speed = 3 });
+        ada.Await<Stop>(stop => stop.Character == ada.Id);
+
+        using var bob = new Player(server);
+        Assert.True(bob.Enter("Bob").Near.Single(other => other.Name == "Ada").IsDown);
+        bob.Send(new Rise { Character = ada.Id });
+        Assert.Equal(80u, bob.Await<Rise>().Health);
+        Assert.Equal(80u, ada.Await<Rise>().Health);
+
+        ada.Await<Fall>(fall => fall.Character == ada.Id);
+        ada.Send(new Rise());
+        Assert.Equal(200u, ada.Await<Rise>().Health);
+    }
+
+    private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
+
+    /// <param name="harm">What the creature takes with a claw.</param>
+    private void Start(int harm, float notices)
+    {
+        var real = FightNumbers.Load();
+        var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
+        var creature = real.Creatures["creeper"] with { Notices = notices, Returns = 8, Skills = ["claw"], Leaves = new() { ["amber"] = 1 }, Homes = [[154, 120]] };
+        var numbers = real with { Skills = new(real.Skills) { ["claw"] = claw }, Creatures = new() { ["creeper"] = creature } };
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers);
+    }
+
+    /// <summary>Each round of the server takes 20 ms.</summary>
+    private sealed class Rounds : TimeProvider
+    {
+        private long ticks;
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public override long GetTimestamp() => ticks += TimeSpan.TicksPerMillisecond * 20;
+    }
+}
