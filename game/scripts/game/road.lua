@@ -3,7 +3,7 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
-local characters = require "game.characters"
+local others = require "game.others"
 local hero = require "game.hero"
 local vaults = require "game.vaults"
 local panels = require "ui.panels"
@@ -32,7 +32,7 @@ end
 --- Goes back to the title screen.
 function road.leave()
   session.leave()
-  characters.clear()
+  others.clear()
   scenes.open "login"
 end
 
@@ -104,7 +104,7 @@ function road.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
-  characters.start()
+  others.start()
   hero.start()
   vaults.start()
 end
