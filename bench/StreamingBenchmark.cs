@@ -38,6 +38,7 @@ public unsafe class StreamingBenchmark
         GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
         foreach (var type in (Type[])[typeof(AsyncRequestManager), typeof(ResourcesManager), typeof(LuaManager)]) AppFacade.instance.AddManager(type);
         AppFacade.resManager.handler = new ResourcesManagerHandler();
+        AppFacade.resManager.streamedLevel = StreamLevelTask.Create;
         AppFacade.resManager.InitResourcesManager();
         foreach (var list in AppFacade.resManager.LoadSVC("shader/lib.bundle")) list.WarmUp();
 

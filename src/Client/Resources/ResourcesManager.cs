@@ -20,9 +20,9 @@ public class ResourcesManager : View
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
     /// <summary>How levels load that are more than one scene. The rooms that know such levels bring it.</summary>
-    public Func<string, int, SceneTask> streamedLevel { get; set; } = SceneTask.Create;
+    public Func<string, int, SceneTask> streamedLevel { get; set; } = null!;
 
-    public Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = static (path, mode, _) => SceneTask.Create(path, mode);
+    public Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
 
     /// <summary>The world is about to be emptied, and what else belongs to its picture has to go too.</summary>
     public event Action? worldEmptied;

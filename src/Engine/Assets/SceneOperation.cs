@@ -3,7 +3,7 @@ using Engine.Assets.Kinds;
 namespace Engine.Assets;
 
 /// <summary>Loads what a scene refers to, builds its objects asleep, and wakes them when all are there.</summary>
-/// <remarks>Several can load at once, but their scenes appear in the order in which they were asked for.</remarks>
+/// <remarks>Several can load at once. A scene that replaces the others appears after all that were asked for before it, and before all that were asked for later.</remarks>
 internal sealed class SceneOperation : LoadOperation<Scene>
 {
     private static readonly List<SceneOperation> running = [];
@@ -70,11 +70,11 @@ internal sealed class SceneOperation : LoadOperation<Scene>
         else Fail($"{entry} was unloaded while it awoke.");
     }
 
-    /// <summary>True when all that were asked for before have ended.</summary>
+    /// <summary>True when nothing is left to wait for: an added scene needs those that replace the others to be open, and one that replaces them needs all to have ended.</summary>
     private bool AwaitEarlierOnes(LoadBudget budget)
     {
         // One that takes a step right now waits for this one, in a hook of its scene.
-        while (running.Find(other => other == this || !other.IsAdvancing) is { } first && first != this)
+        while (running.Find(other => other == this || !(other.IsAdvancing || (added && (other.added || other.scene is not null)))) is { } first && first != this)
         {
             if (!budget.IsUnlimited) return false;
             first.Finish();

@@ -54,7 +54,7 @@ public sealed class ChanceTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Levels_appear_in_the_order_in_which_they_were_asked_for(int seed)
+    public void A_level_replaces_those_that_were_asked_for_before_it_and_no_others(int seed)
     {
         string[] names = ["tiny", "needy", "big"];
         string[] many = [.. Enumerable.Range(0, 40).Select(static i => $"text{i}")];
@@ -79,7 +79,7 @@ public sealed class ChanceTests : IDisposable
 
             if (random.Next(4) == 0) loads[random.Next(loads.Count)].WaitForLoad();
             while (!loads.TrueForAll(static load => load.isDone)) BundledGame.Run();
-            Assert.Equal(expected, Scenes.Loaded.Select(static scene => scene.Name));
+            Assert.Equal(expected.Order(), Scenes.Loaded.Select(static scene => scene.Name).Order());
             if (expected.Count > 6) AppFacade.resManager.LoadLevel("tiny")!.WaitForLoad();
         }
 

@@ -6,7 +6,7 @@ namespace Framework;
 /// <summary>Loads a scene out of its bundle. The bundle stays open until the request is disposed of.</summary>
 public class SceneTask : BaseTask
 {
-    /// <summary>Those whose scenes have not begun to load, in the order in which they were asked for. That is how they have to begin.</summary>
+    /// <summary>Those whose scenes have not begun to load, in the order in which they were asked for.</summary>
     private static readonly List<SceneTask> waiting = [];
 
     /// <summary>0 puts the scene in the place of the open ones, 1 beside them.</summary>
@@ -26,6 +26,9 @@ public class SceneTask : BaseTask
         : asyncOperation is not null ? 0.5f + (0.5f * asyncOperation.Progress)
         : 0.5f * (bundleRequest?.progress ?? 0);
 
+    /// <summary>Those whose scenes have to begin before this one, since one of the two replaces the other.</summary>
+    private IEnumerable<SceneTask> EarlierOnes => waiting.TakeWhile(other => other != this).Where(other => mode == 0 || other.mode == 0);
+
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
     /// <summary>Takes over a scene that is loading already.</summary>
@@ -44,8 +47,9 @@ public class SceneTask : BaseTask
             {
                 bundleRequest = IsUrgent ? ResourceManager.LoadBundle(path) : ResourceManager.LoadBundleAsync(path);
                 yield return bundleRequest;
-                while (!IsUrgent && !bundleRequest.isError && waiting[0] != this) yield return null;
-                if (IsUrgent) FinishEarlierOnes();
+                while (!IsUrgent && !bundleRequest.isError && EarlierOnes.Any()) yield return null;
+                if (IsUrgent)
+                    foreach (var earlier in EarlierOnes.ToArray()) earlier.WaitForLoad();
             }
             finally
             {
@@ -103,11 +107,6 @@ public class SceneTask : BaseTask
         if (!HasEnded && asyncOperation?.Result is { IsLoaded: true } unwanted) Scenes.Destroy(unwanted);
         CloseBundle();
         asyncOperation = null;
-    }
-
-    private void FinishEarlierOnes()
-    {
-        foreach (var earlier in waiting.TakeWhile(other => other != this).ToArray()) earlier.WaitForLoad();
     }
 
     private void EndWith(string problem)
