@@ -20,8 +20,7 @@ local hero = {
   body = nil,
 }
 
--- His number with the server, and what that was told last.
-local id = 0
+-- What the server was told last.
 local last, lastTime, speed
 
 --- Where he is.
@@ -37,7 +36,7 @@ end
 
 --- Makes him, where he waits for what the server says.
 function hero.create(at)
-  hero.body = actor.create("Player", { id = id, position = { at.X, at.Y, at.Z, 0 } }, Hero)
+  hero.body = actor.create("Player", { id = 0, position = { at.X, at.Y, at.Z, 0 } }, Hero)
   hero.body:go(Hero.run)
   last, lastTime, speed = nil, Time.RealTime, 0
   steering.lead(hero.body.entity)
@@ -77,14 +76,21 @@ local function report()
   server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil })
 end
 
+--- The server knows him by a number.
+local function setId(id)
+  local body = hero.body
+  actor.all[body.id], actor.all[id], body.id = nil, body, id
+  body.entity:RefreshTriggerView()
+end
+
 function hero.start()
   session.entered:Add(function(world)
-    id = world.self.id
+    setId(world.self.id)
     hero.put(world.self.place)
   end)
   -- The server does not believe that one could have come so far.
   server.on("Stop", function(news)
-    if hero.body and news.character == id then hero.put(news.place) end
+    if hero.body and news.character == hero.body.id then hero.put(news.place) end
   end)
   -- Whoever falls comes to on the green.
   server.on("Fall", function(news)

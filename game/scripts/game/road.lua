@@ -4,7 +4,7 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
 local actor = require "game.actor"
-local characters = require "game.characters"
+local others = require "game.others"
 local hero = require "game.hero"
 local vaults = require "game.vaults"
 local panels = require "ui.panels"
@@ -33,7 +33,7 @@ end
 --- Goes back to the title screen.
 function road.leave()
   session.leave()
-  characters.clear()
+  others.clear()
   scenes.open "login"
 end
 
@@ -112,7 +112,7 @@ function road.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
-  characters.start()
+  others.start()
   hero.start()
   vaults.start()
 end

@@ -2,7 +2,7 @@
 
 local scenes = require "scene.scenes"
 local session = require "game.session"
-local characters = require "game.characters"
+local others = require "game.others"
 local hero = require "game.hero"
 
 -- Seconds between two looks.
@@ -17,7 +17,7 @@ local ways = {
     isTaken = function(at) return (at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2 < 1.5 end,
     go = function()
       session.leaveWorld()
-      characters.clear()
+      others.clear()
       scenes.open "vaults"
     end,
   },
