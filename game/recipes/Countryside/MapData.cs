@@ -3,11 +3,6 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A way that leads over the ground or the water: a bridge, a jetty.</summary>
-/// <param name="Above">How high a level way lies over its beginning; 0 for one that leads from ground to ground.</param>
-/// <param name="Rise">How much higher its middle is than its ends.</param>
-public sealed record Span(Vector2 From, Vector2 To, float Width, float Above = 0, float Rise = 0);
-
 /// <summary>What a map knows of its ground: the height of every metre, for those who walk there and for what shaders put on it.</summary>
 public sealed class MapData : Recipe<DataAsset>
 {
