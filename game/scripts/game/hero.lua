@@ -92,13 +92,6 @@ function hero.start()
   server.on("Stop", function(news)
     if hero.body and news.character == hero.body.id then hero.put(news.place) end
   end)
-  -- Whoever falls comes to on the green.
-  server.on("Fall", function(news)
-    if hero.body and news.character == hero.body.id then server.send "Rise" end
-  end)
-  server.on("Rise", function(news)
-    if hero.body and news.character == hero.body.id then hero.put(news.place) end
-  end)
   OnFrame:Add(report)
 end
 

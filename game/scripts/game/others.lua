@@ -36,19 +36,15 @@ end
 function Other:head(place, speed)
   local at = self.entity:GetClientPos()
   local way = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
-  if way > leap then return self:put(place) end
+  if way > leap then
+    gliding.stop(self)
+    return self:put(place)
+  end
   if speed > 0 then self:go(speed) end
   -- Nobody runs to turn round.
   self.entity.isSliding = way < 0.05
   -- Whoever runs goes on for a moment when no news come.
   gliding.start(self, place, stride, speed > 0 and 2 or 1)
-end
-
---- Is somewhere else at once.
-function Other:put(place)
-  gliding.stop(self)
-  local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
-  self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
 end
 
 function Other:act(action)
@@ -78,7 +74,7 @@ local function add(news)
     body = actor.create("Player", body, Player)
   else
     body.kind = numbers.creatures[kind]
-    body.name = body.kind.name
+    body.name = body.kind.title
     body = actor.create("Monster", body, Creature)
   end
   if news.speed > 0 then body:head(place, news.speed) end

@@ -6,6 +6,8 @@ local account = require "game.account"
 local actor = require "game.actor"
 local others = require "game.others"
 local hero = require "game.hero"
+local fight = require "game.fight"
+local loot = require "game.loot"
 local vaults = require "game.vaults"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
@@ -114,6 +116,8 @@ function road.start()
   session.refused:Add(onLost)
   others.start()
   hero.start()
+  fight.start()
+  loot.start()
   vaults.start()
 end
 

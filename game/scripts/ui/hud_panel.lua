@@ -4,6 +4,7 @@ local parts = require "ui.parts"
 local panels = require "ui.panels"
 local server = require "net.server"
 local chat = require "ui.chat"
+local combat = require "ui.combat"
 local plates = require "ui.plates"
 local hero = require "game.hero"
 local steering = require "game.steering"
@@ -42,6 +43,7 @@ function hud.onCreate(panel)
   parts.show(view, "Chat", server.isHeard)
   if server.isHeard then chat.start(view) end
   plates.start(view)
+  combat.start(view)
   parts.onClick(view, "Corner/Menu", function() panels.open "menu_panel" end)
   if not hasWalked then tellHowToWalk() end
   -- What was clicked last on the title screen must not hear of Return any more.
@@ -60,6 +62,7 @@ function hud.onDestroy()
   OnFrame:Remove(steer)
   chat.stop()
   plates.stop()
+  combat.stop()
 end
 
 return hud
