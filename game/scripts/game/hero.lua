@@ -28,9 +28,10 @@ function hero.place()
   return hero.body.entity:GetClientPos()
 end
 
---- Puts him elsewhere at once.
+--- Puts him elsewhere at once, with the view behind him.
 function hero.put(place)
-  hero.body.entity:ForceSyncPosition2(place.x, place.y, place.z, place.yaw or 0)
+  hero.body:put(place)
+  hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
   last = hero.place()
 end
 

@@ -4,6 +4,7 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
 local actor = require "game.actor"
+local folk = require "game.folk"
 local others = require "game.others"
 local hero = require "game.hero"
 local fight = require "game.fight"
@@ -116,6 +117,7 @@ function road.start()
   session.refused:Add(onLost)
   others.start()
   hero.start()
+  folk.start()
   fight.start()
   loot.start()
   vaults.start()
