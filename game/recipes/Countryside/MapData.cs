@@ -3,28 +3,20 @@ using Engine.Graphics;
 
 namespace Recipes.Countryside;
 
-/// <summary>A way that leads over the ground or the water: a bridge, a jetty.</summary>
-/// <param name="Above">How high a level way lies over its beginning; 0 for one that leads from ground to ground.</param>
-/// <param name="Rise">How much higher its middle is than its ends.</param>
-public sealed record Span(Vector2 From, Vector2 To, float Width, float Above = 0, float Rise = 0);
-
 /// <summary>What a map knows of its ground: the height of every metre, for those who walk there and for what shaders put on it.</summary>
 public sealed class MapData : Recipe<DataAsset>
 {
     /// <summary>Points along each side, a metre apart from the origin on.</summary>
     private const int Points = 257;
 
+    /// <summary>Who swims has his feet so far below the surface of the lake, which lies at 0.</summary>
+    private const float Swimming = -0.4f;
+
     /// <summary>The file that says how the land lies.</summary>
     public string Plan = "";
 
-    /// <summary>Whoever swims hangs so deep in the lake.</summary>
-    private const float SwimmingDepth = 0.4f;
-
-    /// <summary>Heights are blended between whole metres, so those beside a span count for it, too.</summary>
-    private const float Edge = 0.8f;
-
-    /// <summary>What one walks on above the ground.</summary>
-    public Span[] Spans = [];
+    /// <summary>Bridges, jetties and the like, on which one walks above the ground: "town.scene:Bridge".</summary>
+    public string[] Decks = [];
 
     /// <summary>What the ground around the camera is drawn with.</summary>
     public Material[] Materials = [];
@@ -33,30 +25,30 @@ public sealed class MapData : Recipe<DataAsset>
     {
         var ground = Ground.Of(context, Plan);
         var places = Enumerable.Range(0, Points * Points).Select(static i => new Vector2(i % Points, i / Points));
-        var spots = places.AsParallel().AsOrdered().Select(place => (Height: ground.HeightAt(place), Kind: KindAt(ground, place), Floor: FloorAt(ground, place))).ToArray();
+        var spots = places.AsParallel().AsOrdered().Select(place => (Height: ground.HeightAt(place), Kind: KindAt(ground, place))).ToArray();
         var (lowest, highest) = (spots.Min(static spot => spot.Height), spots.Max(static spot => spot.Height));
+        float[] stands = FindStands(context, ground, Array.ConvertAll(spots, static spot => spot.Height));
         return context.Create<DataAsset>("MapCfgData",
-            ("terrainHeight", Array.ConvertAll(spots, static spot => new Dictionary<string, object?> { ["type"] = (int)spot.Kind, ["height"] = spot.Floor })),
+            ("terrainHeight", spots.Zip(stands, static (spot, stand) => new Dictionary<string, object?> { ["type"] = (int)spot.Kind, ["height"] = stand }).ToArray()),
             ("materials", new List<Material?>(Materials)),
             ("heightMap", Draw(Array.ConvertAll(spots, spot => ((spot.Height - lowest) / (highest - lowest), spot.Kind)))),
             ("heightParams", new Vector4(lowest, highest, 0, 0)));
     }
 
-    /// <summary>The height on which one stands or swims.</summary>
-    private float FloorAt(Ground ground, Vector2 place)
+    /// <summary>The heights at which feet are: on the ground, in the lake, or on a deck. Those are blended between the points, so a deck reaches on to the next ones.</summary>
+    private float[] FindStands(RecipeContext context, Ground ground, float[] land)
     {
-        float height = ground.HeightAt(place);
-        if (ground.Relief.Shore.Outside(place) < 0) height = MathF.Max(height, -SwimmingDepth);
-        foreach (var span in Spans)
+        float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, Swimming) : height)];
+        foreach (float?[] deck in Decks.Select(path => Footholds.Find(context.FindFootholds(path), Points)))
         {
-            var way = span.To - span.From;
-            float share = Vector2.Dot(place - span.From, way) / way.LengthSquared();
-            if (share is < 0 or > 1 || Vector2.Distance(place, span.From + (way * share)) > (span.Width / 2) + Edge) continue;
-            float start = ground.HeightAt(span.From), end = span.Above > 0 ? start : ground.HeightAt(span.To);
-            height = MathF.Max(height, Mathx.Lerp(start, end, share) + span.Above + (span.Rise * MathF.Sin(share * MathF.PI)));
+            for (int i = 0; i < deck.Length; i++)
+            {
+                int[] around = [i, i - 1, i + 1, i - Points, i + Points, i - Points - 1, i - Points + 1, i + Points - 1, i + Points + 1];
+                if (around.Select(near => deck.ElementAtOrDefault(near)).FirstOrDefault(static height => height is not null) is { } height) stands[i] = MathF.Max(stands[i], height);
+            }
         }
 
-        return height;
+        return stands;
     }
 
     private static GroundKind KindAt(Ground ground, Vector2 place) =>
