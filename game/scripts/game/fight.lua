@@ -74,10 +74,8 @@ local function begin(body, skill, place)
     local move = moves[skill.name] or moves.cast
     entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
   end
-  if skill.carries then
-    entity.isSliding = true
-    gliding.start(body, place, skill.after)
-  end
+  entity.isSliding = skill.carries
+  if skill.carries then gliding.start(body, place, skill.after) end
 end
 
 local function update()
