@@ -149,7 +149,7 @@ internal sealed class Player : IDisposable
         WaitFrames(2);
     }
 
-    private void WaitUntil(string condition)
+    public void WaitUntil(string condition)
     {
         for (var end = DateTime.UtcNow + patience; Ask(condition) != "true";)
             if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");

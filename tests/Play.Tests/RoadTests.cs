@@ -102,13 +102,13 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Quit();
     }
 
-    private static void ReachTitle(Player player)
+    internal static void ReachTitle(Player player)
     {
         player.See(Title);
         player.Miss(Cover);
     }
 
-    private static void Enter(Player player, string name)
+    internal static void Enter(Player player, string name)
     {
         player.Click($"{Title}/Entrance/Name/Field");
         player.Write(name);

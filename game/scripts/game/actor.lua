@@ -3,6 +3,9 @@
 
 local manager = KX.AppFacade.entityManager
 
+-- How fast one leaves the ground, and how fast the ground takes one back, in metres a second.
+local jumpSpeed, gravity = 5.5, 14
+
 local actor = {
   --- Those who are there, by their ids.
   all = {},
@@ -62,6 +65,10 @@ end
 function Actor:change(what)
   for key, value in pairs(what) do self[key] = value end
   self.entity:ChangeModel(self)
+end
+
+function Actor:jump()
+  self.entity:PlayJump(jumpSpeed, gravity)
 end
 
 --- Is somewhere else at once, such as { x = 152, y = 2, z = 118, yaw = 90 }.

@@ -23,7 +23,8 @@ local freeze = 0.07
 -- Whoever hasn't struck or been struck for so long is at peace again, in seconds.
 local peace = 8
 
-local red, green = { 1, 0.25, 0.1, 1 }, { 0.5, 1, 0.35, 1 }
+-- Whoever is healed is seen in this light.
+local green = Color(0.66, 0.89, 0.42)
 
 local fight = {
   --- The skills that the hero has at hand.
@@ -73,10 +74,8 @@ local function begin(body, skill, place)
     local move = moves[skill.name] or moves.cast
     entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
   end
-  if skill.carries then
-    entity.isSliding = true
-    gliding.start(body, place, skill.after)
-  end
+  entity.isSliding = skill.carries
+  if skill.carries then gliding.start(body, place, skill.after) end
 end
 
 local function update()
@@ -169,7 +168,11 @@ end
 -- ---- What comes of it ----
 
 local function flash(body, amount)
-  messages.send("HIGHLIGHT_MODEL", { id = body.id, strength = 0.7, duration = 0.15, color = amount > 0 and red or green })
+  if amount > 0 then
+    messages.send("HIGHLIGHT_MODEL", { id = body.id, duration = 0.12 })
+  else
+    messages.send("SLOWDOWN_MODEL", { id = body.id, duration = 0.5, color = green })
+  end
 end
 
 --- A blow is felt by who strikes and who is struck.

@@ -35,6 +35,14 @@ function hero.put(place)
   last = hero.place()
 end
 
+--- Jumps, unless he is in the air or in the water already, or has fallen.
+function hero.jump()
+  local body = hero.body
+  if body.isDown or body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isSwimming then return end
+  body:jump()
+  server.send("Act", { action = "jump" })
+end
+
 --- Makes him, where he waits for what the server says.
 function hero.create(at)
   hero.body = actor.create("Player", { id = 0, position = { at.X, at.Y, at.Z, 0 } }, Hero)

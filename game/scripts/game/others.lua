@@ -15,9 +15,6 @@ local leap = 8
 -- What travellers look like.
 local figures = { 201, 204 }
 
--- How fast one leaves the ground and comes back to it.
-local jumpSpeed, gravity = 5, 14
-
 -- Whether the player is in the world. What was still on its way from there comes too late.
 local isPresent = false
 
@@ -49,7 +46,7 @@ end
 
 function Other:act(action)
   if action == "jump" then
-    self.entity:PlayJump(jumpSpeed, gravity)
+    self:jump()
   elseif self.entity:HasAnimTrigger(action) then
     self.entity:SetAnimTrigger(action, true)
   end

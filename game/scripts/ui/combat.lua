@@ -1,4 +1,4 @@
--- The hero's health and skills at the lower edge, and the keys that use them.
+-- The hero's health and skills at the lower edge, and the keys for all that he does with his hands and feet.
 
 local chat = require "ui.chat"
 local fight = require "game.fight"
@@ -28,6 +28,7 @@ local function listen()
   for i, name in ipairs(fight.worn) do
     if Keyboard.WasPressed(Key["Digit" .. i]) then fight.use(name) end
   end
+  if Keyboard.WasPressed(Key.Space) then hero.jump() end
   if not Keyboard.WasPressed(Key.F) then return end
   if hero.body.isDown then
     fight.giveUp()

@@ -48,6 +48,8 @@ public partial class MovableEntity : Entity
     {
         id = GetField("id", 0L);
         if (!isMainPlayer) GameObject.Name = $"{id}";
+        modelView.OrNull()?.SetEntityId(id);
+        CreateShaderView();
         positionAgent!.GameObject.GetOrAddComponent<TriggerView>().Initialize(this, -1);
         modelView.OrNull()?.SetEntityId(id);
     }
