@@ -7,6 +7,7 @@ local scenes = require "scene.scenes"
 local ground = require "scene.ground"
 local panels = require "ui.panels"
 local road = require "game.road"
+local looking = require "game.looking"
 local console = require "core.console"
 
 UIConst = require "cfg.ui_const"
@@ -31,6 +32,7 @@ function main()
   scenes.start()
   ground.start()
   road.start()
+  looking.start()
   console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end
