@@ -5,6 +5,7 @@ local server = require "net.server"
 local settings = require "core.settings"
 local scenes = require "scene.scenes"
 local ground = require "scene.ground"
+local footsteps = require "scene.footsteps"
 local panels = require "ui.panels"
 local road = require "game.road"
 local looking = require "game.looking"
@@ -31,6 +32,7 @@ function main()
   settings.restore()
   scenes.start()
   ground.start()
+  footsteps.start()
   road.start()
   looking.start()
   console.start()
