@@ -1,3 +1,4 @@
+using System.Globalization;
 using Scripting;
 
 namespace KX.Game;
@@ -28,7 +29,10 @@ internal static class CameraMessages
         ["CAMERA_SET_POSTION"] = static (camera, body) => camera.SetPosition(body as LuaTable),
         ["RESET_CAMERA"] = static (camera, body) => camera.ResetCamera(body as LuaTable),
         ["DISABLE_MAIN_CAMERA"] = static (camera, _) => camera.GameObject.SetActive(false),
-        ["CAMERA_DELAY"] = static (camera, body) => camera.Follow.Delay(Convert.ToSingle(body, null)),
+        ["CAMERA_DELAY"] = static (camera, body) =>
+        {
+            if (body is float or double or long or int) camera.Follow.Delay(Convert.ToSingle(body, CultureInfo.InvariantCulture));
+        },
         ["CAMERA_DELAY_RESET"] = static (camera, _) => camera.Follow.ResetDelay(),
 
         // Whom it follows

@@ -47,7 +47,7 @@ public static class LayerDefine
     /// <summary>Says whose bodies stop one another: figures pass through each other and below roofs, and no crowd holds anybody up.</summary>
     public static void SetWhoMeets()
     {
-        ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_DROP_ITEM, LAYER_MAINPLAYER_EFFECT];
+        ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];
         foreach (int one in passing)
             foreach (int other in passing) PhysicsWorld.Layers[one, other] = false;
     }
