@@ -30,7 +30,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     private readonly Ground ground = around.Ground;
     private readonly Guide guide = new(around.Ground);
     private readonly (float Below, float Pace, Skill[] Skills)[] phases =
-        [.. (kind.Phases ?? []).Prepend(new Phase(1, kind.Pace, kind.Skills)).Select(phase => (phase.Below, phase.Pace, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
+        [.. kind.AllPhases.Select(phase => (phase.Below, phase.Pace, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
 
     private Being? being;
     private double fell, told;
@@ -96,8 +96,8 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
             return;
         }
 
-        if (being.Spot == home.Spot) return;
         Combat.Mend(being);
+        if (being.Spot == home.Spot) return;
         being.Character.Speed = 0;
         PutAt(being, home.Spot);
     }
