@@ -216,7 +216,7 @@ public sealed class ServerTests : IDisposable
         var numbers = FightNumbers.Load();
         Assert.All(numbers.Creatures.Values, creature =>
         {
-            Assert.All(creature.Skills, skill => Assert.Contains(skill, numbers.Skills));
+            Assert.All(creature.AllPhases.SelectMany(static phase => phase.Skills), skill => Assert.Contains(skill, numbers.Skills));
             Assert.All(creature.Leaves.Keys, item => Assert.Contains(item, numbers.Loot));
         });
         Assert.Distinct(numbers.Skills.Values.Select(static skill => skill.Id));
