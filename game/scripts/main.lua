@@ -5,6 +5,7 @@ local server = require "net.server"
 local settings = require "core.settings"
 local scenes = require "scene.scenes"
 local ground = require "scene.ground"
+local footsteps = require "scene.footsteps"
 local panels = require "ui.panels"
 local road = require "game.road"
 local console = require "core.console"
@@ -30,6 +31,7 @@ function main()
   settings.restore()
   scenes.start()
   ground.start()
+  footsteps.start()
   road.start()
   console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })

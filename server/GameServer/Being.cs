@@ -1,4 +1,3 @@
-using System.Numerics;
 using GameServer.Fights;
 using GameServer.Messages;
 

@@ -7,10 +7,11 @@ namespace GameServer;
 internal sealed record Options
 {
     public const string Usage = """
-        GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER]
+        GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER] [--land FILE]
           --address  who can come in: this machine only, unless another of its addresses is given
           --port     the same number for TCP and UDP; 0 takes one that is free
           --data     where the key of the server lies, and what clients have to know; a key is made when there is none
+          --land     where one can walk, as the packer tells it; without it the land is level
         """;
 
     public IPAddress Address { get; init; } = IPAddress.Loopback;
@@ -19,10 +20,18 @@ internal sealed record Options
 
     public string Data { get; init; } = AppContext.BaseDirectory;
 
+    /// <summary>The file that says where one can walk.</summary>
+    public string Land { get; init; } = "";
+
     public int MostPlayers { get; init; } = 100;
 
     /// <summary>Players, and those who have not logged in yet.</summary>
     public int MostConnections { get; init; } = 200;
+
+    /// <summary>Those who have not logged in, and how long they may take for it.</summary>
+    public int MostStrangers { get; init; } = 40;
+
+    public TimeSpan Greeting { get; init; } = TimeSpan.FromSeconds(3);
 
     public int LongestName { get; init; } = 16;
 
@@ -56,6 +65,7 @@ internal sealed record Options
             {
                 "--address" when IPAddress.TryParse(value, out var address) => options with { Address = address },
                 "--port" when ushort.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) => options with { Port = port },
+                "--land" when File.Exists(value) => options with { Land = value },
                 "--data" when value.Length > 0 => options with { Data = value },
                 _ => throw new ArgumentException($"\"{arguments[0]} {value}\" is not understood."),
             };

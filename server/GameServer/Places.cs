@@ -1,4 +1,3 @@
-using System.Numerics;
 using GameServer.Messages;
 
 namespace GameServer;
@@ -18,10 +17,10 @@ internal static class Places
     public static void Deconstruct(this Vector2 spot, out float x, out float z) => (x, z) = (spot.X, spot.Y);
 
     /// <summary>Where one looks who looks along a way, in degrees.</summary>
-    public static float YawOf(Vector2 way) => MathF.Atan2(way.X, way.Y) * 180 / MathF.PI;
+    public static float YawOf(Vector2 way) => MathF.Atan2(way.X, way.Y) * Mathx.RadiansToDegrees;
 
     /// <summary>How far two looks are apart, from 0 to 180.</summary>
-    public static float Between(float yaw, float other) => MathF.Abs(MathF.IEEERemainder(yaw - other, 360));
+    public static float Between(float yaw, float other) => MathF.Abs(Mathx.DeltaAngle(yaw, other));
 
     /// <summary>A point on the way to another, at most so far along it.</summary>
     public static Vector2 Towards(Vector2 from, Vector2 to, float most)

@@ -2,7 +2,6 @@ using System.Buffers.Binary;
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
-using System.Text.RegularExpressions;
 using GameServer.Fights;
 using GameServer.Messages;
 using Google.Protobuf;
@@ -11,7 +10,7 @@ using KX.Network;
 namespace GameServer;
 
 /// <summary>Lets games in, talks with them until they are in the world, and forgets those that are gone. One thread does it all.</summary>
-internal sealed partial class Server : IDisposable
+internal sealed class Server : IDisposable
 {
     /// <summary>Between the last message and the end of a connection, so that it is read.</summary>
     private static readonly TimeSpan farewell = TimeSpan.FromSeconds(0.5);
@@ -21,6 +20,9 @@ internal sealed partial class Server : IDisposable
 
     /// <summary>Somebody who sends without end over UDP must not keep the server from all others.</summary>
     private const int MostPacketsAtOnce = 1000;
+
+    /// <summary>The session key in its frame is no longer than this.</summary>
+    private const int LongestGreeting = 256;
 
     private readonly Options options;
     private readonly Valley valley;
@@ -54,9 +56,13 @@ internal sealed partial class Server : IDisposable
         UpdateUdp();
         ForgetTheGone();
         valley.Update();
-        if (Stopwatch.GetElapsedTime(timeTold) < timeInterval) return;
-        timeTold = Stopwatch.GetTimestamp();
-        valley.TellTime();
+        if (Stopwatch.GetElapsedTime(timeTold) >= timeInterval)
+        {
+            timeTold = Stopwatch.GetTimestamp();
+            valley.TellTime();
+        }
+
+        foreach (var session in sessions) session.Flush();
     }
 
     public void Dispose()
@@ -87,8 +93,16 @@ internal sealed partial class Server : IDisposable
 
     private void Welcome(Socket socket)
     {
-        if (sessions.Count < options.MostConnections) sessions.Add(new TcpSession(socket, options, Receive));
+        if (sessions.Count < options.MostConnections) Welcome(new TcpSession(socket, options, Receive));
         else socket.Dispose();
+    }
+
+    /// <summary>Those who have not logged in share a few seats: the first of them has to go when there are too many.</summary>
+    private void Welcome(Session session)
+    {
+        var strangers = sessions.Where(static other => other.IsStranger);
+        if (strangers.Count() >= options.MostStrangers) strangers.First().IsOver = true;
+        sessions.Add(session);
     }
 
     private void UpdateUdp()
@@ -99,7 +113,7 @@ internal sealed partial class Server : IDisposable
             var what = udp.Tick(out nint peer, out var packet);
             if (what == Enet.EventKind.None) return;
             var session = sessions.OfType<UdpSession>().FirstOrDefault(session => session.Peer == peer && !session.IsOver);
-            if (what == Enet.EventKind.Connected) sessions.Add(new UdpSession(udp, peer, options));
+            if (what == Enet.EventKind.Connected) Welcome(new UdpSession(udp, peer, options));
             else if (session is null) continue;
             else if (what == Enet.EventKind.Disconnected) session.IsOver = true;
             else if (packet.Length <= options.LongestMessage) Receive(session, packet.ToArray(), packet.Length);
@@ -111,7 +125,7 @@ internal sealed partial class Server : IDisposable
     {
         foreach (var session in sessions.ToArray())
         {
-            if (Stopwatch.GetElapsedTime(session.LastHeard) > options.Silence) Dismiss(session, Kick.Types.Reason.Silence);
+            if (Stopwatch.GetElapsedTime(session.LastHeard) > options.Silence || (session.IsStranger && Stopwatch.GetElapsedTime(session.Since) > options.Greeting)) Dismiss(session, Kick.Types.Reason.Silence);
             bool hasHadFarewell = session.DismissedAt is { } dismissed && Stopwatch.GetElapsedTime(dismissed) > farewell;
             if (!session.IsOver && !hasHadFarewell) continue;
             sessions.Remove(session);
@@ -142,6 +156,12 @@ internal sealed partial class Server : IDisposable
             return;
         }
 
+        if (session.Key is null && length > LongestGreeting)
+        {
+            Dismiss(session, Kick.Types.Reason.NotUnderstood);
+            return;
+        }
+
         string? problem = reader.Read(frame, length, session.Key, out var message);
         try
         {
@@ -163,6 +183,9 @@ internal sealed partial class Server : IDisposable
         {
             case MessageId.SessionKey when SessionKey.Parser.ParseFrom(body).Key is var key && AES.IsKey(key):
                 session.UseKey(key);
+                break;
+            case var _ when session.Key is null:
+                Dismiss(session, Kick.Types.Reason.NotUnderstood);
                 break;
             case MessageId.Login when session.Being is null:
                 session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
@@ -187,8 +210,8 @@ internal sealed partial class Server : IDisposable
     private LoginResult.Types.Result LogIn(Session session, Login login)
     {
         string name = login.Name;
-        if (name.Length > options.LongestName || !Name().IsMatch(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        if (sessions.Find(other => other != session && other.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } holder)
+        if (name.Length > options.LongestName || !Names.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
+        if (sessions.Find(other => other != session && Names.LookAlike(other.Name, name)) is { } holder)
         {
             if (!holder.IsSecret(login.LastKey)) return LoginResult.Types.Result.NameIsTaken;
             Abandon(holder);
@@ -206,8 +229,4 @@ internal sealed partial class Server : IDisposable
         session.Name = "";
         Dismiss(session, Kick.Types.Reason.Silence);
     }
-
-    /// <summary>Letters and digits of any language, with single spaces, dashes or apostrophes between them.</summary>
-    [GeneratedRegex(@"^[\p{L}\p{M}\p{N}]+([ '-][\p{L}\p{M}\p{N}]+)*\z")]
-    private static partial Regex Name();
 }

@@ -21,11 +21,17 @@ internal abstract class Session(string origin, Options options)
     /// <summary>Empty until the player has logged in.</summary>
     public string Name { get; set; } = "";
 
+    /// <summary>Nobody knows yet who it is.</summary>
+    public bool IsStranger => Name.Length == 0 && DismissedAt is null;
+
     /// <summary>Who the player is in the world; null outside it.</summary>
     public Being? Being { get; set; }
 
     /// <summary>The other side has hung up or can't be reached.</summary>
     public bool IsOver { get; set; }
+
+    /// <summary>When the connection began.</summary>
+    public long Since { get; } = Stopwatch.GetTimestamp();
 
     /// <summary>When something came from the player, by a clock that nobody sets.</summary>
     public long LastHeard { get; set; } = Stopwatch.GetTimestamp();
@@ -50,6 +56,11 @@ internal abstract class Session(string origin, Options options)
     public override string ToString() => Name.Length > 0 ? $"{Name} ({origin})" : origin;
 
     public abstract void Close();
+
+    /// <summary>Sends what has gathered since the last time, for a connection that does not do so by itself.</summary>
+    public virtual void Flush()
+    {
+    }
 
     protected abstract void Send(ReadOnlySpan<byte> frame);
 }

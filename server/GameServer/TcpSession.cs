@@ -15,5 +15,7 @@ internal sealed class TcpSession : Session
 
     public override void Close() => stream.Dispose();
 
-    protected override void Send(ReadOnlySpan<byte> frame) => IsOver |= stream.Send(frame) != SocketError.Success;
+    public override void Flush() => IsOver |= stream.Flush() != SocketError.Success;
+
+    protected override void Send(ReadOnlySpan<byte> frame) => stream.Send(frame);
 }

@@ -1,5 +1,6 @@
 using GameServer.Creatures;
 using GameServer.Fights;
+using GameServer.Land;
 using GameServer.Loot;
 using GameServer.Messages;
 
@@ -32,7 +33,7 @@ internal sealed class Valley
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
-        wildlife = new Wildlife(world, combat, drops, numbers);
+        wildlife = new Wildlife(world, combat, drops, Ground.Load(options.Land), numbers);
     }
 
     private TimeOfDay Time => new() { Hour = (float)((FirstHour + (world.Now / DayLength * 24)) % 24), DayLength = DayLength };
@@ -151,7 +152,7 @@ internal sealed class Valley
 
     private void Say(Being being, Chat chat)
     {
-        if (chat.Text.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(char.IsControl)) return;
+        if (chat.Text.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
         (chat.Character, chat.Name) = (being.Id, being.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Tell(chat);
         else World.TellAround(being, chat);

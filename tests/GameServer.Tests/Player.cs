@@ -43,7 +43,11 @@ internal sealed class Player : IDisposable
         return world;
     }
 
-    public void Send(IMessage message) => end.Send(message);
+    public void Send(IMessage message)
+    {
+        end.Send(message);
+        end.Flush();
+    }
 
     /// <summary>Gives the next message, which must be of this kind.</summary>
     public T Read<T>() where T : IMessage

@@ -39,6 +39,7 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(new Stop { Character = ada.Id, Place = place }, bob.Read<Stop>());
         Assert.Equal(new Act { Character = ada.Id, Action = "wave", Target = bob.Id }, bob.Read<Act>());
 
+        bob.Send(new Chat { Text = "nobody hears this \u202E" });
         bob.Send(new Chat { Character = ada.Id, Name = "Ada", Text = "hello" });
         var said = new Chat { Character = bob.Id, Name = "山下 Bob", Text = "hello" };
         Assert.Equal((said, said), (bob.Read<Chat>(), ada.Read<Chat>()));
@@ -128,6 +129,9 @@ public sealed class ServerTests : IDisposable
     [InlineData(" Bob", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("<size=90>Bob", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("Bob\n", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData("Аda", LoginResult.Types.Result.NameIsNotAllowed)] // Its first letter is Cyrillic.
+    [InlineData("Ada\u0301", LoginResult.Types.Result.NameIsNotAllowed)]
+    [InlineData("\u3164", LoginResult.Types.Result.NameIsNotAllowed)]
     [InlineData("O'Neill-Smith 2", LoginResult.Types.Result.ServerIsFull)]
     public void A_name_is_refused_when_it_would_trouble_others(string name, LoginResult.Types.Result result)
     {
@@ -184,6 +188,20 @@ public sealed class ServerTests : IDisposable
         using var bob = new Player(server);
         Assert.True(bob.IsHungUpOn());
         ada.ReadNothing();
+    }
+
+    [Fact]
+    public void Who_never_logs_in_makes_room_for_others()
+    {
+        Restart(new Options { MostStrangers = 1 });
+        using var idle = new Player(server);
+        using var ada = new Player(server);
+        ada.Enter("Соня");
+        Assert.True(idle.IsHungUpOn());
+        using var bob = new Player(server);
+        bob.Send(new Login { Name = "Coня" });
+        Assert.Equal(LoginResult.Types.Result.NameIsNotAllowed, bob.Read<LoginResult>().Result);
+        Assert.True(bob.IsHungUpOn());
     }
 
     private void Restart(Options options)

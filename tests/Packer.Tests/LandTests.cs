@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Navigation;
 using Engine.Physics;
 
@@ -24,7 +25,7 @@ public sealed class LandTests
             ("hills.land", Plan),
             ("hills.scene", """
                 {
-                  "land": "hills.land", "with": ["town.scene"],
+                  "land": "hills.land", "with": ["town.scene"], "footholds": "land/hills.heights",
                   "objects": [
                     { "name": "Land", "template": { "recipe": "Land", "plan": "hills.land" } },
                     { "name": "Paths", "components": { "NavigationSurface": { "Layers": ["Default", "Ground"] } } },
@@ -46,6 +47,11 @@ public sealed class LandTests
         Assert.True(NavigationWorld.SamplePosition(new Vector3(55, ground.Point.Y, 5), 3, out _));
         Assert.False(NavigationWorld.SamplePosition(new Vector3(50, ground.Point.Y, 20), 1.5f, out _));
         Assert.False(NavigationWorld.SamplePosition(new Vector3(16, 0, 16), 3, out _));
+
+        // A server is told the same.
+        var heights = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(game.PathOf("land/hills.heights")));
+        Assert.Equal(ground.Point.Y, heights[(10 * 61) + 45], 0.2f);
+        Assert.Equal((float.NaN, float.NaN), (heights[(20 * 61) + 50], heights[(16 * 61) + 16]));
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class SampleGame : IDisposable
 
     internal void StartServer()
     {
-        server = new RunningProgram("GameServer/release/GameServer.dll", ["--port", $"{port}", "--data", Path.Combine(folder, "server")]);
+        server = new RunningProgram("GameServer/release/GameServer.dll", ["--port", $"{port}", "--data", Path.Combine(folder, "server"), "--land", Path.Combine(Files, "land", "valley.heights")]);
         port = int.Parse(server.WaitFor("Listening on 127.0.0.1:").Split(',')[0], System.Globalization.CultureInfo.InvariantCulture);
     }
 

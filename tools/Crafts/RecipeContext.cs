@@ -1,5 +1,6 @@
 using Crafts.Shapes;
 using Engine.Graphics;
+using Engine.Navigation;
 using Engine.Physics;
 using Engine.Rendering;
 
@@ -18,6 +19,9 @@ public abstract class RecipeContext
 
     /// <summary>Reads another file, which holds the values of a record as JSON.</summary>
     public abstract T Read<T>(string path) where T : new();
+
+    /// <summary>Where one can stand on an object of a scene, which is called like "town.scene:Bridge".</summary>
+    public abstract NavigationMeshData FindFootholds(string path);
 
     /// <summary>A layer by its name in "layers.json".</summary>
     public abstract int FindLayer(string name);

@@ -9,8 +9,14 @@ public sealed class MapData : Recipe<DataAsset>
     /// <summary>Points along each side, a metre apart from the origin on.</summary>
     private const int Points = 257;
 
+    /// <summary>Who swims has his feet so far below the surface of the lake, which lies at 0.</summary>
+    private const float Swimming = -0.4f;
+
     /// <summary>The file that says how the land lies.</summary>
     public string Plan = "";
+
+    /// <summary>Bridges, jetties and the like, on which one walks above the ground: "town.scene:Bridge".</summary>
+    public string[] Decks = [];
 
     /// <summary>What the ground around the camera is drawn with.</summary>
     public Material[] Materials = [];
@@ -21,11 +27,28 @@ public sealed class MapData : Recipe<DataAsset>
         var places = Enumerable.Range(0, Points * Points).Select(static i => new Vector2(i % Points, i / Points));
         var spots = places.AsParallel().AsOrdered().Select(place => (Height: ground.HeightAt(place), Kind: KindAt(ground, place))).ToArray();
         var (lowest, highest) = (spots.Min(static spot => spot.Height), spots.Max(static spot => spot.Height));
+        float[] stands = FindStands(context, ground, Array.ConvertAll(spots, static spot => spot.Height));
         return context.Create<DataAsset>("MapCfgData",
-            ("terrainHeight", Array.ConvertAll(spots, static spot => new Dictionary<string, object?> { ["type"] = (int)spot.Kind, ["height"] = spot.Height })),
+            ("terrainHeight", spots.Zip(stands, static (spot, stand) => new Dictionary<string, object?> { ["type"] = (int)spot.Kind, ["height"] = stand }).ToArray()),
             ("materials", new List<Material?>(Materials)),
             ("heightMap", Draw(Array.ConvertAll(spots, spot => ((spot.Height - lowest) / (highest - lowest), spot.Kind)))),
             ("heightParams", new Vector4(lowest, highest, 0, 0)));
+    }
+
+    /// <summary>The heights at which feet are: on the ground, in the lake, or on a deck. Those are blended between the points, so a deck reaches on to the next ones.</summary>
+    private float[] FindStands(RecipeContext context, Ground ground, float[] land)
+    {
+        float[] stands = [.. land.Select((height, i) => ground.Relief.Shore.Outside(new Vector2(i % Points, i / Points)) < 0 ? MathF.Max(height, Swimming) : height)];
+        foreach (float?[] deck in Decks.Select(path => Footholds.Find(context.FindFootholds(path), Points)))
+        {
+            for (int i = 0; i < deck.Length; i++)
+            {
+                int[] around = [i, i - 1, i + 1, i - Points, i + Points, i - Points - 1, i - Points + 1, i + Points - 1, i + Points + 1];
+                if (around.Select(near => deck.ElementAtOrDefault(near)).FirstOrDefault(static height => height is not null) is { } height) stands[i] = MathF.Max(stands[i], height);
+            }
+        }
+
+        return stands;
     }
 
     private static GroundKind KindAt(Ground ground, Vector2 place) =>

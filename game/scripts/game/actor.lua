@@ -18,8 +18,9 @@ local actor = {
 local Actor = {
   hasShadow = false,
 
-  --- The speed at which the clips look right; see go.
-  pace = 2.5,
+  --- The speeds of the slowest and the fastest movement that the body has for its legs, in metres a second.
+  slowest = 1.5,
+  fastest = 5,
 }
 Actor.__index = Actor
 
@@ -63,10 +64,16 @@ function Actor:change(what)
   self.entity:ChangeModel(self)
 end
 
---- Says how fast somebody goes, in metres a second: his body shows it.
+--- Says how fast somebody goes, in metres a second. His body chooses among its movements by that, and plays them faster or
+--- slower only where it has none for it.
 function Actor:go(speed)
+  self.speed = speed
+  local scale = self.modelScale or 1
+  local stride = speed / scale
+  local pace = math.max(self.slowest, math.min(self.fastest, stride))
   self.entity:SetMoveSpeed(speed)
-  self.entity:SetAnimatorFloat("speed", speed)
+  self.entity:SetRunAnimSpeed(pace, pace, scale)
+  self.entity:SetAnimatorFloat("speed", stride)
 end
 
 -- ---- What the client tells ----
@@ -75,8 +82,9 @@ function Actor:registerActor(entity)
   self.entity = entity
 end
 
+--- The new body doesn't know yet how fast he goes.
 function Actor:onModelLoaded()
-  self.entity:SetRunAnimSpeed(self.pace, self.pace, 1)
+  if self.speed then self:go(self.speed) end
 end
 
 --- The client lets nobody receive shadows after a change, and whoever walks through a wood would glow.

@@ -1,12 +1,12 @@
-using System.Numerics;
 using GameServer.Fights;
+using GameServer.Land;
 using GameServer.Loot;
 using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
 /// <summary>Who lives at one home: waits there for people, fights them, gives up, falls, and comes back.</summary>
-internal sealed class Creature(World world, Combat combat, Drops drops, CreatureKind kind, Skill[] skills, Vector2 home)
+internal sealed class Creature(World world, Combat combat, Drops drops, Ground ground, CreatureKind kind, Skill[] skills, Vector2 home)
 {
     /// <summary>How long one who has fallen still lies there, in seconds.</summary>
     private const double Lies = 5;
@@ -20,6 +20,7 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Creature
     /// <summary>So near to where one wants to be is near enough, and so far off is a look that is worth a turn, in degrees.</summary>
     private const float Near = 0.4f, Aside = 12;
 
+    private readonly Guide guide = new(ground);
     private Being? being;
     private double fell, told;
     private bool hasGivenUp;
@@ -46,7 +47,7 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Creature
 
     private void Come()
     {
-        var place = new Place { X = home.X, Z = home.Y, Yaw = Random.Shared.Next(360) };
+        var place = new Place { X = home.X, Y = ground.HeightAt(home, 0), Z = home.Y, Yaw = Random.Shared.Next(360) };
         being = new Being(new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health });
         (fell, hasGivenUp) = (0, false);
         world.Add(being);
@@ -102,13 +103,16 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Creature
     private bool TryStrike(Being being, Being foe)
     {
         float distance = being.DistanceTo(foe);
-        if (skills.FirstOrDefault(skill => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now)) is not { } skill) return false;
+        var landing = Places.Towards(being.Spot, foe.Spot, Math.Max(0, distance - ArmsLength));
+        if (skills.FirstOrDefault(IsOfUse) is not { } skill) return false;
         Halt(being);
         var place = foe.Character.Place.Clone();
         place.Yaw = Places.YawOf(foe.Spot - being.Spot);
-        if (skill.Carries) (place.X, place.Z) = Places.Towards(being.Spot, foe.Spot, Math.Max(0, distance - ArmsLength));
+        if (skill.Carries) (place.X, place.Z) = landing;
         combat.Begin(being, skill, foe, place);
         return true;
+
+        bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || ground.IsFree(being.Spot, landing));
     }
 
     /// <summary>Comes as near as it likes to be, or goes back to there.</summary>
@@ -125,6 +129,13 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Creature
     private void Go(Being being, Vector2 to, float seconds)
     {
         var character = being.Character;
+        to = guide.Lead(being.Spot, to, world.Now);
+        if (to == being.Spot)
+        {
+            Halt(being);
+            return;
+        }
+
         character.Place.Yaw = Places.YawOf(to - being.Spot);
         PutAt(being, Places.Towards(being.Spot, to, kind.Pace * seconds));
         if (character.Speed > 0 && world.Now < told + Interval) return;
@@ -147,5 +158,5 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Creature
         World.TellNear(being, new Stop { Character = being.Id, Place = being.Character.Place });
     }
 
-    private void PutAt(Being being, Vector2 spot) => world.Put(being, new Place { X = spot.X, Y = being.Character.Place.Y, Z = spot.Y, Yaw = being.Character.Place.Yaw });
+    private void PutAt(Being being, Vector2 spot) => world.Put(being, new Place { X = spot.X, Y = ground.HeightAt(spot, being.Character.Place.Y), Z = spot.Y, Yaw = being.Character.Place.Yaw });
 }

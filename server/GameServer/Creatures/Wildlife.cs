@@ -1,5 +1,5 @@
-using System.Numerics;
 using GameServer.Fights;
+using GameServer.Land;
 using GameServer.Loot;
 
 namespace GameServer.Creatures;
@@ -13,7 +13,7 @@ internal sealed class Wildlife
     private readonly Creature[] creatures;
     private double nextStep;
 
-    public Wildlife(World world, Combat combat, Drops drops, FightNumbers numbers)
+    public Wildlife(World world, Combat combat, Drops drops, Ground ground, FightNumbers numbers)
     {
         this.world = world;
         creatures =
@@ -21,7 +21,7 @@ internal sealed class Wildlife
             .. from kind in numbers.Creatures.Values
                let skills = kind.Skills.Select(name => numbers.Skills[name]).ToArray()
                from home in kind.Homes
-               select new Creature(world, combat, drops, kind, skills, new Vector2(home[0], home[1])),
+               select new Creature(world, combat, drops, ground, kind, skills, new Vector2(home[0], home[1])),
         ];
     }
 

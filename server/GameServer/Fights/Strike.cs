@@ -1,4 +1,3 @@
-using System.Numerics;
 using GameServer.Messages;
 
 namespace GameServer.Fights;

@@ -3,7 +3,6 @@ namespace KX.Game;
 /// <summary>What the steps of a camera know of a frame.</summary>
 /// <param name="Seconds">How long it lasts.</param>
 /// <param name="LookAt">What is followed.</param>
-/// <param name="HeroPlace">Where the hero stands.</param>
-/// <param name="HeroYaw">Where he faces, in degrees.</param>
+/// <param name="IsFrozen">Nothing is followed: the camera stays where it is.</param>
 /// <param name="Hero">Null while there is none.</param>
-public readonly record struct CameraFrame(float Seconds, Vector3 LookAt, Vector3 HeroPlace, float HeroYaw, IHero? Hero);
+public readonly record struct CameraFrame(float Seconds, Vector3 LookAt, bool IsFrozen = false, IHero? Hero = null);

@@ -37,7 +37,7 @@ internal static class CameraMessages
         ["CAMERA_SET_FREEZE"] = static (camera, body) => camera.PlaceFrozen(body as LuaTable),
         ["CAMERA_BITE_START"] = static (camera, body) => camera.Target.Follow(body as Transform),
         ["CAMERA_BITE_END"] = static (camera, _) => camera.Target.Return(),
-        ["CAMERA_SET_LOOK_AT_TRANSFORM"] = static (camera, body) => camera.Target.Lend(body as Transform),
+        ["CAMERA_SET_LOOK_AT_TRANSFORM"] = static (camera, body) => camera.Target.Follow(body as Transform),
 
         // Turns and the lens
         ["CAMERA_AUTO_ROTATE"] = static (camera, body) => camera.TurnToTarget.Start(body as LuaTable),

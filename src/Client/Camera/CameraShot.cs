@@ -18,4 +18,14 @@ public struct CameraShot
 
     /// <summary>Where that puts the camera.</summary>
     public readonly Vector3 Place => Target + Offset - (Vector3.Transform(Vector3.UnitZ, Rotation) * Distance);
+
+    /// <summary>Turns it to a rotation, but for what that leans aside: <see cref="Roll"/> says that.</summary>
+    public void Turn(Quaternion rotation)
+    {
+        var angles = Mathx.ToEuler(rotation);
+        Rotation = Mathx.Euler(angles.X, angles.Y, 0);
+    }
+
+    /// <summary>Puts it somewhere, whatever it looks at.</summary>
+    public void Stand(Vector3 place) => Target += place - Place;
 }

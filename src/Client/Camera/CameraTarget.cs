@@ -1,29 +1,38 @@
 namespace KX.Game;
 
-/// <summary>Whom the camera follows. It can be lent to somebody else, and comes back.</summary>
+/// <summary>Whom the camera follows: the hero, or whoever he is lent to for a while.</summary>
 public sealed class CameraTarget
 {
-    private Transform? originLookAtTransform;
+    private Transform? own, other;
+    private bool isFrozen;
 
     /// <summary>Null: the camera is frozen.</summary>
-    public Transform? lookAtTransform { get; set; }
+    public Transform? lookAtTransform => isFrozen ? null : other.OrNull() ?? own.OrNull();
 
-    public void Freeze() => (originLookAtTransform, lookAtTransform) = (lookAtTransform, null);
+    public void Begin(Transform hero) => own = hero;
 
+    /// <summary>Looks higher or lower at the hero. Whoever else is followed stays as he is.</summary>
+    public void Raise(float height)
+    {
+        if (!own || other) return;
+        var place = own.LocalPosition;
+        if (place.Y != height) own.LocalPosition = place with { Y = height };
+    }
+
+    public void Freeze() => isFrozen = true;
+
+    /// <summary>Goes on; when it was not frozen, back to the hero.</summary>
     public void Unfreeze()
     {
-        if (originLookAtTransform) lookAtTransform = originLookAtTransform;
+        if (!isFrozen) other = null;
+        isFrozen = false;
     }
 
-    /// <summary>Follows what has the hero in its jaws. The first who was followed is kept.</summary>
-    public void Follow(Transform? jaws) => (originLookAtTransform, lookAtTransform) = (originLookAtTransform.OrNull() ?? lookAtTransform, jaws);
-
-    public void Return() => lookAtTransform = originLookAtTransform;
-
-    /// <summary>Follows somebody else for a while.</summary>
-    public void Lend(Transform? other)
+    /// <summary>Follows somebody else: what has the hero in its jaws, or whom a script wants to be seen.</summary>
+    public void Follow(Transform? somebody)
     {
-        originLookAtTransform = lookAtTransform;
-        if (other) lookAtTransform = other;
+        if (somebody) (other, isFrozen) = (somebody, false);
     }
+
+    public void Return() => (other, isFrozen) = (null, false);
 }

@@ -1,6 +1,7 @@
 using Engine.Animation;
 using Engine.Rendering;
 using KX.Core;
+using KX.Manager;
 using KX.Utility;
 using Scripting;
 
@@ -10,9 +11,24 @@ namespace KX.Game;
 [FrameOrder(-100)]
 public class CameraView : View
 {
-    private ICameraStep[] steps = [];
+    /// <summary>Who is suddenly so far away did not walk there.</summary>
+    private const float Leap = 3;
+
+    private readonly ICameraStep[] steps;
     private CameraShot shot;
     private bool isStopCal;
+
+    public CameraView()
+    {
+        Dialogue = new DialogueView();
+        Tweens = new Tweens(Aim, Dialogue);
+        ViewChange = new ViewChange(Aim, Values);
+        Zoom = new Zoom(Aim, Values);
+        Drag = new Drag(Aim, Values);
+        Follow = new Follow(Aim, Values);
+        Modes = new ViewModes(Aim, Values, ViewChange, Tweens, Zoom);
+        steps = [SlowMotion, ViewChange, Tweens, Dialogue, NearMode, Flight, Zoom, TurnToTarget, TurnBehind, Follow];
+    }
 
     public override string[] messages => CameraMessages.Names;
 
@@ -20,7 +36,7 @@ public class CameraView : View
 
     public Camera? targetCamera { get; set; }
 
-    public CameraData? cameraData { get; private set; }
+    public CameraData cameraData => Values.Curves;
 
     /// <summary>Null before there is a hero.</summary>
     public IHero? Hero { get; set; }
@@ -38,17 +54,19 @@ public class CameraView : View
 
     internal CameraTarget Target { get; } = new();
 
-    internal ViewModes Modes { get; } = new();
+    internal ViewValues Values { get; } = new();
 
-    internal Follow Follow { get; } = new();
+    internal ViewModes Modes { get; }
 
-    internal Drag Drag { get; } = new();
+    internal Follow Follow { get; }
 
-    internal Zoom Zoom { get; } = new();
+    internal Drag Drag { get; }
+
+    internal Zoom Zoom { get; }
 
     internal NearMode NearMode { get; } = new();
 
-    internal ViewChange ViewChange { get; } = new();
+    internal ViewChange ViewChange { get; }
 
     internal TurnToTarget TurnToTarget { get; } = new();
 
@@ -56,11 +74,11 @@ public class CameraView : View
 
     internal FlightView Flight { get; } = new();
 
-    internal DialogueView Dialogue { get; } = new();
+    internal DialogueView Dialogue { get; }
 
     internal SlowMotion SlowMotion { get; } = new();
 
-    internal Tweens Tweens { get; } = new();
+    internal Tweens Tweens { get; }
 
     internal PullIn PullIn { get; } = new();
 
@@ -72,12 +90,19 @@ public class CameraView : View
 
     public void Init(Transform cameraLookAt)
     {
-        cameraData = GetComponent<CameraData>();
-        targetCamera = GetComponentInChildren<Camera>(includeInactive: true);
-        Target.lookAtTransform = cameraLookAt;
-        Shake = new Shake(GetComponentInChildren<ClipPlayer>(), Transform.Find("ShakeTarget"), targetCamera!.Transform);
-        steps = [SlowMotion, ViewChange, Tweens, Dialogue, NearMode, Flight, Zoom, TurnToTarget, TurnBehind, Follow, PullIn];
-        shot = new CameraShot { Target = cameraLookAt.Position, Rotation = Transform.Rotation, Distance = Modes.defaultDistance, FieldOfView = targetCamera.FieldOfView };
+        if (GetComponent<CameraData>().OrNull() is { } curves) Values.Curves = curves;
+        targetCamera = GetComponentInChildren<Camera>(includeInactive: true)!;
+        Shake = new Shake(GetComponentInChildren<ClipPlayer>(), Transform.Find("ShakeTarget"), targetCamera.Transform);
+        Target.Begin(cameraLookAt);
+        (Aim.targetFOV, Aim.targetY, Modes.luaTargetY) = (targetCamera.FieldOfView, cameraLookAt.LocalPosition.Y, cameraLookAt.LocalPosition.Y);
+        SetCameraPositionImmediately(Values.defaultAngle, Values.currentSavedDistance);
+        ListenToHand(true);
+    }
+
+    protected override void OnDestroy()
+    {
+        ListenToHand(false);
+        base.OnDestroy();
     }
 
     public override void OnMessage(IMessage message)
@@ -88,14 +113,25 @@ public class CameraView : View
 
     protected override void OnLateFrame()
     {
-        if (Target.lookAtTransform.OrNull() is not { } lookAt) return;
-        OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
+        if (!targetCamera) return;
+        bool leaps = !isStopCal && Aim.TakeLeap(ref shot);
+        Target.Raise(Values.HeightAt(shot.Distance, Aim.targetY));
+        var lookAt = Target.lookAtTransform;
+        if (lookAt) OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
         if (isStopCal) return;
-        var agent = Hero?.positionAgent.OrNull();
-        var frame = new CameraFrame(Time.DeltaTime, lookAt.Position, agent?.Position ?? default, agent?.EulerAngles.Y ?? 0, Hero);
+
+        var frame = new CameraFrame(Time.DeltaTime, lookAt ? lookAt.Position : shot.Target, !lookAt, Hero);
+        if (leaps) shot.Target = frame.LookAt;
+        var before = shot;
         foreach (var step in steps)
             if (step.Take(ref shot, frame)) break;
 
+        Show();
+        if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > Leap) Jumped?.Invoke();
+    }
+
+    private void Show()
+    {
         Transform.SetPositionAndRotation(shot.Place, shot.Rotation * Mathx.AngleAxis(shot.Roll, Vector3.UnitZ));
         targetCamera!.FieldOfView = shot.FieldOfView;
         Shake.Update(shot.Distance);
@@ -109,6 +145,20 @@ public class CameraView : View
     /// <summary>Where ahead is, on level ground.</summary>
     public Vector3 forward => Mathx.NormalizeOrZero(Transform.Forward with { Y = 0 });
 
+    /// <summary>Written, it is there in the next picture.</summary>
+    public float yaw
+    {
+        get => Transform.EulerAngles.Y;
+        set => SetCameraPositionImmediately(new Vector3(Aim.Pitch, value, 0), Aim.targetDistance);
+    }
+
+    /// <summary>Written, it is there in the next picture, and the camera looks north.</summary>
+    public float pitch
+    {
+        get => Transform.EulerAngles.X;
+        set => SetCameraPositionImmediately(new Vector3(Values.Within(Mathx.DeltaAngle(0, value)), 0, 0), Aim.targetDistance);
+    }
+
     public Vector3 GetCameraRotationAngle() => Transform.LocalEulerAngles;
 
     /// <summary>Angles and distance that it is to get to.</summary>
@@ -117,26 +167,39 @@ public class CameraView : View
     /// <summary>Whether it is still turning.</summary>
     public bool IsCameraDragging() => Mathx.Angle(Transform.Rotation, Aim.targetRotation) > 4;
 
-    public void SetCameraPosition(Vector3 angle, float distance)
-    {
-    }
+    /// <summary>Gets there softly.</summary>
+    public void SetCameraPosition(Vector3 angle, float distance) => Aim.Set(angle, distance);
 
+    /// <summary>Is there in the next picture.</summary>
     public void SetCameraPositionImmediately(Vector3 angle, float distance)
     {
+        Aim.Set(angle, distance);
+        Aim.Leap();
     }
 
+    /// <summary>Looks as it does by default.</summary>
     public void ResetCamera(LuaTable? table)
     {
+        if (table?.Get("defaultDis", false) ?? false) Aim.targetDistance = Values.currentSavedDistance = Values.defaultDistance;
+        if (Hero is not null) Aim.targetRotation = Values.defaultRotation;
+        if (table?.Get("immediate", false) ?? false) Aim.Leap();
     }
 
     /// <summary>As "CAMERA_SET_POSTION" says.</summary>
     internal void SetPosition(LuaTable? table)
     {
+        var angle = table?.Get("angle", Values.defaultAngle) ?? Values.defaultAngle;
+        float distance = table?.Get("distance", Values.defaultDistance) ?? Values.defaultDistance;
+        if (table?.Get("immediate", false) ?? false) SetCameraPositionImmediately(angle, distance);
+        else SetCameraPosition(angle, distance);
     }
 
     /// <summary>As "CAMERA_SET_FREEZE" says.</summary>
     internal void PlaceFrozen(LuaTable? table)
     {
+        if (table is null) return;
+        shot.Turn(Mathx.Euler(table.Get<Vector3>("angle")));
+        shot.Stand(table.Get<Vector3>("pos"));
     }
 
     internal void LeaveNearMode()
@@ -151,14 +214,55 @@ public class CameraView : View
 
     // ---- The player's hand -----------------------------------------------------------------------------------
 
+    /// <summary>The picture belongs to something that the hand can't change.</summary>
+    private bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewChange.changeViewMode;
+
     public void OnDragCameraStart() => Drag.Start();
 
-    public void OnDragCamera(float dx, float dy) => Drag.Move(dx, dy);
+    public void OnDragCamera(float dx, float dy)
+    {
+        if (!Drag.IsSettled) return;
+        DragCamera(dx, dy);
+        TurnBehind.Pause();
+        TurnToTarget.Stop();
+        Hero?.ResetRotateStartCamera();
+    }
 
-    public void OnDragCameraEnd() => Drag.End();
+    public void OnDragCameraEnd()
+    {
+        Drag.End();
+        Jumped?.Invoke();
+    }
+
+    /// <summary>In pixels.</summary>
+    public void DragCamera(float dx, float dy)
+    {
+        if (!IsTaken) Drag.Move(dx, dy);
+    }
 
     /// <summary>Above 0 it goes away.</summary>
-    public void ScaleCamera(float delta) => Zoom.Request(delta);
+    public void ScaleCamera(float delta)
+    {
+        if (!IsTaken) Zoom.Request(delta);
+    }
+
+    private void ListenToHand(bool listens)
+    {
+        if (Facade.GetManager<InputManager>() is not { } input) return;
+        input.eventInGameCameraDragStart -= OnDragCameraStart;
+        input.eventInGameCameraDrag -= OnDragCamera;
+        input.eventInGameCameraDragEnd -= OnDragCameraEnd;
+        input.eventInGameCameraZoom -= ScaleCamera;
+        input.eventInGameCameraSetPosition -= SetCameraPosition;
+        if (!listens) return;
+        input.eventInGameCameraDragStart += OnDragCameraStart;
+        input.eventInGameCameraDrag += OnDragCamera;
+        input.eventInGameCameraDragEnd += OnDragCameraEnd;
+        input.eventInGameCameraZoom += ScaleCamera;
+        input.eventInGameCameraSetPosition += SetCameraPosition;
+    }
+
+    private void OnDragCamera(Vector2 way) => OnDragCamera(way.X, way.Y);
 
     // ---- Others hold it --------------------------------------------------------------------------------------
 

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Engine.UI;
 using KX.Const;
 using KX.Core;
 using KX.Game;
@@ -14,6 +15,13 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 {
     public const string CAMERA_TARGET_NAME = "HP_camera_target";
     public const string MAIN_CAMERA = "MainCamera";
+
+    private WorldTap? worldTap;
+    private FreeFall? freeFall;
+
+    private WorldTap WorldTap => worldTap ??= new WorldTap(this);
+
+    private FreeFall FreeFall => freeFall ??= new FreeFall(this);
 
     /// <summary>The hero that is there now; null while there is none.</summary>
     [Exposed] public static EntityMainPlayer? p { get; private set; }
@@ -44,8 +52,15 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         base.OnCreateEntity(proxy);
         (HeroPlace.Agent, HeroPlace.PositionRoot) = (positionAgent, positionRoot);
         cameraTarget = positionAgent!.Find(CAMERA_TARGET_NAME).OrNull() ?? positionAgent;
+        if (GameObject.Find("UICanvas").OrNull()?.Transform is { } canvas)
+        {
+            uiCamera = canvas.Find("Camera").OrNull()?.GetComponent<Camera>();
+            (limitRecta, limitRectb, limitRectc) = (canvas.Find("limitRecta") as RectTransform, canvas.Find("limitRectb") as RectTransform, canvas.Find("limitRectc") as RectTransform);
+        }
+
         ListenToHand(true);
         if (Transform.Find(MAIN_CAMERA).OrNull() is { } rig) OnCameraViewCreated(rig.GameObject);
+        ListenToTriggers();
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
     }
 
@@ -92,6 +107,13 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         playerMotorView!.cameraViewTrans = rig.Transform;
     }
 
+    private void ListenToTriggers()
+    {
+        var listener = positionAgent!.GameObject.GetOrAddComponent<TriggerListener>();
+        listener.actionTriggerEnter = (entityId, triggerType) => CallLua("onTriggerEnter", entityId, triggerType);
+        listener.actionTriggerExit = (entityId, triggerType) => CallLua("onTriggerExit", entityId, triggerType);
+    }
+
     private void ListenToHand(bool listens)
     {
         if (Facade.GetManager<InputManager>() is not { } input || playerMotorView.OrNull() is not { } motor) return;
@@ -110,7 +132,22 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <param name="pos">In pixels.</param>
     public void OnClickGameWorld(Vector2 pos)
     {
+        if (GetField("isCameraNearMode", false) || GetField("isJoystickMove", false) || IsOnInterface(pos)) return;
+        if (cameraView.OrNull()?.targetCamera.OrNull() is { } camera) WorldTap.Follow(camera, pos);
     }
+
+    [Exposed] public Camera? uiCamera { get; set; }
+
+    // ---- Parts of the interface through which nobody taps on the world ---------------------------------------
+
+    [Exposed] public RectTransform? limitRecta { get; set; }
+
+    [Exposed] public RectTransform? limitRectb { get; set; }
+
+    [Exposed] public RectTransform? limitRectc { get; set; }
+
+    private bool IsOnInterface(Vector2 pos) =>
+        limitRecta.OrNull()?.ContainsScreenPoint(pos) == true || limitRectb.OrNull()?.ContainsScreenPoint(pos) == true || limitRectc.OrNull()?.ContainsScreenPoint(pos) == true;
 
     [Exposed] public void SetSpeedOffset(Vector2 offset) => playerMotorView!.SpeedOffset = offset;
 
@@ -139,12 +176,34 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     [Exposed]
     public void OnEnterSpace()
     {
+        if (GetField("isInFly", false)) ChangeFlyState(true);
+        var place = GetField("position", Vector4.Zero);
+        SetAgentPosition(place.X, GetPositionHeight(place.X, place.Y, place.Z), place.Z, place.W);
     }
 
     [Exposed]
     public void OnLeaveSpace()
     {
+        if (motorView.OrNull()?.navAgent.OrNull() is { } agent) agent.Enabled = false;
     }
+
+    public void DevTeleport(int spaceId, Vector3 desPos) => CallLua("devTeleport", spaceId, desPos.X, desPos.Y, desPos.Z);
+
+    public void DevTeleport(Vector3 desPos) => DevTeleport(0, desPos);
+
+    /// <summary>In degrees.</summary>
+    public float GetFaceTo() => positionAgent.OrNull()?.EulerAngles.Y ?? 0;
+
+    public void SetFaceTo(float faceTo)
+    {
+        if (positionAgent) positionAgent.EulerAngles = positionAgent.EulerAngles with { Y = faceTo };
+    }
+
+    public void DeltaFaceTo(float delta) => SetFaceTo(GetFaceTo() + delta);
+
+    public override void CheckFreeFall(float x, float y, float z, float checkLength) => FreeFall.Check(new Vector3(x, y, z), checkLength);
+
+    public override void UpdateFreeFall() => FreeFall.Update();
 
     /// <summary>Falls or swims at once, where he stands in the air or in water.</summary>
     [Exposed]
@@ -170,7 +229,12 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     {
         if (isFly == fly) return;
         base.ChangeFlyState(fly);
-        if (!fly) (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
+        if (!fly)
+        {
+            (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
+            CheckInitState();
+        }
+
         facade.SendMessageCommand(fly ? "ON_FLY_START" : "ON_FLY_END");
     }
 
@@ -220,11 +284,21 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     [Exposed]
     public void SetCameraConfig()
     {
+        bool turns = Facade.GetManager<IStage>().ScreenAutoRotation();
+        if (GetField<LuaTable?>(turns ? "cameraPos" : "verticalCameraPos", null) is { } cameraPos)
+            SetCameraPosition(cameraPos, GetField("changeCameraConfigImmediate", true));
     }
 
+    /// <param name="cameraPos">Angles x, y and z, and w, the distance. What it leaves out stays.</param>
     [Exposed]
     public void SetCameraPosition(LuaTable cameraPos, bool immediate)
     {
+        if (!cameraView) return;
+        var now = cameraView.GetCameraTargetPosition();
+        var angle = new Vector3(cameraPos.Get("x", now.X), cameraPos.Get("y", now.Y), cameraPos.Get("z", now.Z));
+        float distance = cameraPos.Get("w", now.W);
+        if (immediate) cameraView.SetCameraPositionImmediately(angle, distance);
+        else cameraView.SetCameraPosition(angle, distance);
     }
 
     [Exposed] public Vector3 GetCameraRatationAngle() => cameraView.OrNull()?.GetCameraRotationAngle() ?? default;

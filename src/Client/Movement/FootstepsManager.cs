@@ -1,4 +1,6 @@
+using Engine.Graphics;
 using KX.Core;
+using Scripting;
 
 namespace KX.Manager;
 
@@ -8,6 +10,81 @@ public class FootstepsManager : View
 {
     public const string OCEAN_MAT = "ocean";
 
-    /// <summary>The ground at a place; null where the scene tells nothing about it, as none does yet.</summary>
-    public virtual Footsteps? getFootstepInfo(float x, float z) => null;
+    /// <summary>The ground where a picture tells nothing.</summary>
+    private const string NoMaterial = "null";
+
+    private const string videoEventFormat = "event:/Fx/Character/CharacterFootSteps/{0}";
+
+    private static readonly Dictionary<string, Color> colorDic = new()
+    {
+        ["grass"] = new(0, 1, 0), ["stone"] = new(1, 0, 0), ["sand"] = new(1, 0.92f, 0.016f), ["snow"] = new(0, 1, 1),
+        [OCEAN_MAT] = new(0, 0, 1), ["wood"] = new(1, 0, 1), ["slate"] = new(1, 1, 1), [NoMaterial] = new(0, 0, 0),
+    };
+
+    private static readonly Dictionary<int, string> color2MaterialDic = colorDic.ToDictionary(static pair => CodeOf(pair.Value), static pair => pair.Key);
+
+    private readonly Dictionary<string, Footsteps> FootstepsDic = [];
+    private Texture2D? tex;
+    private Vector2 minCoor, maxCoor;
+    private string? curFootstepSound;
+
+    [Exposed] public bool bInitFootsteps { get; set; }
+
+    /// <summary>Says how steps look and sound on each kind of ground.</summary>
+    /// <param name="table">A table for each, with "surfaceMaterial", "footLeftEffect", "footRightEffect" and "soundEffect", the number of its sound.</param>
+    /// <param name="videoName">What steps sound like: boots, hooves.</param>
+    [Exposed]
+    public void InitFootstepsInfo(LuaTable table, string videoName)
+    {
+        foreach (var (_, value) in table.Pairs())
+        {
+            if (value is not LuaTable entry) continue;
+            string material = entry.Get("surfaceMaterial", "");
+            FootstepsDic[material] = new Footsteps
+            {
+                material = material, leftFx = entry.Get("footLeftEffect", ""), rightFx = entry.Get("footRightEffect", ""),
+                surface = entry.Get("soundEffect", 0f), sound = string.Format(videoEventFormat, videoName),
+            };
+        }
+
+        bInitFootsteps = true;
+    }
+
+    /// <summary>Takes up what the ground of a scene is made of.</summary>
+    /// <param name="table">The corners "min" and "max" of the picture on the land, each as x, y, z.</param>
+    /// <param name="texture">The land from above, each kind of ground in its colour.</param>
+    [Exposed]
+    public void InitSceneInfo(LuaTable? table, Texture2D? texture)
+    {
+        tex = table is null ? null : texture;
+        if (table is not null) (minCoor, maxCoor) = (Corner(table, "min"), Corner(table, "max"));
+    }
+
+    [Exposed] public void SetCurFootstepSound(string sound) => curFootstepSound = string.Format(videoEventFormat, sound);
+
+    /// <summary>The ground at a place; null where nobody knows how steps sound.</summary>
+    public virtual Footsteps? getFootstepInfo(float x, float z)
+    {
+        if (!FootstepsDic.TryGetValue(GetMaterial(x, z) ?? NoMaterial, out var found)) return null;
+        if (curFootstepSound is not null) found.sound = curFootstepSound;
+        return found;
+    }
+
+    public string? GetMaterial(float x, float z)
+    {
+        if (!tex || x < minCoor.X || x >= maxCoor.X || z < minCoor.Y || z >= maxCoor.Y) return null;
+        var pixel = (new Vector2(x, z) - minCoor) / (maxCoor - minCoor) * new Vector2(tex.Width, tex.Height);
+        return color2MaterialDic.GetValueOrDefault(CodeOf(tex.GetPixel((int)MathF.Round(pixel.X), (int)MathF.Round(pixel.Y))));
+    }
+
+    /// <summary>Colours that are nearly the same have one code.</summary>
+    private static int CodeOf(Color color) => (LevelOf(color.R) * 9) + (LevelOf(color.G) * 3) + LevelOf(color.B);
+
+    private static int LevelOf(float value) => value < 0.25f ? 0 : value < 0.75f ? 1 : 2;
+
+    private static Vector2 Corner(LuaTable table, string key)
+    {
+        using var corner = table.Get<LuaTable>(key);
+        return corner is null ? default : new Vector2(corner.Get(1, 0f), corner.Get(3, 0f));
+    }
 }

@@ -18,7 +18,6 @@ public partial class UIManager
     private readonly WorldCanvas world = new();
     private readonly List<Canvas> canvases = [];
     private Canvas? rootCanvas;
-    private Camera? _worldCamera;
     private Light? _uiLight;
     private BleedOverlay? _bleedBehavior;
 
@@ -47,7 +46,7 @@ public partial class UIManager
     [Exposed] public Camera? uiCamera => uiRootCanvas.Camera.OrNull();
 
     /// <summary>The camera that shows the world: the one that was set, or the main one of the scene.</summary>
-    [Exposed] public Camera? worldCamera { get => _worldCamera.OrNull() ?? Camera.Main; set => _worldCamera = value; }
+    [Exposed] public Camera? worldCamera { get => WorldCamera.Current.OrNull() ?? Camera.Main; set => WorldCamera.Current = value; }
 
     /// <summary>Takes a place in the world to the place on the root canvas that covers it on the screen, before the division by w.</summary>
     [Exposed] public Matrix4x4 World2UI => world.ToInterface;

@@ -66,6 +66,8 @@ public sealed class Animator : PosePlayer
         return (int)hash;
     }
 
+    public bool HasParameter(int hash) => Plan?.PlaceOf(hash) >= 0;
+
     [Exposed] public float GetFloat(string name) => Get(HashOf(name));
 
     public float GetFloat(int hash) => Get(hash);

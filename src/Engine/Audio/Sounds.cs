@@ -63,6 +63,8 @@ public static class Sounds
 
     // ---- Each frame ------------------------------------------------------------------------------------------
 
+    internal static IReadOnlyList<Sound> Playing => playing;
+
     /// <summary>One that was stopped and started again within a frame is still there.</summary>
     internal static void Join(Sound sound)
     {

@@ -18,10 +18,10 @@ public static class Keyboard
     public static ReadOnlySpan<KeyStroke> Strokes => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
 
     /// <summary>The keys that steer: D and right against A and left, -1 to 1.</summary>
-    public static float Horizontal => Axis(Key.A, Key.Left, Key.D, Key.Right);
+    [Exposed] public static float Horizontal => Axis(Key.A, Key.Left, Key.D, Key.Right);
 
     /// <summary>W and up against S and down, -1 to 1.</summary>
-    public static float Vertical => Axis(Key.S, Key.Down, Key.W, Key.Up);
+    [Exposed] public static float Vertical => Axis(Key.S, Key.Down, Key.W, Key.Up);
 
     public static KeyModifiers Modifiers =>
         Held(Key.LeftShift, Key.RightShift, KeyModifiers.Shift) | Held(Key.LeftControl, Key.RightControl, KeyModifiers.Control)

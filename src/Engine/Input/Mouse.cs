@@ -1,6 +1,7 @@
 namespace Engine.Input;
 
 /// <summary>The mouse in this frame. Where there is none, the first finger moves it and is its left button.</summary>
+[Exposed]
 public static class Mouse
 {
     private static readonly ButtonStates buttons = new(8);
@@ -9,21 +10,21 @@ public static class Mouse
     private static bool wasSeen;
 
     /// <summary>In pixels from the bottom left of the window.</summary>
-    public static Vector2 Position { get; private set; }
+    [Exposed] public static Vector2 Position { get; private set; }
 
     /// <summary>The way it went since the last frame.</summary>
-    public static Vector2 Delta { get; private set; }
+    [Exposed] public static Vector2 Delta { get; private set; }
 
     /// <summary>Notches since the last frame: y is positive away from the player, x to the right.</summary>
-    public static Vector2 Wheel { get; private set; }
+    [Exposed] public static Vector2 Wheel { get; private set; }
 
-    public static bool IsHeld(MouseButton button) => buttons.IsHeld((int)button);
+    [Exposed] public static bool IsHeld(MouseButton button) => buttons.IsHeld((int)button);
 
     /// <summary>The button went down since the last frame.</summary>
-    public static bool WasPressed(MouseButton button) => buttons.WasPressed((int)button);
+    [Exposed] public static bool WasPressed(MouseButton button) => buttons.WasPressed((int)button);
 
     /// <summary>The button came up since the last frame.</summary>
-    public static bool WasReleased(MouseButton button) => buttons.WasReleased((int)button);
+    [Exposed] public static bool WasReleased(MouseButton button) => buttons.WasReleased((int)button);
 
     internal static void Press(MouseButton button) => buttons.Press((int)button);
 

@@ -1,5 +1,6 @@
 namespace Engine.Input;
 
+[Exposed]
 public enum MouseButton
 {
     Left = 0,

@@ -7,6 +7,9 @@ namespace Engine.Platform;
 /// <remarks>Takes http, https and file addresses, and those of <see cref="PackagedFiles"/>.</remarks>
 public sealed class WebCall : Operation, IDisposable
 {
+    /// <summary>A server that never stops talking must not fill the memory.</summary>
+    private const long MostInMemory = 64 << 20;
+
     private readonly HttpMethod method;
     private readonly HttpContent? body;
     private readonly List<(string Name, string Value)> headers = [];
@@ -165,6 +168,7 @@ public sealed class WebCall : Operation, IDisposable
         StartSilence(silence);
         using var response = await WebClients.For(UseProxy).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
         Status = (int)response.StatusCode;
+        if (SaveTo is null || Status >= 400) MostBytes = Math.Min(MostBytes, MostInMemory);
         await using var source = await response.Content.ReadAsStreamAsync(silence.Token);
         await Read(source, response.Content.Headers.ContentLength ?? -1, silence);
         return response.IsSuccessStatusCode ? null : $"{Status} {response.ReasonPhrase}";

@@ -28,6 +28,8 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
             var entity = Create(kind, "modelId = 301");
             Assert.True(entity.modelView && entity.motorView && entity.effectView);
             Assert.Equal(new Vector3(152, 118, 90), new Vector3(entity.GetCurrentPosition().X, entity.GetCurrentPosition().Z, entity.GetCurrentPosition().W), Near);
+            Assert.True(GameInFolder.RunUntil(() => entity.ani));
+            Assert.Equal(301, entity.GetModelID());
         }
 
         // The second with the number 17 took the place of the first.

@@ -18,6 +18,9 @@ internal sealed class BundleDraft(Workshop shop, string name)
 
     public List<PackedAsset> Assets { get; } = [];
 
+    /// <summary>Plain files that are written together with the bundle.</summary>
+    public Dictionary<string, byte[]> Beside { get; } = [];
+
     public bool IsSound => mistakes == 0;
 
     public byte[] Read(string path)
@@ -57,7 +60,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
 
     public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
         packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)],
-        [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links]);
+        [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. Beside.Keys]);
 
     public void Uses(Type type) => types.Add(type);
 

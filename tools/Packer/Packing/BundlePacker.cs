@@ -21,13 +21,14 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
                 ? record
                 : Pack(bundle.Key, files);
         });
+        foreach (string file in next.Bundles.Values.SelectMany(static bundle => bundle.Beside)) next.Others[file] = [];
         CheckLinks();
         WriteManifest();
         WriteList();
     }
 
     private bool IsStillRight(string name, string[] files, BundleRecord record) =>
-        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && File.Exists(output.PathOfBundle(name))
+        last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
         && record.Searches.All(search => BundleDraft.Search(shop.Folder, search.Name) == search)
         && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => shop.Types.StillStores(type))));
@@ -42,6 +43,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         BundleWriter.Write(packed, name, draft.Assets);
         var content = packed.GetBuffer().AsMemory(0, (int)packed.Length);
         output.Write(output.PathOfBundle(name), content);
+        foreach (var (file, plain) in draft.Beside) output.Write(output.PathOf(file), plain);
         return draft.CreateRecord(files, ListedFile.Of(content.Span));
     }
 

@@ -6,11 +6,12 @@ namespace Packer.Packing;
 /// <param name="Inputs">All files that were read for them.</param>
 /// <param name="Searches">Patterns by which files were looked for, with a digest of what was found.</param>
 /// <param name="Types">Types whose values it stores, with a digest of their members.</param>
+/// <param name="Beside">Plain files that were written together with it.</param>
 internal sealed record BundleRecord(
-    ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, AssetLink[] Assets, LinkDraft[] Links)
+    ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, AssetLink[] Assets, LinkDraft[] Links, string[] Beside)
 {
     /// <summary>Stands for a bundle whose sources had mistakes.</summary>
-    public static readonly BundleRecord Failed = new(default, [], [], [], [], [], []);
+    public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], []);
 
     public static BundleRecord Read(DataReader data) => new(
         new ListedFile(data.ReadText(), data.ReadCount()),
@@ -19,7 +20,8 @@ internal sealed record BundleRecord(
         PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
         PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
         PackRecord.ReadAll(data, () => ReadLink(data)),
-        PackRecord.ReadAll(data, () => new LinkDraft(ReadLink(data), data.ReadText(), data.ReadText())));
+        PackRecord.ReadAll(data, () => new LinkDraft(ReadLink(data), data.ReadText(), data.ReadText())),
+        PackRecord.ReadAll(data, data.ReadText));
 
     public void Write(DataWriter data)
     {
@@ -36,6 +38,7 @@ internal sealed record BundleRecord(
             data.WriteText(link.File);
             data.WriteText(link.Place);
         });
+        PackRecord.WriteAll(data, Beside, data.WriteText);
     }
 
     private static AssetLink ReadLink(DataReader data) => new(data.ReadText(), data.ReadText(), data.ReadText());

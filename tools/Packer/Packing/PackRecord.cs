@@ -5,7 +5,7 @@ namespace Packer.Packing;
 /// <summary>What the last run saw and made. Kept beside the packed files, so that the next run packs only what has changed.</summary>
 internal sealed class PackRecord
 {
-    private const byte Version = 2;
+    private const byte Version = 3;
 
     /// <summary>Nothing was wrong in any source.</summary>
     public bool IsSound { get; set; }

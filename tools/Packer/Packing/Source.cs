@@ -130,6 +130,9 @@ internal sealed class Source
     /// <summary>Adds an asset that is finished.</summary>
     public void Add(string name, string kind, AssetWriter asset, string typeName = "") => bundle.Add(this, name, kind, asset, typeName);
 
+    /// <summary>Writes a plain file beside the bundles, for programs that read none.</summary>
+    public void WriteBeside(string file, byte[] content) => bundle.Beside.Add(file, content);
+
     /// <summary>Adds an asset from an object that exists.</summary>
     public void Add(string name, EngineObject asset)
     {

@@ -1,3 +1,6 @@
+using Engine.Navigation;
+using Packer.Sources;
+
 namespace Packer.Packing;
 
 /// <summary>Lets a recipe reach what the file that names it can reach.</summary>
@@ -13,6 +16,13 @@ internal sealed class SourceContext(Source source) : RecipeContext
         var record = new T();
         foreach (var (member, value) in new SourceValues(file).ReadMembers(file.ReadJson(), typeof(T))) member.SetValue(record, value);
         return record;
+    }
+
+    public override NavigationMeshData FindFootholds(string path)
+    {
+        int colon = path.IndexOf(':');
+        var built = SceneSource.ReadObject(Open(path[..colon]), path[(colon + 1)..]) ?? throw new RecipeException($"it needs {path}.");
+        return NavigationBaker.Bake(built, new NavigationSettings { AgentRadius = 0, SmallestArea = 0 });
     }
 
     public override int FindLayer(string name) => source.FindLayer(name);

@@ -7,13 +7,15 @@ namespace Packer.Sources;
 internal static class NavigationBaker
 {
     /// <param name="others">Objects of other scenes that stand there too.</param>
-    public static void Bake(IReadOnlyList<StoredObject> roots, IReadOnlyList<StoredObject> others)
+    /// <returns>The new meshes.</returns>
+    public static IReadOnlyList<NavigationMeshData> Bake(IReadOnlyList<StoredObject> roots, IReadOnlyList<StoredObject> others)
     {
         var member = TypeModel.Of(typeof(NavigationSurface)).Find(nameof(NavigationSurface.Data))!;
         var surfaces = roots.SelectMany(Flatten).SelectMany(static item => item.Components)
             .Where(component => component.Type == typeof(NavigationSurface) && !component.Values.ContainsKey(member)).ToList();
-        if (surfaces.Count == 0) return;
+        if (surfaces.Count == 0) return [];
 
+        var baked = new List<NavigationMeshData>();
         var built = roots.Concat(others).Select(Build).ToList();
         foreach (var surface in surfaces)
         {
@@ -24,7 +26,18 @@ internal static class NavigationBaker
             var data = builder.Build();
             data.Name = "Navigation";
             surface.Values[member] = data;
+            baked.Add(data);
         }
+
+        return baked;
+    }
+
+    /// <summary>Builds the navigation mesh of a single object.</summary>
+    public static NavigationMeshData Bake(StoredObject item, NavigationSettings settings)
+    {
+        var builder = new NavigationMeshBuilder(settings);
+        builder.Add(Build(item), LayerMask.All);
+        return builder.Build();
     }
 
     /// <summary>An object as the physics see it: its place, its colliders and its body.</summary>

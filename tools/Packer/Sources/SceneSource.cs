@@ -1,12 +1,15 @@
+using System.Runtime.InteropServices;
 using System.Text.Json;
 using Crafts.Landscape;
+using Engine.Navigation;
 
 namespace Packer.Sources;
 
-/// <summary>Scenes: { "land": "valley.land", "with": [ … ], "objects": [ … ] }.</summary>
+/// <summary>Scenes: { "land": "valley.land", "with": [ … ], "footholds": "land/valley.heights", "objects": [ … ] }.</summary>
 /// <remarks>
 /// With a land, things can stand on its ground. The scenes named in "with" are shown together with this one: what stands in
-/// them is in the way on this one's navigation mesh too.
+/// them is in the way on this one's navigation mesh too. "footholds" names a plain file for game servers: how high one stands at
+/// each metre of that mesh, row by row along x, and no number where nobody can stand.
 /// </remarks>
 internal sealed class SceneSource : SourceKind
 {
@@ -19,15 +22,25 @@ internal sealed class SceneSource : SourceKind
         var json = source.ReadJson();
         var roots = ReadRoots(source, json);
         var others = json.TryGetProperty("with", out var with) ? with.EnumerateArray().SelectMany(path => ReadOther(source, path.ToString())).ToArray() : [];
-        if (source.IsSound) NavigationBaker.Bake(roots, others);
+        var navigation = source.IsSound ? NavigationBaker.Bake(roots, others) : [];
+        if (navigation.Count > 0 && json.TryGetProperty("footholds", out var file)) source.WriteBeside(file.ToString(), PackFootholds(navigation[0], LandOf(source, json).Plan));
         var asset = new AssetWriter();
         TreeWriter.Write(roots, asset);
         source.Add(source.Name, "scene", asset);
     }
 
+    /// <summary>One of a scene's outermost objects. Null when there is none of that name.</summary>
+    public static StoredObject? ReadObject(Source source, string name) => ReadRoots(source, source.ReadJson(), name).FirstOrDefault();
+
+    private static byte[] PackFootholds(NavigationMeshData navigation, LandPlan plan) =>
+        MemoryMarshal.AsBytes(Array.ConvertAll(Footholds.Find(navigation, (int)plan.Size + 1), static height => height ?? float.NaN).AsSpan()).ToArray();
+
+    private static Ground LandOf(Source source, JsonElement json) => Ground.Of(new SourceContext(source), json.GetProperty("land").ToString());
+
     private static IReadOnlyList<StoredObject> ReadOther(Source source, string path) => source.Open(path) is { } other ? ReadRoots(other, other.ReadJson()) : [];
 
-    private static IReadOnlyList<StoredObject> ReadRoots(Source source, JsonElement json)
+    /// <param name="name">Reads only objects of this name; without it, all.</param>
+    private static IReadOnlyList<StoredObject> ReadRoots(Source source, JsonElement json, string? name = null)
     {
         if (!json.TryGetProperty("objects", out var objects) || objects.ValueKind != JsonValueKind.Array)
         {
@@ -36,8 +49,8 @@ internal sealed class SceneSource : SourceKind
         }
 
         var tree = new TreeSource(source);
-        var roots = tree.ReadRoots(objects.EnumerateArray(), "GameObject");
-        if (json.TryGetProperty("land", out var land)) new Footing(Ground.Of(new SourceContext(source), land.ToString()), tree.Standing).Settle(roots);
+        var roots = tree.ReadRoots(objects.EnumerateArray().Where(item => name is null || (item.TryGetProperty("name", out var own) && own.ValueEquals(name))), "GameObject");
+        if (json.TryGetProperty("land", out _)) new Footing(LandOf(source, json), tree.Standing).Settle(roots);
         else if (tree.Standing.Count > 0) source.Report("a position without height needs a \"land\" to stand on.");
         return roots;
     }

@@ -41,9 +41,7 @@ public static partial class PUtil
         return Vector4.Transform(point, lookAtCamera.ViewMatrix * lookAtCamera.ProjectionMatrix * back);
     }
 
-    [Exposed]
-    public static bool InVisualField(Vector3 point, Camera? camera) =>
-        camera && camera.WorldToViewportPoint(point) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+    [Exposed] public static bool InVisualField(Vector3 point, Camera? camera) => WorldCamera.Shows(camera, point);
 
     [Exposed] public static bool InVisualFieldNOGC(float x, float y, float z, Camera? camera) => InVisualField(new Vector3(x, y, z), camera);
 

@@ -1,19 +1,26 @@
 namespace KX.Game;
 
-/// <summary>Leads the camera behind the hero, and turns it to where it is to look.</summary>
-public sealed class Follow : ICameraStep
+/// <summary>Keeps the camera behind the hero without delay, and turns it softly to where it is to look.</summary>
+public sealed class Follow(CameraAim aim, ViewValues view) : ICameraStep
 {
+    private float delaySpeedBackup = 8;
+
     /// <summary>How fast it follows in turns and slow motion, a second.</summary>
-    public float delaySpeed { get; private set; } = 8;
+    public float delaySpeed { get; set; } = 8;
 
     /// <summary>Follows otherwise until <see cref="ResetDelay"/>.</summary>
-    public void Delay(float speed)
-    {
-    }
+    public void Delay(float speed) => (delaySpeedBackup, delaySpeed) = (delaySpeed, speed);
 
-    public void ResetDelay()
-    {
-    }
+    public void ResetDelay() => delaySpeed = delaySpeedBackup;
 
-    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
+    {
+        shot.Target = frame.LookAt;
+        float left = Mathx.Angle(shot.Rotation, aim.targetRotation);
+        float speed = view.Curves.dragCameraAngle2Time.Evaluate(left);
+        float share = left > 0 && speed > 0 ? speed * frame.Seconds / left : 1;
+        shot.Turn(Quaternion.Lerp(shot.Rotation, aim.targetRotation, MathF.Min(share, 1)));
+        shot.Offset = view.OffsetOf(shot.Rotation);
+        return false;
+    }
 }

@@ -9,11 +9,18 @@ public class AnimatorLoader : View
 {
     private TaskQueuedScheduler queue = null!;
     private AssetLoader loader = null!;
-    private bool isItem;
-    private bool flyAnime;
+    private AnimatorController? own;
 
     /// <summary>The animator of the model that is shown.</summary>
-    public Animator? animatorController { get; set; }
+    public Animator? animatorController
+    {
+        get;
+        set
+        {
+            field = value;
+            own = value.OrNull()?.Controller;
+        }
+    }
 
     /// <summary>Called after each load, also when there was no such controller.</summary>
     public Action? onAnimatorChanged { get; set; }
@@ -24,30 +31,36 @@ public class AnimatorLoader : View
         loader = GameObject.GetOrAddComponent<AssetLoader>();
     }
 
-    /// <param name="animatorName">Empty for the model's own.</param>
+    /// <param name="animatorName">Empty for the model's own, which most models bring with them.</param>
     /// <param name="flyAnime">The model begins in flight.</param>
     public void LoadAnimator(int physiqueId, string? animatorName, bool isItem, bool flyAnime)
     {
-        (this.isItem, this.flyAnime) = (isItem, flyAnime);
-        string path = string.IsNullOrEmpty(animatorName)
+        bool isOwn = string.IsNullOrEmpty(animatorName);
+        string path = isOwn
             ? $"{(isItem ? "item" : "character")}/{physiqueId}/ani/{physiqueId}_ani.controller"
             : $"character/{physiqueId}/ani/{animatorName}.controller";
-        queue.PushTask(new AssetLoadTask(path, loader), OnAnimatorWillLoad, OnAnimatorLoaded);
+        queue.PushTask(
+            new AssetLoadTask(path, loader),
+            _ =>
+            {
+                if (!animatorController || !isOwn || !own) return animatorController;
+                Play(own, flyAnime);
+                return false;
+            },
+            task => Play(((AssetLoadTask)task).asset as AnimatorController, flyAnime));
     }
 
-    /// <summary>The model goes; items keep their controller.</summary>
+    /// <summary>The model goes as it came.</summary>
     public void DestroyAllModel()
     {
-        if (animatorController && !isItem) animatorController.Controller = null;
+        if (animatorController) animatorController.Controller = own;
         animatorController = null;
     }
 
-    private bool OnAnimatorWillLoad(ITaskBody task) => animatorController;
-
-    private void OnAnimatorLoaded(ITaskBody task)
+    private void Play(AnimatorController? controller, bool flyAnime)
     {
         if (!animatorController) return;
-        if (((AssetLoadTask)task).asset is AnimatorController controller)
+        if (controller)
         {
             animatorController.Controller = controller;
             if (flyAnime) animatorController.SetBool("isFly", true);

@@ -10,4 +10,10 @@ public sealed class Figure(GameObject root)
     public SkeletonView Bones { get; } = root.GetOrAddComponent<SkeletonView>();
 
     public CommonShaderView Looks { get; } = root.GetOrAddComponent<CommonShaderView>();
+
+    /// <summary>Its skeleton is there, or was to be there by now.</summary>
+    public Action? SkeletonLoaded { get; set; }
+
+    /// <summary>Its skeleton is about to go.</summary>
+    public Action? SkeletonUnload { get; set; }
 }

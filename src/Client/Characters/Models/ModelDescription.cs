@@ -49,6 +49,9 @@ public sealed record ModelDescription
     /// <summary>What people in parts are made of.</summary>
     public LuaTable? modelInfo { get; }
 
+    /// <summary>The body that those parts belong to.</summary>
+    public int physique => modelInfo?.Get("physique", 0) ?? 0;
+
     public LuaTable? weaponsInfo { get; }
 
     public float modelScale { get; }
@@ -98,8 +101,10 @@ public sealed record ModelDescription
 
     public static ModelDescription Read(LuaTable table) => new(table);
 
-    /// <summary>Whether two are one and the same model of one piece, whatever is painted on it.</summary>
+    public bool isAvatar => modelId == 0 && modelInfo is not null;
+
+    /// <summary>Whether two are one and the same skeleton, whatever is painted on it or, with people in parts, put on it.</summary>
     public bool IsSameModelAs(ModelDescription? other) =>
-        other is not null && modelId == other.modelId && isItem == other.isItem && isUI == other.isUI
+        other is not null && isAvatar == other.isAvatar && physique == other.physique && modelId == other.modelId && isItem == other.isItem && isUI == other.isUI
         && physiqueId == other.physiqueId && (physiqueId == 0 || key == other.key);
 }

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Rendering;
 
 namespace KX.Game;
@@ -7,10 +8,13 @@ namespace KX.Game;
 public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
-    private T? wanted;
+    private readonly List<Material?[]> materials = [];
     private bool isHidden;
 
     public T? Shown { get; private set; }
+
+    /// <summary>What is shown, or on its way.</summary>
+    public T? Wanted { get; private set; }
 
     /// <summary>What the figure's looks work on: the renderers that say what they are.</summary>
     public IReadOnlyList<Renderer> Renderers => renderers;
@@ -18,8 +22,8 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : 
     /// <summary>Shows another model, or nothing, when its turn in the figure's queue comes. The last wish counts.</summary>
     public void Want(T? model)
     {
-        wanted = model;
-        if (model is null) figure.Queue.PushAction(RetireUnwanted);
+        Wanted = model;
+        if (model is null) figure.Queue.PushAction(ClearUnwanted);
         else figure.Queue.PushTask(model, IsStillWanted, Show);
     }
 
@@ -31,42 +35,62 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : 
             if (renderer) renderer.GameObject.SetActive(!hidden);
     }
 
-    /// <summary>Gives the model back at once, as it came.</summary>
+    /// <summary>Gives the model back at once, as it came, and forgets what was wanted.</summary>
     public void Retire()
     {
-        foreach (var renderer in renderers)
-        {
-            if (!renderer) continue;
-            figure.Looks.UnregisterRenderer(renderer);
-            renderer.GameObject.SetActive(true);
-        }
-
-        renderers.Clear();
-        Shown?.Destroy();
-        Shown = null;
+        Wanted = null;
+        Clear();
     }
 
-    private void RetireUnwanted()
+    private void ClearUnwanted()
     {
-        if (wanted is null) Retire();
+        if (Wanted is null) Clear();
     }
 
-    private bool IsStillWanted(ITaskBody model) => ReferenceEquals(wanted, model);
+    private bool IsStillWanted(ITaskBody model) => ReferenceEquals(Wanted, model);
 
     private void Show(ITaskBody loaded)
     {
         var model = (T)loaded;
-        if (IsStillWanted(model)) Retire();
-        if (!IsStillWanted(model) || !model.modelObj || !attach(model))
+        if (!IsStillWanted(model))
         {
             model.Destroy();
             return;
         }
 
+        Clear();
+        if (!model.modelObj || !Wear(model))
+        {
+            Retire();
+            model.Destroy();
+        }
+    }
+
+    private bool Wear(T model)
+    {
         Shown = model;
-        model.modelObj.GetComponentsInChildren(renderers, includeInactive: true);
+        model.modelObj!.GetComponentsInChildren(renderers, includeInactive: true);
         renderers.RemoveAll(static renderer => !renderer.Enabled || renderer.GetComponent<MeshRenderInfo>() is not { meshType: not MeshRType.None });
+        foreach (var renderer in renderers) materials.Add(renderer.SharedMaterials);
+        if (!attach(model)) return false;
         foreach (var renderer in renderers) figure.Looks.RegisterRenderer(renderer);
         if (isHidden) Hide(true);
+        return true;
+    }
+
+    private void Clear()
+    {
+        for (int i = 0; i < renderers.Count; i++)
+        {
+            if (!renderers[i]) continue;
+            figure.Looks.UnregisterRenderer(renderers[i]);
+            renderers[i].SharedMaterials = materials[i];
+            renderers[i].GameObject.SetActive(true);
+        }
+
+        renderers.Clear();
+        materials.Clear();
+        Shown?.Destroy();
+        Shown = null;
     }
 }

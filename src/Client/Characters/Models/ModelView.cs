@@ -1,3 +1,4 @@
+using Engine.Rendering;
 using KX.Core;
 using Scripting;
 
@@ -7,7 +8,10 @@ namespace KX.Game;
 [Exposed]
 public class ModelView : EntityView
 {
+    private static readonly string[] PartKeys = ["head", "body", "arm", "leg", "foot"];
+
     private Figure figure = null!;
+    private ModelDescription? wanted;
 
     [Exposed] public override string[] messages => ["MODEL_CHANGED", "CHANGE_EQUIPS_MODEL"];
 
@@ -15,10 +19,10 @@ public class ModelView : EntityView
     [Exposed] public IModelOwner? entity { get; set; }
 
     /// <summary>People are put together from parts; all else is one piece.</summary>
-    [Exposed] public bool isAvatarModel { get; private set; }
+    [Exposed] public bool isAvatarModel => wanted?.isAvatar ?? false;
 
     /// <summary>The number of the model that was last asked for.</summary>
-    [Exposed] public int physiqueId { get; private set; }
+    [Exposed] public int physiqueId => wanted is null ? 0 : wanted.isAvatar ? wanted.physique : wanted.modelId;
 
     [Exposed] public Transform? modelRoot { get; set; }
 
@@ -58,6 +62,12 @@ public class ModelView : EntityView
         figure = new Figure(modelRoot.GameObject);
         (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
         (simpleModel, avatarModel, equipsModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure), new EquipModelLoader(figure));
+        figure.SkeletonLoaded = () => eventSkeletonLoaded?.Invoke();
+        figure.SkeletonUnload = () =>
+        {
+            equipsModel.DestroyAllModel();
+            eventSkeletonUnload?.Invoke();
+        };
     }
 
     public void SetEntityId(long id) => entityId = id;
@@ -71,11 +81,49 @@ public class ModelView : EntityView
     }
 
     /// <summary>Shows what a table describes. False when it describes nothing.</summary>
-    [Exposed] public virtual bool ChangeModel(LuaTable proxy) => false;
+    [Exposed]
+    public virtual bool ChangeModel(LuaTable proxy)
+    {
+        var model = ModelDescription.Read(proxy);
+        bool isSomething = model.modelId != 0 || model.modelInfo is not null;
+        if (model.hideModel)
+        {
+            DestroyAllModel();
+            if (isSomething) eventSkeletonLoaded?.Invoke();
+            return true;
+        }
+
+        if (!isSomething || !modelLoader) return false;
+        if (!model.IsSameModelAs(wanted)) DestroyAllModel();
+        else if (!model.isAvatar && !model.isItem) equipsModel?.DestroyAllModel();
+        if (model.isAvatar) Change(model, avatarModel!.OnModelChanged, avatarModel!.SetLoadingState);
+        else Change(model, simpleModel!.OnModelChanged, simpleModel!.SetLoadingState);
+        if (model.weaponsInfo is not null) ChangeEquipsModel(model.weaponsInfo);
+        return true;
+    }
+
+    /// <param name="load">Queues all that belongs to the model.</param>
+    /// <param name="hide">Another model is seen when it is whole.</param>
+    private void Change(ModelDescription model, Action<ModelDescription> load, Action<bool> hide)
+    {
+        if (wanted is null) hide(true);
+        wanted = model;
+        modelLoader!.PushAction(() => eventStartTask?.Invoke());
+        load(model);
+        modelLoader.PushAction(() =>
+        {
+            hide(false);
+            eventFinishTask?.Invoke();
+        });
+    }
 
     [Exposed]
     public virtual void ChangeEquipsModel(LuaTable? equipsInfo)
     {
+        if (entity is null || equipsModel is null) return;
+        modelLoader!.PushAction(() => eventStartTask?.Invoke());
+        equipsModel.InitEquipsModel(isAvatarModel || equipsInfo?.Get("needEquipModel", false) == true ? equipsInfo : null);
+        modelLoader.PushAction(() => eventFinishTask?.Invoke());
     }
 
     /// <summary>Nothing is queued or on its way any more.</summary>
@@ -84,7 +132,7 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void DestroyAllModel()
     {
-        physiqueId = 0;
+        wanted = null;
         simpleModel?.DestroyAllModel();
         avatarModel?.DestroyAllModel();
         equipsModel?.DestroyAllModel();
@@ -99,7 +147,12 @@ public class ModelView : EntityView
     [Exposed] public AvatarModelLoader? GetAvatarModelLoader() => avatarModel;
 
     /// <summary>The objects of people's parts: 0 all, 1 head, 2 body, 3 arm, 4 leg, 5 foot.</summary>
-    [Exposed] public List<GameObject?>? GetPartObjs(int type) => null;
+    [Exposed]
+    public List<GameObject?>? GetPartObjs(int type)
+    {
+        if (avatarModel is null || type < 0 || type > PartKeys.Length) return null;
+        return [.. (type == 0 ? PartKeys : [PartKeys[type - 1]]).Select(avatarModel.GetModelObj)];
+    }
 
     protected override void OnFrame() => simpleModel?.Update();
 
@@ -128,6 +181,9 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void ReceiveShadow(bool enable)
     {
+        var renderers = new List<Renderer>();
+        GameObject.GetComponentsInChildren(renderers, includeInactive: true);
+        foreach (var renderer in renderers) renderer.ReceivesShadows = enable;
     }
 
     [Exposed] public virtual void EnableXRay(bool enable) => shaderView.OrNull()?.PlayXRay(enable);
@@ -136,12 +192,18 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void AddOtherMat(string matResPath, int avatarModelPartType)
     {
+        if (simpleModel?.GetSimpleObj()) simpleModel.AddOtherMat(matResPath);
+        else foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.AddOtherMat(matResPath, part);
     }
 
     [Exposed]
     public virtual void RemoveOtherMat(string matResPath, int avatarModelPartType)
     {
+        if (simpleModel?.GetSimpleObj()) simpleModel.RemoveOtherMat(matResPath);
+        else foreach (int part in PartsOf(avatarModelPartType)) avatarModel?.RemoveOtherMat(matResPath, part);
     }
+
+    private static int[] PartsOf(int avatarModelPartType) => avatarModelPartType == 0 ? [1, 2, 3, 4, 5] : [avatarModelPartType];
 
     [Exposed]
     public virtual void RegisterXiFengCiLeiMesh(Xifengci_Lei lei, bool isAvatarModel)

@@ -1,31 +1,76 @@
+using Engine.Animation;
+using Engine.Rendering;
+using KX.Utility;
+
 namespace KX.Game;
 
 /// <summary>Shows a model that is one piece with its own skeleton: creatures, folk, things.</summary>
-public class SimpleModelLoader(Figure figure)
+public class SimpleModelLoader
 {
-    internal Figure Figure { get; } = figure;
+    private readonly Figure figure;
+    private readonly AnimatorLoader animatorLoader;
+    private readonly ModelSlot<SimpleModelLoadTask> slot;
+    private readonly List<Xifengci_Lei> xifengci_Leis = [];
+    private bool isInLoading;
+    private bool isCustomVisible = true;
+
+    public SimpleModelLoader(Figure figure)
+    {
+        this.figure = figure;
+        slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach);
+        animatorLoader = figure.Root.GetOrAddComponent<AnimatorLoader>();
+        animatorLoader.Initialize();
+    }
 
     /// <summary>The model that is shown.</summary>
-    public GameObject? GetSimpleObj() => null;
+    public GameObject? GetSimpleObj() => slot.Shown?.modelObj.OrNull();
 
-    public int GetSimpleObjModelId() => 0;
+    public int GetSimpleObjModelId() => slot.Shown?.Model.modelId ?? 0;
 
     /// <summary>Queues the model, its controller, and the news that its skeleton is there.</summary>
     public void OnModelChanged(ModelDescription model)
     {
+        if (!model.IsSameModelAs(slot.Wanted?.Model)) slot.Want(new SimpleModelLoadTask(model));
+        if (!model.noAnim) animatorLoader.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
+        figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
     }
 
     /// <summary>What changes stays hidden until the change is over.</summary>
     public void SetLoadingState(bool loading)
     {
+        isInLoading = loading;
+        slot.Hide(isInLoading || !isCustomVisible);
     }
 
     public void SetModelVisible(bool visible)
     {
+        isCustomVisible = visible;
+        slot.Hide(isInLoading || !isCustomVisible);
     }
 
     public void DestroyAllModel()
     {
+        animatorLoader.DestroyAllModel();
+        if (slot.Shown is not null)
+        {
+            figure.SkeletonUnload?.Invoke();
+            figure.Bones.Clear();
+        }
+
+        slot.Retire();
+    }
+
+    private bool Attach(SimpleModelLoadTask model)
+    {
+        var skeleton = model.modelObj!.Transform;
+        skeleton.SetParent(figure.Root.Transform, keepWorldPlacement: false);
+        skeleton.ResetValue();
+        skeleton.GameObject.SetActive(true);
+        figure.Bones.Init(skeleton);
+        animatorLoader.animatorController = skeleton.GetComponentInChildren<Animator>();
+        xifengci_Leis.RemoveAll(static lei => !lei);
+        foreach (var lei in xifengci_Leis) Feed(lei, skeleton);
+        return true;
     }
 
     // ---- Looks -----------------------------------------------------------------------------------------------
@@ -38,8 +83,18 @@ public class SimpleModelLoader(Figure figure)
     {
     }
 
+    /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
+        if (!xifengci_Leis.Contains(lei)) xifengci_Leis.Add(lei);
+        if (GetSimpleObj() is { } shown) Feed(lei, shown.Transform);
+    }
+
+    private static void Feed(Xifengci_Lei lei, Transform skeleton)
+    {
+        if (skeleton.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true) is not { } skin) return;
+        lei.skinnedMeshRenderer = skin;
+        lei.GameObject.SetActive(true);
     }
 
     /// <summary>Burns a dead creature away.</summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine.Animation;
 using KX.Core;
 
@@ -29,6 +30,26 @@ public class AnimatorView : View
     public static readonly int START_MOUNT = Animator.HashOf("startMount");
     public static readonly int STOP_MOUNT = Animator.HashOf("stopMount");
 
+    private const string SKILL_LAYER = "SkillLayer";
+    private const string DISENGAGE_IDLE_LAYER = "DisengageIdleLayer";
+    private const string DISENGAGE_RUN_LAYER = "DisengageRunLayer";
+    private const string BOOST_FLY_LAYER = "FlyBoostLayer";
+    private const string MOUNT_LAYER = "MountLayer";
+    private const string RUN_LAYER = "FlyLayer";
+
+    private static readonly int skillSpeedValue = Animator.HashOf("skillSpeed");
+
+    /// <summary>A movement that is played at once leaves out its first moment, in which nothing happens yet.</summary>
+    private const float SkillStart = 0.03f;
+
+    private int skillLayerAll, disengageIdleLayer, disengageRunLayer;
+    private float skillSpeed = 1;
+
+    /// <summary>The last trigger of a skill, which may still wait.</summary>
+    private string? cacheSkillName;
+
+    protected Animator? anim { get; private set; }
+
     // ---- What the entity tells -------------------------------------------------------------------------------
 
     public bool entityDead { get; set; }
@@ -42,111 +63,184 @@ public class AnimatorView : View
     /// <summary>Takes up the animator beside it.</summary>
     public virtual void InitAnimatorView(long entityId)
     {
+        anim = GetComponent<Animator>();
+        if (!anim) return;
+        anim.TellsTravel = false;
+        skillLayerAll = Math.Max(anim.GetLayerIndex(SKILL_LAYER), 0);
+        disengageIdleLayer = anim.GetLayerIndex(DISENGAGE_IDLE_LAYER);
+        disengageRunLayer = anim.GetLayerIndex(DISENGAGE_RUN_LAYER);
+        flyLayer = new LayerBlend(this, anim, RUN_LAYER);
+        mountLayer = new LayerBlend(this, anim, MOUNT_LAYER);
+        flyBoostLayer = new LayerBlend(this, anim, BOOST_FLY_LAYER);
     }
 
     // ---- Values, as far as the body has them -----------------------------------------------------------------
 
-    public bool ContainsParameter(int hash) => false;
+    public bool ContainsParameter(int hash) => anim.OrNull()?.HasParameter(hash) ?? false;
 
     public void SetBool(int hash, bool value)
     {
+        if (ContainsParameter(hash)) anim!.SetBool(hash, value);
     }
 
     public void SetFloat(int hash, float value)
     {
+        if (ContainsParameter(hash)) anim!.SetFloat(hash, value);
     }
 
     public void SetInt(int hash, int value)
     {
+        if (ContainsParameter(hash)) anim!.SetInt(hash, value);
     }
 
     /// <param name="value">False takes it back.</param>
-    public void SetTrigger(int hash, bool value)
-    {
-    }
+    public void SetTrigger(int hash, bool value) => SetBool(hash, value);
 
     // ---- Going -----------------------------------------------------------------------------------------------
 
     /// <param name="moveAnimSpeed">1 is the clip's own pace.</param>
-    public void StartMove(float moveAnimSpeed)
+    public void StartMove(float moveAnimSpeed) => SetMoving(true, moveAnimSpeed);
+
+    public void StopMove() => SetMoving(false, 1);
+
+    private void SetMoving(bool moving, float speed)
     {
+        if (anim.OrNull()?.IsInitialized != true) return;
+        ChangeAnimSpeed(speed);
+        SetBool(ANIM_MOVE, moving);
+        isRunning = moving;
+        SetDisengageLayer();
     }
 
-    public void StopMove()
-    {
-    }
-
-    public void OnCombatChanged(bool inCombat)
-    {
-    }
+    public void OnCombatChanged(bool inCombat) => SetBool(ANIM_IN_COMBAT, inCombat);
 
     /// <summary>Chooses anew whether one fights standing or running.</summary>
     public void SetDisengageLayer()
     {
+        bool shows = !entityDead && !isSwimming;
+        bool runs = isRunning || isJumping;
+        SetDisengageWeights(idle: shows && !runs ? 1 : 0, run: shows && runs ? 1 : 0);
+    }
+
+    private void SetDisengageWeights(float idle, float run)
+    {
+        if (!anim || disengageIdleLayer < 0 || disengageRunLayer < 0) return;
+        anim.SetLayerWeight(disengageIdleLayer, idle);
+        anim.SetLayerWeight(disengageRunLayer, run);
     }
 
     /// <summary>Changes nothing while the body is frozen.</summary>
     public void ChangeAnimSpeed(float speed)
     {
+        if (anim && !freeze) anim.Speed = speed == 0 ? 1 : speed;
     }
 
     // ---- Skills ----------------------------------------------------------------------------------------------
 
-    public void PlayState(string state)
-    {
-    }
+    public void PlayState(string state) => anim.OrNull()?.Play(state);
 
+    /// <param name="transitionDuration">Without effect: the controller knows how movements change.</param>
+    /// <param name="isTigger">The name is that of a trigger, not of a movement.</param>
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger)
     {
+        SetTrigger(SKILL_BREAK_TRIGGER, false);
+        SetDisengageWeights(idle: 0, run: 0);
+        PlayAnimation(skillAnim, skillLayerAll, transitionDuration, speed, isTigger);
     }
 
-    public void BreakSkillAnim()
+    public void BreakSkillAnim() => PlayAnimation("empty", skillLayerAll, 0, 1, isTigger: false);
+
+    public void PlayAnimation(string animName, int layer, float transitionDuration, float speed, bool isTigger)
     {
+        if (!anim) return;
+        skillSpeed = speed;
+        SetFloat(skillSpeedValue, speed);
+        cacheSkillName = isTigger ? animName : null;
+        if (isTigger) anim.SetTrigger(animName);
+        else anim.Play(animName, layer, SkillStart);
     }
 
     public void StopSkillAnim()
     {
+        if (cacheSkillName is not null) anim.OrNull()?.ResetTrigger(cacheSkillName);
+        cacheSkillName = null;
+        SetTrigger(SKILL_BREAK_TRIGGER, true);
     }
 
     public void OnSkillAnimEnd()
     {
+        if (skillSpeed != 1) ChangeAnimSpeed(1);
+        skillSpeed = 1;
+        SetDisengageLayer();
     }
 
     // ---- Hits stop the body for a moment ---------------------------------------------------------------------
 
-    public bool FrameFreeze(float duration) => true;
+    private bool freeze;
+    private double freezeEndTime;
+    private Routine? frameFreezeRoutine;
 
+    /// <summary>Stops it for some seconds, unless it stands still for longer anyway.</summary>
+    public bool FrameFreeze(float duration)
+    {
+        if (!IsActiveAndEnabled || (frameFreezeRoutine is not null && Time.RealTime + duration < freezeEndTime)) return true;
+        frameFreezeRoutine?.Stop();
+        frameFreezeRoutine = StartRoutine(Freeze(duration));
+        return true;
+    }
+
+    /// <summary>Stops it until <see cref="StopFrameFreeze"/>.</summary>
     public void StartFrameFreeze()
     {
+        if (IsActiveAndEnabled) Freeze(true, 3);
     }
 
     public void StopFrameFreeze()
     {
+        frameFreezeRoutine?.Stop();
+        Freeze(false, 0);
+    }
+
+    protected override void OnDisable()
+    {
+        if (freeze) StopFrameFreeze();
+    }
+
+    private IEnumerator Freeze(float duration)
+    {
+        Freeze(true, duration);
+        yield return new WaitSeconds(duration);
+        Freeze(false, 0);
+    }
+
+    private void Freeze(bool frozen, float duration)
+    {
+        freeze = frozen;
+        freezeEndTime = frozen ? Time.RealTime + duration : 0;
+        if (anim) anim.Speed = frozen ? 0 : 1;
     }
 
     // ---- Layers of flight and riding -------------------------------------------------------------------------
 
-    public float GetFlyLayerWeight() => 0;
+    /// <summary>The layer of wings that fly fast, on their own animator.</summary>
+    private const int wingBoostLayer = 1;
 
-    public void SetFlyLayerWeight(float weight)
-    {
-    }
+    private const float boostLayerTransTime = 0.3f;
 
-    public void LerpFlyLayerWeight(float weight)
-    {
-    }
+    private LayerBlend? flyLayer, mountLayer, flyBoostLayer;
 
-    public float GetMountLayerWeight() => 0;
+    public float GetFlyLayerWeight() => flyLayer?.Weight ?? 0;
 
-    public void SetMountLayerWeight(float weight)
-    {
-    }
+    public void SetFlyLayerWeight(float weight) => flyLayer?.Set(weight);
 
-    public void LerpMountLayerWeight(float weight)
-    {
-    }
+    public void LerpFlyLayerWeight(float weight) => flyLayer?.Approach(weight);
 
-    public void ChangeFlyBoost(bool boost, Animator? wingAnim)
-    {
-    }
+    public float GetMountLayerWeight() => mountLayer?.Weight ?? 0;
+
+    public void SetMountLayerWeight(float weight) => mountLayer?.Set(weight);
+
+    public void LerpMountLayerWeight(float weight) => mountLayer?.Approach(weight);
+
+    public void ChangeFlyBoost(bool boost, Animator? wingAnim) =>
+        flyBoostLayer?.Lead(boost ? 1 : 0, boostLayerTransTime, weight => wingAnim.OrNull()?.SetLayerWeight(wingBoostLayer, weight));
 }

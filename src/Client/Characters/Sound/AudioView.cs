@@ -1,4 +1,6 @@
+using Engine.Audio;
 using KX.Core;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
@@ -6,43 +8,176 @@ namespace KX.Game;
 /// <summary>The sounds that one entity makes.</summary>
 public class AudioView : View
 {
+    private readonly List<AudioData> audios = [], audioInjured = [];
+
+    /// <summary>Repeated sounds that wait until one that silences all others is over.</summary>
+    private readonly List<AudioData> audiosTaven = [];
+
+    /// <summary>One for each foot, since a step may still be heard when the next one comes.</summary>
+    private readonly Sound?[] steps = new Sound?[2];
+
+    private AudioData? walk, levelUp;
+    private int audioCount;
+    private int audiotriggerId;
+
+    protected override void OnFrame()
+    {
+        Update(audios);
+        Update(audioInjured);
+        if (walk?.Update(Time.DeltaTime) == false) walk = null;
+        if (audiosTaven.Count > 0 && !audios.Exists(static one => one.isTavern)) RestoreOthers();
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var one in (ReadOnlySpan<AudioData?>)[.. audios, .. audioInjured, walk, levelUp]) one?.Release();
+        audios.Clear();
+        audioInjured.Clear();
+        audiosTaven.Clear();
+        walk = levelUp = null;
+    }
+
+    private static void Update(List<AudioData> sounds)
+    {
+        for (int i = sounds.Count - 1; i >= 0; i--)
+            if (!sounds[i].Update(Time.DeltaTime)) sounds.RemoveAt(i);
+    }
+
+    // ---- Any sounds ------------------------------------------------------------------------------------------
+
     /// <summary>Plays a sound that follows a transform, and gives its number.</summary>
-    public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) => -1;
+    public int PlayAudioBind(string audio, Transform tran, LuaTable? audioParams, bool loop, int soundtype) =>
+        Play(audio, CreateEvent(audio, tran, audioParams), loop, 0, 0, soundtype);
 
     /// <param name="cd">Seconds between two times, when it is repeated.</param>
-    public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype) => -1;
+    /// <param name="soundtype">2 silences all others as long as it lasts.</param>
+    public int PlayAudioAt(string audio, float x, float y, float z, LuaTable? audioParams, bool loop, int cd, int triggerId, int soundtype)
+    {
+        audiotriggerId = triggerId;
+        RestoreOthers();
+        if (soundtype == 2) SilenceOthers();
+        return Play(audio, CreateEvent(audio, new Vector3(x, y, z), audioParams), loop, cd, triggerId, soundtype);
+    }
 
+    /// <summary>Plays a step.</summary>
     /// <param name="surface">What the ground is made of.</param>
-    public int PlayAudioAt(string audio, Vector3 place, float surface) => -1;
+    public void PlayAudioAt(string audio, Vector3 place, float surface)
+    {
+        (steps[0], steps[1]) = (steps[1], steps[0]);
+        if (steps[0]?.Event.Path != audio) steps[0] = CreateEvent(audio, place, null);
+        if (steps[0] is not { } step) return;
+        step.Position = place;
+        step.SetParameter("Surface", surface);
+        step.Start();
+    }
 
+    /// <param name="id">The number of a sound, or of what triggered the last one: then all that belongs to it fades out.</param>
     public void StopAudio(int id)
     {
+        bool isTrigger = id == audiotriggerId;
+        foreach (var one in audios)
+            if (id == (isTrigger ? one.audioIdtrigger : one.audioId)) one.Stop(fadesOut: isTrigger);
+        audiosTaven.RemoveAll(one => one.audioId == id);
     }
 
     public void StopAllMusic()
     {
+        foreach (var one in audios) one.Stop(fadesOut: true);
     }
 
-    // ---- Steps, wounds, a level gained -----------------------------------------------------------------------
+    protected void BindHeight(int id, float height) => audios.Find(one => one.audioId == id)?.BindHeight(height);
+
+    protected void HearFrom(float heroHeight)
+    {
+        foreach (var one in audios) one.HearFrom(heroHeight);
+    }
+
+    private int Play(string audio, Sound? sound, bool loop, int cd, int triggerId, int soundtype)
+    {
+        if (loop && audios.Find(one => one.loop && (one.key, one.audioIdtrigger, one.soundType) == (audio, triggerId, soundtype)) is { } known)
+        {
+            known.cdtime = cd;
+            return known.audioId;
+        }
+
+        var data = new AudioData(audio, sound, loop, cd) { audioId = ++audioCount, audioIdtrigger = triggerId, soundType = soundtype };
+        audios.Add(data);
+        data.Start();
+        return data.audioId;
+    }
+
+    private void SilenceOthers()
+    {
+        audiosTaven.AddRange(audios.Where(static one => one.loop && !one.isTavern));
+        foreach (var one in audios) one.Stop(fadesOut: false);
+        audios.Clear();
+    }
+
+    private void RestoreOthers()
+    {
+        foreach (var one in audiosTaven) one.loop = true;
+        audios.AddRange(audiosTaven);
+        audiosTaven.Clear();
+    }
+
+    // ---- Walking, wounds, a level gained ---------------------------------------------------------------------
 
     public void PlayerWalk(string audio, Transform tran, bool loop, float cd, LuaTable? audioParams)
     {
+        if (walk?.key == audio && walk.isPlaying) return;
+        walk?.Stop(fadesOut: true);
+        walk = Start(audio, tran, audioParams, loop, cd);
     }
 
     /// <summary>Ends the sounds of walking.</summary>
-    public void PlayerMoving(string audio)
-    {
-    }
+    public void PlayerMoving(string audio) => walk?.Stop(fadesOut: false);
 
-    public void PlayingInjuredAudio(string audio, Transform tran)
-    {
-    }
+    public void PlayingInjuredAudio(string audio, Transform tran) => audioInjured.Add(Start(audio, tran));
 
     public void StoppingInjuredAudio()
     {
+        foreach (var one in audioInjured) one.Stop(fadesOut: true);
     }
 
     public void IsPlayUpLevel(string audio, Transform tran)
     {
+        if (levelUp?.isPlaying != true) levelUp = Start(audio, tran);
+    }
+
+    private static AudioData Start(string audio, Transform tran, LuaTable? audioParams = null, bool loop = false, float cd = 0)
+    {
+        var data = new AudioData(audio, CreateEvent(audio, tran, audioParams), loop, cd);
+        data.Start();
+        return data;
+    }
+
+    // ---- The events of the sound banks -----------------------------------------------------------------------
+
+    protected static Sound? CreateEvent(string audio, Vector3 place, LuaTable? audioParams)
+    {
+        if (Sounds.Find(audio) is null)
+        {
+            GameLog.LogError($"EventNotFoundException {audio}");
+            return null;
+        }
+
+        var sound = Sounds.Create(audio);
+        sound.Position = place;
+        SetParameter(sound, audioParams);
+        return sound;
+    }
+
+    protected static void SetParameter(Sound? sound, LuaTable? audioParams)
+    {
+        if (sound is null || audioParams is null) return;
+        foreach (var (name, _) in audioParams.Pairs())
+            if (name is string key) sound.SetParameter(key, audioParams.Get(key, 0f));
+    }
+
+    private static Sound? CreateEvent(string audio, Transform tran, LuaTable? audioParams)
+    {
+        var sound = CreateEvent(audio, tran.Position, audioParams);
+        sound?.AttachTo(tran);
+        return sound;
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using KX.Game;
 
 namespace KX.Entites;
@@ -5,15 +6,29 @@ namespace KX.Entites;
 /// <summary>Lets somebody who stands about do something else now and then.</summary>
 internal sealed class IdleChange(CombatEntity entity)
 {
+    private Routine? running;
+
     /// <summary>Seconds, for all.</summary>
     public static float specialIdleTime { get; set; } = 5;
 
     /// <summary>How likely it is each time.</summary>
     public static float specialIdlePro { get; set; } = 0.4f;
 
-    public void Start() => entity.SetAnimatorFloat(AnimatorView.SPE_IDLE, 0);
-
-    public void Stop()
+    public void Start()
     {
+        Stop();
+        entity.SetAnimatorFloat(AnimatorView.SPE_IDLE, 0);
+        if (entity.GameObject.ActiveInHierarchy) running = entity.StartRoutine(Run());
+    }
+
+    public void Stop() => running?.Stop();
+
+    private IEnumerator Run()
+    {
+        do yield return new WaitSeconds(specialIdleTime);
+        while (SharedRandom.Value >= specialIdlePro);
+        entity.SetAnimatorFloat(AnimatorView.SPE_IDLE, SharedRandom.Range(1, 3));
+        yield return new WaitSeconds(specialIdleTime);
+        entity.SetAnimatorFloat(AnimatorView.SPE_IDLE, 0);
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using KX.Game;
 using Scripting;
 
@@ -7,6 +8,9 @@ namespace KX.Entites;
 [Exposed]
 public class EntityMonster : CombatEntity
 {
+    private Routine? dissolve;
+    private bool isGoing;
+
     public RagdollView? ragdollView { get; private set; }
 
     public override void OnCreateEntity(LuaTable proxy)
@@ -26,6 +30,32 @@ public class EntityMonster : CombatEntity
         ragdollView.InitRagdollView();
     }
 
+    /// <summary>Waits as long as its table says, and until its effects are over.</summary>
+    [Exposed]
+    public override void OnDestroyEntity()
+    {
+        if (isGoing) return;
+        isGoing = true;
+        float delay = effectView ? MathF.Max(GetField("delayDestruction", 0f) / 1000, effectView.GetShowEffectMaxDurationTime()) : 0;
+        if (delay <= 0)
+        {
+            DestroyEntity();
+            return;
+        }
+
+        effectView!.SetShowEffectParentToPositionRoot();
+        positionAgent!.LocalScale = default;
+        After(delay, DestroyEntity);
+    }
+
+    private void DestroyEntity()
+    {
+        ragdollView.OrNull()?.DestroyRagdollView();
+        dissolve?.Stop();
+        shaderView.OrNull()?.ClearShaderView();
+        base.OnDestroyEntity();
+    }
+
     [Exposed]
     public override void OnEnterCombat()
     {
@@ -38,6 +68,20 @@ public class EntityMonster : CombatEntity
         ragdollView.OrNull()?.PlayRagdollDead(new Vector3(force[0], force[1], force[2]), bones);
 
     // ---- Burning away ----------------------------------------------------------------------------------------
+
+    [Exposed]
+    public override void UpdateEntityDeadState(bool dead)
+    {
+        base.UpdateEntityDeadState(dead);
+        dissolve?.Stop();
+        if (dead && GameObject.ActiveInHierarchy) dissolve = StartRoutine(DissolveSoon());
+    }
+
+    private IEnumerator DissolveSoon()
+    {
+        yield return new WaitSeconds((GetField("delayDie", 1f) / 1000) - GetField("dissolveDuration", 1f));
+        PlayDissolveInvisible();
+    }
 
     [Exposed] public void PlayStone(int duration, bool revertPlay) => shaderView.OrNull()?.PlayDissolve(duration, revertPlay);
 

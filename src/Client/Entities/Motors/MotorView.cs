@@ -1,7 +1,10 @@
+using System.Collections;
 using Engine.Navigation;
 using Engine.Physics;
+using KX.Const;
 using KX.Core;
 using KX.Entites;
+using KX.Utility;
 
 namespace KX.Game;
 
@@ -10,7 +13,25 @@ public class MotorView : View
 {
     private static readonly Vector3 defaultColliderCenter = new(0, 1, 0);
 
+    /// <summary>The squared speed below which whoever has arrived stands.</summary>
+    private const float navStopSpeed = 10;
+
+    /// <summary>So many frames without a move are a rest.</summary>
+    private const int restingFrames = 3;
+
     private float _speed = 5;
+    private bool needRotate;
+    private bool isLerpRoate;
+
+    /// <summary>Whether the agent has found the way.</summary>
+    private bool navAgentMoved;
+
+    /// <summary>The agent said that it had arrived, though the place is farther off. It gets one more frame.</summary>
+    private bool hasDoubted;
+
+    private bool isOpenNavMeshObstacle;
+    private Vector3 restingPlace;
+    private int rested;
 
     public MovableEntity? entity { get; set; }
 
@@ -46,16 +67,111 @@ public class MotorView : View
 
     protected override void OnFrame()
     {
+        if (navObs) WatchRest();
+        if (navAgent && navAgent.IsActiveAndEnabled) HandleNavigation();
+        if (needRotate) HandleRotate();
     }
 
     // ---- Finding its way -------------------------------------------------------------------------------------
 
     /// <summary>Sets off for a place. False when its entity may not, or there is no way.</summary>
-    public virtual bool NaviToPosition(Vector3 pos) => false;
+    public virtual bool NaviToPosition(Vector3 pos)
+    {
+        StopFaceTo();
+        if (!entity || !navAgent) return false;
+        if (!MayNavigate())
+        {
+            navAgent.Enabled = false;
+            return false;
+        }
+
+        if (navObs && navObs.Enabled)
+        {
+            (navObs.Enabled, rested) = (false, 0);
+            StartRoutine(SetOffSoon(pos));
+            return true;
+        }
+
+        return SetOff(pos);
+    }
+
+    /// <summary>Its own obstacle has cut a hole where it stands, and that closes in the next frame.</summary>
+    private IEnumerator SetOffSoon(Vector3 pos)
+    {
+        yield return null;
+        if (entity && MayNavigate()) SetOff(pos);
+    }
+
+    private bool SetOff(Vector3 pos)
+    {
+        navAgent!.Enabled = true;
+        if (!navAgent.IsOnMesh && !navAgent.IsOnLink)
+        {
+            navAgent.Enabled = false;
+            return false;
+        }
+
+        entity!.StartMoveAnim();
+        (navAgent.IsStopped, navAgent.MovesObject) = (false, true);
+        (navDest, navAgentMoved, hasDoubted) = (pos, false, false);
+        bool isAccepted = navAgent.SetDestination(pos);
+        if (entity.isMainPlayer) facade.SendMessageCommand("CAMERA_NAVI_ROTATE");
+        return isAccepted;
+    }
 
     public virtual void StopNavigation()
     {
+        if (!entity) return;
+        entity.StopMoveAnim();
+        if (!navAgent || !navAgent.IsActiveAndEnabled) return;
+        if (entity.isMainPlayer && Vector3.Distance(navDest, Transform.Position) > 1) facade.SendMessageCommand("CAMERA_NAVI_ROTATE_STOP");
+        navAgent.Enabled = navAgentMoved = false;
+        onNaviStopped();
     }
+
+    private bool MayNavigate() => entity!.Enabled && (entity.NaviAgentActive() || entity.ChangeState(ENTITY_STATE.NAVI_MOVE));
+
+    /// <summary>Goes on along the path, until it ends or something has come into the way.</summary>
+    private void HandleNavigation()
+    {
+        if (!entity || !entity.IsActiveAndEnabled || !entity.NaviAgentActive()) return;
+        var place = Transform.Position;
+        entity.CheckSwim(place);
+        if (!navAgentMoved)
+        {
+            navAgentMoved = navAgent!.HasPath;
+            if (!navAgentMoved) return;
+        }
+
+        if (navAgent!.IsPathPending || !navAgent.IsOnMesh) return;
+        if (entity.isFly) entity.StartFlyMove(default);
+        else entity.StartMoveAnim();
+
+        bool isNear = Vector3.Distance(navDest, place) <= navAgent.StoppingDistance;
+        bool isAtEnd = navAgent.RemainingDistance <= navAgent.StoppingDistance;
+        if (isAtEnd && !isNear && !hasDoubted)
+        {
+            hasDoubted = true;
+            return;
+        }
+
+        bool goesOn = isNear || isAtEnd ? navAgent.HasPath && navAgent.Velocity.LengthSquared() >= navStopSpeed : IsFree(navAgent.NextPosition - place);
+        if (goesOn) Transform.Position = OnGround(navAgent.NextPosition);
+        else entity.ChangeState(ENTITY_STATE.IDLE);
+    }
+
+    /// <summary>Whether no wall that comes and goes stands in a step.</summary>
+    private bool IsFree(Vector3 step)
+    {
+        float length = step.Length(), free = length;
+        var direction = Mathx.NormalizeOrZero(step);
+        var wanted = direction;
+        return MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref free, 1 << LayerDefine.LAYER_DYNAMIC_WALL)
+            && length - free <= 0.01f && Vector3.DistanceSquared(direction, wanted) < 1e-10f;
+    }
+
+    /// <summary>The mesh is a rough picture of the ground: feet would sink in or float.</summary>
+    private Vector3 OnGround(Vector3 place) => entity!.isFly ? place : place with { Y = entity.GetPositionHeight(place.X, place.Y, place.Z) };
 
     public virtual void onNaviStopped() => entity.OrNull()?.OnNaviStopped();
 
@@ -82,12 +198,27 @@ public class MotorView : View
 
     public void FaceToTarget(float[] pos)
     {
+        if (!entity) return;
+        (needRotate, isLerpRoate, faceDest) = (true, entity.GetField("isLerpRoate", false), new Vector3(pos[0], 0, pos[2]));
     }
 
-    public bool IsFaceTo(float[] pos) => false;
+    public bool IsFaceTo(float[] pos) => AngleTo(new Vector3(pos[0], 0, pos[2]), out _) <= 5;
 
-    public void StopFaceTo()
+    public void StopFaceTo() => needRotate = false;
+
+    private void HandleRotate()
     {
+        needRotate = AngleTo(faceDest, out var tgtRotation) >= 0.1f;
+        if (needRotate) Transform.Rotation = isLerpRoate ? Mathx.RotateTowards(Transform.Rotation, tgtRotation, angularSpeed * Time.DeltaTime) : tgtRotation;
+    }
+
+    /// <summary>How far it is turned away from a place; 0 when it stands there.</summary>
+    private float AngleTo(Vector3 target, out Quaternion tgtRotation)
+    {
+        var place = Transform.Position;
+        var lookDir = new Vector3(target.X - place.X, 0, target.Z - place.Z);
+        tgtRotation = lookDir == default ? Transform.Rotation : Mathx.LookRotation(lookDir);
+        return Mathx.Angle(Transform.Rotation, tgtRotation);
     }
 
     public void SetAngularSpeed(float speed) => angularSpeed = speed;
@@ -160,14 +291,28 @@ public class MotorView : View
 
     public void SetNavMeshObstacleEnable(bool isEnable)
     {
+        isOpenNavMeshObstacle = isEnable;
+        if (navObs && !isEnable) navObs.Enabled = false;
     }
 
     /// <summary>Cuts a hole into the mesh where it stands, in one of the next frames.</summary>
     public void OpenNavMeshObstacleCarve()
     {
+        if (navObs) navObs.IsCarving = true;
+        SetNavMeshObstacleEnable(true);
     }
 
     public void CloseNavMeshObstacleCarve()
     {
+        if (navObs) navObs.IsCarving = false;
+    }
+
+    /// <summary>An obstacle that moves would carve the mesh anew in each frame, so it is there only at rest.</summary>
+    private void WatchRest()
+    {
+        var place = Transform.Position;
+        rested = place == restingPlace ? rested + 1 : 0;
+        restingPlace = place;
+        navObs!.Enabled = isOpenNavMeshObstacle && rested >= restingFrames && navAgent.OrNull()?.Enabled != true;
     }
 }

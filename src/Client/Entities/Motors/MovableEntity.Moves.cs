@@ -82,6 +82,9 @@ public partial class MovableEntity
     /// <param name="maxDis">A longer way isn't measured to its end, and counts as this below 0.</param>
     [Exposed] public float CalculatePathDisByPoints(Vector3 start, Vector3 target, float maxDis) => Ways.Measure(start, target, maxDis);
 
+    /// <summary>Whether a way leads all the way to a place.</summary>
+    [Exposed] public bool Reachable(Vector3 target) => Ways.Reaches(GetClientPos(), target);
+
     // ---- What is free ----------------------------------------------------------------------------------------
 
     /// <param name="layer">The only layer that counts; those that stop it when there is none.</param>
@@ -92,8 +95,10 @@ public partial class MovableEntity
     public Vector3 GetNearestPoint(float angle, float maxDist, float minDist, float intervalAngle) =>
         Ways.FindRoom(this, angle, maxDist, minDist, intervalAngle);
 
-    /// <summary>Whether a camera that shows the world has it in view.</summary>
-    [Exposed] public bool InVisualField() => false;
+    /// <summary>Whether the camera that shows the world has its place or its head in view.</summary>
+    [Exposed]
+    public bool InVisualField() =>
+        WorldCamera.Shows(GetClientPos()) || (skeletonView.OrNull()?.headNode.OrNull() is { } head && WorldCamera.Shows(head.Position));
 
     // ---- Heights ---------------------------------------------------------------------------------------------
 
@@ -137,6 +142,16 @@ public partial class MovableEntity
     }
 
     public virtual float GetJumpHeight() => 0;
+
+    /// <summary>Lets its body begin a jump, or land.</summary>
+    protected internal void SetJumping(bool isJumping)
+    {
+        if (!animatorView) return;
+        SetAnimatorTrigger("jump_end", !isJumping);
+        if (isJumping) SetAnimatorTrigger("jump", true);
+        animatorView.isJumping = isJumping;
+        animatorView.SetDisengageLayer();
+    }
 
     [Exposed]
     public virtual void OnJumpEnd()

@@ -1,11 +1,31 @@
+using KX.Game;
+using KX.Utility;
+
 namespace KX.Entites;
 
 /// <summary>Knows when an entity gets into the water and out of it.</summary>
 internal sealed class Swimming(MovableEntity entity)
 {
+    /// <summary>Whoever is farther from the surface flies over it, or stands on the ground.</summary>
+    private const float Reach = 0.5f;
+
     public void Check(Vector3 place)
     {
+        if (entity.isSwimming || entity.isFly || entity.isFreeFall || entity.IsJumping() || !IsInWater(place)) return;
+        entity.isSwimming = true;
+        entity.CallLua("setSwim", true);
+        entity.SetAnimatorTrigger(AnimatorView.SWIM_END, false);
+        entity.SetAnimatorTrigger(AnimatorView.SWIM, true);
     }
 
-    public void Update() => entity.isSwimming = false;
+    public void Update()
+    {
+        if (IsInWater(entity.GetClientPos())) return;
+        entity.isSwimming = false;
+        entity.SetAnimatorTrigger(AnimatorView.SWIM, false);
+        entity.SetAnimatorTrigger(AnimatorView.SWIM_END, true);
+        if (entity.isMainPlayer) entity.CallLua("setSwim", false);
+    }
+
+    private bool IsInWater(Vector3 place) => MathF.Abs(place.Y) <= Reach && MoveUtil.CheckInWater(entity, place.X, place.Y, place.Z);
 }

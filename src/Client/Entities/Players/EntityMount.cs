@@ -1,12 +1,28 @@
+using Scripting;
+
 namespace KX.Entites;
 
 /// <summary>A horse, or whatever else one rides on.</summary>
 [Exposed]
 public class EntityMount : MovableEntity
 {
-    /// <param name="moveSpeed">That of its rider.</param>
-    [Exposed]
-    public void StartMoveAnim(float moveSpeed)
+    public override void OnCreateEntity(LuaTable proxy)
     {
+        base.OnCreateEntity(proxy);
+        CreateModelView();
+        ChangeModel(proxy);
+        CreateEffectView();
+        CreateAudioView();
     }
+
+    /// <param name="moveSpeed">That of its rider.</param>
+    [Exposed] public void StartMoveAnim(float moveSpeed) => animatorView.OrNull()?.StartMove(moveSpeed / (normalRunAnimSpeed * modelScale));
+
+    [Exposed] public override void StopMoveAnim() => animatorView.OrNull()?.StopMove();
+
+    [Exposed] public void PlayJumpAnim() => SetJumping(true);
+
+    public override bool IsJumping() => animatorView.OrNull()?.isJumping ?? false;
+
+    [Exposed] public override void OnJumpEnd() => SetJumping(false);
 }

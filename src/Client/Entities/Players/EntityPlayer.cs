@@ -8,6 +8,7 @@ namespace KX.Entites;
 public class EntityPlayer : CombatEntity
 {
     private Jump? jump;
+    private int mountHangkey;
 
     private Jump Jump => jump ??= new Jump(this);
 
@@ -49,7 +50,7 @@ public class EntityPlayer : CombatEntity
 
     [Exposed] public void PlayJump(float jumpStartSpeed, float gravity) => Jump.Start(jumpStartSpeed, gravity);
 
-    [Exposed] public override void OnJumpEnd() => Jump.End();
+    [Exposed] public override void OnJumpEnd() => SetJumping(false);
 
     // ---- Legs, wings and skills ------------------------------------------------------------------------------
 
@@ -115,21 +116,25 @@ public class EntityPlayer : CombatEntity
 
     // ---- Riding ----------------------------------------------------------------------------------------------
 
+    /// <param name="mountProxy">The table of a mount that is there; the mount itself is its "eModel".</param>
     [Exposed]
     public virtual void HangMount(LuaTable mountProxy)
     {
+        if (!modelView) return;
+        modelView.HangMount(mountProxy);
+        (mount, mountHangkey) = (mountProxy.Get<EntityMount>("eModel"), 0);
     }
 
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
     [Exposed]
     public virtual void ChangeMountHang(int changekey)
     {
+        if (!modelView || !mount || changekey == mountHangkey) return;
+        modelView.ChangeMountHang(mount, changekey);
+        mountHangkey = changekey;
     }
 
-    [Exposed]
-    public virtual void UnHangMount(LuaTable? mountProxy)
-    {
-    }
+    [Exposed] public virtual void UnHangMount(LuaTable? mountProxy) => modelView.OrNull()?.UnHangMount(mountProxy);
 
     private void RideOn()
     {
@@ -147,15 +152,9 @@ public class EntityPlayer : CombatEntity
 
     // ---- Gathering, faces, guilds ----------------------------------------------------------------------------
 
-    [Exposed]
-    public void BreakLifeSkill()
-    {
-    }
+    [Exposed] public void BreakLifeSkill() => SetAnimatorTrigger("break_begLife", true);
 
-    [Exposed]
-    public void StopLifeSkill()
-    {
-    }
+    [Exposed] public void StopLifeSkill() => SetAnimatorTrigger("stop_begLife", true);
 
     [Exposed] public void OnLifeSkillAnimEnd() => CallLua("OnLifeSkillAnimEnd");
 

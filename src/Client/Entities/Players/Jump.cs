@@ -1,18 +1,64 @@
+using Engine.Animation;
+using KX.Utility;
+
 namespace KX.Entites;
 
 /// <summary>The way of a jump: up, over, and down to the ground.</summary>
 internal sealed class Jump(EntityPlayer entity)
 {
+    private Vector3 jumpStartNaviSpeed;
+    private float jumpSpeed;
+    private float jumpGravity;
+
     public float jumpHeight { get; private set; }
 
     public void Start(float startSpeed, float gravity)
     {
+        if (entity.isMainPlayer) jumpStartNaviSpeed = TakeOverSpeed();
+        jumpHeight = entity.GetClientPos().Y;
+        entity.ChangeAnimSpeed(1);
+        entity.SetJumping(true);
+        (jumpSpeed, jumpGravity) = (startSpeed, gravity);
     }
 
     /// <summary>Goes on for a frame.</summary>
-    public void Update() => jumpHeight = entity.GetClientPos().Y;
-
-    public void End()
+    public void Update()
     {
+        float time = Time.DeltaTime;
+        jumpSpeed -= jumpGravity * time;
+        if (jumpStartNaviSpeed != default) Drift(time);
+        if (entity.isFly)
+        {
+            entity.OnJumpEnd();
+            return;
+        }
+
+        float rise = jumpSpeed * time;
+        if (rise <= 0 || !MoveUtil.DoubleDownRayCast(entity, entity.headNode!.Position, out _, rise, up: true)) jumpHeight += rise;
+        var place = entity.GetClientPos();
+        float ground = entity.GetMapHeight(place.X, place.Y, place.Z);
+        bool lands = rise <= 0 && ground >= jumpHeight;
+        if (lands) jumpHeight = ground;
+        entity.positionAgent!.Position = place with { Y = jumpHeight };
+        if (!lands) return;
+        entity.OnJumpEnd();
+        if (entity.isMainPlayer) entity.CheckSwim(entity.GetClientPos());
+    }
+
+    /// <summary>Who jumps on his way over a path goes on in the air, and finds the rest of it later.</summary>
+    private Vector3 TakeOverSpeed()
+    {
+        if (!entity.CallLua<bool>("needResumeNavi")) return default;
+        var speed = entity.positionAgent!.Forward * entity.motorView!.speed;
+        entity.CallLua("setNaviResumeFlag", true);
+        entity.StopMove();
+        return speed;
+    }
+
+    private void Drift(float time)
+    {
+        float length = jumpStartNaviSpeed.Length() * time, distance = length;
+        var direction = Vector3.Normalize(jumpStartNaviSpeed);
+        if (MoveUtil.CheckCanMoveTo(entity, length, ref direction, ref distance)) entity.positionAgent!.Position += direction * distance;
     }
 }

@@ -6,6 +6,9 @@ namespace KX.Game;
 /// <summary>Moves the hero: where the stick says, where the player has tapped, and through the air.</summary>
 public class PlayerMotorView : MotorView
 {
+    /// <summary>The stick was let go, and the scripts know.</summary>
+    private bool releaseStick;
+
     private StickWalk? stickWalk;
     private Flight? flight;
 
@@ -24,6 +27,12 @@ public class PlayerMotorView : MotorView
     /// <summary>Something carries him on.</summary>
     public Vector2 SpeedOffset { get; set; }
 
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        if (navAgent) navAgent.Enabled = navAgent.CrossesLinks = false;
+    }
+
     protected override void OnFrame()
     {
         if (!entity) return;
@@ -34,11 +43,20 @@ public class PlayerMotorView : MotorView
 
     // ---- The player's hand -----------------------------------------------------------------------------------
 
-    public void HandleStickMove(Vector2 pan) => stickPan = pan;
+    public void HandleStickMove(Vector2 pan)
+    {
+        stickPan = pan;
+        if (!StickInputing() && !releaseStick) entity.OrNull()?.CallLua("resetNearRangeChase");
+        releaseStick = !StickInputing();
+    }
 
     /// <summary>Sets off for a place on the ground.</summary>
     public void HandleClickMove(Vector3 tpos)
     {
+        var target = LuaValue.From(tpos);
+        if (!Hero.CallLua<bool>("checkMoveState", true, target) || !Hero.ChangeState(ENTITY_STATE.CLICK_MOVE) || !Hero.GameObject.ActiveInHierarchy) return;
+        Hero.CallLua("startInputMove", true, target);
+        NaviToPosition(tpos);
     }
 
     public void HandleFlyRotate(Vector2 pan) => Flight.flyPan = pan;
@@ -57,7 +75,13 @@ public class PlayerMotorView : MotorView
     // ---- Directions ------------------------------------------------------------------------------------------
 
     /// <summary>Where the stick points in the world.</summary>
-    public Vector3 GetMoveForward(Vector2 pan) => default;
+    public Vector3 GetMoveForward(Vector2 pan)
+    {
+        var eyes = cameraViewTrans.OrNull() ?? Transform;
+        return Mathx.NormalizeOrZero((pan.Y * Level(eyes.Forward)) + (pan.X * Level(eyes.Right)));
+    }
+
+    private static Vector3 Level(Vector3 direction) => Mathx.NormalizeOrZero(direction with { Y = 0 });
 
     public override void SetRotate()
     {
@@ -66,7 +90,7 @@ public class PlayerMotorView : MotorView
 
     public void LerpRotation(Vector3 direction)
     {
-        if (direction != default) Transform.LookAt(Transform.Position + direction);
+        if (direction != default) Transform.Rotation = Mathx.LookRotation(direction);
     }
 
     // ---- Flight, as the scripts set it up --------------------------------------------------------------------

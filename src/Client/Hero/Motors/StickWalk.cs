@@ -1,11 +1,94 @@
+using Engine.Physics;
+using KX.Entites;
+using KX.Utility;
+
 namespace KX.Game;
 
 /// <summary>Goes where the stick points, on the ground or over it on wings.</summary>
 public sealed class StickWalk(PlayerMotorView motor)
 {
+    /// <summary>Longer steps could lead through a wall.</summary>
+    private const float LongestStep = 0.4f;
+
+    /// <summary>Whoever steps down deeper than this falls.</summary>
+    private const float DeepestStep = 0.8f;
+
+    private CharacterController? cc;
+
     /// <summary>One frame's step, if the scripts let him go and nothing is in the way.</summary>
     public void Update()
     {
-        if (!motor.StickInputing()) return;
+        var hero = motor.Hero;
+        if (motor.StickInputing() || motor.SpeedOffset != default)
+        {
+            if (hero.isFly) Glide(hero);
+            else Walk(hero);
+            return;
+        }
+
+        if (hero.StickMoving()) hero.ChangeState(ENTITY_STATE.IDLE);
+        if (hero.isFly) hero.StopFlyMove();
+    }
+
+    private void Walk(EntityMainPlayer hero)
+    {
+        if (!hero.CallLua<bool>("canStickMove") || !hero.ChangeState(ENTITY_STATE.STICK_MOVE)) return;
+        motor.StopFaceTo();
+        hero.CallLua("startInputMove");
+        // Something carries him on, and his legs stand still.
+        hero.isSliding = !motor.StickInputing();
+        if (hero.isSliding) hero.StopMove();
+        else hero.StartMoveAnim();
+        hero.CallLua("setSliding", hero.isSliding);
+        Step(hero, stopsAtWalls: true);
+    }
+
+    /// <summary>Keeps to the ground, like on foot.</summary>
+    private void Glide(EntityMainPlayer hero)
+    {
+        if (!hero.CallLua<bool>("canStickFly"))
+        {
+            hero.StopFlyMove();
+            return;
+        }
+
+        if (hero.getIsRunning()) hero.StopMoveAnim();
+        if (!motor.StickInputing())
+        {
+            hero.StopFlyMove();
+            hero.StopFlySound();
+            return;
+        }
+
+        hero.StopMove();
+        hero.isSliding = true;
+        hero.StartFlyMove(default);
+        hero.PlayFlySound();
+        Step(hero, stopsAtWalls: false);
+    }
+
+    private void Step(EntityMainPlayer hero, bool stopsAtWalls)
+    {
+        var direction = motor.GetMoveForward(motor.stickPan);
+        motor.LerpRotation(direction);
+        float wanted = (direction * motor.speed).Length() * Time.DeltaTime;
+        float distance = MathF.Min(wanted, LongestStep);
+        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance))
+        {
+            if (!stopsAtWalls) return;
+            hero.StopMove();
+            hero.isSliding = true;
+            return;
+        }
+
+        if (wanted - distance < 0.1f && !MoveUtil.CheckSlope(hero, direction)) return;
+        var place = motor.Transform.Position;
+        var target = place + (Mathx.NormalizeOrZero(direction) * distance);
+        hero.CheckFreeFall(target.X, target.Y, target.Z, DeepestStep);
+        hero.CheckSwim(target);
+        // Who falls or jumps has a height of his own.
+        target.Y = hero.isFreeFall || hero.IsJumping() ? place.Y : hero.GetPositionHeight(target.X, target.Y, target.Z);
+        if (!cc) cc = motor.GetComponent<CharacterController>();
+        if (cc) cc.Move(target - place);
     }
 }

@@ -31,7 +31,9 @@ public sealed class TcpNetConnection(INetworkEventHandler eventHandler) : INetwo
     {
         lock (turn)
         {
-            if (HasConnected()) LoseUnless(stream!.Send(buffer.AsSpan(0, length)));
+            if (!HasConnected()) return;
+            stream!.Send(buffer.AsSpan(0, length));
+            LoseUnless(stream.Flush());
         }
     }
 

@@ -14,7 +14,10 @@ internal sealed class FrameStream : IDisposable
     private readonly byte[] receivedBuffer;
     private readonly CircularBuffer readCircularBuffer;
     private byte[] frameBuffer = new byte[4096];
-    private byte[] unsent = [];
+
+    // What waits to be sent lies between the two marks.
+    private byte[] unsent = new byte[4096];
+    private int sentMark, endMark;
 
     /// <param name="received">Gets each frame and its length. The array is used again for the next one.</param>
     public FrameStream(Socket socket, int longestFrame, Action<byte[], int> received)
@@ -30,28 +33,40 @@ internal sealed class FrameStream : IDisposable
     /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
     public SocketError Update()
     {
-        var result = Send([]);
+        var result = Flush();
         return result == SocketError.Success ? Receive() : result;
     }
 
-    /// <summary>Sends a frame. What the socket does not take now follows with the next update.</summary>
-    /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
-    public SocketError Send(ReadOnlySpan<byte> frame)
+    /// <summary>Puts a frame to those that go with the next <see cref="Flush"/>: whoever has many to send asks the system once for all.</summary>
+    public void Send(ReadOnlySpan<byte> frame)
     {
-        if (unsent.Length > 0)
-        {
-            unsent = [.. unsent, .. frame];
-            frame = unsent;
-        }
+        if (endMark + frame.Length > unsent.Length) MakeRoom(frame.Length);
+        frame.CopyTo(unsent.AsSpan(endMark));
+        endMark += frame.Length;
+    }
 
-        if (frame.IsEmpty) return SocketError.Success;
-        int sent = socket.Send(frame, SocketFlags.None, out var result);
+    /// <summary>Sends what waits. What the socket does not take now follows with the next time.</summary>
+    /// <returns>Success as long as the stream goes on, else why it has ended.</returns>
+    public SocketError Flush()
+    {
+        if (sentMark == endMark) return SocketError.Success;
+        int sent = socket.Send(unsent.AsSpan(sentMark..endMark), SocketFlags.None, out var result);
         if (result is not (SocketError.Success or SocketError.WouldBlock)) return result;
-        unsent = [.. frame[sent..]];
-        return unsent.Length > MostUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
+        sentMark += sent;
+        if (sentMark == endMark) sentMark = endMark = 0;
+        return endMark - sentMark > MostUnsent ? SocketError.NoBufferSpaceAvailable : SocketError.Success;
     }
 
     public void Dispose() => socket.Dispose();
+
+    /// <summary>Moves what waits to the front, into twice the memory if it fills more than half of it.</summary>
+    private void MakeRoom(int length)
+    {
+        int left = endMark - sentMark;
+        byte[] into = (left + length) * 2 > unsent.Length ? new byte[(left + length) * 2] : unsent;
+        unsent.AsSpan(sentMark..endMark).CopyTo(into);
+        (unsent, sentMark, endMark) = (into, 0, left);
+    }
 
     private SocketError Receive()
     {

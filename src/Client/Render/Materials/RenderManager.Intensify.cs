@@ -71,6 +71,9 @@ public partial class RenderManager
         return names;
     }
 
+    /// <summary>What a part of people is called in the names of files.</summary>
+    public static string getResModelKey(string key) => key switch { "arm" => "hand", "body" => "trunk", _ => key };
+
     // ---- Loading ---------------------------------------------------------------------------------------------
 
     private static Material?[] LoadWeaponMaterials(List<string> names, string basePath, int baseCount, int intensifyLv, int quality, bool isSpecial)
@@ -119,8 +122,7 @@ public partial class RenderManager
 
     private static string ModelKey(int physiqueId, int modelId, string key, bool isUI)
     {
-        string part = key switch { "arm" => "hand", "body" => "trunk", _ => key };
         int number = ((physiqueId * 10000) + (modelId * 10)) | (isUI ? 1 : 0);
-        return number.ToString(CultureInfo.InvariantCulture) + part;
+        return number.ToString(CultureInfo.InvariantCulture) + getResModelKey(key);
     }
 }

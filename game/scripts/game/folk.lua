@@ -1,0 +1,80 @@
+-- The folk of the hamlet: where they go, and what they do there.
+
+local actor = require "game.actor"
+local gliding = require "game.gliding"
+local scenes = require "scene.scenes"
+
+--- The scenes from which one sees the hamlet.
+local around = { login = true, world = true }
+
+--- Where they stop, on the map.
+local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
+local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
+
+--- Each goes from stop to stop and round again, or stays where he is. At each he rests, from the least to the most seconds, and then
+--- does one of his gestures. No number of the server is below 0.
+local people = {
+  { id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 } },
+  { id = -2, name = "Messenger", modelId = 204, position = { 150.8, 0, 86, 0 }, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 } },
+  { id = -3, name = "Weaver", modelId = 202, position = { 154, 0, 123.8, 130 }, rest = { 5, 8 }, gestures = { "talk" } },
+  { id = -4, name = "Elder", modelId = 203, position = { 155.1, 0, 122.8, -50 }, rest = { 6, 10 }, gestures = { "talk", "talk", "wave" } },
+}
+
+local Folk = actor.kind()
+
+-- How far they look ahead: the way bends no sooner.
+local stride = 0.8
+
+--- Goes straight to a place, a stride after the other.
+local function go(self, place)
+  while true do
+    local at = self.entity:GetClientPos()
+    local dx, dz = place.X - at.X, place.Z - at.Z
+    local left = math.sqrt(dx * dx + dz * dz)
+    if left < 0.1 then return end
+    local share = math.min(1, stride / left)
+    local x, z = at.X + dx * share, at.Z + dz * share
+    -- Whoever goes on doesn't stop between two strides.
+    gliding.start(self, { x = x, y = at.Y, z = z, yaw = math.deg(math.atan(dx, dz)) }, left * share / self.pace, share < 1 and 2 or 1)
+    coroutine.yield(WaitSeconds(left * share / self.pace))
+  end
+end
+
+local function walk(self, stop)
+  local way = self.entity:CalculatePath(Vector3(stop[1], self.entity:GetMapHeight(stop[1], 0, stop[2]), stop[2]))
+  if not way then return end
+  self:go(self.pace)
+  for _, corner in ipairs(way) do go(self, corner) end
+end
+
+--- What one of them does all day.
+function Folk:live()
+  local turn = 0
+  while true do
+    if self.stops then
+      walk(self, self.stops[turn % #self.stops + 1])
+      turn = turn + 1
+    end
+    coroutine.yield(WaitSeconds(SharedRandom.Range(self.rest[1], self.rest[2])))
+    if self.gestures then self.entity:SetAnimTrigger(self.gestures[math.random(#self.gestures)], true) end
+  end
+end
+
+local folk = {}
+
+function folk.start()
+  scenes.ready:Add(function(name)
+    if not around[name] then return end
+    for _, body in ipairs(people) do
+      actor.create("Monster", body, Folk)
+      body.entity:StartRoutine(function() body:live() end)
+    end
+  end)
+  scenes.leaving:Add(function()
+    for _, body in ipairs(people) do
+      if body.entity then body:destroy() end
+    end
+  end)
+end
+
+return folk

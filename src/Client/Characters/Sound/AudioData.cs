@@ -1,0 +1,74 @@
+using Engine.Audio;
+
+namespace KX.Game;
+
+/// <summary>A sound that an entity makes, once or again and again.</summary>
+internal sealed class AudioData(string key, Sound? instance, bool loop, float cdtime)
+{
+    private float rest;
+
+    public string key { get; } = key;
+
+    public int audioId { get; init; }
+
+    /// <summary>What it belongs to; sounds can be ended by it.</summary>
+    public int audioIdtrigger { get; init; }
+
+    /// <summary>2 silences all others.</summary>
+    public int soundType { get; init; }
+
+    /// <summary>Seconds between two times.</summary>
+    public float cdtime { get; set; } = cdtime;
+
+    /// <summary>It begins again after its end.</summary>
+    public bool loop { get; set; } = loop;
+
+    public bool isTavern => soundType == 2;
+
+    public bool isPlaying => instance?.State is not (null or SoundState.Stopped or SoundState.Stopping);
+
+    public void Start()
+    {
+        rest = 0;
+        instance?.Start();
+    }
+
+    public void Stop(bool fadesOut)
+    {
+        loop = false;
+        instance?.Stop(fadesOut);
+    }
+
+    /// <summary>Ends what would never end by itself.</summary>
+    public void Release()
+    {
+        loop = false;
+        if (instance?.Event.Loops == true) instance.Stop();
+    }
+
+    /// <summary>False when it is over.</summary>
+    public bool Update(float seconds)
+    {
+        if (isPlaying) return true;
+        if (loop && (rest += seconds) >= cdtime) Start();
+        return loop;
+    }
+
+    // ---- Sounds that change with how high the hero is --------------------------------------------------------
+
+    /// <summary>The height that the sound comes from; null when it is the same at any.</summary>
+    private float? height;
+    private float curHeightOffset;
+
+    public void BindHeight(float height)
+    {
+        if (instance?.Event is { Is3D: false, IsSnapshot: false }) this.height = height;
+    }
+
+    public void HearFrom(float heroHeight)
+    {
+        if (height is null || MathF.Abs(heroHeight - height.Value - curHeightOffset) <= 2) return;
+        curHeightOffset = heroHeight - height.Value;
+        instance!.SetParameter("height", curHeightOffset);
+    }
+}

@@ -1,0 +1,46 @@
+using Engine.Physics;
+using KX.Game;
+using KX.Utility;
+
+namespace KX.Entites;
+
+/// <summary>Lets the hero fall where there is no ground below him, until there is.</summary>
+internal sealed class FreeFall(EntityMainPlayer hero)
+{
+    /// <summary>Ground so far below his feet still holds him.</summary>
+    private const float FREE_FALL_CHECK_LENGTH = 2.5f;
+
+    private const float FREE_FALL_GRAVITY = 9.8f;
+    private const float FREE_FALL_MAX_SPEED = 16;
+
+    private float freeFallSpeed;
+
+    /// <param name="checkLength">How deep the ground may be; below 0 the usual depth.</param>
+    public void Check(Vector3 place, float checkLength)
+    {
+        if (hero.isFreeFall || hero.forbidFreeFall || hero.isFly || hero.isSwimming || hero.IsJumping()) return;
+        float depth = hero.checkHeightOffset + (checkLength < 0 ? FREE_FALL_CHECK_LENGTH : checkLength);
+        if (MoveUtil.DoubleDownRayCast(hero, place + new Vector3(0, hero.checkHeightOffset, 0), out _, depth)) return;
+        (hero.isFreeFall, freeFallSpeed) = (true, 0);
+        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL_END, false);
+        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL, true);
+    }
+
+    public void Update()
+    {
+        freeFallSpeed = MathF.Min(FREE_FALL_MAX_SPEED, freeFallSpeed + (FREE_FALL_GRAVITY * Time.DeltaTime));
+        var agent = hero.positionAgent!;
+        var place = agent.Position;
+        float height = place.Y - (freeFallSpeed * Time.DeltaTime);
+        float ground = hero.GetMapHeight(place.X, height, place.Z);
+        // He may come down on something that the map doesn't know.
+        var body = agent.GetComponent<CharacterController>()!;
+        body.Move(new Vector3(0, MathF.Max(ground, height) - place.Y, 0));
+        if (ground <= height && !body.IsGrounded) return;
+
+        hero.isFreeFall = false;
+        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL, false);
+        hero.SetAnimatorTrigger(AnimatorView.FREE_FALL_END, true);
+        hero.CheckSwim(agent.Position);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Globalization;
+using Engine.Physics;
+using Engine.Rendering;
+using KX.Const;
+using KX.Core;
+using KX.Game;
+using Scripting;
+
+namespace KX.Entites;
+
+/// <summary>Finds what the player has tapped on in the world: somebody, or a place to go to.</summary>
+internal sealed class WorldTap(EntityMainPlayer hero)
+{
+    private const string SignTag = "OfflineBoothUI";
+    private const int EntityLayers = (1 << LayerDefine.LAYER_BOSS) | (1 << LayerDefine.LAYER_MAIN_PLAYER) | (1 << LayerDefine.LAYER_PLAYER)
+        | (1 << LayerDefine.LAYER_NPC) | (1 << LayerDefine.LAYER_DROP_ITEM);
+    private const int GroundLayers = (1 << LayerDefine.LAYER_WATER) | (1 << LayerDefine.LAYER_GROUND);
+
+    private readonly CastHit[] hitInfos = new CastHit[50];
+
+    public void Follow(Camera camera, Vector2 pos)
+    {
+        var ray = camera.ScreenPointToRay(new Vector3(pos, 0));
+        if (PhysicsWorld.Raycast(ray, float.PositiveInfinity, 1 << LayerDefine.LAYER_UI_TOPLOGO, out var hit) && hit.GameObject.Tag == SignTag)
+        {
+            hero.CallLua("clickTopLogo", hit.GameObject);
+            return;
+        }
+
+        // What lies about can be entered, and stands in nobody's way.
+        if (!PhysicsWorld.Raycast(ray, float.PositiveInfinity, GroundLayers | EntityLayers, out hit, withTriggers: true)) return;
+        if ((EntityLayers & (1 << hit.GameObject.Layer)) != 0) Choose(ray, hit.Distance + 1);
+        else if (GameSettings.OfPlayer?.Get("playerMoveByClick", true) != false) Go(ray, hit.Point);
+    }
+
+    private void Choose(in Ray ray, float reach)
+    {
+        int count = PhysicsWorld.RaycastAll(ray, reach, EntityLayers, hitInfos, withTriggers: true);
+        var ids = new List<string>();
+        foreach (var hit in hitInfos.AsSpan(0, count))
+            if (hit.GameObject.GetComponent<TriggerView>() is { } found) ids.Add(found.entityId.ToString(CultureInfo.InvariantCulture));
+        if (ids.Count == 1) hero.CallLua("clickLockTarget", ids[0]);
+        else if (ids.Count > 1) hero.CallLua("clickMutiple", LuaValue.From(ids));
+    }
+
+    private void Go(in Ray ray, Vector3 point)
+    {
+        float height = hero.GetMapHeight(point.X, point.Y, point.Z);
+        // Where the ground is higher than what was hit, the tap meant a place nearer to the eye.
+        for (int i = 0; i < 100 && point.Y < height; i++)
+        {
+            point -= ray.Direction * 0.25f;
+            height = hero.GetMapHeight(point.X, point.Y, point.Z);
+        }
+
+        hero.playerMotorView!.HandleClickMove(point);
+        hero.CallLua("clickMove", point.X, height, point.Z);
+    }
+}

@@ -1,0 +1,86 @@
+using Engine.Audio;
+using KX.Game;
+
+namespace Client.Tests.Characters;
+
+public sealed class AudioTests : IDisposable
+{
+    private static readonly AudioClip second = new(new short[8000], 8000);
+
+    private readonly SoundBank bank = new()
+    {
+        Events = [.. new[] { "Hum", "Song", "Cry", "Drums" }.Select(static name => new SoundEvent { Path = name, FadeOut = 0.5f, Loops = name == "Hum", Choices = [new() { Clips = [second] }] })],
+    };
+
+    private readonly PlayerAudioView view = new GameObject("somebody").AddComponent<PlayerAudioView>();
+
+    public AudioTests() => Sounds.Add(bank);
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        Sounds.Remove(bank);
+    }
+
+    [Fact]
+    public void A_repeated_sound_waits_between_two_times_and_is_there_only_once()
+    {
+        int song = PlayAt("Song", loop: true, pause: 3);
+        Assert.Equal((1, 1), (song, PlayAt("Song", loop: true, pause: 2)));
+        Assert.Equal(2, PlayAt("Song"));
+        Run(1.5);
+        Assert.Equal([], Playing);
+        Run(1.2);
+        Assert.Equal([], Playing);
+        Run(0.6);
+        Assert.Equal(["Song"], Playing);
+        view.StopAudio(song);
+        Run(4);
+        Assert.Equal([], Playing);
+    }
+
+    [Fact]
+    public void One_sound_can_silence_the_others_until_it_is_over()
+    {
+        PlayAt("Hum", loop: true);
+        PlayAt("Cry");
+        PlayAt("Drums", trigger: 7, type: 2);
+        Run(0.1);
+        Assert.Equal(["Drums"], Playing);
+        view.StopAudio(7);
+        Run(0.7);
+        Assert.Equal(["Hum"], Playing);
+    }
+
+    [Fact]
+    public void What_never_ends_goes_with_its_view_and_what_ends_is_heard_out()
+    {
+        PlayAt("Hum");
+        PlayAt("Cry");
+        view.IsPlayUpLevel("Song", view.Transform);
+        view.Enabled = false;
+        Run(0.6);
+        Assert.Equal(["Cry", "Song"], Playing);
+    }
+
+    [Fact]
+    public void Music_begins_again_unless_somebody_waits_for_its_end()
+    {
+        view.PlayBGMusic("Song", null);
+        Run(1.5);
+        Assert.True(view.isBGMPlaying);
+        int ends = 0;
+        view.actionBGMStopped = () => ends++;
+        Run(3);
+        Assert.Equal((false, 1), (view.isBGMPlaying, ends));
+    }
+
+    private static IEnumerable<string> Playing => Sounds.Playing.Where(static sound => sound.State != SoundState.Stopping).Select(static sound => sound.Event.Path);
+
+    private int PlayAt(string sound, bool loop = false, int pause = 0, int trigger = 0, int type = 0) => view.PlayAudioAt(sound, 0, 0, 0, null, loop, pause, trigger, type);
+
+    private static void Run(double seconds)
+    {
+        for (; seconds > 0; seconds -= 0.1) GameLoop.RunFrame(0.1);
+    }
+}

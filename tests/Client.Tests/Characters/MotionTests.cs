@@ -1,0 +1,119 @@
+using Engine.Animation;
+using KX.Game;
+
+namespace Client.Tests.Characters;
+
+public sealed class MotionTests : IDisposable
+{
+    private const double Frame = 1.0 / 30;
+
+    private readonly Animator animator = new GameObject("figure").AddComponent<Animator>();
+    private readonly AvatarAnimatorView view;
+
+    public MotionTests()
+    {
+        var walk = new AnimationClip(1, [], []) { Wrap = WrapMode.Loop, Travel = [Vector3.Zero, new(0, 0, 3)] };
+        animator.Controller = new AnimatorController
+        {
+            Parameters =
+            [
+                new() { Name = "moving", Kind = ParameterKind.Bool }, new() { Name = "skillSpeed", Value = 1 },
+                new() { Name = "slash", Kind = ParameterKind.Trigger }, new() { Name = "skill_break", Kind = ParameterKind.Trigger },
+            ],
+            Layers =
+            [
+                new() { Name = "Base", States = [new() { Name = "walk", Clip = walk }] },
+                new() { Name = "SkillLayer", States = [new() { Name = "empty" }, new() { Name = "chop", Clip = walk }] },
+                .. new[] { "DisengageIdleLayer", "DisengageRunLayer", "MountLayer", "FlyLayer", "FlyBoostLayer" }
+                    .Select(static name => new AnimatorLayer { Name = name, Weight = 0, States = [new() { Name = "empty" }] }),
+            ],
+        };
+        view = animator.GameObject.AddComponent<AvatarAnimatorView>();
+        view.InitAnimatorView(17);
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void Who_fights_stands_or_runs_and_who_swims_or_is_dead_does_neither()
+    {
+        view.SetDisengageLayer();
+        Assert.Equal((1, 0), Disengaged);
+        view.StartMove(2);
+        Assert.Equal((0, 1, 2, true), (Disengaged.Idle, Disengaged.Run, animator.Speed, animator.GetBool("moving")));
+        view.entityDead = true;
+        view.StopMove();
+        Assert.Equal((0, 0, 1, false), (Disengaged.Idle, Disengaged.Run, animator.Speed, animator.GetBool("moving")));
+    }
+
+    [Fact]
+    public void A_skill_plays_by_its_name_or_waits_for_its_trigger_and_can_be_broken_off()
+    {
+        view.PlaySkillAnim("chop", 0, 1.5f, isTigger: false);
+        Assert.Equal(("chop", 0.03f, 1.5f), (animator.GetState(1).Name, animator.GetState(1).Turns, animator.GetFloat("skillSpeed")));
+        view.BreakSkillAnim();
+        Assert.Equal("empty", animator.GetState(1).Name);
+
+        view.PlaySkillAnim("slash", 0, 1, isTigger: true);
+        Assert.True(animator.GetBool("slash"));
+        view.StopSkillAnim();
+        Assert.Equal((false, true), (animator.GetBool("slash"), animator.GetBool("skill_break")));
+        view.PlaySkillAnim("chop", 0, 1, isTigger: false);
+        Assert.False(animator.GetBool("skill_break"));
+    }
+
+    [Fact]
+    public void A_hit_stops_the_body_and_nothing_leaves_it_frozen()
+    {
+        view.FrameFreeze(0.1f);
+        view.StartMove(2);
+        Assert.Equal(0, animator.Speed);
+        Run(4);
+        Assert.Equal(1, animator.Speed);
+
+        view.FrameFreeze(5);
+        view.FrameFreeze(0.01f);
+        Run(2);
+        Assert.Equal(0, animator.Speed);
+        view.Enabled = false;
+        Assert.Equal(1, animator.Speed);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void Layers_come_in_as_fast_at_any_frame_rate_and_the_last_wish_counts(int framesForOne)
+    {
+        view.LerpMountLayerWeight(1);
+        view.ChangeFlyBoost(true, null);
+        Run(3 * framesForOne, Frame / framesForOne);
+        Assert.Equal(0.59f, view.GetMountLayerWeight(), 0.05f);
+        Assert.Equal(0.42f, BoostWeight, 0.05f);
+        view.LerpMountLayerWeight(0);
+        Run(12 * framesForOne, Frame / framesForOne);
+        Assert.Equal((0, 1), (view.GetMountLayerWeight(), BoostWeight));
+    }
+
+    [Fact]
+    public void Only_a_movement_that_shall_carry_somebody_is_told()
+    {
+        float way = 0;
+        view.RegisterAnimPosChangeListener(delta => way += delta.Z);
+        Run(3);
+        Assert.Equal(0, way);
+        view.EnableAnimMove(true);
+        Run(3);
+        Assert.Equal(0.3f, way, 0.01f);
+    }
+
+    private (float Idle, float Run) Disengaged => (Weight("DisengageIdleLayer"), Weight("DisengageRunLayer"));
+
+    private float BoostWeight => Weight("FlyBoostLayer");
+
+    private float Weight(string layer) => animator.GetLayerWeight(animator.GetLayerIndex(layer));
+
+    private static void Run(int frames, double seconds = Frame)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(seconds);
+    }
+}

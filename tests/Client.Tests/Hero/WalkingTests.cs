@@ -1,0 +1,122 @@
+using Addons.Pooling;
+using Client.Tests.Core;
+using Engine.Navigation;
+using Engine.Physics;
+using KX;
+using KX.Const;
+using KX.Entites;
+using KX.Game;
+using KX.Manager;
+
+namespace Client.Tests.Hero;
+
+/// <summary>The hero on a plain of 40 by 40 metres, with a wall from x = 5 on.</summary>
+public sealed class WalkingTests : IDisposable
+{
+    private const float Frame = 0.02f;
+
+    private readonly GameInFolder game = new();
+    private readonly EntityMainPlayer hero;
+    private readonly InputManager hand = new();
+
+    public WalkingTests()
+    {
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        game.Add<SpawnPool>();
+        game.Add<EntityManager>();
+        LuaResManager.SignLuaScriptAsInited();
+        var template = new GameObject("MainPlayer");
+        var agent = new GameObject("agent", typeof(CharacterController), typeof(NavigationAgent)) { Layer = LayerDefine.LAYER_MAIN_PLAYER };
+        agent.Transform.SetParent(template.Transform);
+        var body = agent.GetComponent<CharacterController>()!;
+        (body.Center, body.Radius, body.Height) = (new Vector3(0, 0.9f, 0), 0.3f, 1.75f);
+        AppFacade.spawnPool.CreatePool("adapter/actors/MainPlayer.prefab", template);
+
+        Place(new Vector3(0, -0.5f, 0), new Vector3(40, 1, 40));
+        Place(new Vector3(5.5f, 1, 0), new Vector3(1, 4, 40));
+        new GameObject("surface").AddComponent<NavigationSurface>().Build();
+        hero = (EntityMainPlayer)AppFacade.luaManager.DoString("""
+            EntityConfig = { entityTypes = { MainPlayer = "KX.Entites.EntityMainPlayer" } }
+            local function yes() return true end
+            local hero = { id = 1, isMainPlayer = true, canStickMove = yes, checkMoveState = yes, registerActor = function(self, entity) self.entity = entity end }
+            KX.AppFacade.entityManager:CreateEntity("Player", hero)
+            return hero.entity
+            """)![0]!;
+        hand.eventInGameNaviMove += hero.playerMotorView!.HandleStickMove;
+        GameLoop.RunFrame(Frame);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void The_stick_moves_him_in_its_own_frame_and_along_walls()
+    {
+        hand.InGameNaviMove(1, 0);
+        GameLoop.RunFrame(Frame);
+        Assert.Equal(hero.playerMotorView!.speed * Frame, hero.GetClientPos().X, 0.001f);
+        Assert.Equal((ENTITY_STATE.STICK_MOVE, 90f), (hero.State, MathF.Round(hero.GetFaceTo())));
+
+        // His own eyes say what is ahead, since there is no camera.
+        for (int i = 0; i < 100; i++)
+        {
+            hero.SetFaceTo(45);
+            hand.InGameNaviMove(0, 1);
+            GameLoop.RunFrame(Frame);
+        }
+
+        Assert.InRange(hero.GetClientPos().X, 4.3f, 4.5f);
+        Assert.InRange(hero.GetClientPos().Z, 5, 8);
+        hand.InGameNaviMove(0, 0);
+        GameLoop.RunFrame(Frame);
+        Assert.Equal(ENTITY_STATE.IDLE, hero.State);
+    }
+
+    [Fact]
+    public void A_tap_leads_him_to_its_place_and_he_rests_there()
+    {
+        hero.playerMotorView!.HandleClickMove(new Vector3(-4, 0, 3));
+        Assert.Equal(ENTITY_STATE.CLICK_MOVE, hero.State);
+        for (int i = 0; i < 80; i++) GameLoop.RunFrame(Frame);
+        Assert.InRange(Vector3.Distance(new Vector3(-4, 0, 3), hero.GetClientPos()), 0, 0.1f);
+        Assert.Equal((ENTITY_STATE.IDLE, false), (hero.State, hero.playerMotorView.navAgent!.Enabled));
+
+        // The stick takes over at once.
+        hero.playerMotorView.HandleClickMove(default);
+        GameLoop.RunFrame(Frame);
+        hand.InGameNaviMove(0, 1);
+        GameLoop.RunFrame(Frame);
+        Assert.Equal((ENTITY_STATE.STICK_MOVE, false), (hero.State, hero.playerMotorView.navAgent.Enabled));
+    }
+
+    [Fact]
+    public void He_turns_to_a_place_as_fast_as_he_can()
+    {
+        float[] east = [5, 0, 0];
+        hero.proxy!.Set("isLerpRoate", true);
+        hero.SetAngularSpeed(450);
+        hero.FaceToTarget(east);
+        GameLoop.RunFrame(0.1);
+        Assert.Equal((45f, false), (MathF.Round(hero.GetFaceTo()), hero.IsFaceTo(east)));
+        GameLoop.RunFrame(0.1);
+        Assert.True(hero.IsFaceTo(east));
+    }
+
+    [Fact]
+    public void Without_ground_he_falls_and_lands_on_what_is_there()
+    {
+        Place(new Vector3(0, 2, 10), new Vector3(4, 1, 4));
+        hero.SetAgentPosition(0, 8, 10, 0);
+        hero.CheckInitState();
+        Assert.True(hero.isFreeFall);
+        for (int i = 0; i < 100 && hero.isFreeFall; i++) GameLoop.RunFrame(Frame);
+        Assert.Equal(2.5f, hero.GetClientPos().Y, 0.03f);
+    }
+
+    private static void Place(Vector3 position, Vector3 size)
+    {
+        var thing = new GameObject("thing") { Layer = LayerDefine.LAYER_GROUND };
+        thing.Transform.Position = position;
+        thing.AddComponent<BoxCollider>().Size = size;
+    }
+}

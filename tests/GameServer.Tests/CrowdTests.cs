@@ -1,0 +1,117 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
+using GameServer.Fights;
+using GameServer.Messages;
+using Google.Protobuf;
+
+namespace GameServer.Tests;
+
+/// <summary>Measures what many people cost the server's thread. Runs on demand: how long an answer takes depends on what else the machine does.</summary>
+public sealed partial class CrowdTests(ITestOutputHelper output)
+{
+    private const double Seconds = 4;
+
+    [Theory(Explicit = true)]
+    [InlineData(20, 60, 0.1)]
+    [InlineData(200, 0, 1)]
+    public void A_crowd_on_the_green_needs_little_time(int people, int creatures, double mostCores)
+    {
+        string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
+        var options = new Options { Port = 0, Data = folder, MostPlayers = people, MostConnections = people, MostStrangers = people };
+        using var server = new Server(options, NumbersWith(creatures));
+        bool isOver = false;
+        double cores = 0;
+        var serving = new Thread(() =>
+        {
+            var (start, used) = (Stopwatch.GetTimestamp(), ThreadTime());
+            for (; !Volatile.Read(ref isOver); Thread.Sleep(5)) server.Update();
+            cores = (ThreadTime() - used) / Stopwatch.GetElapsedTime(start).TotalSeconds;
+        });
+        serving.Start();
+
+        var crowd = Enumerable.Range(0, people).Select(i => new Walker(server.Port, i)).ToArray();
+        var watch = Stopwatch.StartNew();
+        for (double next = 0; watch.Elapsed.TotalSeconds < Seconds; Thread.Sleep(1))
+        {
+            foreach (var walker in crowd) walker.Update();
+            if (watch.Elapsed.TotalSeconds < next) continue;
+            next += 0.2;
+            foreach (var walker in crowd) walker.Walk();
+        }
+
+        Volatile.Write(ref isOver, true);
+        serving.Join();
+        double heard = crowd.Sum(static walker => walker.Heard) / Seconds;
+        output.WriteLine($"{people} people, {creatures} creatures: {heard:0} messages a second, {cores:0.000} cores, answers after {crowd.Average(static walker => walker.Delay):0} ms, at worst {crowd.Max(static walker => walker.Delay):0}");
+        foreach (var walker in crowd) walker.Close();
+        Directory.Delete(folder, recursive: true);
+        Assert.InRange(cores, 0, mostCores);
+    }
+
+    /// <summary>Creatures that are always on their way, and get nowhere.</summary>
+    private static FightNumbers NumbersWith(int creatures)
+    {
+        var numbers = FightNumbers.Load();
+        float[][] homes = [.. Enumerable.Range(0, creatures).Select(static i => new[] { 130f + (i % 10 * 4), 100f + (i / 10 * 4) })];
+        return numbers with { Creatures = new() { ["creeper"] = numbers.Creatures["creeper"] with { Notices = 100, Keeps = 90, Pace = 0.1f, Skills = [], Homes = homes } } };
+    }
+
+    private static double ThreadTime()
+    {
+        const int OfThread = 3;
+        Span<long> time = stackalloc long[2];
+        Assert.Equal(0, GetClock(OfThread, time));
+        return time[0] + (time[1] / 1e9);
+    }
+
+    [LibraryImport("libc", EntryPoint = "clock_gettime")]
+    private static partial int GetClock(int clock, Span<long> secondsAndNanoseconds);
+
+    /// <summary>Walks to and fro, and counts what it hears.</summary>
+    private sealed class Walker
+    {
+        private readonly TcpSession end;
+        private readonly Place place = new() { X = 149, Y = 2.2f, Z = 120 };
+        private long asked;
+
+        public Walker(int port, int number)
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+            socket.Connect(IPAddress.Loopback, port);
+            end = new TcpSession(socket, new Options { LongestMessage = 1 << 20 }, (_, _, length) => Hear(length));
+            string key = $"{number:0000000000000000}";
+            end.Send(new SessionKey { Key = key });
+            end.UseKey(key);
+            foreach (var message in (IMessage[])[new Login { Name = $"Walker {number}" }, new EnterWorld()]) end.Send(message);
+        }
+
+        public int Heard { get; private set; }
+
+        /// <summary>The longest time in milliseconds that an answer took.</summary>
+        public double Delay { get; private set; }
+
+        public void Update() => end.Update();
+
+        public void Walk()
+        {
+            place.X += place.X > 150 ? -1 : 1;
+            end.Send(new Move { Place = place, Speed = 5 });
+            if (asked != 0) return;
+            asked = Stopwatch.GetTimestamp();
+            end.Send(new Ping());
+        }
+
+        public void Close() => end.Close();
+
+        private void Hear(int length)
+        {
+            Heard++;
+            // Nothing else that comes here is as short as a Ping: its header, and one block.
+            if (length != 23 || asked == 0) return;
+            Delay = Math.Max(Delay, Stopwatch.GetElapsedTime(asked).TotalMilliseconds);
+            asked = 0;
+        }
+    }
+}
