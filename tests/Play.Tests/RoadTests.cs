@@ -12,6 +12,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
     {
         using var ada = new Player(game, "ada");
         ReachTitle(ada);
+        Assert.Equal("nil", ada.Ask("GameObject.Find('DebugTool')"));
         AssertValley(ada.Picture("1 title"));
         ada.Click($"{Title}/Entrance/Enter");
         ada.Read($"{Title}/Notice/Text", "Tell us your name first.");

@@ -139,7 +139,12 @@ public partial class UIManager
     [Exposed] public bool isOpenDebugger { get; set; } = true;
 
     /// <param name="maxShowCount">Without a meaning any more, like <paramref name="isCollapse"/>.</param>
-    [Exposed] public void SetShowLog(bool isOpen, int maxShowCount, bool isCollapse) => isOpenDebugger = OutputLogFile.recordLogFile = isOpen;
+    [Exposed]
+    public void SetShowLog(bool isOpen, int maxShowCount, bool isCollapse)
+    {
+        isOpenDebugger = OutputLogFile.recordLogFile = isOpen;
+        DeveloperTools.Show(isOpen);
+    }
 
     /// <summary>Developers see their window from the start.</summary>
     [Exposed] public void InitDebuggerWin() => SetShowLog(ClientBuild.IsForDevelopers, 20, true);

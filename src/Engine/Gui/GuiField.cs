@@ -9,7 +9,7 @@ internal static class GuiField
     public static string Draw(GuiWindow window, int control, string name, Rect place, string text, bool isMultiLine, bool isHeld)
     {
         bool isPressed = isHeld && Mouse.WasPressed(MouseButton.Left);
-        if (isPressed || GuiInput.TakeWish(name)) GuiInput.Focus(window, control, name, text, place);
+        if (isPressed || GuiInput.IsWanted(name)) GuiInput.Focus(window, control, name, text, place);
         bool isFocused = GuiInput.IsFocused(window, control);
         if (isFocused) text = Write(text, isMultiLine);
 
@@ -37,7 +37,12 @@ internal static class GuiField
         var editor = GuiInput.Editor;
         if (editor.Text != text) editor.Text = text;
         editor.IsMultiLine = isMultiLine;
-        foreach (var stroke in Keyboard.Strokes) editor.Process(stroke);
+        foreach (var stroke in Keyboard.Strokes)
+        {
+            // Alone, it is left to whoever draws the field.
+            if (stroke.Key != Key.Return || (stroke.Modifiers & KeyModifiers.Shift) != 0) editor.Process(stroke);
+        }
+
         return editor.Text;
     }
 

@@ -20,8 +20,11 @@ internal sealed class GuiGroup
 
     public bool IsRow { get; private set; }
 
-    /// <summary>Where the parts go. A column may have no set height.</summary>
+    /// <summary>Where the parts go.</summary>
     public Rect Room { get; private set; }
+
+    /// <summary>Whether the height of the room is set. Otherwise the parts make it.</summary>
+    public bool HasHeight { get; private set; }
 
     public float Length => cursor - (count > 0 ? Gap : 0);
 
@@ -41,10 +44,10 @@ internal sealed class GuiGroup
     /// <summary>How long the content of a scroll view was in the last frame.</summary>
     public float LastLength { get; set; }
 
-    public void Begin(bool isRow, Rect room)
+    public void Begin(bool isRow, Rect room, bool hasHeight)
     {
         if (isRow != IsRow) lastFixed = lastStretching = 0;
-        (IsRow, Room) = (isRow, room);
+        (IsRow, Room, HasHeight) = (isRow, room, hasHeight);
         (cursor, fixedLength, stretching, breadth, count) = (0, 0, 0, 0, 0);
         (Style, IsScroll, Outer) = (null, false, room);
     }
@@ -73,8 +76,8 @@ internal sealed class GuiGroup
             fixedLength += length;
         }
 
-        // In a row everything is as high as the highest, in a column as wide as the column.
-        if (IsRow) across = MathF.Max(across, lastBreadth);
+        // In a row everything is as high as the row, or else the highest; in a column as wide as the column.
+        if (IsRow) across = HasHeight ? wide : MathF.Max(across, lastBreadth);
         else if (across < 0) across = wide;
         breadth = MathF.Max(breadth, IsRow ? size.Y : across);
         var place = IsRow

@@ -42,7 +42,6 @@ internal static class GuiInput
         // A click beside a field leaves it, and so does a window that is drawn no more.
         bool isGone = focused.Window is { } window && window.LastFrame != Time.FrameCount;
         if (isGone || (Mouse.WasPressed(MouseButton.Left) && held != (focused.Window, focused.Control))) Unfocus();
-        wantedName = null;
     }
 
     // ---- The field that is written in ------------------------------------------------------------------------
@@ -52,6 +51,7 @@ internal static class GuiInput
     public static void Focus(GuiWindow window, int control, string name, string text, Rect place)
     {
         focused = (window, control, name);
+        wantedName = null;
         Editor.Text = text;
         Editor.MoveTo(text.Length, select: false);
         TextEntry.Begin(place);
@@ -71,10 +71,5 @@ internal static class GuiInput
         else wantedName = name;
     }
 
-    public static bool TakeWish(string name)
-    {
-        if (name.Length == 0 || name != wantedName) return false;
-        wantedName = null;
-        return true;
-    }
+    public static bool IsWanted(string name) => name.Length > 0 && name == wantedName;
 }

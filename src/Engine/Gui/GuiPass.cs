@@ -49,7 +49,9 @@ internal static class GuiPass
     {
         if (!GraphicsDevice.IsReady) return;
         FindHovered();
+        Keyboard.IsAskedByTool = true;
         FrameHooks.RunGuis(Run);
+        Keyboard.IsAskedByTool = false;
         GuiInput.EndFrame();
         TextSizes.ForgetOld();
         windows.RemoveAll(static window => window.LastFrame != Time.FrameCount);

@@ -38,15 +38,15 @@ internal sealed class GuiWindow(Behaviour? owner, int id)
         groupsUsed = 0;
         ControlCount = 0;
         Open.Clear();
-        Enter(isRow: false, room);
+        Enter(isRow: false, room, hasHeight: true);
     }
 
     /// <summary>Opens the next group. It is the same object that stood at this place in the last frame.</summary>
-    public GuiGroup Enter(bool isRow, Rect room)
+    public GuiGroup Enter(bool isRow, Rect room, bool hasHeight)
     {
         if (groupsUsed == groups.Count) groups.Add(new GuiGroup());
         var group = groups[groupsUsed++];
-        group.Begin(isRow, room);
+        group.Begin(isRow, room, hasHeight);
         Open.Push(group);
         return group;
     }

@@ -123,7 +123,7 @@ public static partial class Immediate
         return GuiField.Draw(window, window.ControlCount, name, place, text, isMultiLine, isHeld);
     }
 
-    /// <summary>A field of several lines. It grows with its text unless it has a height.</summary>
+    /// <summary>A field of several lines, which Return begins with Shift. It grows with its text unless it has a height.</summary>
     public static string TextArea(string text, float width = Fill, float height = 0)
     {
         var style = GuiStyles.Field;
@@ -189,7 +189,7 @@ public static partial class Immediate
         const float barWidth = 10;
         int control = ++window.ControlCount;
         var inner = new Rect(view.X, view.Y - position.Y, view.Width - barWidth - 2, 0);
-        var group = window.Enter(isRow: false, inner);
+        var group = window.Enter(isRow: false, inner, hasHeight: false);
         (group.IsScroll, group.Outer) = (true, view);
         float length = MathF.Max(group.LastLength, 1), hidden = MathF.Max(0, length - view.Height);
 

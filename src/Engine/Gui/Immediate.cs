@@ -74,7 +74,7 @@ public static partial class Immediate
     public static GuiScope Area(Rect place, GuiStyle? style = null)
     {
         var window = GuiPass.Target;
-        return Enter(window, false, place, style, place.Height);
+        return Enter(window, false, place, style, hasHeight: place.Height != 0);
     }
 
     /// <summary>A column that may be longer than the room for it.</summary>
@@ -84,6 +84,15 @@ public static partial class Immediate
         var window = GuiPass.Target;
         var view = window.Group.Next(new Vector2(width, height));
         return ScrollArea(window, view, ref position, alwaysShowBar);
+    }
+
+    /// <summary>A long list whose rows are all of one height. Only those in view are gone through: their numbers and places.</summary>
+    /// <param name="position">How far it is scrolled; kept by whoever draws it.</param>
+    public static GuiRows Rows(ref Vector2 position, int count, float rowHeight = 20, float height = Fill)
+    {
+        var scope = Scroll(ref position, height: height);
+        var group = GuiPass.Target.Group;
+        return new GuiRows(GuiPass.Target, scope, group.Next(new Vector2(Fill, count * rowHeight)), group.Outer, count);
     }
 
     public static void Space(float length) => GuiPass.Target.Group.Next(GuiPass.Target.Group.IsRow ? new Vector2(length, 0) : new Vector2(0, length));
@@ -133,16 +142,17 @@ public static partial class Immediate
     private static GuiScope Enter(bool isRow, float width, float height, GuiStyle? style)
     {
         var window = GuiPass.Target;
-        return Enter(window, isRow, window.Group.Next(new Vector2(width, height)), style, height);
+        var parent = window.Group;
+        return Enter(window, isRow, parent.Next(new Vector2(width, height)), style, hasHeight: height != 0 || (parent.IsRow && parent.HasHeight));
     }
 
-    private static GuiScope Enter(GuiWindow window, bool isRow, Rect outer, GuiStyle? style, float height)
+    private static GuiScope Enter(GuiWindow window, bool isRow, Rect outer, GuiStyle? style, bool hasHeight)
     {
         var padding = style?.Padding ?? Vector2.Zero;
         int mark = style is null ? 0 : window.Painter.Box(outer, style.Background, style.Line, style.Radius);
         var inner = new Rect(outer.X + padding.X, outer.Y + padding.Y, outer.Width - (padding.X * 2), MathF.Max(0, outer.Height - (padding.Y * 2)));
-        var group = window.Enter(isRow, inner);
-        (group.Style, group.BoxMark, group.Outer) = (style, mark, height == 0 ? outer with { Height = 0 } : outer);
+        var group = window.Enter(isRow, inner, hasHeight);
+        (group.Style, group.BoxMark, group.Outer) = (style, mark, hasHeight ? outer : outer with { Height = 0 });
         return new GuiScope(window);
     }
 

@@ -7,15 +7,22 @@ namespace Engine.Input;
 public static class Keyboard
 {
     private static readonly ButtonStates keys = new(256);
+    private static readonly ButtonStates untouched = new(256);
     private static List<KeyStroke> strokes = [];
     private static List<KeyStroke> comingStrokes = [];
 
-    public static bool AnyHeld => keys.AnyHeld;
+    /// <summary>A developer's tool has the keyboard to itself: everybody else finds no key touched.</summary>
+    public static bool IsClaimed { get; set; }
 
-    public static bool AnyPressed => keys.AnyPressed;
+    /// <summary>Whoever asks at the moment is such a tool.</summary>
+    internal static bool IsAskedByTool { get; set; }
+
+    public static bool AnyHeld => Heard.AnyHeld;
+
+    public static bool AnyPressed => Heard.AnyPressed;
 
     /// <summary>What was typed since the last frame, in order: keys with their repeats, and the characters they wrote.</summary>
-    public static ReadOnlySpan<KeyStroke> Strokes => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
+    public static ReadOnlySpan<KeyStroke> Strokes => IsSilent ? [] : System.Runtime.InteropServices.CollectionsMarshal.AsSpan(strokes);
 
     /// <summary>The keys that steer: D and right against A and left, -1 to 1.</summary>
     [Exposed] public static float Horizontal => Axis(Key.A, Key.Left, Key.D, Key.Right);
@@ -27,13 +34,17 @@ public static class Keyboard
         Held(Key.LeftShift, Key.RightShift, KeyModifiers.Shift) | Held(Key.LeftControl, Key.RightControl, KeyModifiers.Control)
         | Held(Key.LeftAlt, Key.RightAlt, KeyModifiers.Alt) | Held(Key.LeftCommand, Key.RightCommand, KeyModifiers.Command);
 
-    [Exposed] public static bool IsHeld(Key key) => keys.IsHeld((int)key);
+    [Exposed] public static bool IsHeld(Key key) => Heard.IsHeld((int)key);
 
     /// <summary>The key went down since the last frame.</summary>
-    [Exposed] public static bool WasPressed(Key key) => keys.WasPressed((int)key);
+    [Exposed] public static bool WasPressed(Key key) => Heard.WasPressed((int)key);
 
     /// <summary>The key came up since the last frame.</summary>
-    public static bool WasReleased(Key key) => keys.WasReleased((int)key);
+    public static bool WasReleased(Key key) => Heard.WasReleased((int)key);
+
+    private static bool IsSilent => IsClaimed && !IsAskedByTool;
+
+    private static ButtonStates Heard => IsSilent ? untouched : keys;
 
     internal static void Press(Key key, Rune label, KeyModifiers modifiers)
     {
@@ -57,6 +68,7 @@ public static class Keyboard
 
     internal static void Reset()
     {
+        IsClaimed = false;
         keys.Reset();
         strokes.Clear();
         comingStrokes.Clear();

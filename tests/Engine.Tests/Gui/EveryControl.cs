@@ -25,8 +25,8 @@ public sealed class EveryControl : Behaviour
 
     public string HeroName => name;
 
-    /// <summary>How often the console has drawn its log.</summary>
-    public int LinesShown { get; private set; }
+    /// <summary>The numbers of the lines that the console has drawn in this frame.</summary>
+    public List<int> LinesShown { get; } = [];
 
     public Rect ControlsPlace => controls;
 
@@ -88,10 +88,20 @@ public sealed class EveryControl : Behaviour
     private void DrawLog(int id)
     {
         Immediate.DragWindow(new Rect(0, 0, 10_000, 26));
-        using (Immediate.Box(height: Immediate.Fill))
-        using (Immediate.Scroll(ref logPosition))
-            foreach (string line in lines) Immediate.Label(line);
+        LinesShown.Clear();
+        using (Immediate.Row(height: Immediate.Fill))
+        {
+            using (Immediate.Column(width: 120)) Immediate.Button("Clear");
+            using (Immediate.Box())
+            {
+                foreach (var (line, place) in Immediate.Rows(ref logPosition, lines.Count))
+                {
+                    Immediate.Label(place, lines[line]);
+                    LinesShown.Add(line);
+                }
+            }
+        }
+
         Immediate.Label($"{lines.Count} lines");
-        LinesShown += lines.Count;
     }
 }

@@ -52,9 +52,23 @@ public sealed class ImmediateTests : GraphicsTest
         tool.Fails = true;
         Run(1);
         Assert.Contains("This window fails.", Errors[0]);
-        int shown = tool.LinesShown;
+        tool.LinesShown.Clear();
         Run(1);
-        Assert.True(tool.LinesShown > shown);
+        Assert.NotEmpty(tool.LinesShown);
+    }
+
+    [Fact]
+    public void A_long_list_fills_the_column_it_stands_in_and_draws_only_what_is_in_view()
+    {
+        Assert.Equal(0, tool.LinesShown[0]);
+        Assert.InRange(tool.LinesShown.Count, 22, 28);
+
+        InputFeed.MoveMouse(At(900, 400));
+        Run(1);
+        InputFeed.Scroll(new Vector2(0, -10_000));
+        Run(1);
+        Assert.Equal(9999, tool.LinesShown[^1]);
+        Assert.InRange(tool.LinesShown.Count, 22, 28);
     }
 
     private static Vector2 At(float x, float y) => new(x, 720 - y);

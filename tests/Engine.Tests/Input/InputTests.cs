@@ -36,6 +36,18 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_tool_that_claims_the_keyboard_has_it_alone()
+    {
+        Keyboard.IsClaimed = true;
+        InputFeed.Press(Key.W);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal((false, false, 0f, 0), (Keyboard.IsHeld(Key.W), Keyboard.AnyPressed, Keyboard.Vertical, Keyboard.Strokes.Length));
+        Keyboard.IsAskedByTool = true;
+        Assert.Equal((true, 1), (Keyboard.WasPressed(Key.W), Keyboard.Strokes.Length));
+        Keyboard.IsAskedByTool = false;
+    }
+
+    [Fact]
     public void A_short_touch_begins_in_one_frame_and_ends_in_the_next_and_moves_the_mouse()
     {
         InputFeed.TouchDown(77, new Vector2(10, 20));

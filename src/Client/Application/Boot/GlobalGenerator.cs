@@ -1,5 +1,6 @@
 using KX.Const;
 using KX.Core;
+using KX.DevTools;
 using KX.Profiler;
 using KX.Utility;
 
@@ -25,8 +26,10 @@ public class GlobalGenerator : StartUp
     protected override void OnGameStartUp()
     {
         Application.Version = ClientBuild.Version;
+        ClientBuild.AskDevice();
         GameLog.Log(LogTexts.LogIsSet);
         GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
+        DebugTool.Start();
         CustomProfilerManager.ReadConfig();
         if (!CustomProfilerManager.IsProfiler) AppFacade.instance.StartUp();
     }

@@ -70,7 +70,11 @@ public class ModelView : EntityView
         };
     }
 
-    public void SetEntityId(long id) => entityId = id;
+    public void SetEntityId(long id)
+    {
+        entityId = id;
+        if (shaderView) shaderView.InitShaderView(id, shaderView.needRegisterRenderer);
+    }
 
     public override void OnMessage(IMessage message)
     {
@@ -153,8 +157,6 @@ public class ModelView : EntityView
         if (avatarModel is null || type < 0 || type > PartKeys.Length) return null;
         return [.. (type == 0 ? PartKeys : [PartKeys[type - 1]]).Select(avatarModel.GetModelObj)];
     }
-
-    protected override void OnFrame() => simpleModel?.Update();
 
     protected override void OnDestroy()
     {

@@ -7,6 +7,8 @@ namespace KX.Game;
 /// <summary>Shows a model that is one piece with its own skeleton: creatures, folk, things.</summary>
 public class SimpleModelLoader
 {
+    private const float BurnSeconds = 2;
+
     private readonly Figure figure;
     private readonly AnimatorLoader animatorLoader;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
@@ -98,12 +100,5 @@ public class SimpleModelLoader
     }
 
     /// <summary>Burns a dead creature away.</summary>
-    public void ShowMonsterDeadEffect()
-    {
-    }
-
-    /// <summary>Goes on burning; the view calls it every frame.</summary>
-    public void Update()
-    {
-    }
+    public void ShowMonsterDeadEffect() => figure.Looks.PlayDissolve(BurnSeconds, revert: false);
 }

@@ -16,8 +16,8 @@ public sealed class EventSystem : Behaviour
 
     public EventSystem() => keys = new KeyNavigator(this);
 
-    /// <summary>The one that is switched on.</summary>
-    [Exposed] public static EventSystem? Current { get; private set; }
+    /// <summary>The one that is switched on, or was last.</summary>
+    [Exposed] public static EventSystem? Current { get => field.OrNull(); private set; }
 
     /// <summary>Pixels that a pressed pointer may stray before it counts as dragging.</summary>
     [Exposed, Stored] public float DragThreshold { get; set; } = 8;
@@ -68,11 +68,7 @@ public sealed class EventSystem : Behaviour
 
     protected internal override void OnEnable() => Current = this;
 
-    protected internal override void OnDisable()
-    {
-        LetGo();
-        if (Current == this) Current = null;
-    }
+    protected internal override void OnDisable() => LetGo();
 
     protected internal override void OnAppFocus(bool focused)
     {

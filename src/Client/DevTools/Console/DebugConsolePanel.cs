@@ -1,0 +1,130 @@
+using Engine.Gui;
+using Engine.Input;
+
+namespace KX.DevTools;
+
+/// <summary>The log with what led to each entry, and a line that is run as Lua.</summary>
+public sealed class DebugConsolePanel : DebugPanel
+{
+    private const string INPUT_NAME = "DebugConsolePanel.Input";
+    private const float ButtonHeight = 30;
+    private const float DetailHeight = 120;
+
+    /// <summary>By <see cref="LogSort"/>.</summary>
+    private static readonly Color[] colors = [Color.White, new(0.95f, 0.76f, 0.31f), new(1, 0.42f, 0.37f)];
+
+    private static readonly GuiStyle[] lines = In(wraps: false);
+    private static readonly GuiStyle[] details = In(wraps: true);
+    private static readonly GuiStyle selected = new() { Background = Color.White.WithAlpha(0.18f) };
+
+    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true) };
+    private Vector2 m_LogScrollPosition;
+    private Vector2 m_StackScrollPosition;
+    private string m_Input = "";
+    private LogRecord? m_SelectNode;
+
+    public int warningCount => log.Count(LogSort.Warning);
+
+    public int errorCount => log.Count(LogSort.Error);
+
+    public override void OnEnable() => Log.WrittenByMainThread += log.Add;
+
+    public override void OnDisable() => Log.WrittenByMainThread -= log.Add;
+
+    public void Clear()
+    {
+        log.Clear();
+        m_SelectNode = null;
+    }
+
+    /// <summary>Writes what is shown into a file, and opens that.</summary>
+    public void Save()
+    {
+        string file = $"{debugDir}Console_{DateTime.Now:yyyyMMdd_HHmmss}.txt";
+        File.WriteAllText(file, log.Write());
+        Application.OpenAddress(file);
+    }
+
+    /// <summary>Runs the line. What it gives, or why it failed, is in the log, and looked at at once.</summary>
+    public void Enter()
+    {
+        if (string.IsNullOrWhiteSpace(m_Input)) return;
+        var before = log.Last;
+        if (DebugToolUtil.LuaDoString(m_Input) is { Length: > 0 } results) Log.Info(string.Join(", ", results.Select(LuaText.Of)));
+        m_Input = "";
+        if (log.Last != before) m_SelectNode = log.Last;
+    }
+
+    // ---- Drawing ---------------------------------------------------------------------------------------------
+
+    public override void OnGUI()
+    {
+        DrawFilters();
+        using (Immediate.Box(height: Immediate.Fill)) DrawList();
+        using (Immediate.Box(height: DetailHeight)) DrawDetail();
+        DrawInput();
+    }
+
+    private void DrawFilters()
+    {
+        using var row = Immediate.Row(height: ButtonHeight);
+        if (Immediate.Button("Clear All", BUTTON_WIDTH)) Clear();
+        if (Immediate.Button("Save", BUTTON_WIDTH)) Save();
+        var filter = log.Filter;
+        log.Filter = new LogFilter(
+            Toggle(filter.Collapses, "Collapse"),
+            Toggle(filter.Infos, $"Info Filter({log.Count(LogSort.Info)})"),
+            Toggle(filter.Warnings, $"Warning Filter({warningCount})"),
+            Toggle(filter.Errors, $"Error Filter({errorCount})"));
+
+        static bool Toggle(bool isOn, string text) => Immediate.Toggle(isOn, text, Immediate.Fill, style: GuiStyles.Button);
+    }
+
+    private void DrawList()
+    {
+        foreach (var (index, place) in Immediate.Rows(ref m_LogScrollPosition, log.Shown.Count))
+        {
+            var record = log.Shown[index];
+            if (record == m_SelectNode) Immediate.Label(place, "", selected);
+            if (Immediate.Button(place, record.FirstLine, lines[(int)record.Sort])) m_SelectNode = record;
+            if (log.Filter.Collapses && record.Count > 1) DrawCount(place, $"{record.Count}");
+        }
+    }
+
+    private static void DrawCount(Rect line, string count)
+    {
+        float width = Immediate.Measure(count, GuiStyles.Box).X;
+        Immediate.Label(line with { X = line.XMax - width, Width = width }, count, GuiStyles.Box);
+    }
+
+    private void DrawDetail()
+    {
+        using var scroll = Immediate.Scroll(ref m_StackScrollPosition);
+        if (m_SelectNode is not { } record) return;
+        using (Immediate.Row())
+        {
+            Immediate.Label(record.message, Immediate.Fill, style: details[(int)record.Sort]);
+            if (Immediate.Button("COPY", 60, ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
+        }
+
+        Immediate.Label(record.stackTrace);
+    }
+
+    /// <summary>Return leads into the line, and runs it from there.</summary>
+    private void DrawInput()
+    {
+        using (Immediate.Row())
+        {
+            Immediate.SetNextName(INPUT_NAME);
+            m_Input = Immediate.TextArea(m_Input);
+            if (Immediate.Button("Enter", BUTTON_WIDTH)) Enter();
+        }
+
+        if (!Immediate.WasReleased(Key.Return)) return;
+        bool isWriting = Immediate.FocusedName == INPUT_NAME;
+        if (isWriting) Enter();
+        Immediate.Focus(isWriting ? "" : INPUT_NAME);
+    }
+
+    private static GuiStyle[] In(bool wraps) => [.. colors.Select(color => new GuiStyle(GuiStyles.Label) { TextColor = color, Wrap = wraps })];
+}

@@ -1,0 +1,100 @@
+using System.Runtime.InteropServices;
+
+namespace KX.DevTools;
+
+/// <summary>The three sorts of entries that a console tells apart.</summary>
+public enum LogSort
+{
+    Info,
+    Warning,
+    Error,
+}
+
+/// <summary>What was logged, once or many times over, with the same calls behind it.</summary>
+public sealed class LogRecord(LogEntry entry)
+{
+    public string message => entry.Message;
+
+    public string stackTrace => entry.StackTrace;
+
+    public LogSort Sort { get; } = entry.Level switch
+    {
+        LogLevel.Log => LogSort.Info,
+        LogLevel.Warning => LogSort.Warning,
+        _ => LogSort.Error,
+    };
+
+    /// <summary>The message as a list shows it.</summary>
+    public string FirstLine { get; } = entry.Message.Split('\n', 2)[0];
+
+    public int Count { get; internal set; }
+}
+
+/// <summary>What somebody wants to see of the log.</summary>
+/// <param name="Collapses">Shows entries that repeat once, where the first of them came.</param>
+public readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors)
+{
+    public bool Passes(LogRecord record) => record.Sort switch
+    {
+        LogSort.Info => Infos,
+        LogSort.Warning => Warnings,
+        _ => Errors,
+    };
+}
+
+/// <summary>Everything that was logged, in order of arrival. Equal entries are one record.</summary>
+public sealed class LogBook
+{
+    private const string STACK_TRACEBACK = "\nstack traceback:";
+
+    private readonly Dictionary<LogEntry, LogRecord> records = [];
+    private readonly List<LogRecord> entries = [];
+    private readonly List<LogRecord> shown = [];
+    private readonly int[] counts = new int[3];
+
+    public LogFilter Filter
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            shown.Clear();
+            shown.AddRange((value.Collapses ? records.Values : (IEnumerable<LogRecord>)entries).Where(value.Passes));
+        }
+    }
+
+    /// <summary>What passes the filter.</summary>
+    public IReadOnlyList<LogRecord> Shown => shown;
+
+    public LogRecord? Last => entries.Count > 0 ? entries[^1] : null;
+
+    public int Count(LogSort sort) => counts[(int)sort];
+
+    public void Add(LogEntry entry)
+    {
+        entry = WithOwnTrace(entry);
+        ref var record = ref CollectionsMarshal.GetValueRefOrAddDefault(records, entry, out _);
+        record ??= new LogRecord(entry);
+        record.Count++;
+        counts[(int)record.Sort]++;
+        entries.Add(record);
+        if (Filter.Passes(record) && (record.Count == 1 || !Filter.Collapses)) shown.Add(record);
+    }
+
+    public void Clear()
+    {
+        records.Clear();
+        entries.Clear();
+        shown.Clear();
+        Array.Clear(counts);
+    }
+
+    /// <summary>The messages that pass the filter, a line for each time they came.</summary>
+    public string Write() => string.Concat(entries.Where(Filter.Passes).Select(static record => $"{record.message}\n"));
+
+    /// <summary>What scripts log themselves may bring the calls of Lua in its text. They say more than those of the program.</summary>
+    private static LogEntry WithOwnTrace(in LogEntry entry) => entry.Message.IndexOf(STACK_TRACEBACK, StringComparison.Ordinal) is >= 0 and var at
+        ? entry with { Message = entry.Message[..at], StackTrace = entry.Message[(at + 1)..] }
+        : entry;
+}

@@ -1,0 +1,86 @@
+using Engine.Gui;
+using KX.Utility;
+
+namespace KX.DevTools;
+
+/// <summary>Panels behind a row of tabs.</summary>
+public class DebugPanelGroup : DebugPanel
+{
+    private const float TabHeight = 30;
+
+    private readonly List<DebugPanel> m_Panels = [];
+    private int m_SelectIndex;
+    private string[]? m_ToolbarNames;
+
+    public IReadOnlyList<DebugPanel> panels => m_Panels;
+
+    public DebugPanel? selectPanel => m_SelectIndex < m_Panels.Count ? m_Panels[m_SelectIndex] : null;
+
+    public string[] toolbarNames => m_ToolbarNames ??= CalcToolbarNames();
+
+    // ---- The tree --------------------------------------------------------------------------------------------
+
+    /// <summary>Adds a panel under a path like "Profiler/Memory/Mesh", whose groups are there already.</summary>
+    public void AddPanel(string path, DebugPanel panel)
+    {
+        int end = path.LastIndexOf('/');
+        if (GetPanel(end < 0 ? "" : path[..end]) is not DebugPanelGroup group)
+        {
+            GameLog.LogError($"add panel {path} failed!");
+            return;
+        }
+
+        panel.panelName = path[(end + 1)..];
+        group.m_Panels.Add(panel);
+        group.m_ToolbarNames = null;
+    }
+
+    public DebugPanel? GetPanelByName(string name) => m_Panels.Find(panel => panel.panelName == name);
+
+    /// <summary>Follows a path from here on; an empty one ends here.</summary>
+    public DebugPanel? GetPanel(string? path)
+    {
+        if (string.IsNullOrEmpty(path)) return this;
+        DebugPanel? found = this;
+        foreach (string name in path.Split('/')) found = (found as DebugPanelGroup)?.GetPanelByName(name);
+        return found;
+    }
+
+    // ---- What reaches the panels -----------------------------------------------------------------------------
+
+    public override void OnEnable() => m_Panels.ForEach(static panel => panel.OnEnable());
+
+    public override void OnDisable() => m_Panels.ForEach(static panel => panel.OnDisable());
+
+    public override void OnEnter() => selectPanel?.OnEnter();
+
+    public override void OnLeave() => selectPanel?.OnLeave();
+
+    public override void OnGUI()
+    {
+        int index = Immediate.Toolbar(m_SelectIndex, toolbarNames, height: TabHeight);
+        if (index != m_SelectIndex) OnToolbarIndex(index);
+        selectPanel?.OnGUI();
+    }
+
+    protected virtual string[] CalcToolbarNames() => [.. m_Panels.Select(static panel => $"<b>{panel.panelName}</b>")];
+
+    protected virtual void OnToolbarIndex(int index)
+    {
+        OnLeave();
+        m_SelectIndex = index;
+        OnEnter();
+    }
+}
+
+/// <summary>All panels. Its last tab makes the window small again.</summary>
+public sealed class DebugPanelRoot : DebugPanelGroup
+{
+    protected override string[] CalcToolbarNames() => [.. base.CalcToolbarNames(), "<b>Close</b>"];
+
+    protected override void OnToolbarIndex(int index)
+    {
+        if (index == panels.Count) DebugTool.instance.minimize = true;
+        else base.OnToolbarIndex(index);
+    }
+}

@@ -1,0 +1,193 @@
+using System.Text;
+using Engine.Graphics;
+using Engine.Gui;
+using Engine.Input;
+using Engine.UI.Events;
+using KX.Core;
+
+namespace KX.DevTools;
+
+/// <summary>When a window that stands in a scene is there from the start.</summary>
+public enum ShowType
+{
+    /// <summary>For developers.</summary>
+    Auto,
+    Show,
+    Hide,
+}
+
+/// <summary>The developers' window over the running game: a small one with a few figures, and behind it all their panels. F12 leads from one to the other.</summary>
+public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
+{
+    private const float DEFAULT_ICON_X = 10;
+    private const float DEFAULT_ICON_Y = 10;
+    private const float ICON_WIDTH = 150;
+    private const float ICON_LINE_HEIGHT = 20;
+
+    /// <summary>Everything is laid out on a screen of this height, and scaled to the real one.</summary>
+    private const float WINDOW_HEIGHT = 720;
+
+    private static readonly Rect DRAG_RECT = new(0, 0, float.MaxValue, 25);
+
+    private readonly FPSCounter m_FPSConter = new();
+    private readonly StringBuilder builder = new();
+    private readonly DebugPanelRoot m_Root = new();
+    private readonly DebugConsolePanel m_Console = new();
+    private readonly PlayerPrefsFloat iconX = new("DebugWindow.iconX", DEFAULT_ICON_X);
+    private readonly PlayerPrefsFloat iconY = new("DebugWindow.iconY", DEFAULT_ICON_Y);
+    private bool m_Minimize = true;
+    private string? status;
+
+    public DebugTool()
+    {
+        AddPanel("Console", m_Console);
+        AddPanel("Setting", new DebugSettingPanel());
+        if (IsOffScreen(iconRect)) ResetSize();
+    }
+
+    [Stored] public ShowType show { get; set; }
+
+    // ---- What the small window tells --------------------------------------------------------------------------
+
+    public PlayerPrefsBool showFPS { get; } = new("DebugWindow.showFPS", true);
+
+    public PlayerPrefsBool showMono { get; } = new("DebugWindow.showMono", false);
+
+    public PlayerPrefsBool showNative { get; } = new("DebugWindow.showNative", false);
+
+    public PlayerPrefsBool showLua { get; } = new("DebugWindow.showLua", false);
+
+    // ---- Hidden, small or open -------------------------------------------------------------------------------
+
+    /// <summary>Whether there is a window at all, small or open. It is made when it is first wanted.</summary>
+    public static bool visible
+    {
+        get => hasInstance && instance.Enabled;
+        set
+        {
+            if (value != visible) instance.Enabled = value;
+        }
+    }
+
+    public static bool isOpen => visible && !instance.minimize;
+
+    public bool minimize
+    {
+        get => m_Minimize;
+        set
+        {
+            if (value == m_Minimize) return;
+            m_Minimize = value;
+            TakeInput();
+            if (!Enabled) return;
+            if (value) m_Root.OnLeave();
+            else m_Root.OnEnter();
+        }
+    }
+
+    private static float windowScale => GraphicsDevice.ScreenHeight / WINDOW_HEIGHT;
+
+    private static Rect windowRect => new(0, 0, GraphicsDevice.ScreenWidth / windowScale, WINDOW_HEIGHT);
+
+    private float iconButtonHeight => ICON_LINE_HEIGHT * (1 + Count(showFPS) + Count(showMono) + Count(showNative) + Count(showLua));
+
+    private Rect iconRect
+    {
+        get => new(iconX, iconY, ICON_WIDTH, iconButtonHeight + 35);
+        set
+        {
+            iconX.Set(value.X);
+            iconY.Set(value.Y);
+        }
+    }
+
+    /// <summary>From now on the window comes and goes as the game wants it. Developers have it at once, before anything can fail.</summary>
+    public static void Start()
+    {
+        DeveloperTools.Shown += static isShown => visible = isShown;
+        if (ClientBuild.IsForDevelopers) visible = true;
+    }
+
+    public void AddPanel(string path, DebugPanel panel) => m_Root.AddPanel(path, panel);
+
+    /// <summary>Moves the small window back to its corner.</summary>
+    public void ResetSize() => iconRect = new Rect(DEFAULT_ICON_X, DEFAULT_ICON_Y, 0, 0);
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        if (show == ShowType.Hide || (show == ShowType.Auto && !ClientBuild.IsForDevelopers)) Enabled = false;
+    }
+
+    protected override void OnEnable()
+    {
+        TakeInput();
+        m_Root.OnEnable();
+        if (!minimize) m_Root.OnEnter();
+    }
+
+    protected override void OnDisable()
+    {
+        TakeInput();
+        if (!minimize) m_Root.OnLeave();
+        m_Root.OnDisable();
+    }
+
+    protected override void OnFrame()
+    {
+        if (m_FPSConter.Update()) status = null;
+    }
+
+    protected override void OnGui()
+    {
+        if (Keyboard.WasPressed(Key.F12)) minimize = !minimize;
+        Immediate.Matrix = Matrix4x4.CreateScale(windowScale);
+        if (minimize) iconRect = Immediate.Window(0, iconRect, DrawIcon, "<b>DEBUG TOOL</b>");
+        else Immediate.Window(0, windowRect, DrawWindow, "<b>DEBUG TOOL</b>");
+    }
+
+    private void DrawWindow(int id)
+    {
+        Immediate.DragWindow(DRAG_RECT);
+        m_Root.OnGUI();
+    }
+
+    private void DrawIcon(int id)
+    {
+        Immediate.DragWindow(DRAG_RECT);
+        Immediate.Tint = m_Console.errorCount > 0 ? Color.Red : m_Console.warningCount > 0 ? Color.Yellow : Color.White;
+        if (Immediate.Button(new Rect(iconX + 5, iconY + 30, ICON_WIDTH - 10, iconButtonHeight), status ??= Describe())) minimize = false;
+        Immediate.Tint = Color.White;
+    }
+
+    /// <summary>Writes the figures that were chosen, a line each.</summary>
+    private string Describe()
+    {
+        builder.Clear();
+        if (showFPS) builder.AppendLine($"<b>FPS:{MathF.Round(m_FPSConter.FPS):00} MIN:{MathF.Round(m_FPSConter.minFPS):00}</b>");
+        if (showMono) builder.AppendLine($"<b>Mono:{DebugToolUtil.ToMB(MemoryUse.Managed):0.00}MB</b>");
+        if (showNative) builder.AppendLine($"<b>Native:{DebugToolUtil.ToMB(MemoryUse.Process):0.00}MB</b>");
+        if (showLua) builder.AppendLine($"<b>Lua:{DebugToolUtil.GetLuaMemoryMB():0.00}MB</b>");
+        return builder.ToString().TrimEnd();
+    }
+
+    /// <summary>While the window is open, the game's interface hears nothing, and its keys do nothing.</summary>
+    private void TakeInput()
+    {
+        Keyboard.IsClaimed = Enabled && !minimize;
+        if (EventSystem.Current is not { } system) return;
+        if (Keyboard.IsClaimed) system.Select(null);
+        system.Enabled = !Keyboard.IsClaimed;
+    }
+
+    private static bool IsOffScreen(Rect place)
+    {
+        const float edge = 10;
+        var screen = windowRect;
+        return place.X > screen.XMax - edge || place.XMax < edge || place.Y > screen.YMax - edge || place.YMax < edge;
+    }
+
+    private static int Count(bool line) => line ? 1 : 0;
+}

@@ -1,0 +1,64 @@
+using KX.Core;
+using KX.Manager;
+using Scripting;
+
+namespace KX.DevTools;
+
+/// <summary>Small services for the panels: sizes as texts, and the memory, the collector and the console of the scripts.</summary>
+public static class DebugToolUtil
+{
+    private const int Unit = 1024;
+    private const int ProbeValue = 200;
+
+    private static readonly string[] units = ["KB", "MB", "GB", "TB"];
+
+    private static LuaManager? scripts => Facade.GetManager<LuaManager>();
+
+    // ---- Sizes -----------------------------------------------------------------------------------------------
+
+    public static float ToMB(long size) => size / (float)(Unit * Unit);
+
+    /// <summary>A number of bytes as people read it. Differences may be negative.</summary>
+    public static string GetSizeString(long size)
+    {
+        if (Math.Abs(size) < Unit) return $"{size} Bytes";
+        int unit = 0;
+        float shown = size / (float)Unit;
+        for (long rest = Math.Abs(size) / Unit; rest >= Unit && unit < units.Length - 1; rest /= Unit)
+        {
+            shown /= Unit;
+            unit++;
+        }
+
+        return $"{shown:0.00} {units[unit]}";
+    }
+
+    // ---- The scripts -----------------------------------------------------------------------------------------
+
+    public static int luaGCPause { get => Probe(CollectorAction.SetPause); set => Collect(CollectorAction.SetPause, value); }
+
+    public static int luaGCStepmul { get => Probe(CollectorAction.SetStepMultiplier); set => Collect(CollectorAction.SetStepMultiplier, value); }
+
+    public static float GetLuaMemoryMB() => Collect(CollectorAction.Count) / (float)Unit;
+
+    public static void LuaGC() => Collect(CollectorAction.Collect);
+
+    /// <summary>Runs what was typed. It is tried as an expression first, so that "hero.name" gives a value.</summary>
+    public static object?[]? LuaDoString(string chunk)
+    {
+        if (scripts.OrNull() is not { } manager) return null;
+        using var load = manager.GetFunction("load");
+        using var expression = load?.Call<LuaFunction>($"return {chunk}");
+        return manager.DoString(expression is null ? chunk : $"return {chunk}");
+    }
+
+    private static int Collect(CollectorAction action, int value = 0) => scripts.OrNull()?.LuaGC((int)action, value) ?? 0;
+
+    /// <summary>Lua tells a setting only when it is changed, so it is changed back.</summary>
+    private static int Probe(CollectorAction setting)
+    {
+        int value = Collect(setting, ProbeValue);
+        Collect(setting, value);
+        return value;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Engine.Gui;
+
+/// <summary>Goes through those rows of a long list that are in view.</summary>
+public ref struct GuiRows
+{
+    /// <summary>A row keeps the numbers of its controls wherever the list is scrolled to.</summary>
+    private const int MostControls = 32;
+
+    private readonly GuiWindow window;
+    private readonly GuiScope scope;
+    private readonly Rect list;
+    private readonly int count;
+    private readonly int end;
+    private readonly int firstControl;
+    private int row;
+
+    internal GuiRows(GuiWindow window, GuiScope scope, Rect list, Rect view, int count)
+    {
+        this.scope = scope;
+        (this.window, this.list, this.count) = (window, list, count);
+        firstControl = window.ControlCount;
+        row = Math.Max(0, (int)((view.Y - list.Y) / RowHeight)) - 1;
+        end = Math.Min(count, (int)MathF.Ceiling((view.YMax - list.Y) / RowHeight));
+    }
+
+    public readonly (int Index, Rect Place) Current => (row, list with { Y = list.Y + (row * RowHeight), Height = RowHeight });
+
+    private readonly float RowHeight => list.Height / Math.Max(1, count);
+
+    public readonly GuiRows GetEnumerator() => this;
+
+    public bool MoveNext()
+    {
+        if (++row >= end) return false;
+        window.ControlCount = firstControl + (row * MostControls);
+        return true;
+    }
+
+    public readonly void Dispose()
+    {
+        window.ControlCount = firstControl + (count * MostControls);
+        scope.Dispose();
+    }
+}

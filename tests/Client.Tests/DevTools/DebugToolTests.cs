@@ -1,0 +1,72 @@
+using Client.Tests.Core;
+using Engine.Input;
+using Engine.UI.Events;
+using KX;
+using KX.Core;
+using KX.DevTools;
+using KX.Manager;
+
+namespace Client.Tests.DevTools;
+
+public sealed class DebugToolTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+    private readonly TestWindow window = new();
+
+    public DebugToolTests()
+    {
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        LuaResManager.SignLuaScriptAsInited();
+    }
+
+    public void Dispose()
+    {
+        InputFeed.Reset();
+        window.Dispose();
+        game.Dispose();
+    }
+
+    [Fact]
+    public void Its_key_opens_it_and_meanwhile_the_game_hears_nothing_but_the_typed_line()
+    {
+        var events = new GameObject("events").AddComponent<EventSystem>();
+        ClientBuild.ChannelId = 9999;
+        DebugTool.Start();
+        Assert.True(DebugTool.visible);
+        Strike(Key.F12);
+        Assert.Equal((true, false), (DebugTool.isOpen, events.Enabled));
+
+        Strike(Key.Return);
+        InputFeed.Type("answer = 42");
+        Strike(Key.Return);
+        Assert.Equal([42L], AppFacade.luaManager.DoString("return answer"));
+
+        InputFeed.Press(Key.W);
+        GameLoop.RunFrame(0.02);
+        Assert.False(Keyboard.IsHeld(Key.W));
+
+        // A game that puts it away while it is open must not be left deaf.
+        DeveloperTools.Show(false);
+        Assert.Equal((false, true, true), (DebugTool.visible, events.Enabled, Keyboard.IsHeld(Key.W)));
+    }
+
+    [Fact]
+    public void Players_have_none_until_the_game_wants_it()
+    {
+        ClientBuild.ChannelId = 1;
+        DebugTool.Start();
+        Strike(Key.F12);
+        Assert.Equal((false, null), (DebugTool.visible, GameObject.Find("DebugTool")));
+        DeveloperTools.Show(true);
+        Assert.Equal((true, false), (DebugTool.visible, DebugTool.isOpen));
+    }
+
+    private static void Strike(Key key)
+    {
+        InputFeed.Press(key);
+        InputFeed.Release(key);
+        GameLoop.RunFrame(0.02);
+        GameLoop.RunFrame(0.02);
+    }
+}
