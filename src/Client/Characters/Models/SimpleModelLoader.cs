@@ -19,7 +19,7 @@ public class SimpleModelLoader
     public SimpleModelLoader(Figure figure)
     {
         this.figure = figure;
-        slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach);
+        slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
         animatorLoader = figure.Root.GetOrAddComponent<AnimatorLoader>();
         animatorLoader.Initialize();
     }
@@ -32,7 +32,16 @@ public class SimpleModelLoader
     /// <summary>Queues the model, its controller, and the news that its skeleton is there.</summary>
     public void OnModelChanged(ModelDescription model)
     {
-        if (!model.IsSameModelAs(slot.Wanted?.Model)) slot.Want(new SimpleModelLoadTask(model));
+        if (slot.Wanted is { } known && model.IsSameModelAs(known.Model))
+        {
+            known.Model = model;
+            if (model.isUI && slot.Shown == known) slot.Repaint();
+        }
+        else
+        {
+            slot.Want(new SimpleModelLoadTask(model));
+        }
+
         if (!model.noAnim) animatorLoader.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
         figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
     }
@@ -62,12 +71,22 @@ public class SimpleModelLoader
         slot.Retire();
     }
 
+    /// <summary>The figure is gone for good.</summary>
+    public void OnDestroy()
+    {
+        DestroyAllModel();
+        slot.Dispose();
+        foreach (var lei in xifengci_Leis) lei.OrNull()?.Dispose();
+        xifengci_Leis.Clear();
+    }
+
     private bool Attach(SimpleModelLoadTask model)
     {
         var skeleton = model.modelObj!.Transform;
         skeleton.SetParent(figure.Root.Transform, keepWorldPlacement: false);
         skeleton.ResetValue();
         skeleton.GameObject.SetActive(true);
+        if (model.Model.isUI) skeleton.ChangeLayersRecursively(figure.Root.Layer);
         figure.Bones.Init(skeleton);
         animatorLoader.animatorController = skeleton.GetComponentInChildren<Animator>();
         xifengci_Leis.RemoveAll(static lei => !lei);
@@ -77,13 +96,11 @@ public class SimpleModelLoader
 
     // ---- Looks -----------------------------------------------------------------------------------------------
 
-    public void AddOtherMat(string matResPath)
-    {
-    }
+    public void AddOtherMat(string matResPath) => slot.AddOtherMat(matResPath);
 
-    public void RemoveOtherMat(string matResPath)
-    {
-    }
+    public void RemoveOtherMat(string matResPath) => slot.RemoveOtherMat(matResPath);
+
+    private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelPaint.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
     /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
