@@ -17,8 +17,11 @@ internal sealed class Being(Character character, Session? player = null)
     /// <summary>Those who see it, and are seen. Creatures don't look at each other.</summary>
     public HashSet<Being> Near { get; } = [];
 
-    /// <summary>Only who is in the same realm can see each other: 0 is the valley, and each player has one where nobody else comes.</summary>
+    /// <summary>Only those in the same realm can see each other. 0 is the valley; in any other there is one player alone.</summary>
     public uint Realm { get; set; }
+
+    /// <summary>Where it comes to when it has given up.</summary>
+    public Place? Refuge { get; set; }
 
     public Fighter Fighter { get; } = new();
 

@@ -19,6 +19,8 @@ internal static class Places
     /// <summary>Where one looks who looks along a way, in degrees.</summary>
     public static float YawOf(Vector2 way) => MathF.Atan2(way.X, way.Y) * Mathx.RadiansToDegrees;
 
+    public static Vector2 WayOf(float yaw) => new(MathF.Sin(yaw * Mathx.DegreesToRadians), MathF.Cos(yaw * Mathx.DegreesToRadians));
+
     /// <summary>How far two looks are apart, from 0 to 180.</summary>
     public static float Between(float yaw, float other) => MathF.Abs(Mathx.DeltaAngle(yaw, other));
 

@@ -198,6 +198,9 @@ internal sealed class Server : IDisposable
                 valley.StepAway(session);
                 Log($"{session} leaves the world.");
                 break;
+            case MessageId.EnterVaults when session.Name.Length > 0:
+                valley.EnterVaults(session, EnterVaults.Parser.ParseFrom(body));
+                break;
             case MessageId.Ping:
                 session.Send(Ping.Parser.ParseFrom(body));
                 break;

@@ -23,6 +23,7 @@ internal sealed class Valley
     private readonly Combat combat;
     private readonly Drops drops;
     private readonly Wildlife wildlife;
+    private readonly Swarms swarms;
     private readonly SortedSet<uint> lights = [];
     private readonly long start;
 
@@ -33,7 +34,8 @@ internal sealed class Valley
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
-        wildlife = new Wildlife(world, combat, drops, Ground.Load(options.Land), numbers);
+        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, numbers));
+        swarms = new Swarms(world, combat, numbers, options.Sight);
     }
 
     private TimeOfDay Time => new() { Hour = (float)((FirstHour + (world.Now / DayLength * 24)) % 24), DayLength = DayLength };
@@ -44,6 +46,7 @@ internal sealed class Valley
         world.Now = options.Clock.GetElapsedTime(start).TotalSeconds;
         combat.Update();
         wildlife.Update();
+        swarms.Update();
         drops.Update();
     }
 
@@ -72,7 +75,17 @@ internal sealed class Valley
     public void StepAway(Session player)
     {
         if (player.Being is null) world.Add(player.Being = CreateBeing(player, watchtower));
-        world.Remove(player.Being, realm: player.Being.Id);
+        world.TakeAway(player.Being);
+    }
+
+    /// <summary>Puts a player into the vaults, where nobody is but their keeper.</summary>
+    public void EnterVaults(Session player, EnterVaults enter)
+    {
+        if (enter is not { Place.IsSound: true, Keeper.IsSound: true }) return;
+        StepAway(player);
+        player.Being!.Refuge = enter.Place;
+        world.Put(player.Being, enter.Place.Clone());
+        wildlife.AddKeeper(player.Being.Realm, enter.Keeper);
     }
 
     // ---- What players do -------------------------------------------------------------------------------------
@@ -103,6 +116,9 @@ internal sealed class Valley
                 break;
             case MessageId.Use:
                 combat.Use(being, Use.Parser.ParseFrom(body));
+                break;
+            case MessageId.SwarmBlow:
+                swarms.Receive(being, SwarmBlow.Parser.ParseFrom(body));
                 break;
             case MessageId.Rise:
                 Rise(being, Messages.Rise.Parser.ParseFrom(body).Character);
@@ -158,11 +174,11 @@ internal sealed class Valley
         else World.TellAround(being, chat);
     }
 
-    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green.</summary>
+    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or at the foot of the stairs.</summary>
     private void Rise(Being being, uint fallen)
     {
         if (fallen != 0) combat.HelpUp(being, fallen);
-        else if (being.Character.IsDown) combat.Raise(being, PlaceAt(villageGreen, being.Id), numbers.People.Health);
+        else if (being.Character.IsDown) combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
     }
 
     private void Light(Lit lit)
@@ -195,6 +211,6 @@ internal sealed class Valley
     private Being CreateBeing(Session player, Place entrance)
     {
         uint id = world.CreateId(), health = (uint)numbers.People.Health;
-        return new Being(new Character { Id = id, Name = player.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player);
+        return new Being(new Character { Id = id, Name = player.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
     }
 }

@@ -35,11 +35,11 @@ internal sealed class World(float sight)
         beings.Remove(being);
     }
 
-    /// <summary>Takes a being away to a realm. It is not told whom it leaves behind.</summary>
-    public void Remove(Being being, uint realm)
+    /// <summary>Takes a being to a realm of its own. It is not told whom it leaves behind.</summary>
+    public void TakeAway(Being being)
     {
         HideFromAll(being);
-        being.Realm = realm;
+        being.Realm = CreateId();
     }
 
     /// <summary>Puts a being somewhere else, where others may come into its sight.</summary>

@@ -55,7 +55,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
     {
         var numbers = FightNumbers.Load();
         float[][] homes = [.. Enumerable.Range(0, creatures).Select(static i => new[] { 130f + (i % 10 * 4), 100f + (i / 10 * 4) })];
-        return numbers with { Creatures = new() { ["creeper"] = numbers.Creatures["creeper"] with { Notices = 100, Keeps = 90, Pace = 0.1f, Skills = [], Homes = homes } } };
+        return numbers with { Swarms = [], Creatures = new() { ["creeper"] = numbers.Creatures["creeper"] with { Notices = 100, Keeps = 90, Pace = 0.1f, Skills = [], Homes = homes } } };
     }
 
     private static double ThreadTime()

@@ -6,7 +6,7 @@ namespace GameServer.Tests;
 /// <summary>People fight a creature that lives beside the green, in a time that runs twenty times as fast.</summary>
 public sealed class FightTests : IDisposable
 {
-    private const uint Moths = 1, Wisps = 7, SharedLight = 5;
+    private const uint Moths = 1, MillWheel = 2, SharedLight = 5, Wisps = 7;
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-fights-").FullName;
     private Server server = null!;
@@ -44,6 +44,7 @@ public sealed class FightTests : IDisposable
         var heard = (Ada: ada.ReadUntil<Leave>(), Bob: bob.ReadUntil<Leave>());
         var drop = Assert.Single(heard.Ada.Concat(heard.Bob).OfType<Drop>());
         var (owner, other) = drop.Owner == ada.Id ? (ada, bob) : (bob, ada);
+        foreach (var player in (Player[])[owner, other]) player.Send(new Move { Place = drop.Place });
         other.Send(new Take { Drop = drop.Drop_ });
         other.Send(new Ping());
         Assert.Empty(other.ReadUntil<Ping>().OfType<Take>());
@@ -75,6 +76,54 @@ public sealed class FightTests : IDisposable
         Assert.Equal(200u, ada.Await<Rise>().Health);
     }
 
+    [Fact]
+    public void The_keeper_of_the_vaults_fights_one_alone_and_is_whole_again_when_that_one_gives_up()
+    {
+        Start(harm: 1, notices: 0);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        ada.Enter("Ada");
+        bob.Enter("Bob");
+        bob.Send(new LeaveWorld());
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 } });
+        var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+        bob.Send(new Ping());
+        Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
+
+        Strike(ada, Moths, keeper);
+        Assert.Equal(keeper.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
+        ada.Await<Fall>();
+        ada.Send(new Rise());
+        Assert.Equal(500, ada.Await<Rise>().Place.Z);
+        Assert.Equal(keeper.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == keeper.Id).Hurt[0].Health);
+    }
+
+    [Fact]
+    public void All_know_who_of_a_swarm_still_lives()
+    {
+        Start(harm: 1, notices: 0);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        ada.Enter("Ada");
+        bob.Enter("Bob");
+        var swarm = ada.Await<Swarm>();
+        Assert.Equal(swarm, bob.Await<Swarm>());
+        Assert.Equal(120, swarm.Living.Count);
+
+        // A skill has to be used before it can hit, and each use hits once.
+        var blow = new SwarmBlow { Swarm = swarm.Swarm_, Skill = MillWheel, Members = { 3, 5, 500 } };
+        ada.Send(blow);
+        ada.Send(new Use { Skill = MillWheel });
+        ada.Send(blow);
+        ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Skill = MillWheel, Members = { 7 } });
+        Assert.Equal(swarm.Living.Except([3u, 5u]), bob.Await<Swarm>().Living);
+
+        ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Members = { 3, 8, 9 } });
+        Assert.Equal(196u, ada.Await<Blow>(blow => blow.Character == 0).Hurt.Single().Health);
+        bob.Send(new Ping());
+        Assert.Empty(bob.ReadUntil<Ping>().OfType<Swarm>());
+    }
+
     private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
     /// <param name="harm">What the creature takes with a claw.</param>
@@ -83,7 +132,12 @@ public sealed class FightTests : IDisposable
         var real = FightNumbers.Load();
         var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
         var creature = real.Creatures["creeper"] with { Notices = notices, Returns = 8, Skills = ["claw"], Leaves = new() { ["amber"] = 1 }, Homes = [[154, 120]] };
-        var numbers = real with { Skills = new(real.Skills) { ["claw"] = claw }, Creatures = new() { ["creeper"] = creature } };
+        var numbers = real with
+        {
+            Skills = new(real.Skills) { ["claw"] = claw },
+            Creatures = new() { ["creeper"] = creature, ["keeper"] = real.Creatures["keeper"] },
+            Swarms = new() { ["mites"] = real.Swarms["mites"] with { Home = [150, 125] } },
+        };
         server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers);
     }
 

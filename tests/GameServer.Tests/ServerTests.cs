@@ -7,7 +7,7 @@ namespace GameServer.Tests;
 public sealed class ServerTests : IDisposable
 {
     /// <summary>Nobody but players.</summary>
-    private static readonly FightNumbers numbers = FightNumbers.Load() with { Creatures = [] };
+    private static readonly FightNumbers numbers = FightNumbers.Load() with { Creatures = [], Swarms = [] };
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;

@@ -5,6 +5,9 @@ namespace Recipes.Countryside;
 /// <summary>What the land is made of, as a picture from above in the colours that steps and swimmers know.</summary>
 public sealed class Surfaces : Recipe<Texture2D>
 {
+    /// <summary>The metres along each side, from the origin on, and the points on each of them.</summary>
+    private const int Size = 256, Sharpness = 2;
+
     /// <summary>Where the lake is deeper, one swims.</summary>
     private const float Swimming = -0.4f;
 
@@ -13,32 +16,25 @@ public sealed class Surfaces : Recipe<Texture2D>
     /// <summary>The file that says how the land lies.</summary>
     public string Plan = "";
 
-    /// <summary>The metres along each side, from the origin on.</summary>
-    public float Size = 256;
-
-    /// <summary>The points on each metre.</summary>
-    public float Sharpness = 2;
-
-    /// <summary>What leads over land and water, each from x, z to x, z.</summary>
-    public Vector4[] Jetties = [];
-    public Vector4[] Bridges = [];
-
-    /// <summary>How wide it is.</summary>
-    public float Width = 3;
+    /// <summary>What leads over land and water: "town.scene:Bridge".</summary>
+    public string[] Wood = [];
+    public string[] Stone = [];
 
     protected override Texture2D Build(RecipeContext context)
     {
         var ground = Ground.Of(context, Plan);
-        int points = (int)(Size * Sharpness);
-        var picture = new Texture2D(points, points, isData: true) { Name = nameof(Surfaces) };
-        picture.SetPixels([.. Enumerable.Range(0, points * points).AsParallel().AsOrdered().Select(i => ColorAt(ground, new Vector2(i % points, i / points) / Sharpness))]);
+        var (planks, paving) = (FindDecks(context, Wood), FindDecks(context, Stone));
+        var picture = new Texture2D(Size * Sharpness, Size * Sharpness, isData: true) { Name = nameof(Surfaces) };
+        picture.SetPixels([.. Enumerable.Range(0, picture.Width * picture.Height).AsParallel().AsOrdered().Select(i =>
+        {
+            var at = new Vector2(i % picture.Width, i / picture.Width) / Sharpness;
+            return IsOn(planks, at) ? wood : IsOn(paving, at) ? stone : ColorAt(ground, at);
+        })]);
         return picture;
     }
 
-    private Color32 ColorAt(Ground ground, Vector2 at)
+    private static Color32 ColorAt(Ground ground, Vector2 at)
     {
-        if (IsOn(Jetties, at)) return wood;
-        if (IsOn(Bridges, at)) return stone;
         float height = ground.HeightAt(at);
         return ground.Paint.KindAt(new Vector3(at.X, height, at.Y), ground.NormalAt(at)) switch
         {
@@ -49,15 +45,15 @@ public sealed class Surfaces : Recipe<Texture2D>
         };
     }
 
-    private bool IsOn(Vector4[] ways, Vector2 at)
-    {
-        foreach (var way in ways)
-        {
-            var (start, course) = (new Vector2(way.X, way.Y), new Vector2(way.Z - way.X, way.W - way.Y));
-            float along = Math.Clamp(Vector2.Dot(at - start, course) / course.LengthSquared(), 0, 1);
-            if (Vector2.Distance(at, start + (course * along)) < Width / 2) return true;
-        }
+    private static float?[][] FindDecks(RecipeContext context, string[] decks) => Array.ConvertAll(decks, deck => Footholds.Find(context.FindFootholds(deck), Size + 1));
 
+    /// <summary>Feet find hold at whole metres, and a deck reaches on to the next ones.</summary>
+    private static bool IsOn(float?[][] decks, Vector2 at)
+    {
+        var (x, z) = ((int)at.X, (int)at.Y);
+        foreach (float?[] deck in decks)
+            foreach (int point in (ReadOnlySpan<int>)[x, x + 1, x + Size + 1, x + Size + 2])
+                if (deck[(z * (Size + 1)) + point] is not null) return true;
         return false;
     }
 }

@@ -63,8 +63,8 @@ pass "UniversalForward"
             grass = vertexLight().rgb * _Color.rgb;
             earth = vec4(vertexTangent.rgb * _Color.rgb, vertexTangent.w);
             vec4 haze = hazeAt(world);
-            air = haze.rgb * (haze.a * _DarkWorldScale);
-            shade = vec4(lightAround(normal), max(dot(normal, _MainLightPosition.xyz), 0.0)) * ((1.0 - haze.a) * _DarkWorldScale);
+            air = haze.rgb * (haze.a * lightLeft());
+            shade = vec4(lightAround(normal), max(dot(normal, _MainLightPosition.xyz), 0.0)) * ((1.0 - haze.a) * lightLeft());
             shadow = shadowPlace(world + normal * 0.05);
             lamp = glow = lamp2 = glow2 = vec4(0.0);
     #ifdef _ADDITIONAL_LIGHTS

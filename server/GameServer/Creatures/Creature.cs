@@ -1,12 +1,12 @@
 using GameServer.Fights;
 using GameServer.Land;
-using GameServer.Loot;
 using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
 /// <summary>Who lives at one home: waits there for people, fights them, gives up, falls, and comes back.</summary>
-internal sealed class Creature(World world, Combat combat, Drops drops, Ground ground, CreatureKind kind, Skill[] skills, Vector2 home)
+/// <param name="realm">Where there is one player alone, it lives but once.</param>
+internal sealed class Creature(Surroundings around, CreatureKind kind, Place home, uint realm = 0)
 {
     /// <summary>How long one who has fallen still lies there, in seconds.</summary>
     private const double Lies = 5;
@@ -14,43 +14,62 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Ground g
     /// <summary>Seconds between two reports on the way.</summary>
     private const double Interval = 0.2;
 
-    /// <summary>Whoever leaps comes down so far before the one he leaps at.</summary>
+    /// <summary>Whoever leaps comes down so far before the one he leaps at, and nobody stands nearer to another creature.</summary>
     private const float ArmsLength = 0.8f;
 
     /// <summary>So near to where one wants to be is near enough, and so far off is a look that is worth a turn, in degrees.</summary>
     private const float Near = 0.4f, Aside = 12;
 
-    private readonly Guide guide = new(ground);
+    /// <summary>Where around its foe it looks for room, beginning where it comes from, in degrees.</summary>
+    private static readonly float[] bearings = [0, 45, -45, 90, -90];
+
+    private readonly World world = around.World;
+    private readonly Ground ground = around.Ground;
+    private readonly Guide guide = new(around.Ground);
+    private readonly (float Below, float Pace, Skill[] Skills)[] phases =
+        [.. (kind.Phases ?? []).Prepend(new Phase(1, kind.Pace, kind.Skills)).Select(phase => (phase.Below, phase.Pace, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
+
     private Being? being;
     private double fell, told;
     private bool hasGivenUp;
 
-    public void Think(float seconds)
+    /// <summary>It will not come back.</summary>
+    public bool IsOver { get; private set; }
+
+    public void Think()
     {
         if (being is null)
         {
             if (fell == 0 || world.Now > fell + kind.Returns) Come();
         }
-        else if (being.Character.IsDown)
-        {
-            Lie(being);
-        }
         else if (being.Near.Count == 0)
         {
             Sleep(being);
         }
+        else if (being.Character.IsDown)
+        {
+            Lie(being);
+        }
         else if (world.Now >= being.Fighter.BusyUntil)
         {
-            Live(being, seconds);
+            Live(being);
         }
     }
 
     private void Come()
     {
-        var place = new Place { X = home.X, Y = ground.HeightAt(home, 0), Z = home.Y, Yaw = Random.Shared.Next(360) };
-        being = new Being(new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health });
+        var place = home.Clone();
+        place.Y = ground.HeightAt(home.Spot, home.Y);
+        being = new Being(new Character { Id = world.CreateId(), Kind = kind.Id, Place = place, Health = (uint)kind.Health, MostHealth = (uint)kind.Health }) { Realm = realm };
         (fell, hasGivenUp) = (0, false);
         world.Add(being);
+    }
+
+    private void Go(Being being)
+    {
+        world.Remove(being);
+        this.being = null;
+        IsOver = realm != 0;
     }
 
     private void Lie(Being being)
@@ -58,35 +77,42 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Ground g
         if (fell == 0)
         {
             fell = world.Now;
-            drops.Leave(being, kind);
+            around.Drops.Leave(being, kind);
         }
 
-        if (world.Now < fell + Lies) return;
-        world.Remove(being);
-        this.being = null;
+        if (world.Now > fell + Lies) Go(being);
     }
 
     /// <summary>Where nobody is, everything is as it was.</summary>
     private void Sleep(Being being)
     {
-        if (being.Spot == home) return;
-        Combat.Mend(being);
-        being.Character.Speed = 0;
-        PutAt(being, home);
-    }
-
-    private void Live(Being being, float seconds)
-    {
-        hasGivenUp |= Vector2.Distance(being.Spot, home) > kind.Strays;
-        if (!hasGivenUp && FindFoe(being) is { } foe)
+        if (realm != 0 || being.Character.IsDown)
         {
-            if (!TryStrike(being, foe)) Approach(being, foe, seconds);
+            if (fell == 0) fell = world.Now;
+            Go(being);
             return;
         }
 
-        if (Vector2.Distance(being.Spot, home) > Near)
+        if (being.Spot == home.Spot) return;
+        Combat.Mend(being);
+        being.Character.Speed = 0;
+        PutAt(being, home.Spot);
+    }
+
+    private void Live(Being being)
+    {
+        float health = being.Character.Health / (float)being.Character.MostHealth;
+        var (_, pace, skills) = phases.Last(phase => health <= phase.Below);
+        hasGivenUp |= Vector2.Distance(being.Spot, home.Spot) > kind.Strays;
+        if (!hasGivenUp && FindFoe(being) is { } foe)
         {
-            Go(being, home, seconds);
+            if (!TryStrike(being, foe, skills)) Approach(being, foe, pace);
+            return;
+        }
+
+        if (Vector2.Distance(being.Spot, home.Spot) > Near)
+        {
+            Walk(being, home.Spot, pace);
             return;
         }
 
@@ -100,7 +126,7 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Ground g
         .Where(other => !other.Character.IsDown && (being.Fighter.HarmedBy.ContainsKey(other) || being.DistanceTo(other) < kind.Notices))
         .MinBy(other => (!being.Fighter.HarmedBy.ContainsKey(other), being.DistanceTo(other)));
 
-    private bool TryStrike(Being being, Being foe)
+    private bool TryStrike(Being being, Being foe, Skill[] skills)
     {
         float distance = being.DistanceTo(foe);
         var landing = Places.Towards(being.Spot, foe.Spot, Math.Max(0, distance - ArmsLength));
@@ -109,26 +135,28 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Ground g
         var place = foe.Character.Place.Clone();
         place.Yaw = Places.YawOf(foe.Spot - being.Spot);
         if (skill.Carries) (place.X, place.Z) = landing;
-        combat.Begin(being, skill, foe, place);
+        around.Combat.Begin(being, skill, foe, place);
         return true;
 
         bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || ground.IsFree(being.Spot, landing));
     }
 
-    /// <summary>Comes as near as it likes to be, or goes back to there.</summary>
-    private void Approach(Being being, Being foe, float seconds)
+    /// <summary>Comes as near as it likes to be, or goes back to there, where no other creature is.</summary>
+    private void Approach(Being being, Being foe, float pace)
     {
-        var away = being.Spot - foe.Spot;
-        float distance = away.Length();
-        if (MathF.Abs(distance - kind.Keeps) <= Near || distance == 0) Stand(being, Places.YawOf(-away));
-        else Go(being, foe.Spot + (away * (kind.Keeps / distance)), seconds);
+        float bearing = Places.YawOf(being.Spot - foe.Spot);
+        var spot = bearings.Select(turn => foe.Spot + (Places.WayOf(bearing + turn) * kind.Keeps)).FirstOrDefault(IsFree, being.Spot);
+        if (Vector2.Distance(being.Spot, spot) <= Near) Stand(being, bearing + 180);
+        else Walk(being, spot, pace);
+
+        // Of two who want to stand at the same place, the one who came first gets it.
+        bool IsFree(Vector2 spot) => !foe.Near.Any(other => other.Player is null && other.Id < being.Id && !other.Character.IsDown && Vector2.Distance(other.Spot, spot) < ArmsLength);
     }
 
     // ---- Moving ----------------------------------------------------------------------------------------------
 
-    private void Go(Being being, Vector2 to, float seconds)
+    private void Walk(Being being, Vector2 to, float pace)
     {
-        var character = being.Character;
         to = guide.Lead(being.Spot, to, world.Now);
         if (to == being.Spot)
         {
@@ -136,11 +164,12 @@ internal sealed class Creature(World world, Combat combat, Drops drops, Ground g
             return;
         }
 
+        var character = being.Character;
         character.Place.Yaw = Places.YawOf(to - being.Spot);
-        PutAt(being, Places.Towards(being.Spot, to, kind.Pace * seconds));
+        PutAt(being, Places.Towards(being.Spot, to, pace * Wildlife.Step));
         if (character.Speed > 0 && world.Now < told + Interval) return;
-        (character.Speed, told) = (kind.Pace, world.Now);
-        World.TellNear(being, new Move { Character = being.Id, Place = character.Place, Speed = kind.Pace });
+        (character.Speed, told) = (pace, world.Now);
+        World.TellNear(being, new Move { Character = being.Id, Place = character.Place, Speed = pace });
     }
 
     private void Stand(Being being, float yaw)

@@ -1,34 +1,38 @@
-using GameServer.Fights;
 using GameServer.Land;
-using GameServer.Loot;
+using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
-/// <summary>All creatures of the valley. They think ten times a second.</summary>
+/// <summary>All creatures that think.</summary>
 internal sealed class Wildlife
 {
-    private const float Step = 0.1f;
+    /// <summary>Seconds between two thoughts.</summary>
+    public const float Step = 0.1f;
 
-    private readonly World world;
-    private readonly Creature[] creatures;
+    private readonly Surroundings valley;
+    private readonly List<Creature> creatures;
     private double nextStep;
 
-    public Wildlife(World world, Combat combat, Drops drops, Ground ground, FightNumbers numbers)
+    public Wildlife(Surroundings valley)
     {
-        this.world = world;
+        this.valley = valley;
         creatures =
         [
-            .. from kind in numbers.Creatures.Values
-               let skills = kind.Skills.Select(name => numbers.Skills[name]).ToArray()
+            .. from kind in valley.Numbers.Creatures.Values
                from home in kind.Homes
-               select new Creature(world, combat, drops, ground, kind, skills, new Vector2(home[0], home[1])),
+               select new Creature(valley, kind, new Place { X = home[0], Z = home[1] }),
         ];
     }
 
     public void Update()
     {
-        if (world.Now < nextStep) return;
-        nextStep = Math.Max(nextStep + Step, world.Now);
-        foreach (var creature in creatures) creature.Think(Step);
+        if (valley.World.Now < nextStep) return;
+        nextStep = Math.Max(nextStep + Step, valley.World.Now);
+        foreach (var creature in creatures) creature.Think();
+        creatures.RemoveAll(static creature => creature.IsOver);
     }
+
+    /// <summary>Lets the keeper of the vaults wait for the one player who is in a realm.</summary>
+    public void AddKeeper(uint realm, Place place) =>
+        creatures.Add(new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures["keeper"], place, realm));
 }

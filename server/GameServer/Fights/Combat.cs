@@ -44,6 +44,15 @@ internal sealed class Combat(World world, FightNumbers numbers)
         World.TellNear(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
 
+    public Skill? FindSkill(uint id) => ofPeople.GetValueOrDefault(id);
+
+    /// <summary>Takes something from a being that no skill of another did.</summary>
+    public void Harm(Being being, int harm)
+    {
+        World.TellAround(being, new Blow { Hurt = { Hurt(being, harm) } });
+        Suffer(being, null);
+    }
+
     public void HelpUp(Being helper, uint id)
     {
         if (helper.Character.IsDown || Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen) return;
@@ -81,7 +90,12 @@ internal sealed class Combat(World world, FightNumbers numbers)
         var struck = user.Near.Append(user).Where(other => !other.Character.IsDown && heals == (user.Player is null == other.Player is null)
             && strike.Hits(other, user.Player is null ? 0 : Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
         World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
-        foreach (var other in struck) Remember(other, user, skill.Harm);
+        if (heals) return;
+        foreach (var other in struck)
+        {
+            other.Fighter.HarmedBy[user] = other.Fighter.HarmedBy.GetValueOrDefault(user) + skill.Harm;
+            Suffer(other, user);
+        }
     }
 
     private static Hurt Hurt(Being being, int harm)
@@ -92,14 +106,12 @@ internal sealed class Combat(World world, FightNumbers numbers)
         return new Hurt { Target = being.Id, Amount = amount, Health = health };
     }
 
-    private void Remember(Being struck, Being by, int harm)
+    private void Suffer(Being struck, Being? by)
     {
-        if (harm < 0) return;
         struck.Fighter.LastBlow = world.Now;
-        struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
         if (struck.Character.Health > 0) return;
         (struck.Character.IsDown, struck.Character.Speed) = (true, 0);
-        World.TellAround(struck, new Fall { Character = struck.Id, By = by.Id });
+        World.TellAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
     }
 
     private void Rest(Being being)

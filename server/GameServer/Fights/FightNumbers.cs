@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace GameServer.Fights;
 
 /// <summary>What skills, creatures and loot do and take. game/scripts/cfg/fights.json says what each number means; the scripts know it, too.</summary>
-internal sealed record FightNumbers(PeopleNumbers People, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, Loot> Loot)
+internal sealed record FightNumbers(PeopleNumbers People, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot)
 {
     private static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
     {
@@ -27,6 +27,10 @@ internal sealed record PeopleNumbers(int Health, float Rest, float Healing, floa
 internal sealed record Skill(uint Id, float After, float Lasts, float Cooldown, int Uses, float Reach, float Cone, float Radius, int Harm, bool Carries);
 
 internal sealed record CreatureKind(
-    uint Id, int Health, float Notices, float Pace, float Keeps, float Strays, float Returns, string[] Skills, Dictionary<string, float> Leaves, float[][] Homes);
+    uint Id, int Health, float Notices, float Pace, float Keeps, float Strays, float Returns, string[] Skills, Dictionary<string, float> Leaves, float[][] Homes, Phase[]? Phases = null);
+
+internal sealed record Phase(float Below, float Pace, string[] Skills);
+
+internal sealed record SwarmKind(uint Id, int Count, int Bite, float Strays, float Returns, float[] Home);
 
 internal sealed record Loot(uint Id, uint Worth);

@@ -11,8 +11,11 @@ internal sealed class Ground
 
     private Ground(float[] heights) => (this.heights, side) = (heights, (int)MathF.Sqrt(heights.Length));
 
-    /// <param name="file">What the packer made of a scene's "footholds". Without it the land is level everywhere.</param>
-    public static Ground Load(string file) => new(file.Length == 0 ? [] : MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
+    /// <summary>Where one can go anywhere.</summary>
+    public static Ground Level { get; } = new([]);
+
+    /// <param name="file">What the packer made of a scene's "footholds". Without it the land is level.</param>
+    public static Ground Load(string file) => file.Length == 0 ? Level : new( MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 
     public bool IsFree(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
 

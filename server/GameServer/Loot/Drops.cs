@@ -25,9 +25,8 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
             var (sine, cosine) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
             var place = fallen.Character.Place.Clone();
             (place.X, place.Z) = (place.X + sine, place.Z + cosine);
-            var owner = ChooseOwner(fallen);
-            var drop = new Drop { Drop_ = world.CreateId(), Item = numbers.Loot[name].Id, Worth = numbers.Loot[name].Worth, Place = place, Owner = owner?.Id ?? 0 };
-            all.Add(new Lying(drop, world.Now));
+            var drop = new Drop { Drop_ = world.CreateId(), Item = numbers.Loot[name].Id, Worth = numbers.Loot[name].Worth, Place = place, Owner = ChooseOwner(fallen)?.Id ?? 0 };
+            all.Add(new Lying(drop, world.Now, new Onlookers(world, place.Spot, fallen.Realm, sight)));
         }
 
         nextLook = 0;
@@ -35,9 +34,8 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
 
     public void Take(Being being, uint id)
     {
-        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.SeenBy.Contains(being) || being.Character.IsDown) return;
-        if (Vector2.Distance(being.Spot, taken.Drop.Place.Spot) > numbers.People.Hand + Combat.SlackOf(being)) return;
-        Remove(taken, being.Id);
+        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Onlookers.Contains(being) || being.Character.IsDown) return;
+        if (Vector2.Distance(being.Spot, taken.Drop.Place.Spot) <= numbers.People.Hand + Combat.SlackOf(being)) Remove(taken, being.Id);
     }
 
     public void Update()
@@ -64,26 +62,17 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
         if (drop.Owner != 0 && world.Now > lying.Since + Owned)
         {
             drop.Owner = 0;
-            lying.SeenBy.Clear();
+            lying.Onlookers.Forget();
         }
 
-        foreach (var player in world.Players)
-        {
-            bool sees = player.Realm == 0 && drop.Owner is var owner && (owner == 0 || owner == player.Id) && Vector2.Distance(player.Spot, drop.Place.Spot) < sight;
-            if (sees && lying.SeenBy.Add(player)) player.Player!.Send(drop);
-            else if (!sees && lying.SeenBy.Remove(player)) player.Player!.Send(new Take { Drop = drop.Drop_ });
-        }
+        lying.Onlookers.Look(drop, new Take { Drop = drop.Drop_ }, drop.Owner);
     }
 
     private void Remove(Lying lying, uint by)
     {
         all.Remove(lying);
-        var packet = new Packet(new Take { Drop = lying.Drop.Drop_, Character = by });
-        foreach (var player in world.Players.Where(lying.SeenBy.Contains)) player.Player!.Send(packet);
+        lying.Onlookers.Tell(new Take { Drop = lying.Drop.Drop_, Character = by });
     }
 
-    private sealed record Lying(Drop Drop, double Since)
-    {
-        public HashSet<Being> SeenBy { get; } = [];
-    }
+    private sealed record Lying(Drop Drop, double Since, Onlookers Onlookers);
 }

@@ -188,8 +188,10 @@ public class ResourcesManager : View
     }
 
     /// <summary>Whether the bundle of a level is there. It may still be downloading.</summary>
-    internal bool HasLevel(string levelName) =>
-        File.Exists(GetBundlePath(BundleManager.FindBundle(handler.GetLevelBundleName(levelName))));
+    internal bool HasLevel(string levelName) => HasAsset(handler.GetLevelBundleName(levelName));
+
+    /// <summary>Whether there is something at a path, for what may well be missing.</summary>
+    public bool HasAsset(string path) => File.Exists(GetBundlePath(BundleManager.FindBundle(path)));
 
     private BaseRequest? Load(string? levelName, bool additive, Func<string, int, SceneTask> create)
     {

@@ -32,12 +32,24 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
             Assert.Equal(301, entity.GetModelID());
         }
 
+        // A sword hangs on the back, comes into the hand, and hangs at the saddle while its owner rides.
+        var fighter = Create("Player", "modelId = 204, weaponsInfo = require('game.equipment').of { 401 }");
+        Assert.True(GameInFolder.RunUntil(() => fighter.GetEquipWeaponObj(0)));
+        Assert.Equal("HP_hang_back", HangsOn());
+        fighter.ChangeEquipState(0, true);
+        Assert.Equal("HP_right_hand", HangsOn());
+        fighter.proxy!.Set("isRide", 1);
+        fighter.ChangeEquipState(0, false);
+        Assert.Equal("HP_hang_saddle", HangsOn());
+
         // The second with the number 17 took the place of the first.
         Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
         Ask("actor.clear()");
         GameLoop.RunFrame(0.02);
         Assert.False(hero);
         Assert.Equal(0, AppFacade.spawnPool.Transform.ChildCount);
+
+        string HangsOn() => fighter.GetEquipWeaponObj(0)!.Transform.Parent!.GameObject.Name;
     }
 
     private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.01f;

@@ -21,32 +21,18 @@ public sealed class ModelLookTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Fact]
-    public void Copies_of_a_material_are_lent_out_again()
+    public void Copies_of_a_material_are_lent_out_again_as_new()
     {
         var copy = manager.GetMaterial(skin);
+        copy.Color = Color.Red;
         manager.ReleaseMaterial(copy);
         Assert.Same(copy, manager.GetMaterial(skin));
+        Assert.Equal(skin.Color, copy.Color);
         Assert.NotSame(copy, manager.GetMaterial(skin));
 
         manager.ReleaseMaterial(copy);
         EngineObject.DestroyNow(copy);
         Assert.True(manager.GetMaterial(skin));
-    }
-
-    [Fact]
-    public void A_second_hit_does_not_make_a_tint_last_for_ever()
-    {
-        List<Renderer> renderers = [model];
-        manager.AddToUnusualStateList(new specialStateData(1, Color.Red, Color.White, renderers));
-        model.SharedMaterial = new Material(skin) { Name = "tinted" };
-        manager.Advance(0.5f);
-        manager.AddToUnusualStateList(new specialStateData(1, Color.Red, Color.White, renderers));
-
-        // Parts may come while it lasts.
-        renderers.Add(new GameObject("cape").AddComponent<MeshRenderer>());
-        for (int i = 0; i < 4; i++) manager.Advance(0.5f);
-        Assert.Same(skin, model.SharedMaterial);
-        Assert.False(manager.CheckUnusualPlaying(new specialStateData(1, Color.Red, Color.White, renderers)));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.IO.Compression;
 using System.Text;
 using Engine.Assets;
+using Engine.Graphics;
 
 namespace Engine.Tests.Assets;
 
@@ -23,6 +24,8 @@ internal sealed class TestBundles : IDisposable
     public static PackedAsset Template(GameObject root, params AssetLink[] links) => Pack(root.Name, "template", root, links);
 
     public static PackedAsset Data(string name, DataAsset asset, params AssetLink[] links) => Pack(name, "data", asset, links);
+
+    public static PackedAsset Material(Material material) => Pack(material.Name, "material", material);
 
     public static PackedAsset Scene(string name, params GameObject[] roots)
     {

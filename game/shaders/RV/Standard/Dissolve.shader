@@ -11,6 +11,7 @@ properties
 code
 {
     #define OWN_LOOK
+    #define OWN_HOLES
 
     float chance(vec3 cell)
     {
@@ -30,10 +31,15 @@ code
         return clamp(own + texture(_DissolveTexture, at).r - plain, 0.0, 0.999);
     }
 
+    bool isHole(vec3 place, vec2 at)
+    {
+        return burnsAt(place, at) < _DissolveCutout;
+    }
+
     vec3 ownPaint(vec3 paint, vec3 place, vec2 at)
     {
     #ifdef FRAGMENT
-        if (burnsAt(place, at) < _DissolveCutout) discard;
+        if (isHole(place, at)) discard;
     #endif
         return paint;
     }

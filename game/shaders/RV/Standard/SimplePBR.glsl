@@ -24,7 +24,8 @@ pass "UniversalForward"
     zwrite _ZWrite
     cull _Cull
     stencil reference _Stencil test _StencilComp read _StencilReadMask
-    variants ALPHA_TEST_ON HIGH_LIGHT_ON MATT _ADDITIONAL_LIGHTS
+    variants ALPHA_TEST_ON MATT _ADDITIONAL_LIGHTS
+    switches HIGH_LIGHT_ON
 
     code
     {
@@ -120,9 +121,7 @@ pass "UniversalForward"
     #ifdef _ADDITIONAL_LIGHTS
             light += plain * lampsLight(lamps, world, up);
     #endif
-    #ifdef HIGH_LIGHT_ON
-            light += _HighLightColor.rgb * (0.15 + rim * rim * rim);
-    #endif
+            if (HIGH_LIGHT_ON) light += _HighLightColor.rgb * (0.15 + rim * rim * rim);
             light += _EmissionColor.rgb + ownGlow(place, uv, rim);
             color = vec4(forTarget(light * air.a + air.rgb), surface.a * _Opacity);
         }

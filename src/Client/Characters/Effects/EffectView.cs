@@ -1,4 +1,10 @@
+using System.Collections;
+using Addons.Pooling;
+using Engine.Rendering;
+using KX.Const;
 using KX.Core;
+using KX.Manager;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
@@ -6,84 +12,278 @@ namespace KX.Game;
 /// <summary>Plays the effects of one entity, each as its table describes it.</summary>
 public class EffectView : View
 {
+    private const string EFF_PREFIX = "effect/prefabs/";
+    private const string EFF_POSTFIX = ".prefab";
+
+    private readonly List<EffectData> effects = [];
+    private EffectAnchors? anchors;
+    private TaskQueuedScheduler? modelLoader;
     private int modelRootVersion;
 
-    public Transform? modelRoot { get; private set; }
+    /// <summary>Its entity is gone, and they stay where that was.</summary>
+    private bool isLeftBehind;
+
+    public Transform? modelRoot => anchors?.ModelRoot;
 
     /// <summary>Follows the model's place, but not its turn.</summary>
-    public Transform? positionRoot { get; private set; }
-
-    public Func<string, Transform?>? getBone { get; set; }
-
-    public Func<int, string, Transform?>? getWeaponBone { get; set; }
+    public Transform? positionRoot => anchors?.PositionRoot;
 
     /// <summary>Hears of each effect that ends, with its key and its number.</summary>
     public Action<string, long>? onDestroyEffect { get; set; }
 
     public virtual void InitEffect(
-        Transform? modelRoot, Transform? positionRoot, Func<string, Transform?>? getBoneFunc, Func<int, string, Transform?>? getWeaponBoneFunc) =>
-        (this.modelRoot, this.positionRoot, getBone, getWeaponBone) = (modelRoot, positionRoot, getBoneFunc, getWeaponBoneFunc);
+        Transform? modelRoot, Transform? positionRoot, Func<string, Transform?>? getBoneFunc, Func<int, string, Transform?>? getWeaponBoneFunc)
+    {
+        if (!positionRoot) positionRoot = modelRoot.OrNull()?.Find("positionRoot").OrNull() ?? CreatePositionRoot();
+        anchors = new EffectAnchors(Transform, modelRoot, positionRoot, getBoneFunc, getWeaponBoneFunc);
+        modelLoader = modelRoot.OrNull()?.GetOrAddComponent<TaskQueuedScheduler>();
+        modelRootVersion = 0;
+    }
+
+    private Transform CreatePositionRoot()
+    {
+        var root = new GameObject("positionRoot").Transform;
+        root.SetParent(Transform, keepWorldPlacement: false);
+        return root;
+    }
+
+    // ---- Beginning -------------------------------------------------------------------------------------------
 
     /// <summary>Plays an effect, and gives its object when that is there at once.</summary>
     /// <param name="asyncCallBack">Gets the object when it has its place; null when there is none.</param>
-    public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack) => null;
-
-    public void StopEffect(string key)
+    public Transform? PlayEffect(string key, LuaTable effect, Action<Transform?>? asyncCallBack)
     {
+        if (effect.Get("isNoNeedNewCreate", false) && effects.Find(one => one.isPlaying && !one.isScraped && one.key == key) is { } known) return known.effectTrans;
+        var data = new EffectData(key, effect, asyncCallBack);
+        effects.Add(data);
+        if (data.delayTime <= 0) Begin(data);
+        return data.effectTrans;
     }
 
-    public void StopEffectById(long id)
+    private void Begin(EffectData data)
     {
+        data.isPlaying = true;
+        if (!data.luaTable.Get("isAsync", false))
+        {
+            Show(data, LoadEffect(data.luaTable));
+        }
+        else if (modelLoader && FindPath(data.luaTable, out string name, out string path))
+        {
+            data.loadTask = new EffectLoadTask(path, name);
+            modelLoader.PushTask(data.loadTask, _ => !data.isScraped, _ =>
+            {
+                if (!data.isScraped) Show(data, data.loadTask.modelObj.OrNull()?.Transform);
+            });
+        }
     }
+
+    /// <summary>Gives the object of an effect. The first of its kind is loaded within the call.</summary>
+    public virtual Transform? LoadEffect(LuaTable effect) =>
+        FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnGameObject(name, path)?.Transform : null;
+
+    private static bool FindPath(LuaTable effect, out string name, out string path)
+    {
+        name = effect.Get("effectEx", effect.Get("effect", ""));
+        path = effect.Get("pathEx", effect.Get("path", ""));
+        if (name.Length == 0 || path.Length == 0)
+        {
+            GameLog.LogError(nameof(EffectView), $"Effect resources data error! {{{name}, {path}}}");
+            return false;
+        }
+
+        path = effect.Get("isModel", false) ? path + EFF_POSTFIX : EFF_PREFIX + path + EFF_POSTFIX;
+        return true;
+    }
+
+    private void Show(EffectData data, Transform? effectTrans)
+    {
+        if (effectTrans && data.luaTable.Get("createNewInstance", false)) effectTrans = TakeCopy(data, effectTrans);
+        data.effectTrans = effectTrans;
+        if (effectTrans)
+        {
+            effectTrans.ChangeLayersRecursively(data.mountType == EffectMountType.UICamera ? LayerDefine.LAYER_UI : LayerDefine.LAYER_DEFAULT);
+            EffectPlacement.Place(effectTrans, data.luaTable, anchors!);
+            if (isLeftBehind) LeaveBehind(effectTrans);
+            if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
+        }
+        else
+        {
+            GameLog.LogWarning($"effectTrans is null,{data.key}");
+        }
+
+        data.asyncCallBack?.Invoke(effectTrans);
+    }
+
+    /// <summary>Makes a copy that nobody gets afterwards, and gives back what it was made from.</summary>
+    private static Transform TakeCopy(EffectData data, Transform effectTrans)
+    {
+        var copy = GameObject.Instantiate(effectTrans);
+        GiveBack(data, effectTrans);
+        return copy;
+    }
+
+    private static void ClearTrails(Transform effectTrans)
+    {
+        var trails = new List<TrailRenderer>();
+        effectTrans.GameObject.GetComponentsInChildren(trails);
+        foreach (var trail in trails) trail.Clear();
+    }
+
+    // ---- The end ---------------------------------------------------------------------------------------------
+
+    public void StopEffect(string key) => Stop(one => one.key == key);
+
+    public void StopEffectById(long id) => Stop(one => one.effectId == id);
 
     public void DestroyAllEffect()
     {
+        for (int i = 0; i < effects.Count; i++) DestroyEffect(effects[i], isForceDestroy: true);
     }
 
-    public Transform? GetEffect(long instanceId) => null;
+    private void Stop(Predicate<EffectData> isMeant)
+    {
+        for (int i = 0; i < effects.Count; i++)
+            if (isMeant(effects[i])) DestroyEffect(effects[i], isForceDestroy: false);
+    }
 
-    public Transform? GetEffectByKey(string key) => null;
+    private void DestroyEffect(EffectData data, bool isForceDestroy)
+    {
+        if (data.isScraped) return;
+        if (!isForceDestroy && data.delayCloseEffect is { IsSetDelay: false, delayCloseTime: > 0 } closing)
+        {
+            data.durationTime = closing.delayCloseTime;
+            closing.CloseMesh();
+            return;
+        }
+
+        data.isScraped = true;
+        GiveBack(data, data.effectTrans);
+        data.effectTrans = null;
+        onDestroyEffect?.Invoke(data.key, data.effectId);
+    }
+
+    private static void GiveBack(EffectData data, Transform? effectTrans)
+    {
+        if (data.loadTask is null) Facade.GetManager<ResourcesManager>().DespawnGameObject(effectTrans.OrNull()?.GameObject);
+        data.loadTask?.Destroy();
+        data.loadTask = null;
+    }
+
+    // ---- Each frame ------------------------------------------------------------------------------------------
+
+    protected override void OnLateFrame()
+    {
+        if (effects.Count > 0) effects.RemoveAll(static one => one.isScraped);
+        if (!modelRoot || !positionRoot) return;
+        if (modelRoot.Version != modelRootVersion)
+        {
+            modelRootVersion = modelRoot.Version;
+            positionRoot.Position = modelRoot.Position;
+        }
+
+        for (int i = 0; i < effects.Count; i++)
+            if (!effects[i].isScraped && !(isInFrameFreeze && effects[i].freezeWithAnimator)) Advance(effects[i]);
+    }
+
+    private void Advance(EffectData data)
+    {
+        if (!data.isPlaying)
+        {
+            data.delayTime -= Time.DeltaTime;
+            if (data.delayTime <= 0) Begin(data);
+        }
+        else if (!data.isLoop || data.delayCloseEffect is { IsSetDelay: true, delayInnoreLoop: true })
+        {
+            data.durationTime -= Time.DeltaTime;
+            if (data.durationTime <= 0) DestroyEffect(data, isForceDestroy: false);
+        }
+    }
+
+    // ---- Those that are there --------------------------------------------------------------------------------
+
+    public Transform? GetEffect(long instanceId) => effects.Find(one => !one.isScraped && one.effectId == instanceId)?.effectTrans;
+
+    public Transform? GetEffectByKey(string key) => effects.Find(one => !one.isScraped && one.key == key)?.effectTrans;
 
     public void UpdateParticlesFlyInfo(long instanceId, LuaTable info)
     {
     }
 
-    protected override void OnLateFrame()
+    /// <summary>Hides those on the body.</summary>
+    public virtual void HideEffect() => SetVisible(false);
+
+    /// <summary>Shows those on the body again. What was left at a place stays hidden.</summary>
+    public virtual void ShowEffect() => SetVisible(true);
+
+    private void SetVisible(bool visible)
     {
-        if (!modelRoot || !positionRoot || modelRoot.Version == modelRootVersion) return;
-        modelRootVersion = modelRoot.Version;
-        positionRoot.Position = modelRoot.Position;
+        foreach (var one in effects)
+            if (one.effectTrans && IsOnBody(one.mountType) && !(visible && one.mountType == EffectMountType.Local)) one.effectTrans.GameObject.SetActive(visible);
     }
 
-    // ---- All of them -----------------------------------------------------------------------------------------
+    private static bool IsOnBody(EffectMountType type) =>
+        type is not (EffectMountType.World or EffectMountType.Camera or EffectMountType.FollowBoneHeight or EffectMountType.UICamera);
 
-    public virtual void HideEffect()
-    {
-    }
+    private int renderLevel = 1;
 
-    public virtual void ShowEffect()
-    {
-    }
-
+    /// <summary>At the way to and from level 3, what nobody uses is let go.</summary>
     public void SetEffectRenderLevel(int renderLevel)
     {
+        if (this.renderLevel != renderLevel && (this.renderLevel == 3 || renderLevel == 3)) Facade.GetManager<SpawnPool>().ClearUnusedPrefabPool();
+        this.renderLevel = renderLevel;
     }
 
+    // ---- Their entity goes -----------------------------------------------------------------------------------
+
+    /// <summary>The longest that one waits for them, in seconds.</summary>
+    private const float Patience = 5;
+
     /// <summary>How long those that are seen still last, in seconds.</summary>
-    public float GetShowEffectMaxDurationTime() => 0;
+    public float GetShowEffectMaxDurationTime()
+    {
+        float most = 0;
+        foreach (var one in effects)
+            if (!one.isScraped) most = MathF.Max(most, !one.isPlaying ? Patience : one.isLoop ? 0 : one.durationTime);
+        return MathF.Min(most, Patience);
+    }
 
     /// <summary>Leaves those that are seen where they are, when their entity goes.</summary>
     public void SetShowEffectParentToPositionRoot()
     {
+        isLeftBehind = true;
+        foreach (var one in effects)
+            if (one.effectTrans) LeaveBehind(one.effectTrans);
     }
 
-    public bool FrameFreeze(float duration) => true;
-
-    public void StartFrameFreeze()
+    private void LeaveBehind(Transform effectTrans)
     {
+        if (!positionRoot) return;
+        effectTrans.SetParent(positionRoot);
+        effectTrans.LocalScale = Vector3.One;
     }
 
-    public void StopFrameFreeze()
+    // ---- Hits stop them for a moment -------------------------------------------------------------------------
+
+    private bool isInFrameFreeze;
+    private Routine? frameFreezeRoutine;
+
+    public bool FrameFreeze(float duration)
     {
+        frameFreezeRoutine?.Stop();
+        if (IsActiveAndEnabled) frameFreezeRoutine = StartRoutine(Freeze(duration));
+        return true;
+    }
+
+    public void StartFrameFreeze() => isInFrameFreeze = true;
+
+    public void StopFrameFreeze() => isInFrameFreeze = false;
+
+    protected override void OnDisable() => StopFrameFreeze();
+
+    private IEnumerator Freeze(float duration)
+    {
+        StartFrameFreeze();
+        yield return new WaitSeconds(duration);
+        StopFrameFreeze();
     }
 }

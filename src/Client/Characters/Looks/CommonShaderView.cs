@@ -1,11 +1,29 @@
+using Engine.Graphics;
 using Engine.Rendering;
 using KX.Core;
+using KX.Manager;
+using Scripting;
 
 namespace KX.Game;
 
 /// <summary>The looks of one figure: its renderers get materials of their own, which light up, burn away and turn to glass.</summary>
+/// <remarks>This is about the first material of a renderer. What lies over it, such as a shadow, stays as it is.</remarks>
 public class CommonShaderView : EntityView
 {
+    private const string HighLight = "HIGH_LIGHT_ON";
+
+    /// <summary>Figures are drawn after the land that hides them, and their outlines through walls between the two.</summary>
+    private const int FigureQueue = 2460, PlainQueue = 2000, LastSolidQueue = 2900;
+
+    private static readonly Vector4 red = new(1, 0.125f, 0, 1), blue = new(0.125f, 0.25f, 1, 1);
+    private static bool cRed;
+
+    private readonly Dictionary<Renderer, materialData> selfRendererDic = [];
+    private readonly List<Renderer> renderers = [];
+    private readonly MaterialBlock tintBlock = new();
+    private highlightData? hldata;
+    private bool isDissolved, isTinted;
+
     public override string[] messages => ["HIGHLIGHT_MODEL", "PLAY_GLOW_EFFECT", "STOP_GLOW_EFFECT", "SLOWDOWN_MODEL"];
 
     public long entityID => entityId;
@@ -13,44 +31,155 @@ public class CommonShaderView : EntityView
     /// <summary>False for folk, who keep the materials that they share.</summary>
     public bool needRegisterRenderer { get; private set; }
 
+    private static RenderManager Manager => Facade.GetManager<RenderManager>();
+
+    private bool CanPlay => IsActiveAndEnabled && Transform.Parent && renderers.Count > 0;
+
     public void InitShaderView(long entityId, bool needRegister)
     {
-        (this.entityId, needRegisterRenderer) = (entityId, needRegister);
+        var known = selfRendererDic.Keys.ToArray();
         ClearShaderView();
+        (this.entityId, needRegisterRenderer) = (entityId, needRegister);
+        foreach (var renderer in known) RegisterRenderer(renderer);
     }
+
+    public override void OnMessage(IMessage message)
+    {
+        if (message.body is not LuaTable body) return;
+        message.handled = true;
+        if (message.name == "HIGHLIGHT_MODEL") PlayHighLight(body.Get("duration", 0.1f));
+        else if (message.name == "SLOWDOWN_MODEL") PlayUnusualState(body.Get("color", new Color(0.45f, 0.75f, 1)), body.Get("duration", 0.1f));
+    }
+
+    protected override void OnDestroy()
+    {
+        ClearShaderView();
+        base.OnDestroy();
+    }
+
+    // ---- Renderers -------------------------------------------------------------------------------------------
 
     /// <summary>Gives all renderers their own materials back and forgets them.</summary>
     public void ClearShaderView()
     {
+        foreach (var renderer in selfRendererDic.Keys.ToArray()) UnregisterRenderer(renderer);
     }
 
     public void RegisterRenderer(Renderer renderer)
     {
+        if (!renderer || selfRendererDic.ContainsKey(renderer) || CheckMoreMaterials(renderer) is not { } own) return;
+        if (!needRegisterRenderer)
+        {
+            if (own.RenderQueue <= LastSolidQueue) own.RenderQueue = FigureQueue;
+            selfRendererDic[renderer] = new materialData(own, own);
+            return;
+        }
+
+        var copy = Manager.GetMaterial(own);
+        if (own.RenderQueue <= LastSolidQueue) copy.RenderQueue = FigureQueue;
+        selfRendererDic[renderer] = new materialData(own, copy);
+        renderers.Add(renderer);
+        Dress(renderer);
     }
 
+    /// <summary>Gives a renderer back as it came.</summary>
     public void UnregisterRenderer(Renderer renderer)
     {
+        if (!selfRendererDic.Remove(renderer, out var skin)) return;
+        renderers.Remove(renderer);
+        if (renderer)
+        {
+            renderer.SharedMaterial = skin.oldMaterial;
+            renderer.SetBlock(null);
+        }
+
+        if (skin.newMaterial != skin.oldMaterial) Manager.OrNull()?.ReleaseMaterial(skin.newMaterial);
+        else if (skin.oldMaterial && skin.oldMaterial.RenderQueue <= LastSolidQueue) skin.oldMaterial.RenderQueue = PlainQueue;
+
+        // Whoever comes next begins whole.
+        if (renderers.Count == 0) (isDissolved, isTinted) = (false, false);
     }
+
+    /// <summary>The first material, if it is the one that shows the figure.</summary>
+    private static Material? CheckMoreMaterials(Renderer renderer) =>
+        renderer.SharedMaterial.OrNull() is { } first && (renderer.SharedMaterials.Length == 1 || first.HasProperty("_PBRTex")) ? first : null;
+
+    /// <summary>Puts on a renderer what the figure wears now.</summary>
+    private void Dress(Renderer renderer)
+    {
+        if (!renderer || !selfRendererDic.TryGetValue(renderer, out var skin)) return;
+        skin.newMaterial.SetKeyword(HighLight, hldata is { playing: true });
+        renderer.SharedMaterial = skin.newMaterial;
+        renderer.SetBlock(isTinted ? tintBlock : null);
+        if (isDissolved) Manager.ChangeToDissolveMaterial(skin.oldMaterial, renderer);
+        else if (isTinted) Manager.ChangeToSpecialStateMaterial(skin.oldMaterial.Name, renderer);
+    }
+
+    private void DressAll()
+    {
+        foreach (var renderer in renderers) Dress(renderer);
+    }
+
+    // ---- Looks that last a while -----------------------------------------------------------------------------
 
     /// <summary>Burns the figure away, or back.</summary>
     public void PlayDissolve(float duration, bool revert)
     {
+        if (!CanPlay) return;
+        isDissolved = true;
+        DressAll();
+        Manager.AddToDissolveList(new dissolveData(duration, revert, renderers, cRed ? red : blue)
+        {
+            over = () =>
+            {
+                isDissolved = !revert;
+                if (revert) DressAll();
+            },
+        });
+        cRed = !cRed;
     }
 
     public void PlayHighLight(float duration)
     {
+        if (!CanPlay || hldata is { playing: true }) return;
+        hldata = new highlightData(duration, renderers) { over = DressAll };
+        Manager.AddToHighLightList(hldata);
+        DressAll();
     }
 
     /// <summary>Tints the figure for a while.</summary>
     public void PlayUnusualState(Color color, float time)
     {
+        if (!CanPlay || isTinted) return;
+        isTinted = true;
+        tintBlock.SetColor("_Color", color);
+        DressAll();
+        Manager.AddToUnusualStateList(new specialStateData(time, renderers)
+        {
+            over = () =>
+            {
+                isTinted = false;
+                DressAll();
+            },
+        });
     }
 
+    // ---- Looks that stay -------------------------------------------------------------------------------------
+
+    /// <summary>Lets the figure show through walls.</summary>
     public void PlayXRay(bool enable)
     {
+        foreach (var (renderer, skin) in selfRendererDic)
+        {
+            if (!renderer || !needRegisterRenderer) continue;
+            if (enable) Manager.ChangeToXRayShader(skin.oldMaterial, skin.newMaterial, renderer);
+            else (skin.newMaterial.Shader, skin.newMaterial.RenderQueue) = (skin.oldMaterial.Shader, FigureQueue);
+        }
     }
 
     public void PlayTransparent(bool enable)
     {
+        foreach (var (renderer, skin) in selfRendererDic)
+            if (renderer && needRegisterRenderer) Manager.ChangeToTransparentShader(skin.oldMaterial, skin.newMaterial, renderer, enable);
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using KX.Core;
 using KX.Utility;
 
@@ -29,13 +30,10 @@ public class ShaderView : View
         PrefsUtil.SetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, ShadowReciveDistance);
     }
 
-    // ---- The whole world darkens -----------------------------------------------------------------------------
+    // ---- The whole world darkens, and figures stand out from it ----------------------------------------------
 
-    public static void EnableGlobalDarkWorld(bool active)
-    {
-    }
+    public static void EnableGlobalDarkWorld(bool active) => ShaderGlobals.SetKeyword("_DARKWORLD_ON", active);
 
-    public static void ChangeGlobalDardWorldValue(float value)
-    {
-    }
+    /// <param name="value">How much light is left: 1 leaves all.</param>
+    public static void ChangeGlobalDardWorldValue(float value) => ShaderGlobals.SetFloat("_DarkWorldScale", value);
 }

@@ -1,75 +1,232 @@
+using Engine.Animation;
+using Engine.Rendering;
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
 
 /// <summary>Shows what a figure carries: weapons on the back and in the hand, wings, a pet.</summary>
-public class EquipModelLoader(Figure figure)
+public class EquipModelLoader
 {
-    internal Figure Figure { get; } = figure;
+    private const int Places = 5;
+    private const string TAG = "EquipModelLoader", HP_SPECIAL_MOUNTPOINT = "HP_special_mountpoint", SKILL_LAYER = "SkillLayer", SKILL_BREAK_TRIGGER = "skill_break";
 
-    /// <param name="equips">Null takes everything away.</param>
-    public void InitEquipsModel(LuaTable? equips)
+    private readonly Figure figure;
+    private readonly Place[] places;
+    private IModelOwner? owner;
+    private bool isVisible = true;
+
+    public EquipModelLoader(Figure figure)
     {
+        this.figure = figure;
+        places = new Place[Places];
+        for (int i = 0; i < Places; i++)
+        {
+            var place = places[i] = new Place();
+            place.First = new ModelSlot<EquipModelLoadTask>(figure, model => Attach(place, model), Paint);
+            place.Second = new ModelSlot<EquipModelLoadTask>(figure, model => Attach(place, model), Paint);
+        }
     }
+
+    private enum Hold
+    {
+        Normal,
+        Skill,
+        Special,
+    }
+
+    /// <param name="equips">One table for each place; those left out stay as they are. Null takes everything away.</param>
+    public void InitEquipsModel(LuaTable? equips, IModelOwner owner)
+    {
+        this.owner = owner;
+        if (equips?.Get("inCombat", false) == true) places[0].IsActive = places[1].IsActive = true;
+        int scrollLayer = equips?.Get("scrollLayer", 0) ?? 0, count = Math.Min(equips?.Length ?? Places, Places);
+        for (int i = 0; i < count; i++)
+        {
+            var table = equips?.Get<LuaTable>(i + 1);
+            if (equips is not null && table is null) GameLog.LogError(TAG, "Equip luaTable null!");
+            var equip = table is null ? null : Equip.Read(table, scrollLayer);
+            Want(places[i].First, equip);
+            Want(places[i].Second, equip?.Second);
+            Hang(places[i]);
+        }
+    }
+
+    public void DestroyAllModel()
+    {
+        foreach (var place in places)
+        {
+            place.First.Retire();
+            place.Second.Retire();
+        }
+    }
+
+    public GameObject? GetEquipWeaponObj(int equipId) => Find(equipId)?.First.Shown?.modelObj.OrNull();
+
+    /// <summary>A point of the weapon itself.</summary>
+    public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => FindPoint(GetEquipWeaponObj(equipId).OrNull()?.Transform, equipBoneName);
+
+    private Place? Find(int equipId) => (uint)equipId < Places ? places[equipId] : null;
+
+    /// <summary>The same model stays and only takes up what else has changed.</summary>
+    private static void Want(ModelSlot<EquipModelLoadTask> slot, Equip? equip)
+    {
+        if (slot.Wanted is not { } known || known.Equip.modelId != equip?.modelId)
+        {
+            slot.Want(equip is null ? null : new EquipModelLoadTask(equip));
+            return;
+        }
+
+        known.Equip = equip;
+        if (slot.Shown == known) slot.Repaint();
+    }
+
+    private bool Attach(Place place, EquipModelLoadTask model)
+    {
+        model.modelObj!.Transform.ChangeLayersRecursively(figure.Root.Layer);
+        Hang(place);
+        return true;
+    }
+
+    private static void Paint(EquipModelLoadTask model, Renderer renderer)
+    {
+        var equip = model.Equip;
+        if (equip.IsAlive) return;
+        Facade.GetManager<RenderManager>().ChangeIntensifyMaterial(
+            renderer, 0, equip.modelId, "", equip.intensifyLv, equip.quality, true, equip.scrollLayer, equip.addCount, equip.isSpecial, null, false);
+    }
+
+    // ---- Where it hangs --------------------------------------------------------------------------------------
 
     /// <summary>In the hand, or where it hangs at rest.</summary>
     public void ChangeEquipState(int equipId, bool active)
     {
+        if (Find(equipId) is not { } place) return;
+        place.IsActive = active;
+        Hang(place);
     }
 
-    public void SkillChangeEquipInfo(int equipId, bool state)
-    {
-    }
+    public void SkillChangeEquipInfo(int equipId, bool state) => Change(equipId, Hold.Skill, state);
 
-    public void SkillChangeEquipSpecialMountPoint(int equipId, bool state)
-    {
-    }
+    public void SkillChangeEquipSpecialMountPoint(int equipId, bool state) => Change(equipId, Hold.Special, state);
 
     public void SetEquipVisible(int equipId, bool active)
     {
+        if (Find(equipId) is not { } place) return;
+        place.IsVisible = active;
+        Hang(place);
     }
 
     public void SetModelVisible(bool visible)
     {
+        isVisible = visible;
+        HangAll();
     }
 
-    public GameObject? GetEquipWeaponObj(int equipId) => null;
-
-    public Transform? GetEquipBoneTransformByWeaponId(int equipId, string equipBoneName) => null;
-
-    public void DestroyAllModel()
+    /// <summary>Whether one rides decides, too.</summary>
+    public void HangAll()
     {
+        foreach (var place in places) Hang(place);
+    }
+
+    /// <summary>Comes to the place of a skill; after that it goes to where that skill leaves it.</summary>
+    private void Change(int equipId, Hold hold, bool state)
+    {
+        if (Find(equipId) is not { First.Shown: { } model } place) return;
+        var points = hold == Hold.Skill ? model.Equip.Skill : model.Equip.Special;
+        place.Hold = state ? hold : Hold.Normal;
+        Hang(place, model, state ? points.Active : points.Inactive);
+    }
+
+    private void Hang(Place place)
+    {
+        if (place.First.Shown is { } first) Hang(place, first, PointOf(place, first.Equip));
+        if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip));
+    }
+
+    private string PointOf(Place place, Equip equip)
+    {
+        var points = owner is not null && !equip.isWing && Saddle.IsRiding(owner) ? equip.Riding : place.Hold switch
+        {
+            Hold.Skill => equip.Skill,
+            Hold.Special => equip.Special,
+            _ => equip.Normal,
+        };
+        return place.IsActive ? points.Active : points.Inactive;
+    }
+
+    private void Hang(Place place, EquipModelLoadTask model, string point)
+    {
+        if (model.modelObj.OrNull()?.Transform is not { } piece) return;
+        var bone = place.Hold == Hold.Special ? FindPoint(figure.Bones.GetBone(HP_SPECIAL_MOUNTPOINT), point) : null;
+        bone ??= figure.Bones.GetBone(point);
+        if (!bone && point.Length > 0) GameLog.LogError(TAG, $"Bone {point} not found!,equipId:{Array.IndexOf(places, place)},modelId:{model.Equip.modelId}");
+        piece.SetParent(bone.OrNull() ?? figure.Root.Transform, keepWorldPlacement: false);
+        piece.ResetValue();
+        piece.GameObject.SetActive(bone && isVisible && place.IsVisible);
+        if (FindPoint(piece, point) is { } offset)
+            (piece.LocalScale, piece.LocalRotation, piece.LocalPosition) = (offset.LocalScale, offset.LocalRotation, offset.LocalPosition);
+        if (model.Equip.isWing) BindWing(piece.GetComponent<Animator>());
+    }
+
+    private void BindWing(Animator? animator)
+    {
+        if (owner is null || !animator || owner.wingAnim == animator) return;
+        owner.wingAnim = animator;
+        owner.CallLua("initWingAnimator", LuaValue.From(animator));
+    }
+
+    private static Transform? FindPoint(Transform? root, string name)
+    {
+        if (!root || name.Length == 0) return null;
+        return root.GameObject.Name == name ? root : root.FindNearest(name);
     }
 
     // ---- Weapons that move by themselves ---------------------------------------------------------------------
 
-    public bool JudgeHaveWeaponAnimator() => false;
+    public bool JudgeHaveWeaponAnimator() => AnimatorOf(0) || AnimatorOf(1);
 
     public void PlayWeaponSkillAnim(string animName, int equipId, float transition, float speed)
     {
+        if (AnimatorOf(equipId) is not { Parameters.Count: > 0 } animator) return;
+        animator.Speed = speed;
+        animator.Play(animName, animator.GetLayerIndex(SKILL_LAYER), transition);
     }
 
     public void BreakWeaponSkillAnim()
     {
+        for (int i = 0; i < 2; i++) PlayWeaponSkillAnim("empty", i, 0, 1);
     }
 
     public void StopWeaponSkillAnim()
     {
+        for (int i = 0; i < 2; i++)
+        {
+            if (AnimatorOf(i) is not { } animator) continue;
+            animator.Speed = 1;
+            animator.SetTrigger(SKILL_BREAK_TRIGGER);
+        }
     }
 
-    public void SetWeaponAnimTrigger(string paramName, int equipId)
-    {
-    }
+    public void SetWeaponAnimTrigger(string paramName, int equipId) => AnimatorOf(equipId)?.SetTrigger(paramName);
 
-    public void SetWeaponAnimFloat(string paramName, float value, int equipId)
-    {
-    }
+    public void SetWeaponAnimFloat(string paramName, float value, int equipId) => AnimatorOf(equipId)?.SetFloat(paramName, value);
 
-    public void SetWeaponAnimInt(string paramName, int value, int equipId)
-    {
-    }
+    public void SetWeaponAnimInt(string paramName, int value, int equipId) => AnimatorOf(equipId)?.SetInt(paramName, value);
 
-    public void SetWeaponAnimBool(string paramName, bool value, int equipId)
+    public void SetWeaponAnimBool(string paramName, bool value, int equipId) => AnimatorOf(equipId)?.SetBool(paramName, value);
+
+    private Animator? AnimatorOf(int equipId) => Find(equipId)?.First.Shown?.weaponAnimator.OrNull();
+
+    /// <summary>What is carried in one place, and its like in the other hand.</summary>
+    private sealed class Place
     {
+        public ModelSlot<EquipModelLoadTask> First = null!;
+        public ModelSlot<EquipModelLoadTask> Second = null!;
+        public bool IsActive;
+        public bool IsVisible = true;
+        public Hold Hold;
     }
 }

@@ -1,14 +1,17 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Utility;
 
 namespace KX.Game;
 
 /// <summary>A place on a figure that shows one model, or nothing.</summary>
 /// <param name="attach">Hangs the object of a model where it belongs. False when there is no such place: then it goes back.</param>
-public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : PrefabLoadTask
+/// <param name="paint">Gives it the materials that it shall have in place of its own.</param>
+public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
-    private readonly List<Material?[]> materials = [];
+    private readonly List<Material?[]> ownMaterials = [];
+    private readonly ModelOtherMaterial others = new();
     private bool isHidden;
 
     public T? Shown { get; private set; }
@@ -16,8 +19,7 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : 
     /// <summary>What is shown, or on its way.</summary>
     public T? Wanted { get; private set; }
 
-    /// <summary>What the figure's looks work on: the renderers that say what they are.</summary>
-    public IReadOnlyList<Renderer> Renderers => renderers;
+    public bool IsOnePiece => renderers.Count == 1;
 
     /// <summary>Shows another model, or nothing, when its turn in the figure's queue comes. The last wish counts.</summary>
     public void Want(T? model)
@@ -42,6 +44,58 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : 
         Clear();
     }
 
+    /// <summary>The figure is gone for good.</summary>
+    public void Dispose()
+    {
+        Retire();
+        others.Dispose();
+    }
+
+    // ---- Looks -----------------------------------------------------------------------------------------------
+
+    /// <summary>Paints the model anew, since its description has changed.</summary>
+    public void Repaint()
+    {
+        Undress();
+        Dress();
+    }
+
+    /// <summary>Lays a material over whatever is shown here from now on.</summary>
+    public void AddOtherMat(string matResPath)
+    {
+        if (others.AddOtherMat(matResPath) is not { } material) return;
+        foreach (var renderer in renderers) renderer.OrNull()?.AddMaterial(material);
+    }
+
+    public void RemoveOtherMat(string matResPath)
+    {
+        if (others.RemoveOtherMat(matResPath) is not { } material) return;
+        foreach (var renderer in renderers) renderer.OrNull()?.RemoveMaterialByName(material.Name);
+    }
+
+    private void Dress()
+    {
+        foreach (var renderer in renderers)
+        {
+            if (!renderer) continue;
+            paint?.Invoke(Shown!, renderer);
+            foreach (var other in others.Materials) renderer.AddMaterial(other);
+            figure.Looks.RegisterRenderer(renderer);
+        }
+    }
+
+    private void Undress()
+    {
+        for (int i = 0; i < renderers.Count; i++)
+        {
+            if (!renderers[i]) continue;
+            figure.Looks.UnregisterRenderer(renderers[i]);
+            renderers[i].SharedMaterials = ownMaterials[i];
+        }
+    }
+
+    // ---- Coming and going ------------------------------------------------------------------------------------
+
     private void ClearUnwanted()
     {
         if (Wanted is null) Clear();
@@ -59,37 +113,27 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach) where T : 
         }
 
         Clear();
-        if (!model.modelObj || !Wear(model))
+        Shown = model;
+        if (!model.modelObj || !attach(model))
         {
             Retire();
-            model.Destroy();
+            return;
         }
-    }
 
-    private bool Wear(T model)
-    {
-        Shown = model;
-        model.modelObj!.GetComponentsInChildren(renderers, includeInactive: true);
+        model.modelObj.GetComponentsInChildren(renderers, includeInactive: true);
         renderers.RemoveAll(static renderer => !renderer.Enabled || renderer.GetComponent<MeshRenderInfo>() is not { meshType: not MeshRType.None });
-        foreach (var renderer in renderers) materials.Add(renderer.SharedMaterials);
-        if (!attach(model)) return false;
-        foreach (var renderer in renderers) figure.Looks.RegisterRenderer(renderer);
+        foreach (var renderer in renderers) ownMaterials.Add(renderer.SharedMaterials);
+        Dress();
         if (isHidden) Hide(true);
-        return true;
     }
 
     private void Clear()
     {
-        for (int i = 0; i < renderers.Count; i++)
-        {
-            if (!renderers[i]) continue;
-            figure.Looks.UnregisterRenderer(renderers[i]);
-            renderers[i].SharedMaterials = materials[i];
-            renderers[i].GameObject.SetActive(true);
-        }
-
+        Undress();
+        foreach (var renderer in renderers) renderer.OrNull()?.GameObject.SetActive(true);
         renderers.Clear();
-        materials.Clear();
+        ownMaterials.Clear();
+        Shown?.modelObj.OrNull()?.SetActive(true);
         Shown?.Destroy();
         Shown = null;
     }

@@ -1,5 +1,6 @@
 using Engine.Rendering;
 using KX.Core;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
@@ -12,6 +13,7 @@ public class ModelView : EntityView
 
     private Figure figure = null!;
     private ModelDescription? wanted;
+    private ModelView? ridden;
 
     [Exposed] public override string[] messages => ["MODEL_CHANGED", "CHANGE_EQUIPS_MODEL"];
 
@@ -70,7 +72,11 @@ public class ModelView : EntityView
         };
     }
 
-    public void SetEntityId(long id) => entityId = id;
+    public void SetEntityId(long id)
+    {
+        entityId = id;
+        if (shaderView) shaderView.InitShaderView(id, shaderView.needRegisterRenderer);
+    }
 
     public override void OnMessage(IMessage message)
     {
@@ -122,7 +128,7 @@ public class ModelView : EntityView
     {
         if (entity is null || equipsModel is null) return;
         modelLoader!.PushAction(() => eventStartTask?.Invoke());
-        equipsModel.InitEquipsModel(isAvatarModel || equipsInfo?.Get("needEquipModel", false) == true ? equipsInfo : null);
+        equipsModel.InitEquipsModel(isAvatarModel || equipsInfo?.Get("needEquipModel", false) == true ? equipsInfo : null, entity);
         modelLoader.PushAction(() => eventFinishTask?.Invoke());
     }
 
@@ -154,12 +160,11 @@ public class ModelView : EntityView
         return [.. (type == 0 ? PartKeys : [PartKeys[type - 1]]).Select(avatarModel.GetModelObj)];
     }
 
-    protected override void OnFrame() => simpleModel?.Update();
-
     protected override void OnDestroy()
     {
         base.OnDestroy();
         DestroyAllModel();
+        simpleModel?.OnDestroy();
     }
 
     // ---- Visibility and looks --------------------------------------------------------------------------------
@@ -288,16 +293,71 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void HangMount(LuaTable? mountProxy)
     {
+        if (mountProxy is null)
+        {
+            Dismount();
+            return;
+        }
+
+        var mount = mountProxy.Get<IModelOwner>("eModel");
+        string hang = mountProxy.Get("hangHp", "");
+        if (mount is null || hang.Length == 0)
+        {
+            GameLog.LogError("模型实体 eModel，或挂点 hangHp 不存在！！！");
+            return;
+        }
+
+        if (mount.GetBone(hang) is not { } seat || skeletonView.OrNull()?.GetBone(hang) is not { } rider) return;
+        Dismount();
+        ridden = mount.modelView;
+        if (ridden) ridden.eventSkeletonUnload += OnMountGoes;
+        mount.Transform.SetParent(modelRoot);
+        mount.Transform.ChangeLayersRecursively(GameObject.Layer);
+        mount.Transform.ResetValue();
+        mount.positionAgent.ResetValue();
+        Seat(rider, seat);
     }
 
     [Exposed]
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
+        if (!Dismount() || mountProxy?.Get<IModelOwner>("eModel") is not { } mount) return;
+        mount.Transform.SetParent(mountProxy.Get<Transform>("entityRoot"));
     }
 
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
     [Exposed]
     public virtual void ChangeMountHang(IModelOwner mount, int changekey)
     {
+        if (!skeletonView.OrNull()?.skeletonRoot || !modelRoot) return;
+        string idle = mount.GetField("hangHp", ""), run = mount.GetField("runHangHp", "");
+        if (idle.Length == 0 || run.Length == 0)
+        {
+            GameLog.LogError($"坐骑挂点不存在.... mountId:{mount.GetField("mountId", 0)},modelId:{mount.GetField("modelId", 0)},idlehang:{idle},runhang:{run}");
+            return;
+        }
+
+        if (entity is not null && !Saddle.IsRiding(entity)) return;
+        if (mount.GetBone(changekey == 1 ? run : idle) is { } seat && skeletonView!.GetBone(idle) is { } rider) Seat(rider, seat);
+    }
+
+    private void Seat(Transform rider, Transform seat)
+    {
+        Saddle.Seat(skeletonView!.skeletonRoot!, rider, seat);
+        equipsModel?.HangAll();
+    }
+
+    /// <summary>The rider hangs on its bones, and would be gone with them.</summary>
+    private void OnMountGoes() => Dismount();
+
+    private bool Dismount()
+    {
+        if (ridden) ridden.eventSkeletonUnload -= OnMountGoes;
+        ridden = null;
+        if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton || !modelRoot) return false;
+        skeleton.SetParent(modelRoot);
+        skeleton.ResetValue();
+        equipsModel?.HangAll();
+        return true;
     }
 }

@@ -5,6 +5,9 @@ namespace KX.Game;
 /// <summary>Seats riders.</summary>
 public static class Saddle
 {
+    /// <summary>Scripts say it as a number or as a yes.</summary>
+    public static bool IsRiding(IModelOwner rider) => rider.GetField("isRide", false) || rider.GetField("isRide", 0) > 0;
+
     /// <summary>Hangs a rider's skeleton on a bone of the mount, turned and moved so that his own bone comes to lie on it.</summary>
     public static void Seat(Transform skeletonRoot, Transform riderBone, Transform mountBone)
     {

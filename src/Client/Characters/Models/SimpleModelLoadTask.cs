@@ -5,7 +5,8 @@ namespace KX.Game;
 /// <summary>Gets the model of one piece that a description asks for.</summary>
 public sealed class SimpleModelLoadTask(ModelDescription model) : PrefabLoadTask(PathOf(model), NameOf(model), null)
 {
-    public ModelDescription Model { get; } = model;
+    /// <summary>May change as long as the model stays the same.</summary>
+    public ModelDescription Model { get; set; } = model;
 
     public override string ToString() => $"modelLoadTask {{ modelId={Model.modelId} subId={Model.modelSubId} }}";
 

@@ -7,6 +7,8 @@ namespace KX.Game;
 /// <summary>Shows a model that is one piece with its own skeleton: creatures, folk, things.</summary>
 public class SimpleModelLoader
 {
+    private const float BurnSeconds = 2;
+
     private readonly Figure figure;
     private readonly AnimatorLoader animatorLoader;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
@@ -17,7 +19,7 @@ public class SimpleModelLoader
     public SimpleModelLoader(Figure figure)
     {
         this.figure = figure;
-        slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach);
+        slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
         animatorLoader = figure.Root.GetOrAddComponent<AnimatorLoader>();
         animatorLoader.Initialize();
     }
@@ -30,7 +32,16 @@ public class SimpleModelLoader
     /// <summary>Queues the model, its controller, and the news that its skeleton is there.</summary>
     public void OnModelChanged(ModelDescription model)
     {
-        if (!model.IsSameModelAs(slot.Wanted?.Model)) slot.Want(new SimpleModelLoadTask(model));
+        if (slot.Wanted is { } known && model.IsSameModelAs(known.Model))
+        {
+            known.Model = model;
+            if (model.isUI && slot.Shown == known) slot.Repaint();
+        }
+        else
+        {
+            slot.Want(new SimpleModelLoadTask(model));
+        }
+
         if (!model.noAnim) animatorLoader.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
         figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
     }
@@ -60,12 +71,22 @@ public class SimpleModelLoader
         slot.Retire();
     }
 
+    /// <summary>The figure is gone for good.</summary>
+    public void OnDestroy()
+    {
+        DestroyAllModel();
+        slot.Dispose();
+        foreach (var lei in xifengci_Leis) lei.OrNull()?.Dispose();
+        xifengci_Leis.Clear();
+    }
+
     private bool Attach(SimpleModelLoadTask model)
     {
         var skeleton = model.modelObj!.Transform;
         skeleton.SetParent(figure.Root.Transform, keepWorldPlacement: false);
         skeleton.ResetValue();
         skeleton.GameObject.SetActive(true);
+        if (model.Model.isUI) skeleton.ChangeLayersRecursively(figure.Root.Layer);
         figure.Bones.Init(skeleton);
         animatorLoader.animatorController = skeleton.GetComponentInChildren<Animator>();
         xifengci_Leis.RemoveAll(static lei => !lei);
@@ -75,13 +96,11 @@ public class SimpleModelLoader
 
     // ---- Looks -----------------------------------------------------------------------------------------------
 
-    public void AddOtherMat(string matResPath)
-    {
-    }
+    public void AddOtherMat(string matResPath) => slot.AddOtherMat(matResPath);
 
-    public void RemoveOtherMat(string matResPath)
-    {
-    }
+    public void RemoveOtherMat(string matResPath) => slot.RemoveOtherMat(matResPath);
+
+    private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelPaint.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
     /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
@@ -98,12 +117,5 @@ public class SimpleModelLoader
     }
 
     /// <summary>Burns a dead creature away.</summary>
-    public void ShowMonsterDeadEffect()
-    {
-    }
-
-    /// <summary>Goes on burning; the view calls it every frame.</summary>
-    public void Update()
-    {
-    }
+    public void ShowMonsterDeadEffect() => figure.Looks.PlayDissolve(BurnSeconds, revert: false);
 }

@@ -3,6 +3,9 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
+/// <summary>What a renderer wears by its template, and the copy of it that is the figure's own.</summary>
+public readonly record struct materialData(Material oldMaterial, Material newMaterial);
+
 /// <summary>Renderers that dissolve, or come back from it.</summary>
 public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 color)
 {
@@ -15,6 +18,9 @@ public struct dissolveData(float dur, bool rev, List<Renderer> rrs, Vector4 colo
     public float percent;
     public Vector4 dissolveColor = color;
     public List<Renderer> renderers = rrs;
+
+    /// <summary>The figure sees to what it wears then.</summary>
+    public Action? over;
 }
 
 /// <summary>Renderers that light up, as after a hit.</summary>
@@ -26,23 +32,20 @@ public sealed class highlightData(float dur, List<Renderer> rrs)
     public float percent;
     public bool playing;
     public List<Renderer> renderers = rrs;
+
+    /// <inheritdoc cref="dissolveData.over"/>
+    public Action? over;
 }
 
-/// <summary>Renderers that are tinted for a while, with what they wore before.</summary>
-public struct specialStateData
+/// <summary>Renderers that are tinted for a while.</summary>
+public struct specialStateData(float dur, List<Renderer> rrs)
 {
-    public Color originColor;
-    public Color newColor;
-    public float duration;
+    public float duration = dur;
 
     /// <summary>Seconds that have passed.</summary>
     public float percent;
-    public List<Renderer> renderers;
-    public Material?[] originMaterials;
+    public List<Renderer> renderers = rrs;
 
-    public specialStateData(float dur, Color col, Color oldcol, List<Renderer> rrs)
-    {
-        (duration, newColor, originColor, renderers) = (dur, col, oldcol, rrs);
-        originMaterials = rrs.ConvertAll(static renderer => renderer.OrNull()?.SharedMaterial).ToArray();
-    }
+    /// <inheritdoc cref="dissolveData.over"/>
+    public Action? over;
 }

@@ -25,12 +25,17 @@ public partial class RenderManager
             materials = renderer.SharedMaterials;
             int baseCount = GetMatrialCount(physiqueId, modelId, key, isUI);
             var names = GetMatrialName(physiqueId, modelId, key, isUI);
-            renderer.SharedMaterials = physiqueId != 0
+            var enhanced = physiqueId != 0
                 ? LoadBodyMaterials(names, physiqueId, modelId, key, $"Character/{physiqueId}/{modelId}/materials", intensifyLv, quality, baseCount, addCount, isSpecial, otherMaterials)
                 : LoadWeaponMaterials(names, $"Item/{modelId}/materials", baseCount, intensifyLv, quality, isSpecial);
+
+            // A part for which nobody has made one keeps what it came with.
+            for (int i = 0; i < enhanced.Length && i < materials.Length; i++) enhanced[i] = enhanced[i].OrNull() ?? materials[i];
+            renderer.SharedMaterials = enhanced;
         }
 
-        ChangeEquipShader(renderer.Materials, scrollLayer);
+        // Only what is cut off, or was, needs materials of its own.
+        if (scrollLayer is 1 or 2 || renderer.SharedMaterial.OrNull()?.GetFloat("_Stencil") > 0) ChangeEquipShader(renderer.Materials, scrollLayer);
     }
 
     public static void ChangeEquipShader(Material?[] materials, int scrollLayer)
@@ -115,7 +120,9 @@ public partial class RenderManager
     private static Material? LoadMaterial(string basePath, string baseName, int level, bool isLoadExcellentMaterial)
     {
         string name = isLoadExcellentMaterial ? $"{baseName}_zy" : $"{baseName}_{level}";
-        var material = Facade.GetManager<ResourcesManager>().LoadAsset($"{basePath}/{name}.mat").asset as Material;
+        var resources = Facade.GetManager<ResourcesManager>();
+        if (!resources.HasAsset($"{basePath}/{name}.mat")) return null;
+        var material = resources.LoadAsset($"{basePath}/{name}.mat").asset as Material;
         if (material && !isLoadExcellentMaterial) material!.Name = name;
         return material;
     }

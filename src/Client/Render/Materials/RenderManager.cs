@@ -59,8 +59,16 @@ public partial class RenderManager : View
     {
         string key = src.InstanceId.ToString(CultureInfo.InvariantCulture);
         if (materialsDic.TryGetValue(key, out var free))
+        {
             while (free.TryDequeue(out var copy))
-                if (copy) return copy;
+            {
+                if (!copy) continue;
+                copy.Shader = src.Shader;
+                copy.CopyFrom(src);
+                return copy;
+            }
+        }
+
         return new Material(src) { Name = key };
     }
 
@@ -73,7 +81,13 @@ public partial class RenderManager : View
 
     // ---- Looks that last a while -----------------------------------------------------------------------------
 
-    public void AddToDissolveList(dissolveData data) => dissolveList.Add(data);
+    /// <summary>Takes the place of what these renderers went through before.</summary>
+    public void AddToDissolveList(dissolveData data)
+    {
+        dissolveList.RemoveAll(running => ReferenceEquals(running.renderers, data.renderers));
+        dissolveList.Add(data);
+        ShowDissolve(data);
+    }
 
     public void AddToHighLightList(highlightData data)
     {
@@ -83,7 +97,7 @@ public partial class RenderManager : View
 
     public bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
 
-    /// <summary>Takes up a tint, unless the same renderers are tinted already: their first materials are the ones to come back to.</summary>
+    /// <summary>Takes up a tint, unless the same renderers are tinted already.</summary>
     public void AddToUnusualStateList(specialStateData data)
     {
         if (!CheckUnusualPlaying(data)) specialStateList.Add(data);
@@ -115,15 +129,21 @@ public partial class RenderManager : View
     private void AdvanceDissolve(int index, float seconds)
     {
         var data = dissolveList[index];
-        if (data.duration <= data.percent)
+        if (data.percent >= data.duration)
         {
             dissolveList.RemoveAt(index);
+            data.over?.Invoke();
             return;
         }
 
         data.percent += seconds;
         dissolveList[index] = data;
-        float gone = data.percent / data.duration;
+        ShowDissolve(data);
+    }
+
+    private void ShowDissolve(in dissolveData data)
+    {
+        float gone = data.percent < data.duration ? data.percent / data.duration : 1;
         globalBlock.SetFloat(dissolveID, data.revert ? 1 - gone : gone);
         globalBlock.SetColor(dissolveColorID, (Color)data.dissolveColor);
         foreach (var renderer in data.renderers)
@@ -133,32 +153,29 @@ public partial class RenderManager : View
     private void AdvanceHighlight(int index, float seconds)
     {
         var data = highLightList[index];
-        if (data.duration > data.percent)
+        if (data.percent < data.duration)
         {
             data.percent += seconds;
             return;
         }
 
-        foreach (var renderer in data.renderers) renderer.OrNull()?.SharedMaterial.OrNull()?.DisableKeyword("HIGH_LIGHT_ON");
         data.playing = false;
         highLightList.RemoveAt(index);
+        data.over?.Invoke();
     }
 
     private void AdvanceTint(int index, float seconds)
     {
         var data = specialStateList[index];
-        if (data.duration > data.percent)
+        if (data.percent < data.duration)
         {
             data.percent += seconds;
             specialStateList[index] = data;
             return;
         }
 
-        // Parts may have come or gone meanwhile: those that came later never wore anything else.
-        int count = Math.Min(data.renderers.Count, data.originMaterials.Length);
-        for (int i = 0; i < count; i++)
-            if (data.renderers[i]) data.renderers[i].SharedMaterial = data.originMaterials[i];
         specialStateList.RemoveAt(index);
+        data.over?.Invoke();
     }
 
     // ---- What they wear meanwhile ----------------------------------------------------------------------------
@@ -188,8 +205,9 @@ public partial class RenderManager : View
     /// <summary>Lets a figure show through walls, if its shader has a form for that.</summary>
     public void ChangeToXRayShader(Material material, Material? newmaterial, Renderer renderer)
     {
-        if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
+        if (FindVariant(material, "_XRay", xRayShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } worn) return;
         worn.Shader = shader;
+        worn.SetTag("RenderType", "");
         worn.RenderQueue = XRayQueue;
     }
 
@@ -201,7 +219,7 @@ public partial class RenderManager : View
             return;
         }
 
-        if (FindVariant(material, "_Transparent", transparentShaderDic) is not { } shader || renderer.SharedMaterial.OrNull() is not { } worn) return;
+        if (FindVariant(material, "_Transparent", transparentShaderDic) is not { } shader || (newmaterial.OrNull() ?? renderer.SharedMaterial.OrNull()) is not { } worn) return;
         worn.Shader = shader;
         worn.SetTag("RenderType", "Transparent");
     }

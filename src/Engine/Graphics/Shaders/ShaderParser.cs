@@ -290,6 +290,10 @@ internal sealed class ShaderParser
             {
                 stage.Variants.AddRange(text["variants ".Length..].ToString().Split(' ', StringSplitOptions.RemoveEmptyEntries));
             }
+            else if (text.StartsWith("switches "))
+            {
+                stage.Switches.AddRange(text["switches ".Length..].ToString().Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            }
             else if (text.StartsWith("global "))
             {
                 stage.Globals.Add(GlobalValues.Declare(text["global ".Length..].ToString(), line));

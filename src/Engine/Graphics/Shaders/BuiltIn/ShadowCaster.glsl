@@ -1,4 +1,5 @@
 // Draws only the depth, for shadow maps. Surfaces step back by their slope, so that they don't shade themselves.
+// Whoever defines OWN_HOLES says with isHole() which places of the surface let the light through.
 
 colormask 0
 cull _Cull
@@ -14,6 +15,7 @@ code
 varyings
 {
     vec2 casterUv;
+    vec3 casterPlace;
 }
 
 vertex
@@ -24,6 +26,7 @@ vertex
         vec3 normal = normalToWorld(vertexNormal);
         float slope = 1.0 - clamp(dot(normal, _LightDirection.xyz), 0.0, 1.0);
         world += _LightDirection.xyz * _ShadowBias.x + normal * (slope * _ShadowBias.y);
+        casterPlace = vertexPosition;
         casterUv = vertexUv * _MainTex_ST.xy + _MainTex_ST.zw;
         gl_Position = toClip(world);
     }
@@ -35,6 +38,9 @@ fragment
     {
 #ifdef ALPHA_TEST_ON
         if (texture(_MainTex, casterUv).a * _Color.a < _Cutoff) discard;
+#endif
+#ifdef OWN_HOLES
+        if (isHole(casterPlace, casterUv)) discard;
 #endif
     }
 }

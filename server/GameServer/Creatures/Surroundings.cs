@@ -1,0 +1,8 @@
+using GameServer.Fights;
+using GameServer.Land;
+using GameServer.Loot;
+
+namespace GameServer.Creatures;
+
+/// <summary>What a creature lives in.</summary>
+internal sealed record Surroundings(World World, Ground Ground, Combat Combat, Drops Drops, FightNumbers Numbers);

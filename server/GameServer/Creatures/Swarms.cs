@@ -1,0 +1,57 @@
+using GameServer.Fights;
+using GameServer.Messages;
+
+namespace GameServer.Creatures;
+
+/// <summary>Crowds of small creatures. The server knows who of them lives; where they are is each game's own affair.</summary>
+internal sealed class Swarms(World world, Combat combat, FightNumbers numbers, float sight)
+{
+    /// <summary>Seconds between two looks at who sees them.</summary>
+    private const double Interval = 0.5;
+
+    private readonly Crowd[] all = [.. numbers.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Onlookers(world, new Vector2(kind.Home[0], kind.Home[1]), realm: 0, sight)))];
+    private double nextLook;
+
+    public void Update()
+    {
+        if (world.Now < nextLook) return;
+        nextLook = world.Now + Interval;
+        foreach (var crowd in all)
+        {
+            // They come back when nobody is there to see it.
+            if (crowd.Onlookers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.Returns) crowd.Fill();
+            if (crowd.Living.Count > 0) crowd.Onlookers.Look(crowd.ToNews(), new Swarm { Swarm_ = crowd.Id });
+        }
+    }
+
+    /// <summary>A player hits some of a swarm with a skill, or is bitten by them when that is 0.</summary>
+    public void Receive(Being player, SwarmBlow blow)
+    {
+        if (Array.Find(all, crowd => crowd.Id == blow.Swarm && crowd.Onlookers.Contains(player)) is not { } crowd || player.Character.IsDown) return;
+        uint[] members = [.. blow.Members.Intersect(crowd.Living)];
+        if (blow.Skill == 0)
+        {
+            if (members.Length > 0) combat.Harm(player, members.Length * crowd.Kind.Bite);
+            return;
+        }
+
+        if (combat.FindSkill(blow.Skill) is not { Harm: > 0 } skill || !player.Fighter.TryHitSwarm(skill, world.Now)) return;
+        if (Vector2.Distance(player.Spot, crowd.Spot) > crowd.Kind.Strays + skill.Reach) return;
+        crowd.Living.ExceptWith(members.Take(skill.Cone > 0 || skill.Radius > 0 ? members.Length : 1));
+        crowd.LastLoss = world.Now;
+        crowd.Onlookers.Tell(crowd.ToNews());
+    }
+
+    private sealed record Crowd(uint Id, SwarmKind Kind, Onlookers Onlookers)
+    {
+        public Vector2 Spot => new(Kind.Home[0], Kind.Home[1]);
+
+        public SortedSet<uint> Living { get; } = [];
+
+        public double LastLoss { get; set; } = double.NegativeInfinity;
+
+        public void Fill() => Living.UnionWith(Enumerable.Range(1, Kind.Count).Select(static number => (uint)number));
+
+        public Swarm ToNews() => new() { Swarm_ = Id, Kind = Kind.Id, Place = new Place { X = Spot.X, Z = Spot.Y }, Living = { Living } };
+    }
+}

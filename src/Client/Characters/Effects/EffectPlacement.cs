@@ -1,0 +1,107 @@
+using Engine.UI;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>What the effects of one entity can hang on.</summary>
+/// <param name="View">Stands still, whatever the entity does.</param>
+/// <param name="ModelRoot">Carries the place of the entity and the direction it faces.</param>
+/// <param name="PositionRoot">Follows its place only.</param>
+internal sealed record EffectAnchors(Transform View, Transform? ModelRoot, Transform? PositionRoot, Func<string, Transform?>? GetBone, Func<int, string, Transform?>? GetWeaponBone);
+
+/// <summary>Gives an effect its place, once, as its table says. From then on it moves with what it hangs on.</summary>
+internal static class EffectPlacement
+{
+    public static void Place(Transform effect, LuaTable table, EffectAnchors anchors)
+    {
+        var root = anchors.ModelRoot;
+        switch ((EffectMountType)table.Get("mountType", 0))
+        {
+            case EffectMountType.World:
+                effect.SetParent(anchors.View);
+                effect.Position = table.Get("position", root.OrNull()?.Position ?? default);
+                effect.EulerAngles = table.Get("rotation", root.OrNull()?.EulerAngles ?? default);
+                effect.LocalScale = table.Get("scale", Vector3.One);
+                break;
+            case EffectMountType.Camera:
+                Hang(effect, table, WorldCamera.Current.OrNull()?.Transform);
+                break;
+            case EffectMountType.UICamera:
+                if (root) root.LocalScale = table.Get("parentScale", new Vector3(1, 1, 0));
+                (root as RectTransform).OrNull()?.Pin((AnchorType)table.Get("anchorType", 0), table.Get("anchorOffset", Vector2.Zero));
+                Hang(effect, table, root);
+                break;
+            case EffectMountType.HangWeapon:
+                HangOnWeapon("Hp_Effect_Hang");
+                break;
+            case EffectMountType.HangWeapon_Top:
+                HangOnWeapon("Hp_Effect_Hang_Top");
+                break;
+            case EffectMountType.HangWeapon_Center:
+                HangOnWeapon("Hp_Effect_Hang_Center");
+                break;
+            case EffectMountType.HangWeapon_Bottom:
+                HangOnWeapon("Hp_Effect_Hang_Bottom");
+                break;
+            case var type:
+                PlaceOnCharacter(effect, table, anchors, type);
+                break;
+        }
+
+        void HangOnWeapon(string bone) => Hang(effect, table, anchors.GetWeaponBone?.Invoke(table.Get("equipId", 0), bone).OrNull() ?? root);
+    }
+
+    /// <summary>Hangs it on something, where it stays if there is nothing.</summary>
+    private static void Hang(Transform effect, LuaTable table, Transform? parent)
+    {
+        if (parent) effect.SetParent(parent, keepWorldPlacement: false);
+        effect.LocalPosition = table.Get("position", Vector3.Zero);
+        effect.LocalEulerAngles = table.Get("rotation", Vector3.Zero);
+        effect.LocalScale = table.Get("scale", Vector3.One);
+    }
+
+    private static void PlaceOnCharacter(Transform effect, LuaTable table, EffectAnchors anchors, EffectMountType type)
+    {
+        var (root, positionRoot) = (anchors.ModelRoot.OrNull(), anchors.PositionRoot.OrNull());
+        var (position, rotation, scale) = (table.Get("position", Vector3.Zero), table.Get("rotation", Vector3.Zero), table.Get("scale", Vector3.One));
+        bool isInWorld = table.Get("keepWorldPos", false);
+        string bone = table.Get("useHitBone", false) ? "" : table.Get("bone", "");
+        var anchor = (bone.Length > 0 ? anchors.GetBone?.Invoke(bone).OrNull() : null) ?? root;
+
+        // Its size is that in the world, but it stands to the anchor as its template stands upright.
+        var turn = effect.LocalRotation;
+        effect.LocalScale = scale;
+        if (anchor is not null) effect.SetParent(anchor);
+        else GameLog.LogError("targetTransform is null");
+        effect.LocalRotation = turn;
+        if (isInWorld) effect.Position = position;
+        else effect.LocalPosition = table.Get("EffectSelfMoveBase", false) ? position with { Y = 0 } : position;
+
+        if (positionRoot is not null && root is not null) positionRoot.Position = root.Position;
+        switch (type)
+        {
+            case EffectMountType.Local:
+                effect.SetParent(anchors.View);
+                if (!isInWorld && root is not null) effect.SetPositionAndRotation(root.TransformPoint(position), root.Rotation);
+                break;
+            case EffectMountType.FollowPosition:
+                effect.SetParent(positionRoot);
+                break;
+            case EffectMountType.FollowPositionAndRotation:
+                effect.SetParent(root);
+                break;
+            case EffectMountType.FollowBoneHeight:
+                effect.SetParent(positionRoot);
+                (effect.LocalPosition, effect.LocalRotation, effect.LocalScale) = (new Vector3(0, effect.LocalPosition.Y, 0), Quaternion.Identity, Vector3.One);
+                break;
+            case EffectMountType.HangTarget when table.Get("followTarget", false) && table.Get<IModelOwner>("hangTarget")?.positionAgent.OrNull() is { } target:
+                effect.SetParent(target);
+                break;
+        }
+
+        if (table.Get("useModelSize", false)) effect.LocalScale = scale;
+        if (rotation != Vector3.Zero) effect.LocalEulerAngles = rotation;
+        if (table.Get("faceToSource", false)) effect.LookAt(table.Get("sourcePosition", Vector3.Zero) with { Y = effect.Position.Y });
+    }
+}

@@ -1,0 +1,84 @@
+using Engine.Animation;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>The bones where a piece of equipment is while it is used, and where it hangs at rest.</summary>
+public readonly record struct HangPoints(string Active, string Inactive)
+{
+    /// <param name="ending">Tells the pairs of one table apart.</param>
+    public static HangPoints Read(LuaTable table, string ending) => new(table.Get($"attach{ending}", ""), table.Get($"hang{ending}", ""));
+}
+
+/// <summary>A piece of equipment, as a Lua table describes it.</summary>
+public sealed class Equip
+{
+    private Equip(LuaTable table, LuaTable hangData, int scrollLayer, bool isSecond)
+    {
+        modelId = table.Get("modelId", 0);
+        intensifyLv = table.Get("intensifyLv", 0);
+        quality = table.Get("quality", 0);
+        addCount = table.Get("addCount", 0);
+        isWing = table.Get("isWing", false);
+        isDevilPet = table.Get("isDevilPet", false);
+        bool isFirstPair = (table.Get("primary", false) || isWing || isDevilPet || table.Get("isTempWeapon", false)) != isSecond;
+        Normal = HangPoints.Read(hangData, isFirstPair ? "Hp" : "Hp1");
+        Riding = HangPoints.Read(hangData, isFirstPair ? "MountHp" : "MountHp1");
+        if (isSecond) return;
+        (isSpecial, this.scrollLayer) = (table.Get("isSpecial", false), scrollLayer);
+        if (hangData.Get("type", 0) == 1) Second = new Equip(table, hangData, 0, isSecond: true);
+        if (!isFirstPair) return;
+        (Skill, Special) = (HangPoints.Read(hangData, "Hp2"), HangPoints.Read(hangData, "Hp3"));
+    }
+
+    public int modelId { get; }
+
+    public int intensifyLv { get; }
+
+    public int quality { get; }
+
+    public int addCount { get; }
+
+    public int scrollLayer { get; }
+
+    public bool isSpecial { get; }
+
+    public bool isWing { get; }
+
+    public bool isDevilPet { get; }
+
+    /// <summary>Wings and pets are creatures with a skeleton; all else is a thing.</summary>
+    public bool IsAlive => isWing || isDevilPet;
+
+    public HangPoints Normal { get; }
+
+    public HangPoints Riding { get; }
+
+    /// <summary>During a skill, and after it.</summary>
+    public HangPoints Skill { get; }
+
+    /// <summary>Below the bone for special places, and after that.</summary>
+    public HangPoints Special { get; }
+
+    /// <summary>The one for the other hand.</summary>
+    public Equip? Second { get; }
+
+    /// <summary>Null when the table describes nothing.</summary>
+    public static Equip? Read(LuaTable table, int scrollLayer) =>
+        table.Get("modelId", 0) != 0 && table.Get<LuaTable>("hangData") is { } hangData ? new Equip(table, hangData, scrollLayer, isSecond: false) : null;
+}
+
+/// <summary>Gets the model of a piece of equipment.</summary>
+public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
+    equip.IsAlive ? $"character/{equip.modelId}/prefabs/{equip.modelId}_skeleton.prefab" : $"Item/{equip.modelId}/prefabs/{equip.modelId}.prefab",
+    equip.IsAlive ? $"{equip.modelId}_skeleton" : $"{equip.modelId}",
+    null)
+{
+    /// <summary>May change as long as the model stays the same.</summary>
+    public Equip Equip { get; set; } = equip;
+
+    /// <summary>That of a weapon which moves by itself.</summary>
+    public Animator? weaponAnimator => modelObj.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);
+
+    public override string ToString() => $"EquipModelInfo {{ modelId={Equip.modelId} }}";
+}

@@ -1,0 +1,49 @@
+using Engine.Graphics;
+using Framework;
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Materials that lie over a model, such as an outline or a coat of ice, by their names. Each is kept loaded as long as it is worn.</summary>
+public sealed class ModelOtherMaterial : IDisposable
+{
+    private readonly OrderedDictionary<string, BaseRequest> otherMats = [];
+
+    public IEnumerable<Material> Materials => otherMats.Values.Select(static request => (Material)request.asset!);
+
+    /// <summary>The material that is new now; null when it is worn already, or can't be had.</summary>
+    /// <param name="matResPath">Its path without ".mat".</param>
+    public Material? AddOtherMat(string matResPath)
+    {
+        if (otherMats.ContainsKey(KeyOf(matResPath))) return null;
+        var request = Facade.GetManager<ResourcesManager>().LoadAsset($"{matResPath}.mat");
+        if (request.asset is not Material material)
+        {
+            request.Dispose();
+            GameLog.LogError(nameof(ModelOtherMaterial), $"Material {matResPath}.mat not found!");
+            return null;
+        }
+
+        otherMats.Add(KeyOf(matResPath), request);
+        return material;
+    }
+
+    /// <summary>The material that was worn until now.</summary>
+    public Material? RemoveOtherMat(string matResPath)
+    {
+        if (!otherMats.Remove(KeyOf(matResPath), out var request)) return null;
+        var material = (Material?)request.asset;
+        request.Dispose();
+        return material;
+    }
+
+    public void Dispose()
+    {
+        foreach (var request in otherMats.Values) request.Dispose();
+        otherMats.Clear();
+    }
+
+    private static string KeyOf(string matResPath) => matResPath[(matResPath.LastIndexOf('/') + 1)..];
+}

@@ -1,0 +1,33 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Utility;
+
+/// <summary>Changes the list of materials that a renderer shares with others.</summary>
+public static class RendererEx
+{
+    public static void AddMaterial(this Renderer renderer, Material? material) => renderer.SharedMaterials = [.. renderer.SharedMaterials, material];
+
+    public static void RemoveMaterialAt(this Renderer renderer, int index)
+    {
+        var materials = renderer.SharedMaterials;
+        renderer.SharedMaterials = [.. materials.AsSpan(0, index), .. materials.AsSpan(index + 1)];
+    }
+
+    /// <summary>Copies of a renderer's own count as what they were made from.</summary>
+    public static void RemoveMaterialByName(this Renderer renderer, string name)
+    {
+        var materials = renderer.SharedMaterials;
+        var left = Array.FindAll(materials, material => !material || !IsCalled(material, name));
+        if (left.Length < materials.Length) renderer.SharedMaterials = left;
+    }
+
+    public static void ReplaceMaterial(this Renderer renderer, int index, Material? material)
+    {
+        var materials = renderer.SharedMaterials;
+        if (index < materials.Length) materials[index] = material;
+        renderer.SharedMaterials = materials;
+    }
+
+    public static bool IsCalled(this Material material, string name) => material.Name == name || material.Name == name + " (Instance)";
+}

@@ -1,0 +1,148 @@
+using Addons.Pooling;
+using Client.Tests.Core;
+using Engine.Rendering;
+using KX;
+using KX.Core;
+using KX.Entites;
+using KX.Game;
+using KX.Manager;
+using Scripting;
+
+namespace Client.Tests.Characters;
+
+public sealed class EffectTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+
+    /// <summary>Stands at (10, 0, 0), looks along +x and is twice as large as usual. The hand is one higher.</summary>
+    private readonly Transform root = Part("agent", null, new Vector3(10, 0, 0));
+    private readonly Transform hand, blade;
+    private readonly EffectView view = new GameObject("entity").AddComponent<EffectView>();
+
+    public EffectTests()
+    {
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        game.Add<SpawnPool>();
+        game.Add<ResourcesManager>();
+        LuaResManager.SignLuaScriptAsInited();
+        (root.EulerAngles, root.LocalScale) = (new Vector3(0, 90, 0), new Vector3(2));
+        hand = Part("hand", root, new Vector3(10, 1, 0));
+        blade = Part("blade", root, new Vector3(10, 2, 0));
+        WorldCamera.Current = Part("camera", null, new Vector3(0, 5, 0)).GameObject.AddComponent<Camera>();
+        view.InitEffect(root, null, bone => bone == "hand" ? hand : null, (equip, bone) => (equip, bone) == (3, "Hp_Effect_Hang_Top") ? blade : null);
+
+        var template = new GameObject("glow");
+        template.AddComponent<DelayCloseEffect>().delayCloseTime = 0;
+        AppFacade.spawnPool.CreatePool("effect/prefabs/glow.prefab", template);
+    }
+
+    public void Dispose()
+    {
+        WorldCamera.Current = null;
+        game.Dispose();
+    }
+
+    /// <summary>Where an effect is at first, and where when its entity has gone 1 along x, turned to +z, and its hand has risen by 1.</summary>
+    [Theory]
+    [InlineData("mountType = 0, position = { 0, 0, 1 }", "12 0 0", "12 0 0")]
+    [InlineData("mountType = 0, position = { 3, 0, 1 }, keepWorldPos = true", "3 0 1", "3 0 1")]
+    [InlineData("mountType = 1, bone = 'hand', position = { 0, 0, 1 }", "10 1 1", "10 2 0")]
+    [InlineData("mountType = 1, bone = 'hand', useHitBone = true", "10 0 0", "11 0 0")]
+    [InlineData("mountType = 2, position = { 0, 0, 1 }", "12 0 0", "13 0 0")]
+    [InlineData("mountType = 3, bone = 'hand'", "10 1 0", "11 1 0")]
+    [InlineData("mountType = 4", "10 0 0", "10 0 0")]
+    [InlineData("mountType = 4, position = { 7, 0, 7 }", "7 0 7", "7 0 7")]
+    [InlineData("mountType = 5, position = { 0, 0, 2 }", "0 5 2", "0 5 2")]
+    [InlineData("mountType = 6, bone = 'hand', position = { 0, 0, 1 }", "10 1 0", "11 1 0")]
+    [InlineData("mountType = 7, position = { 0, 0, 1 }, parentScale = { 1, 1, 1 }", "11 0 0", "11 0 1")]
+    [InlineData("mountType = 8, equipId = 3", "10 0 0", "11 0 0")]
+    [InlineData("mountType = 9, bone = 'hand'", "10 1 0", "11 2 0")]
+    [InlineData("mountType = 10, equipId = 3", "10 2 0", "11 2 0")]
+    [InlineData("mountType = 11, equipId = 3, position = { 0, 1, 0 }", "10 2 0", "11 2 0")]
+    [InlineData("mountType = 12, equipId = 3", "10 0 0", "11 0 0")]
+    public void An_effect_hangs_as_its_table_says(string table, string first, string later)
+    {
+        var effect = Play(table)!;
+        AssertAt(first, effect);
+        root.SetPositionAndRotation(new Vector3(11, 0, 0), Quaternion.Identity);
+        hand.Position += Vector3.UnitY;
+        GameLoop.RunFrame(0.1);
+        AssertAt(later, effect);
+    }
+
+    [Fact]
+    public void It_can_hang_on_somebody_else()
+    {
+        var other = new GameObject("other").AddComponent<Entity>();
+        other.positionAgent = other.Transform;
+        var table = Table("mountType = 9, followTarget = true");
+        table.Set("hangTarget", LuaValue.From(other));
+        Assert.Same(other.Transform, view.PlayEffect("key", table, null)!.Parent);
+    }
+
+    [Fact]
+    public void It_begins_and_ends_in_time_and_a_hit_stops_its_clock()
+    {
+        var ended = new List<(string, long)>();
+        view.onDestroyEffect = (key, id) => ended.Add((key, id));
+        Assert.Null(Play("delay = 0.2, duration = 0.3, instanceId = 5, freezeWithAnimator = true"));
+        view.FrameFreeze(0.45f);
+        Run(4);
+        Assert.Null(view.GetEffect(5));
+        Run(4);
+        Assert.NotNull(view.GetEffect(5));
+        Run(4);
+        Assert.Equal([("key", 5L)], ended);
+        Assert.Null(view.GetEffectByKey("key"));
+        Assert.Equal(1, AppFacade.spawnPool.Waiting.Single().Count);
+    }
+
+    [Fact]
+    public void A_soft_end_hides_the_models_and_leaves_the_rest_its_time()
+    {
+        var effect = Play("mountType = 3")!;
+        effect.GameObject.GetComponent<DelayCloseEffect>()!.delayCloseTime = 0.25f;
+        view.StopEffect("key");
+        Run(1);
+        Assert.Same(effect, view.GetEffectByKey("key"));
+        Run(3);
+        Assert.Null(view.GetEffectByKey("key"));
+    }
+
+    [Fact]
+    public void Those_of_the_dead_stay_where_they_are()
+    {
+        var effect = Play("mountType = 1, bone = 'hand', duration = 3")!;
+        Play("delay = 1");
+        Assert.Equal(5, view.GetShowEffectMaxDurationTime());
+        view.SetShowEffectParentToPositionRoot();
+        root.LocalScale = default;
+        Run(1);
+        AssertAt("10 1 0", effect);
+        Assert.Equal(1, effect.WorldScale.X);
+    }
+
+    private Transform? Play(string table) => view.PlayEffect("key", Table(table), null);
+
+    private static LuaTable Table(string fields) => (LuaTable)AppFacade.luaManager.DoString($"return {{ effect = 'glow', path = 'glow', {fields} }}")![0]!;
+
+    private static Transform Part(string name, Transform? parent, Vector3 place)
+    {
+        var part = new GameObject(name).Transform;
+        part.Position = place;
+        part.SetParent(parent);
+        return part;
+    }
+
+    private static void AssertAt(string place, Transform effect)
+    {
+        float[] at = [.. place.Split(' ').Select(float.Parse)];
+        Assert.True(Vector3.Distance(new Vector3(at), effect.Position) < 0.001f, $"expected {place}, got {effect.Position}");
+    }
+
+    private static void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.1);
+    }
+}

@@ -1,0 +1,210 @@
+using Client.Tests.Resources;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Tests.Assets;
+using KX.Game;
+using KX.Manager;
+
+namespace Client.Tests.Characters;
+
+/// <summary>A figure of three bones, each of which shows a model, with a pool in memory.</summary>
+public sealed class FigureModelTests : IDisposable
+{
+    private readonly BundledGame game = new();
+    private readonly Pool pool = new();
+    private readonly Figure figure;
+    private readonly ModelSlot<Loan>[] slots;
+
+    public FigureModelTests()
+    {
+        foreach (string name in new[] { "DissolveMat", "SpecialStateMat" })
+            game.With($"Shader/Materials/{name}.mat", null, TestBundles.Material(new Material(Shader.Find("Engine/Lit")) { Name = name }));
+        game.Start().Add<RenderManager>();
+        figure = new Figure(new GameObject("figure"));
+        figure.Root.Transform.SetParent(new GameObject("agent").Transform);
+        figure.Looks.InitShaderView(17, needRegister: true);
+        slots = [.. new[] { "head", "hand", "back" }.Select(name =>
+        {
+            var bone = new GameObject(name).Transform;
+            bone.SetParent(figure.Root.Transform);
+            return new ModelSlot<Loan>(figure, loan => Hang(loan, bone));
+        })];
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void The_last_wish_counts_however_late_and_wrong_the_others_come()
+    {
+        var (slot, slow, broken, right) = (slots[0], pool.Lend(frames: 3), pool.Lend(fails: true), pool.Lend());
+        slot.Want(slow);
+        Run(2);
+        slot.Want(broken);
+        slot.Want(right);
+        slot.Hide(true);
+        Run(6);
+        Assert.Same(right, slot.Shown);
+        Assert.False(right.modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!.GameObject.ActiveSelf);
+
+        // What can't be had leaves the place empty, and can be asked for again.
+        slot.Want(pool.Lend(fails: true));
+        Run(2);
+        Assert.Equal((null, null), (slot.Shown, slot.Wanted));
+        pool.AssertWhole();
+    }
+
+    [Fact]
+    public void Ten_thousand_chance_changes_leave_nothing()
+    {
+        var chance = new Random(7);
+        for (int i = 0; i < 10_000; i++)
+        {
+            var slot = slots[chance.Next(slots.Length)];
+            switch (chance.Next(10))
+            {
+                case < 4: slot.Want(pool.Lend(chance.Next(4), chance.Next(5) == 0, chance.Next(9) == 0)); break;
+                case 4: slot.Want(null); break;
+                case 5: slot.Hide(chance.Next(2) == 0); break;
+                case 6: figure.Looks.PlayHighLight(1); break;
+                case 7: figure.Looks.PlayDissolve(1, chance.Next(2) == 0); break;
+                case 8: figure.Looks.PlayUnusualState(Color.Red, 1); break;
+                case 9 when chance.Next(5) == 0:
+                    foreach (var each in slots) each.Retire();
+                    figure.Queue.StopAllTask();
+                    break;
+            }
+
+            Run(chance.Next(3));
+        }
+
+        foreach (var slot in slots) slot.Want(null);
+        Run(20);
+        Assert.True(figure.Queue.IsAllTaskFinished());
+        Assert.All(slots, static slot => Assert.Null(slot.Shown));
+        pool.AssertWhole();
+        Assert.Equal(slots.Length, figure.Root.Transform.ChildCount);
+        Assert.Null(figure.Root.GetComponentInChildren<Renderer>(includeInactive: true));
+    }
+
+    [Fact]
+    public void Only_who_is_hit_lights_up_also_after_coming_into_view()
+    {
+        var (mine, other) = (pool.Lend(), pool.Lend());
+        slots[0].Want(mine);
+        Run(2);
+        other.Run();
+        other.Update();
+        figure.Looks.PlayDissolve(1, revert: true);
+        Advance(1, 1);
+        figure.Looks.PlayHighLight(0.5f);
+        Assert.Equal((true, false), (IsLit(mine), IsLit(other)));
+        Advance(0.5f, 0);
+        Assert.False(IsLit(mine));
+
+        static bool IsLit(Loan loan) => loan.Skin.SharedMaterial!.IsKeywordEnabled("HIGH_LIGHT_ON");
+    }
+
+    [Fact]
+    public void A_tint_ends_in_time_however_often_one_is_hit_and_whatever_comes_meanwhile()
+    {
+        slots[0].Want(pool.Lend());
+        Run(2);
+        figure.Looks.PlayUnusualState(Color.Red, 1);
+        Advance(0.5f);
+        Assert.Equal(Color.Red, ColorOf(slots[0]));
+        figure.Looks.PlayUnusualState(Color.Blue, 1);
+        slots[1].Want(pool.Lend());
+        Run(2);
+        Advance(0.5f, 0);
+        Assert.Equal(default, ColorOf(slots[0]));
+        Assert.Equal(default, ColorOf(slots[1]));
+
+        static Color ColorOf(ModelSlot<Loan> slot)
+        {
+            var block = new MaterialBlock();
+            slot.Shown!.Skin.GetBlock(block);
+            return block.GetColor("_Color");
+        }
+    }
+
+    private static bool Hang(Loan loan, Transform bone)
+    {
+        loan.modelObj!.Transform.SetParent(bone);
+        return !loan.FitsNowhere;
+    }
+
+    private void Run(int frames)
+    {
+        for (int i = 0; i < frames; i++) figure.Queue.UpdateTaskes();
+    }
+
+    private static void Advance(params float[] seconds)
+    {
+        foreach (float step in seconds) KX.Core.Facade.GetManager<RenderManager>().Advance(step);
+    }
+
+    private sealed class Pool
+    {
+        private readonly Material paint = new(Shader.Find("Engine/Lit"));
+        private readonly Stack<GameObject> free = [];
+        private int made;
+
+        public Loan Lend(int frames = 0, bool fails = false, bool fitsNowhere = false) => new(this, frames, fails) { FitsNowhere = fitsNowhere };
+
+        public GameObject Take()
+        {
+            if (free.TryPop(out var model)) return model;
+            made++;
+            var skin = new GameObject("skin").AddComponent<MeshRenderer>();
+            skin.SharedMaterial = paint;
+            skin.GameObject.AddComponent<MeshRenderInfo>();
+            skin.Transform.SetParent(new GameObject("model").Transform);
+            return skin.Transform.Parent!.GameObject;
+        }
+
+        public void GiveBack(GameObject model)
+        {
+            model.Transform.SetParent(null);
+            free.Push(model);
+        }
+
+        /// <summary>All that was lent is back, each once and as it was made.</summary>
+        public void AssertWhole()
+        {
+            Assert.Equal(made, free.Distinct().Count());
+            var block = new MaterialBlock();
+            foreach (var model in free)
+            {
+                var skin = model.GetComponentInChildren<MeshRenderer>(includeInactive: true)!;
+                skin.GetBlock(block);
+                Assert.Equal((paint, true, true), (skin.SharedMaterial, skin.GameObject.ActiveSelf, block.IsEmpty));
+            }
+        }
+    }
+
+    private sealed class Loan(Pool pool, int frames, bool fails) : PrefabLoadTask
+    {
+        private int left = frames;
+
+        public bool FitsNowhere { get; init; }
+
+        public MeshRenderer Skin => modelObj!.GetComponentInChildren<MeshRenderer>(includeInactive: true)!;
+
+        public override void Run()
+        {
+        }
+
+        public override bool Update()
+        {
+            if (left-- > 0) return false;
+            if (!fails) modelObj = pool.Take();
+            return true;
+        }
+
+        public override void Destroy()
+        {
+            if (modelObj) pool.GiveBack(modelObj!);
+            modelObj = null;
+        }
+    }
+}
