@@ -59,7 +59,7 @@ public unsafe class StreamingBenchmark
     [Benchmark]
     public void RunThroughTheValley()
     {
-        var hero = new GameObject("hero").AddComponent<SceneHero>().Transform;
+        var hero = HeroPlace.Agent = new GameObject("hero").Transform;
         GameObject.KeepAcrossScenes(hero.GameObject);
         hero.Position = way[0];
 

@@ -8,6 +8,7 @@ local ground = require "scene.ground"
 local footsteps = require "scene.footsteps"
 local panels = require "ui.panels"
 local road = require "game.road"
+local looking = require "game.looking"
 local console = require "core.console"
 
 UIConst = require "cfg.ui_const"
@@ -33,6 +34,7 @@ function main()
   ground.start()
   footsteps.start()
   road.start()
+  looking.start()
   console.start()
   messages.send("SET_LOADING_PROGTESS", { curProgress = steps, totalProgress = steps })
 end

@@ -74,8 +74,15 @@ internal sealed class Valley
     /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
     public void StepAway(Session player)
     {
-        if (player.Being is null) world.Add(player.Being = CreateBeing(player, watchtower));
-        world.TakeAway(player.Being);
+        if (player.Being is { } being)
+        {
+            world.TakeAway(being);
+            return;
+        }
+
+        player.Being = CreateBeing(player, watchtower);
+        player.Being.Realm = world.CreateId();
+        world.Add(player.Being);
     }
 
     /// <summary>Puts a player into the vaults, where nobody is but their keeper.</summary>

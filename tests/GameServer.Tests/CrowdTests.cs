@@ -46,7 +46,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
         double heard = crowd.Sum(static walker => walker.Heard) / Seconds;
         output.WriteLine($"{people} people, {creatures} creatures: {heard:0} messages a second, {cores:0.000} cores, answers after {crowd.Average(static walker => walker.Delay):0} ms, at worst {crowd.Max(static walker => walker.Delay):0}");
         foreach (var walker in crowd) walker.Close();
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
         Assert.InRange(cores, 0, mostCores);
     }
 

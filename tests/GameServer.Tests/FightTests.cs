@@ -6,7 +6,7 @@ namespace GameServer.Tests;
 /// <summary>People fight a creature that lives beside the green, in a time that runs twenty times as fast.</summary>
 public sealed class FightTests : IDisposable
 {
-    private const uint Moths = 1, MillWheel = 2, SharedLight = 5, Wisps = 7;
+    private const uint Moths = 1, MillWheel = 2, SharedLight = 5, Wisps = 7, Knell = 108;
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-fights-").FullName;
     private Server server = null!;
@@ -14,7 +14,7 @@ public sealed class FightTests : IDisposable
     public void Dispose()
     {
         server.Dispose();
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 
     [Fact]
@@ -27,6 +27,7 @@ public sealed class FightTests : IDisposable
         bob.Enter("Bob");
         Assert.Equal((301u, 60u, 60u), (creature.Kind, creature.Health, creature.MostHealth));
 
+        Strike(ada, Knell, creature);
         Strike(ada, Moths, creature);
         Assert.Equal(Moths, bob.Await<Use>().Skill);
         var blow = ada.Await<Blow>(blow => blow.Character == ada.Id);

@@ -17,7 +17,7 @@ public sealed class ServerTests : IDisposable
     public void Dispose()
     {
         server.Dispose();
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 
     [Fact]
@@ -216,7 +216,7 @@ public sealed class ServerTests : IDisposable
         var numbers = FightNumbers.Load();
         Assert.All(numbers.Creatures.Values, creature =>
         {
-            Assert.All(creature.Skills, skill => Assert.Contains(skill, numbers.Skills));
+            Assert.All(creature.AllPhases.SelectMany(static phase => phase.Skills), skill => Assert.Contains(skill, numbers.Skills));
             Assert.All(creature.Leaves.Keys, item => Assert.Contains(item, numbers.Loot));
         });
         Assert.Distinct(numbers.Skills.Values.Select(static skill => skill.Id));

@@ -47,6 +47,6 @@ internal sealed class PackedGame : IDisposable
         foreach (var bundle in AssetStore.OpenBundles.ToArray())
             while (bundle) bundle.Unload(withAssets: true);
         Scenes.DestroyAll();
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 }

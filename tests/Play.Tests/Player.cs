@@ -27,11 +27,11 @@ internal sealed class Player : IDisposable
           InputFeed.TouchDown(1, Vector2(point.X, point.Y))
         end
         function player.leave(x, y, z)
-          local scenes = require('scene.scenes')
+          local scenes, hero = require('scene.scenes'), require('game.hero')
           local left = scenes.name
           local function stand()
             if scenes.name ~= left then return OnFrame:Remove(stand) end
-            GameObject.Find("Hero").Transform.Position = Vector3(x, y, z)
+            if hero.body then hero.body.entity.positionAgent.Position = Vector3(x, y, z) end
           end
           OnFrame:Add(stand)
         end
@@ -149,7 +149,7 @@ internal sealed class Player : IDisposable
         WaitFrames(2);
     }
 
-    private void WaitUntil(string condition)
+    public void WaitUntil(string condition)
     {
         for (var end = DateTime.UtcNow + patience; Ask(condition) != "true";)
             if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");

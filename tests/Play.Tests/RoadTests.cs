@@ -98,17 +98,17 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         // The stairs are behind.
         ida.Walk("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
-        Assert.Equal("true", ida.Ask("Vector3.Distance(GameObject.Find('Hero').Transform.Position, Vector3(99, 25, 204)) < 4"));
+        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
         ida.Quit();
     }
 
-    private static void ReachTitle(Player player)
+    internal static void ReachTitle(Player player)
     {
         player.See(Title);
         player.Miss(Cover);
     }
 
-    private static void Enter(Player player, string name)
+    internal static void Enter(Player player, string name)
     {
         player.Click($"{Title}/Entrance/Name/Field");
         player.Write(name);

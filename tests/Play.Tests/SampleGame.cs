@@ -50,6 +50,6 @@ public sealed class SampleGame : IDisposable
     public void Dispose()
     {
         StopServer();
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 }

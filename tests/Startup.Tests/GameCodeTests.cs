@@ -20,7 +20,7 @@ public sealed class GameCodeTests : IDisposable
     {
         (Folders.Lasting, Folders.Packaged) = (lastingBefore, packagedBefore);
         key.Dispose();
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed class LaunchTests : IDisposable
 
     public LaunchTests() => folder = ownFolder;
 
-    public void Dispose() => Directory.Delete(ownFolder, recursive: true);
+    public void Dispose() => TemporaryFolder.Delete(ownFolder);
 
     [Fact]
     public void The_program_finds_the_game_and_runs_it()

@@ -55,7 +55,7 @@ public sealed class Cottage : Recipe<GameObject>
         context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly);
         var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
-        context.AddCollider(house, shell, "Walls");
+        context.AddWalls(house, shell);
         foreach (var glow in glows) AddLamp(context.CreateObject("Lamplight", house, glow));
         if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
         return house;

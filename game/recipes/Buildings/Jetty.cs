@@ -40,6 +40,7 @@ public sealed class Jetty : Recipe<GameObject>
 
         var jetty = context.CreateObject(nameof(Jetty));
         context.AddMesh(jetty, wood.Occlude(reach: 0.8f, strength: 0.5f, rays: 24, onGround: false).ToMesh(nameof(Jetty)), Surface);
+        jetty.Layer = context.FindLayer("Ground");
         var deck = jetty.AddComponent<BoxCollider>();
         deck.Center = new Vector3(0, Height - 0.25f, (Length / 2) - 0.2f);
         deck.Size = new Vector3(Width, 0.5f, Length);

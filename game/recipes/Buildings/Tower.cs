@@ -24,7 +24,7 @@ public sealed class Tower : Recipe<GameObject>
     {
         var tower = context.CreateObject(nameof(Tower));
         context.AddMesh(tower, BuildRings().ToMesh(nameof(Tower)), Surface);
-        context.AddCollider(tower, BuildWalls(), "Walls");
+        context.AddWalls(tower, BuildWalls());
         return tower;
     }
 

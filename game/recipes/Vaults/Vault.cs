@@ -172,15 +172,18 @@ public sealed class Vault : Recipe<GameObject>
 
     // ---- Objects ---------------------------------------------------------------------------------------------
 
-    /// <summary>Cameras look through the walls, which are seen from inside only, but not through the ground.</summary>
+    /// <summary>Walls stop feet and cameras, and not even a leap from place to place leads through.</summary>
     private void AddBodies(RecipeContext context, GameObject vault)
     {
         var ground = context.CreateObject("Ground", vault);
         ground.Layer = context.FindLayer("Ground");
         AddBox(ground, new Bounds((-Size / 2) with { Y = -0.5f }, Size / 2));
-        var walls = context.CreateObject("Walls", vault);
-        walls.Layer = context.FindLayer("StaticWall");
-        foreach (var obstacle in obstacles) AddBox(walls, obstacle);
+        foreach (string layer in (ReadOnlySpan<string>)["Ground", "StaticWall"])
+        {
+            var walls = context.CreateObject("Walls", vault);
+            walls.Layer = context.FindLayer(layer);
+            foreach (var obstacle in obstacles) AddBox(walls, obstacle);
+        }
     }
 
     private static void AddBox(GameObject owner, Bounds bounds)

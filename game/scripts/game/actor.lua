@@ -3,6 +3,9 @@
 
 local manager = KX.AppFacade.entityManager
 
+-- How fast one leaves the ground, and how fast the ground takes one back, in metres a second.
+local jumpSpeed, gravity = 5.5, 14
+
 local actor = {
   --- Those who are there, by their ids.
   all = {},
@@ -64,6 +67,16 @@ function Actor:change(what)
   self.entity:ChangeModel(self)
 end
 
+function Actor:jump()
+  self.entity:PlayJump(jumpSpeed, gravity)
+end
+
+--- Is somewhere else at once, such as { x = 152, y = 2, z = 118, yaw = 90 }.
+function Actor:put(place)
+  local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
+  self.entity:ForceSyncPosition2(place.x, y, place.z, place.yaw)
+end
+
 --- Says how fast somebody goes, in metres a second. His body chooses among its movements by that, and plays them faster or
 --- slower only where it has none for it.
 function Actor:go(speed)
@@ -77,6 +90,11 @@ function Actor:go(speed)
 end
 
 -- ---- What the client tells ----
+
+--- Whether one who wants to go may leave a skill for it: when that has struck, and carries him nowhere.
+function Actor:checkCanMoveBreakSkill()
+  return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
+end
 
 function Actor:registerActor(entity)
   self.entity = entity

@@ -1,48 +1,105 @@
--- The player's own figure. The scene has it; the server says where it begins, and hears where it goes.
+-- The player's own hero. The server says where he begins, and hears where he goes.
 
+local actor = require "game.actor"
+local steering = require "game.steering"
 local server = require "net.server"
 local session = require "game.session"
 
 -- Seconds between two reports on the way.
 local interval = 0.2
 
-local hero = {}
-local id, figure, last, lastTime, speed
+local Hero = actor.kind()
+Hero.isMainPlayer = true
+Hero.modelId = 101
 
-local function put(place)
-  figure.Position = Vector3(place.x, place.y, place.z)
-  figure.EulerAngles = Vector3(0, place.yaw, 0)
-  last = figure.Position
+--- How fast he runs, in metres a second.
+Hero.run = 5
+
+local hero = {
+  --- His table, while he is there.
+  body = nil,
+}
+
+-- What the server was told last.
+local last, lastTime, speed
+
+--- Where he is.
+function hero.place()
+  return hero.body.entity:GetClientPos()
 end
 
+--- Puts him elsewhere at once, with the view behind him.
+function hero.put(place)
+  hero.body:put(place)
+  hero.body.entity:SetCameraPosition({ y = place.yaw }, true)
+  last = hero.place()
+end
+
+--- Jumps, unless he is in the air or in the water already, or has fallen.
+function hero.jump()
+  local body = hero.body
+  if body.isDown or body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isSwimming then return end
+  body:jump()
+  server.send("Act", { action = "jump" })
+end
+
+--- Makes him, where he waits for what the server says.
+function hero.create(at)
+  hero.body = actor.create("Player", { id = 0, position = { at.X, at.Y, at.Z, 0 } }, Hero)
+  hero.body:go(Hero.run)
+  last, lastTime, speed = nil, Time.RealTime, 0
+  steering.lead(hero.body.entity)
+end
+
+-- ---- What the motor asks ----
+
+--- The stick says how fast.
+function Hero:canStickMove()
+  self:go(self.run * steering.pace)
+  return true
+end
+
+function Hero:checkMoveState()
+  self:go(self.run)
+  return true
+end
+
+function Hero:destroy()
+  steering.lead(nil)
+  hero.body = nil
+  getmetatable(Hero).destroy(self)
+end
+
+-- ---- What the server hears ----
+
 local function report()
-  if not figure or not alive(figure) then return end
+  if not hero.body or not last then return end
   local now = Time.RealTime
   if now - lastTime < interval then return end
 
-  local at = figure.Position
-  local way = math.sqrt((at.X - last.X) ^ 2 + (at.Z - last.Z) ^ 2)
+  local x, y, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
+  local way = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
   if way < 0.01 and speed == 0 then return end
   speed = way < 0.01 and 0 or way / (now - lastTime)
-  last, lastTime = at, now
-  server.send(speed == 0 and "Stop" or "Move", { place = { x = at.X, y = at.Y, z = at.Z, yaw = figure.EulerAngles.Y }, speed = speed > 0 and speed or nil })
+  last, lastTime = Vector3(x, y, z), now
+  server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil })
+end
+
+--- The server knows him by a number.
+local function setId(id)
+  local body = hero.body
+  actor.all[body.id], actor.all[id], body.id = nil, body, id
+  body.entity:RefreshTriggerView()
 end
 
 function hero.start()
   session.entered:Add(function(world)
-    id, figure, lastTime, speed = world.self.id, GameObject.Find("Hero").Transform, Time.RealTime, 0
-    put(world.self.place)
+    setId(world.self.id)
+    hero.put(world.self.place)
   end)
   -- The server does not believe that one could have come so far.
   server.on("Stop", function(news)
-    if news.character == id then put(news.place) end
-  end)
-  -- Whoever falls comes to on the green.
-  server.on("Fall", function(news)
-    if news.character == id then server.send "Rise" end
-  end)
-  server.on("Rise", function(news)
-    if news.character == id then put(news.place) end
+    if hero.body and news.character == hero.body.id then hero.put(news.place) end
   end)
   OnFrame:Add(report)
 end

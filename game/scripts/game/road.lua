@@ -3,8 +3,12 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
-local characters = require "game.characters"
+local actor = require "game.actor"
+local folk = require "game.folk"
+local others = require "game.others"
 local hero = require "game.hero"
+local fight = require "game.fight"
+local loot = require "game.loot"
 local vaults = require "game.vaults"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
@@ -32,7 +36,7 @@ end
 --- Goes back to the title screen.
 function road.leave()
   session.leave()
-  characters.clear()
+  others.clear()
   scenes.open "login"
 end
 
@@ -70,9 +74,16 @@ local function onReady(name)
   end
 end
 
+--- Where the hero waits in each scene until the server says more: what lies around him is loaded first.
+local arrivals = { world = Vector3(149, 2, 120), vaults = Vector3(48, 0.1, 5) }
+
 function road.start()
   account.start()
+  scenes.opened:Add(function(name)
+    if arrivals[name] then hero.create(arrivals[name]) end
+  end)
   scenes.leaving:Add(function(name)
+    actor.clear()
     entrance = scenes.name == "vaults" and "WATCHTOWER" or "VILLAGE_GREEN"
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()
@@ -104,8 +115,11 @@ function road.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
-  characters.start()
+  others.start()
   hero.start()
+  folk.start()
+  fight.start()
+  loot.start()
   vaults.start()
 end
 

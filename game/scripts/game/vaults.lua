@@ -2,7 +2,8 @@
 
 local scenes = require "scene.scenes"
 local session = require "game.session"
-local characters = require "game.characters"
+local others = require "game.others"
+local hero = require "game.hero"
 
 -- Seconds between two looks.
 local interval = 0.25
@@ -16,7 +17,7 @@ local ways = {
     isTaken = function(at) return (at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2 < 1.5 end,
     go = function()
       session.leaveWorld()
-      characters.clear()
+      others.clear()
       scenes.open "vaults"
     end,
   },
@@ -28,13 +29,13 @@ local ways = {
 }
 
 local vaults = {}
-local way, hero
+local way
 local next = 0
 
 local function look()
   if not way or Time.RealTime < next then return end
   next = Time.RealTime + interval
-  if not alive(hero) or not way.isTaken(hero.Position) then return end
+  if not hero.body or not way.isTaken(hero.place()) then return end
   local taken = way
   way = nil
   taken.go()
@@ -42,10 +43,7 @@ end
 
 function vaults.start()
   scenes.leaving:Add(function() way = nil end)
-  scenes.ready:Add(function(name)
-    way = ways[name]
-    hero = way and GameObject.Find("Hero").Transform
-  end)
+  scenes.ready:Add(function(name) way = ways[name] end)
   OnFrame:Add(look)
 end
 

@@ -26,6 +26,9 @@ local scenes = {
   --- A scene is about to be left for another one.
   leaving = Event(),
 
+  --- A scene is there, and the land around it is still to come; with its name.
+  opened = Event(),
+
   --- A scene is there with all that lies around it.
   ready = Event(),
 
@@ -126,6 +129,7 @@ function scenes.adapter.start(view)
   local wanted = surroundings[scenes.name]
   -- It goes in a moment. Until then its camera would be taken for that of the new scene.
   if neighbour then levels:SetSceneEnabled(neighbour, false) end
+  scenes.opened:Run(scenes.name)
   cover()
   if around ~= wanted then
     around = wanted

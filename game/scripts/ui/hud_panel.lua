@@ -4,13 +4,13 @@ local parts = require "ui.parts"
 local panels = require "ui.panels"
 local server = require "net.server"
 local chat = require "ui.chat"
+local combat = require "ui.combat"
 local plates = require "ui.plates"
+local hero = require "game.hero"
+local steering = require "game.steering"
 
 local hud = {}
 local view
-
--- The player's own figure, and what moves it.
-local hero, walker
 
 -- Whoever has walked once knows how.
 local hasWalked = false
@@ -24,8 +24,8 @@ local function tellHowToWalk()
   hud.say "Run with W A S D or the arrow keys, look around with the right mouse button"
   view:StartRoutine(function()
     coroutine.yield()
-    local start = hero.Position
-    repeat coroutine.yield() until Vector3.Distance(hero.Position, start) > 2
+    local start = hero.place()
+    repeat coroutine.yield() until Vector3.Distance(hero.place(), start) > 2
     hasWalked = true
     hud.say(nil)
   end)
@@ -33,17 +33,17 @@ end
 
 --- Nobody walks off while a panel is open.
 local function steer()
-  if alive(walker) then walker.HearsKeys = not panels.isAnyOpen() end
+  steering.isOn = not panels.isAnyOpen()
 end
 
 function hud.onCreate(panel)
-  view, hero = panel, GameObject.Find("Hero").Transform
-  walker = hero:GetComponent(Addons.Walking.Walker)
+  view = panel
   OnFrame:Add(steer)
   -- Without a server there is nobody to talk to.
   parts.show(view, "Chat", server.isHeard)
   if server.isHeard then chat.start(view) end
   plates.start(view)
+  combat.start(view)
   parts.onClick(view, "Corner/Menu", function() panels.open "menu_panel" end)
   if not hasWalked then tellHowToWalk() end
   -- What was clicked last on the title screen must not hear of Return any more.
@@ -62,6 +62,7 @@ function hud.onDestroy()
   OnFrame:Remove(steer)
   chat.stop()
   plates.stop()
+  combat.stop()
 end
 
 return hud

@@ -20,6 +20,9 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     /// <summary>So near to where one wants to be is near enough, and so far off is a look that is worth a turn, in degrees.</summary>
     private const float Near = 0.4f, Aside = 12;
 
+    /// <summary>It goes back when somebody is nearer than this share of the distance that it keeps.</summary>
+    private const float Crowded = 0.6f;
+
     /// <summary>Where around its foe it looks for room, beginning where it comes from, in degrees.</summary>
     private static readonly float[] bearings = [0, 45, -45, 90, -90];
 
@@ -27,7 +30,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     private readonly Ground ground = around.Ground;
     private readonly Guide guide = new(around.Ground);
     private readonly (float Below, float Pace, Skill[] Skills)[] phases =
-        [.. (kind.Phases ?? []).Prepend(new Phase(1, kind.Pace, kind.Skills)).Select(phase => (phase.Below, phase.Pace, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
+        [.. kind.AllPhases.Select(phase => (phase.Below, phase.Pace, Array.ConvertAll(phase.Skills, name => around.Numbers.Skills[name])))];
 
     private Being? being;
     private double fell, told;
@@ -93,8 +96,8 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
             return;
         }
 
-        if (being.Spot == home.Spot) return;
         Combat.Mend(being);
+        if (being.Spot == home.Spot) return;
         being.Character.Speed = 0;
         PutAt(being, home.Spot);
     }
@@ -141,13 +144,19 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || ground.IsFree(being.Spot, landing));
     }
 
-    /// <summary>Comes as near as it likes to be, or goes back to there, where no other creature is.</summary>
+    /// <summary>Comes as near as it likes to be, where no other creature is, and goes back when its foe comes much nearer.</summary>
     private void Approach(Being being, Being foe, float pace)
     {
+        float distance = being.DistanceTo(foe);
+        if (distance >= kind.Keeps * Crowded && distance <= kind.Keeps + Near && IsFree(being.Spot))
+        {
+            Stand(being, Places.YawOf(foe.Spot - being.Spot));
+            return;
+        }
+
         float bearing = Places.YawOf(being.Spot - foe.Spot);
-        var spot = bearings.Select(turn => foe.Spot + (Places.WayOf(bearing + turn) * kind.Keeps)).FirstOrDefault(IsFree, being.Spot);
-        if (Vector2.Distance(being.Spot, spot) <= Near) Stand(being, bearing + 180);
-        else Walk(being, spot, pace);
+        Walk(being, bearings.Select(turn => foe.Spot + (Places.WayOf(bearing + turn) * kind.Keeps)).FirstOrDefault(IsFree, being.Spot), pace);
+        hasGivenUp = guide.IsAtEnd && distance > kind.Keeps + Near;
 
         // Of two who want to stand at the same place, the one who came first gets it.
         bool IsFree(Vector2 spot) => !foe.Near.Any(other => other.Player is null && other.Id < being.Id && !other.Character.IsDown && Vector2.Distance(other.Spot, spot) < ArmsLength);

@@ -12,7 +12,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
     private const float Breath = 1;
 
     private readonly Dictionary<uint, Skill> ofPeople = numbers.Skills
-        .Where(skill => !numbers.Creatures.Values.Any(kind => kind.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
+        .Where(skill => !numbers.Creatures.Values.SelectMany(static kind => kind.AllPhases).Any(phase => phase.Skills.Contains(skill.Key))).ToDictionary(static skill => skill.Value.Id, static skill => skill.Value);
 
     private readonly PriorityQueue<Strike, double> strikes = new();
     private double nextBreath;

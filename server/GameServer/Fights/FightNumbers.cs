@@ -27,7 +27,11 @@ internal sealed record PeopleNumbers(int Health, float Rest, float Healing, floa
 internal sealed record Skill(uint Id, float After, float Lasts, float Cooldown, int Uses, float Reach, float Cone, float Radius, int Harm, bool Carries);
 
 internal sealed record CreatureKind(
-    uint Id, int Health, float Notices, float Pace, float Keeps, float Strays, float Returns, string[] Skills, Dictionary<string, float> Leaves, float[][] Homes, Phase[]? Phases = null);
+    uint Id, int Health, float Notices, float Pace, float Keeps, float Strays, float Returns, string[] Skills, Dictionary<string, float> Leaves, float[][] Homes, Phase[]? Phases = null)
+{
+    /// <summary>With the one in which it is whole.</summary>
+    public IEnumerable<Phase> AllPhases => (Phases ?? []).Prepend(new Phase(1, Pace, Skills));
+}
 
 internal sealed record Phase(float Below, float Pace, string[] Skills);
 

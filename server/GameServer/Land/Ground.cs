@@ -15,7 +15,7 @@ internal sealed class Ground
     public static Ground Level { get; } = new([]);
 
     /// <param name="file">What the packer made of a scene's "footholds". Without it the land is level.</param>
-    public static Ground Load(string file) => file.Length == 0 ? Level : new( MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
+    public static Ground Load(string file) => file.Length == 0 ? Level : new(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray());
 
     public bool IsFree(int x, int z) => side == 0 || ((uint)x < side && (uint)z < side && !float.IsNaN(heights[(z * side) + x]));
 

@@ -12,10 +12,18 @@ internal sealed class Guide(Ground ground)
     private Vector2 corner;
     private double searched = double.NegativeInfinity;
 
+    /// <summary>No way leads nearer to where it was to go last.</summary>
+    public bool IsAtEnd { get; private set; }
+
     /// <summary>Where to go on to straight ahead, to come to a place in the end.</summary>
     public Vector2 Lead(Vector2 from, Vector2 to, double now)
     {
-        if (ground.IsFree(from, to)) return to;
+        if (ground.IsFree(from, to))
+        {
+            IsAtEnd = false;
+            return to;
+        }
+
         if (now >= searched + Interval) (corner, searched) = (FindCorner(from, to), now);
         return corner;
     }
@@ -24,6 +32,7 @@ internal sealed class Guide(Ground ground)
     private Vector2 FindCorner(Vector2 from, Vector2 to)
     {
         AStar.Search(Ground.PointAt(from), out var path, new Search(ground, Ground.PointAt(to)), MostCells);
+        IsAtEnd = path is null;
         return path is null ? from : path.Skip(1).Select(static point => new Vector2(point.X, point.Y)).TakeWhile((point, i) => i == 0 || ground.IsFree(from, point)).Last();
     }
 

@@ -40,7 +40,8 @@ public sealed class CameraAim
     {
         if (!leaps) return false;
         leaps = false;
-        (shot.Rotation, shot.Distance, shot.FieldOfView, shot.Offset) = (targetRotation, targetDistance, targetFOV, default);
+        (shot.Rotation, shot.Distance, shot.FieldOfView) = (targetRotation, targetDistance, targetFOV);
+        shot.Offset = shot.Lag = default;
         return true;
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Scripting;
 
 namespace KX.Game;
@@ -8,9 +9,9 @@ internal static class CameraMessages
     private static readonly Dictionary<string, Action<CameraView, object?>> lines = new()
     {
         // Shakes and slow motion
-        ["CAMERA_SHAKE"] = static (camera, body) => camera.Shake.Play(body as string),
+        ["CAMERA_SHAKE"] = static (camera, body) => camera.PlayShake(body as string),
         ["CAMERA_SHAKE_STOP"] = static (camera, _) => camera.Shake.Stop(),
-        ["TIME_SCALE_MODE"] = static (camera, body) => camera.SlowMotion.Start(body as LuaTable),
+        ["TIME_SCALE_MODE"] = static (camera, body) => camera.SlowMotion.Start(body as LuaTable, camera.Hero),
 
         // Ways of looking
         ["CHANGE_VIEW_MODE"] = static (camera, body) => camera.Modes.Apply(body as LuaTable),
@@ -19,7 +20,7 @@ internal static class CameraMessages
         ["CAMERA_SET_TEMP_MODE"] = static (camera, body) => camera.Modes.Borrow(body as LuaTable),
         ["CAMERA_RESET_TEMP_MODE"] = static (camera, _) => camera.Modes.Restore(),
         ["cameraDistanceLock"] = static (camera, body) => camera.Zoom.isLockCameraMode = body is true,
-        ["CHECK_ENTER_NEAR_MODE"] = static (camera, _) => camera.NearMode.Enter(),
+        ["CHECK_ENTER_NEAR_MODE"] = static (camera, _) => camera.EnterNearMode(),
         ["OUT_NEAR_MODE"] = static (camera, _) => camera.LeaveNearMode(),
         ["CAMERA_FORBID_TOUCH_CHANGE_MODE"] = static (camera, body) => camera.NearMode.ForbidTouch(body is true),
         ["CAMERA_FORBID_PHOTO_MODEL"] = static (camera, body) => camera.NearMode.ForbidPhoto(body is true),
@@ -28,7 +29,10 @@ internal static class CameraMessages
         ["CAMERA_SET_POSTION"] = static (camera, body) => camera.SetPosition(body as LuaTable),
         ["RESET_CAMERA"] = static (camera, body) => camera.ResetCamera(body as LuaTable),
         ["DISABLE_MAIN_CAMERA"] = static (camera, _) => camera.GameObject.SetActive(false),
-        ["CAMERA_DELAY"] = static (camera, body) => camera.Follow.Delay(Convert.ToSingle(body, null)),
+        ["CAMERA_DELAY"] = static (camera, body) =>
+        {
+            if (body is float or double or long or int) camera.Follow.Delay(Convert.ToSingle(body, CultureInfo.InvariantCulture));
+        },
         ["CAMERA_DELAY_RESET"] = static (camera, _) => camera.Follow.ResetDelay(),
 
         // Whom it follows
@@ -57,10 +61,13 @@ internal static class CameraMessages
         ["RESUME_CLOSE_UP_DIALOG_CAMERA"] = static (camera, _) => camera.Dialogue.End(),
 
         // Flight
-        ["ON_FLY_ROTATE"] = static (camera, body) => camera.Flight.Turn(body is Vector2 pan ? pan : default),
+        ["ON_FLY_ROTATE"] = static (camera, body) =>
+        {
+            if (!camera.IsTaken && body is Vector2 pan) camera.Flight.Turn(pan, camera.Hero);
+        },
         ["ON_FLY_START"] = static (camera, _) => camera.Flight.Start(),
-        ["ON_FLY_END"] = static (camera, _) => camera.Flight.End(),
-        ["ON_FLY_MODE_CHANGE"] = static (camera, _) => camera.Flight.ChangeMode(),
+        ["ON_FLY_END"] = static (camera, _) => camera.Flight.End(camera.Hero),
+        ["ON_FLY_MODE_CHANGE"] = static (camera, _) => camera.Flight.Align(camera.Hero),
         ["ON_FLY_BOOST_START"] = static (camera, _) => camera.Flight.SetBoost(true),
         ["ON_FLY_BOOST_END"] = static (camera, _) => camera.Flight.SetBoost(false),
         ["ENTER_FLY_BOOST_MOVE"] = static (camera, _) => camera.Flight.Widen(true),

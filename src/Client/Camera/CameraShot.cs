@@ -9,6 +9,9 @@ public struct CameraShot
     /// <summary>How far the camera stands beside the line to its target.</summary>
     public Vector3 Offset;
 
+    /// <summary>How far the target still is from what is followed, after somebody else had the picture.</summary>
+    public Vector3 Lag;
+
     public Quaternion Rotation;
     public float Distance;
 
@@ -24,6 +27,22 @@ public struct CameraShot
     {
         var angles = Mathx.ToEuler(rotation);
         Rotation = Mathx.Euler(angles.X, angles.Y, 0);
+    }
+
+    /// <summary>Goes round a point with the whole camera.</summary>
+    public void TurnAbout(Vector3 center, Vector3 axis, float degrees)
+    {
+        var turn = Mathx.AngleAxis(degrees, axis);
+        var place = center + Vector3.Transform(Place - center, turn);
+        Turn(turn * Rotation);
+        Stand(place);
+    }
+
+    /// <summary>Makes up for a share of what it lags behind.</summary>
+    public void LagBehind(Vector3 lookAt, float share)
+    {
+        Lag = Lag.LengthSquared() < 1e-6f ? default : Lag * (1 - Math.Clamp(share, 0, 1));
+        Target = lookAt + Lag;
     }
 
     /// <summary>Puts it somewhere, whatever it looks at.</summary>

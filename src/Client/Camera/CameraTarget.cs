@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Whom the camera follows: the hero, or whoever he is lent to for a while.</summary>
-public sealed class CameraTarget
+public sealed class CameraTarget : ICameraStep
 {
     private Transform? own, other;
     private bool isFrozen;
@@ -35,4 +35,7 @@ public sealed class CameraTarget
     }
 
     public void Return() => (other, isFrozen) = (null, false);
+
+    /// <summary>Whoever comes after it needs somebody to follow.</summary>
+    public bool Take(ref CameraShot shot, in CameraFrame frame) => frame.IsFrozen;
 }

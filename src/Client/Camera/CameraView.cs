@@ -20,14 +20,20 @@ public class CameraView : View
 
     public CameraView()
     {
-        Dialogue = new DialogueView();
-        Tweens = new Tweens(Aim, Dialogue);
-        ViewChange = new ViewChange(Aim, Values);
-        Zoom = new Zoom(Aim, Values);
-        Drag = new Drag(Aim, Values);
         Follow = new Follow(Aim, Values);
+        Drag = new Drag(Aim, Values);
+        Zoom = new Zoom(Aim, Values);
+        ViewChange = new ViewChange(Aim, Values);
+        Tweens = new Tweens(Aim, Dialogue);
         Modes = new ViewModes(Aim, Values, ViewChange, Tweens, Zoom);
-        steps = [SlowMotion, ViewChange, Tweens, Dialogue, NearMode, Flight, Zoom, TurnToTarget, TurnBehind, Follow];
+        NearMode = new NearMode(Aim, Values, Modes, ViewChange, Zoom);
+        Flight = new FlightView(Aim, Values, Modes, Follow);
+        SlowMotion = new SlowMotion(Aim, Follow);
+        PullIn = new PullIn(Values);
+        var turning = new Turning(Aim, Values, Follow);
+        TurnToTarget = new TurnToTarget(Values, Drag, turning, point => targetCamera!.WorldToViewportPoint(point));
+        TurnBehind = new TurnBehind(Values, Drag, turning);
+        steps = [SlowMotion, ViewChange, Tweens, Dialogue, Target, NearMode, new Tilt(Values, Drag, Flight), Flight, Zoom, TurnToTarget, TurnBehind, Follow];
     }
 
     public override string[] messages => CameraMessages.Names;
@@ -44,9 +50,9 @@ public class CameraView : View
     /// <summary>The view has leapt: what hangs on the screen finds its place anew.</summary>
     public event Action? Jumped;
 
-    public event Action? OnEnterCloseShot;
+    public event Action? OnEnterCloseShot { add => NearMode.OnEnterCloseShot += value; remove => NearMode.OnEnterCloseShot -= value; }
 
-    public event Action? OnLeaveCloseShot;
+    public event Action? OnLeaveCloseShot { add => NearMode.OnLeaveCloseShot += value; remove => NearMode.OnLeaveCloseShot -= value; }
 
     // ---- Its rules -------------------------------------------------------------------------------------------
 
@@ -64,23 +70,23 @@ public class CameraView : View
 
     internal Zoom Zoom { get; }
 
-    internal NearMode NearMode { get; } = new();
+    internal NearMode NearMode { get; }
 
     internal ViewChange ViewChange { get; }
 
-    internal TurnToTarget TurnToTarget { get; } = new();
+    internal TurnToTarget TurnToTarget { get; }
 
-    internal TurnBehind TurnBehind { get; } = new();
+    internal TurnBehind TurnBehind { get; }
 
-    internal FlightView Flight { get; } = new();
+    internal FlightView Flight { get; }
 
-    internal DialogueView Dialogue { get; }
+    internal DialogueView Dialogue { get; } = new();
 
-    internal SlowMotion SlowMotion { get; } = new();
+    internal SlowMotion SlowMotion { get; }
 
     internal Tweens Tweens { get; }
 
-    internal PullIn PullIn { get; } = new();
+    internal PullIn PullIn { get; }
 
     internal OccluderFade OccluderFade { get; } = new();
 
@@ -92,7 +98,7 @@ public class CameraView : View
     {
         if (GetComponent<CameraData>().OrNull() is { } curves) Values.Curves = curves;
         targetCamera = GetComponentInChildren<Camera>(includeInactive: true)!;
-        Shake = new Shake(GetComponentInChildren<ClipPlayer>(), Transform.Find("ShakeTarget"), targetCamera.Transform);
+        Shake = new Shake(Values, GetComponentInChildren<ClipPlayer>(), Transform.Find("ShakeTarget"), targetCamera.Transform);
         Target.Begin(cameraLookAt);
         (Aim.targetFOV, Aim.targetY, Modes.luaTargetY) = (targetCamera.FieldOfView, cameraLookAt.LocalPosition.Y, cameraLookAt.LocalPosition.Y);
         SetCameraPositionImmediately(Values.defaultAngle, Values.currentSavedDistance);
@@ -102,6 +108,7 @@ public class CameraView : View
     protected override void OnDestroy()
     {
         ListenToHand(false);
+        SlowMotion.Dispose();
         base.OnDestroy();
     }
 
@@ -120,25 +127,35 @@ public class CameraView : View
         if (lookAt) OccluderFade.Update(Transform.Position, lookAt.Position, Time.DeltaTime);
         if (isStopCal) return;
 
-        var frame = new CameraFrame(Time.DeltaTime, lookAt ? lookAt.Position : shot.Target, !lookAt, Hero);
+        var agent = Hero?.positionAgent.OrNull();
+        var frame = new CameraFrame(
+            Time.DeltaTime, lookAt ? lookAt.Position : shot.Target, !lookAt, Hero, agent?.Position ?? default, agent?.Rotation ?? Quaternion.Identity);
         if (leaps) shot.Target = frame.LookAt;
         var before = shot;
         foreach (var step in steps)
             if (step.Take(ref shot, frame)) break;
 
-        Show();
+        Show(frame);
+        if (agent && Hero!.isFly && Hero.IsAutoFly()) agent.LocalRotation = Transform.LocalRotation;
         if (shot.Distance != before.Distance || shot.FieldOfView != before.FieldOfView || Vector3.Distance(shot.Target, before.Target) > Leap) Jumped?.Invoke();
     }
 
-    private void Show()
+    private void Show(in CameraFrame frame)
     {
-        Transform.SetPositionAndRotation(shot.Place, shot.Rotation * Mathx.AngleAxis(shot.Roll, Vector3.UnitZ));
-        targetCamera!.FieldOfView = shot.FieldOfView;
-        Shake.Update(shot.Distance);
+        var seen = shot;
+        if (!frame.IsFrozen && !Dialogue.isInCloseUpDialog) PullIn.Take(ref seen, frame);
+        Transform.SetPositionAndRotation(seen.Place, seen.Rotation * Mathx.AngleAxis(seen.Roll, Vector3.UnitZ));
+        targetCamera!.FieldOfView = seen.FieldOfView;
+        Shake.Update(shot.Distance, Transform.LocalEulerAngles.Y);
     }
 
     /// <summary>Stays as it is, for good; only roofs go on fading.</summary>
-    public void StopCal() => isStopCal = true;
+    public void StopCal()
+    {
+        isStopCal = true;
+        SlowMotion.Dispose();
+        Shake.Stop();
+    }
 
     // ---- Where it looks --------------------------------------------------------------------------------------
 
@@ -175,6 +192,7 @@ public class CameraView : View
     {
         Aim.Set(angle, distance);
         Aim.Leap();
+        ViewChange.Stop();
     }
 
     /// <summary>Looks as it does by default.</summary>
@@ -202,20 +220,30 @@ public class CameraView : View
         shot.Stand(table.Get<Vector3>("pos"));
     }
 
+    internal void EnterNearMode()
+    {
+        TurnToTarget.Stop();
+        TurnBehind.Stop();
+        NearMode.Enter();
+    }
+
     internal void LeaveNearMode()
     {
-        NearMode.Leave();
+        NearMode.Leave(Hero is not null);
         Modes.Restore();
     }
 
-    internal void TellCloseShot(bool isClose) => (isClose ? OnEnterCloseShot : OnLeaveCloseShot)?.Invoke();
+    internal void PlayShake(string? clip)
+    {
+        if (Shake.Play(clip, Hero?.positionAgent)) Jumped?.Invoke();
+    }
 
     public void ResetTopLogo() => Jumped?.Invoke();
 
     // ---- The player's hand -----------------------------------------------------------------------------------
 
     /// <summary>The picture belongs to something that the hand can't change.</summary>
-    private bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewChange.changeViewMode;
+    internal bool IsTaken => isStopCal || SlowMotion.timeScaleMode || ViewChange.changeViewMode;
 
     public void OnDragCameraStart() => Drag.Start();
 
@@ -243,7 +271,7 @@ public class CameraView : View
     /// <summary>Above 0 it goes away.</summary>
     public void ScaleCamera(float delta)
     {
-        if (!IsTaken) Zoom.Request(delta);
+        if (!IsTaken && NearMode.Allows(delta)) Zoom.Request(delta);
     }
 
     private void ListenToHand(bool listens)

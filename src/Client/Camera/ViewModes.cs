@@ -39,7 +39,8 @@ public sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange change,
         }
 
         currentDataIndex = number;
-        Restore();
+        if (view.inNearMode) Facade.instance?.SendMessageCommand("OUT_NEAR_MODE");
+        else Restore();
     }
 
     /// <summary>Looks as the chosen table says, after something else.</summary>

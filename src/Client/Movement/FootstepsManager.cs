@@ -17,8 +17,14 @@ public class FootstepsManager : View
 
     private static readonly Dictionary<string, Color> colorDic = new()
     {
-        ["grass"] = new(0, 1, 0), ["stone"] = new(1, 0, 0), ["sand"] = new(1, 0.92f, 0.016f), ["snow"] = new(0, 1, 1),
-        [OCEAN_MAT] = new(0, 0, 1), ["wood"] = new(1, 0, 1), ["slate"] = new(1, 1, 1), [NoMaterial] = new(0, 0, 0),
+        ["grass"] = new(0, 1, 0),
+        ["stone"] = new(1, 0, 0),
+        ["sand"] = new(1, 0.92f, 0.016f),
+        ["snow"] = new(0, 1, 1),
+        [OCEAN_MAT] = new(0, 0, 1),
+        ["wood"] = new(1, 0, 1),
+        ["slate"] = new(1, 1, 1),
+        [NoMaterial] = new(0, 0, 0),
     };
 
     private static readonly Dictionary<int, string> color2MaterialDic = colorDic.ToDictionary(static pair => CodeOf(pair.Value), static pair => pair.Key);
@@ -42,8 +48,11 @@ public class FootstepsManager : View
             string material = entry.Get("surfaceMaterial", "");
             FootstepsDic[material] = new Footsteps
             {
-                material = material, leftFx = entry.Get("footLeftEffect", ""), rightFx = entry.Get("footRightEffect", ""),
-                surface = entry.Get("soundEffect", 0f), sound = string.Format(videoEventFormat, videoName),
+                material = material,
+                leftFx = entry.Get("footLeftEffect", ""),
+                rightFx = entry.Get("footRightEffect", ""),
+                surface = entry.Get("soundEffect", 0f),
+                sound = string.Format(videoEventFormat, videoName),
             };
         }
 

@@ -148,6 +148,6 @@ public sealed class PackedGame : IDisposable
     public void Dispose()
     {
         Folders.Packaged = before;
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 }

@@ -61,6 +61,6 @@ public sealed class GameInFolder : IDisposable
         StoredSettings.Reload();
         GraphicsDevice.IsReady = wasReady;
         Folders.Lasting = lastingBefore;
-        Directory.Delete(root, recursive: true);
+        TemporaryFolder.Delete(root);
     }
 }

@@ -8,7 +8,7 @@ public sealed class PUtilTests : IDisposable
 
     public void Dispose()
     {
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
         Scenes.DestroyAll();
     }
 

@@ -1,8 +1,11 @@
+using Engine.Physics;
 using Engine.Rendering;
 using KX;
+using KX.Const;
 using KX.Core;
 using KX.Game;
 using KX.Utility;
+using Scripting;
 
 namespace Client.Tests.Cameras;
 
@@ -11,10 +14,13 @@ public sealed class CameraViewTests : IDisposable
 {
     private readonly Transform hero = new GameObject("hero").Transform;
     private readonly CameraView view;
+    private readonly Body body;
 
     public CameraViewTests()
     {
         PrefsUtil.SetInt("cameraMode", 0);
+        PrefsUtil.SetFloat("CAMERA_DISTANCE", 10);
+        Facade.instance = new Facade();
         var target = Child("target", hero);
         target.LocalPosition = new Vector3(0, 1.5f, 0);
         var rig = Child("rig", null);
@@ -26,6 +32,7 @@ public sealed class CameraViewTests : IDisposable
         curves.scaleSpeed2DecTime = AnimationCurve.Constant(0.1f);
         view = rig.GameObject.AddComponent<CameraView>();
         view.Init(target);
+        view.Hero = body = new Body(hero);
     }
 
     public void Dispose()
@@ -57,6 +64,145 @@ public sealed class CameraViewTests : IDisposable
         Assert.Equal(10, DistanceToHero(), 0.01f);
     }
 
+    /// <summary>The wheel leads to his face and away again; the hand is held while the camera goes round him.</summary>
+    [Fact]
+    public void The_wheel_leads_round_to_his_face()
+    {
+        hero.EulerAngles = new Vector3(0, 90, 0);
+        int entered = 0, left = 0;
+        view.OnEnterCloseShot += () => entered++;
+        view.OnLeaveCloseShot += () => left++;
+        view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 5);
+        GameLoop.RunFrame(0.02);
+        view.ScaleCamera(-1);
+        Run(1);
+        Assert.Equal((1, 0), (entered, left));
+        AssertNear(new Vector3(1.5f, 1.7f, 0), view.Transform.Position, 0.1f);
+
+        view.ScaleCamera(-1);
+        view.ScaleCamera(1);
+        Run(0.5f);
+        Assert.Equal(3, DistanceToHero(), 0.01f);
+        view.ScaleCamera(1);
+        Run(0.5f);
+        Assert.Equal((1, 1), (entered, left));
+        Assert.True(DistanceToHero() > 3.5f);
+        Tell("OUT_NEAR_MODE", null);
+        Run(1);
+        Assert.Equal(10, DistanceToHero(), 0.01f);
+    }
+
+    [Fact]
+    public void Time_slows_and_comes_back_also_when_the_camera_goes()
+    {
+        using var lua = new LuaState();
+        var slow = (LuaTable)lua.DoString("return { duration = 0.1, timeScale = 0.5, angle = 30, position = { 0, 0, 5, 0 } }")!.First()!;
+        Tell("TIME_SCALE_MODE", slow);
+        Assert.Equal((0.5f, true), (Time.TimeScale, body.IsLocked));
+        for (int i = 0; i < 12; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal((1, false), (Time.TimeScale, body.IsLocked));
+        Assert.Equal(330, Mathx.ToEuler(view.Aim.targetRotation).Y, 0.1f);
+
+        Tell("TIME_SCALE_MODE", lua.DoString("return { duration = 0, timeScale = 0.5 }")!.First());
+        Assert.Equal(1, Time.TimeScale);
+        Tell("TIME_SCALE_MODE", slow);
+        GameObject.Destroy(view.GameObject);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal((1, false), (Time.TimeScale, body.IsLocked));
+    }
+
+    /// <summary>It comes before the wall at once, goes back softly, and without room behind him looks at the hero's back from before him.</summary>
+    [Fact]
+    public void Walls_push_the_camera_in()
+    {
+        view.SetCameraPositionImmediately(default, 6);
+        var wall = new GameObject("wall") { Layer = LayerDefine.LAYER_GROUND };
+        wall.AddComponent<BoxCollider>().Size = new Vector3(10, 10, 1);
+        wall.Transform.Position = new Vector3(0, 0, -3.7f);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(3, DistanceToHero(), 0.02f);
+        wall.SetActive(false);
+        GameLoop.RunFrame(0.02);
+        Assert.InRange(DistanceToHero(), 3.1f, 4);
+        Run(2);
+        Assert.Equal(6, DistanceToHero(), 0.02f);
+
+        wall.SetActive(true);
+        wall.Transform.Position = new Vector3(0, 0, -1);
+        GameLoop.RunFrame(0.02);
+        AssertNear(new Vector3(0, 1.5f, 0.8f), view.Transform.Position, 0.02f);
+        var other = GameObject.Instantiate(wall);
+        other.Transform.Position = new Vector3(0, 0, 1.1f);
+        GameLoop.RunFrame(0.02);
+        AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
+    }
+
+    /// <summary>From under one roof straight below the next: each fades and comes back, and keeps its shadow meanwhile.</summary>
+    [Fact]
+    public void Roofs_fade_each_by_itself()
+    {
+        var (near, far) = (Roof(0), Roof(20));
+        Run(1.1f);
+        Assert.Equal((ShadowCasting.ShadowsOnly, ShadowCasting.On), (near.ShadowCasting, far.ShadowCasting));
+        hero.Position = new Vector3(20, 0, 0);
+        Run(1.1f);
+        Assert.Equal((ShadowCasting.On, ShadowCasting.ShadowsOnly), (near.ShadowCasting, far.ShadowCasting));
+        hero.Position = new Vector3(40, 0, 0);
+        Run(1.1f);
+        Assert.Equal((ShadowCasting.On, ShadowCasting.On), (near.ShadowCasting, far.ShadowCasting));
+    }
+
+    /// <summary>Whatever hands and scripts do: once all is let go, the hero is in the picture, time goes on and he may walk.</summary>
+    [Fact]
+    public void Ten_thousand_chance_frames_end_with_the_hero_in_the_picture()
+    {
+        using var lua = new LuaState();
+        var chance = new Random(7);
+        object?[] bodies =
+        [
+            null, hero, true, 1, 1.5, "0", "shake",
+            .. lua.DoString("""
+                return { duration = 0.2, fov = 30 }, { immediate = true, distance = 3 }, { angle = { 70, 200, 0 }, pos = { 50, 2, 3 } }, { defaultDis = true },
+                  { targetPosX = 9, targetPosZ = 3 }, { cameraData = { id = 1001, FOV = 50, defaultDistance = 5 } }, { cameraData = { id = 1003 }, isMoveTo = true }
+                """)!,
+        ];
+        string[] names = [.. view.messages.Except(["DISABLE_MAIN_CAMERA"])];
+        for (int i = 0; i < 10_000; i++)
+        {
+            hero.Position += new Vector3(chance.NextSingle(), chance.NextSingle() - 0.5f, chance.NextSingle()) * 0.1f;
+            if (chance.Next(3) == 0) view.OnDragCameraStart();
+            view.OnDragCamera(chance.Next(-300, 300), chance.Next(-300, 300));
+            if (chance.Next(3) == 0) view.OnDragCameraEnd();
+            if (chance.Next(5) == 0) view.ScaleCamera(chance.Next(-5, 5));
+            if (chance.Next(8) == 0) Tell(names[chance.Next(names.Length)], bodies[chance.Next(bodies.Length)]);
+            GameLoop.RunFrame(chance.NextSingle() * 0.05);
+        }
+
+        foreach (string end in new[] { "CAMERA_BITE_END", "EXIT_CLOSE_UP_DIALOG", "ON_FLY_END", "EXIT_FLY_BOOST_MOVE", "OUT_NEAR_MODE" }) Tell(end, null);
+        Run(6);
+        var seen = view.targetCamera!.WorldToViewportPoint(hero.Position + Vector3.UnitY);
+        Assert.InRange(seen.X, 0.3f, 0.7f);
+        Assert.InRange(seen.Y, 0.1f, 0.9f);
+        Assert.InRange(seen.Z, 1, 20);
+        Assert.Equal((1, false), (Time.TimeScale, body.IsLocked));
+    }
+
+    private static Renderer Roof(float x)
+    {
+        var roof = new GameObject("roof") { Layer = LayerDefine.LAYER_OCCLUDER, Tag = "HideObj" };
+        roof.Transform.Position = new Vector3(x, 4, 0);
+        roof.AddComponent<BoxCollider>().Size = new Vector3(12, 0.2f, 12);
+        roof.AddComponent<NeedHideObjList>().hideList = [roof];
+        return roof.AddComponent<MeshRenderer>();
+    }
+
+    private static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 0.02f) GameLoop.RunFrame(0.02);
+    }
+
+    private static void AssertNear(Vector3 expected, Vector3 actual, float tolerance) => Assert.Equal(0, Vector3.Distance(expected, actual), tolerance);
+
     private float DistanceToHero() => Vector3.Distance(view.Transform.Position, hero.Position + new Vector3(0, 1.5f, 0));
 
     private void Tell(string name, object? body) => view.OnMessage(new Message(name, body));
@@ -66,5 +212,34 @@ public sealed class CameraViewTests : IDisposable
         var child = new GameObject(name).Transform;
         child.SetParent(parent);
         return child;
+    }
+
+    private sealed class Body(Transform agent) : IHero
+    {
+        public bool IsLocked { get; private set; }
+
+        public Transform? positionAgent => agent;
+
+        public bool forbidCameraAutoRotate => false;
+
+        public bool isFly => false;
+
+        public bool StickInputing() => false;
+
+        public void LockMove(bool locked) => IsLocked = locked;
+
+        public void ResetRotateStartCamera()
+        {
+        }
+
+        public T? CallLua<T>(string function, params ReadOnlySpan<LuaValue> arguments) => default;
+
+        public bool IsAutoFly() => false;
+
+        public bool IsInGyroFly() => false;
+
+        public bool IsInForwardFly() => false;
+
+        public Vector2 TurnOf(Vector3 acceleration) => default;
     }
 }

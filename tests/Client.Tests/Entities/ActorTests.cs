@@ -18,6 +18,8 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         packed.Use();
         new GameObject("start").AddComponent<GlobalGenerator>();
         Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        // The folk of the hamlet are there already.
+        Ask("actor.clear()");
 
         var hero = (EntityMainPlayer)Create("Player", "isMainPlayer = true");
         Assert.True(hero.playerMotorView && hero.cameraView && hero.playerAudioView);

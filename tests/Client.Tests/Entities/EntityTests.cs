@@ -110,6 +110,19 @@ public sealed class EntityTests : IDisposable
         Assert.Equal((ENTITY_STATE.IDLE, "onSkillEnd true"), (entity.State, Heard()));
     }
 
+    [Fact]
+    public void A_creature_lies_there_as_long_as_its_table_says()
+    {
+        var entity = Make("Monster", "{ id = 1, delayDestruction = 100 }");
+        entity.UpdateEntityDeadState(true);
+        entity.OnDestroyEntity();
+        entity.OnDestroyEntity();
+        GameLoop.RunFrame(0.05);
+        Assert.Equal((true, default), ((bool)entity, entity.positionAgent!.LocalScale));
+        GameLoop.RunFrame(0.1);
+        Assert.False(entity);
+    }
+
     private static string Heard() => (string)AppFacade.luaManager.DoString("return table.concat(heard, '|')")![0]!;
 
     private static CombatEntity Make(string kind, string table) => (CombatEntity)AppFacade.luaManager.DoString($"return make('{kind}', {table})")![0]!;

@@ -9,7 +9,7 @@ public sealed class ArchiveTests : IDisposable
 
     private string FilePath => Path.Combine(folder, "sprites.dat");
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => TemporaryFolder.Delete(folder);
 
     [Fact]
     public void A_record_comes_back_from_either_archive_as_it_went_in()

@@ -105,7 +105,7 @@ internal sealed class BundledGame : IDisposable
             while (bundle) bundle.Unload(withAssets: true);
         Log.Written -= Remember;
         Folders.Packaged = packagedBefore;
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 
     private void Write(string name, params PackedAsset[] assets) => Write(PathOf(name), name, assets);

@@ -1,6 +1,7 @@
 using DynamicScene;
 using Engine.Tests.Assets;
 using KX;
+using KX.Core;
 using KX.Game;
 using KX.Manager;
 
@@ -120,7 +121,7 @@ public sealed class StreamerTests : IDisposable
         return level;
     }
 
-    private static Transform CreateHero() => new GameObject("hero").AddComponent<SceneHero>().Transform;
+    private static Transform CreateHero() => HeroPlace.Agent = new GameObject("hero").Transform;
 
     private static string[] Parts() => [.. Scenes.Loaded.Select(scene => scene.Name).Where(name => name.StartsWith("part", StringComparison.Ordinal)).Order()];
 }

@@ -4,6 +4,7 @@ using Engine.Assets;
 using Engine.Navigation;
 using Engine.Rendering;
 using KX;
+using KX.Core;
 using KX.Manager;
 
 namespace Client.Tests.Resources;
@@ -38,7 +39,7 @@ public sealed class VaultTests : IDisposable
         pieces.GameObject.GetComponentsInChildren(rooms);
         Assert.Equal(6, rooms.Count);
 
-        var hero = GameObject.Find("Hero")!.Transform;
+        var hero = HeroPlace.Agent!;
         Assert.True(GameInFolder.RunUntil(() => MathF.Abs(hero.Position.Y) < 0.05f));
         var path = new NavigationPath();
         foreach (var room in rooms)

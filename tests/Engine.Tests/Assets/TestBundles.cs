@@ -38,7 +38,7 @@ internal sealed class TestBundles : IDisposable
     {
         foreach (var bundle in AssetStore.OpenBundles.ToArray())
             while (bundle) bundle.Unload(withAssets: true);
-        Directory.Delete(folder, recursive: true);
+        TemporaryFolder.Delete(folder);
     }
 
     private static PackedAsset Pack(string name, string kind, EngineObject asset, params AssetLink[] links)

@@ -1,4 +1,5 @@
 using Addons.Pooling;
+using KX.Const;
 using KX.Core;
 using KX.Manager;
 using KX.Network;
@@ -39,6 +40,7 @@ public class StartUpCommand : ICommand
     {
         foreach (var type in managers) AppFacade.instance.AddManager(type, IsComponent(type) ? null : Activator.CreateInstance(type));
         PrepareLoading(AppFacade.resManager);
+        LayerDefine.SetWhoMeets();
         GameLog.Log($"{managers.Length} managers are up: {string.Join(", ", managers.Select(static type => type.Name))}.");
     }
 

@@ -93,7 +93,7 @@ public partial class GameManager : View
         notchSize = DeviceInfo.GetNotchSize();
         networkReachability = (int)Engine.Platform.Network.Reachability;
         StepReports.Send(1);
-        FrameworkFacade.asyncManager.OrNull()?.StartRoutine(PUtil.InitCommonCfg());
+        FrameworkFacade.asyncManager.OrNull()?.StartRoutine(CommonCfg.Load());
 
         GameConst.originScreenWidth = Screen.Width;
         GameConst.originScreenHeight = Screen.Height;

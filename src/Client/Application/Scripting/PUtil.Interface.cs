@@ -34,14 +34,10 @@ public static partial class PUtil
 
     /// <summary>The point at which the interface's camera sees what the other camera sees at a place of the world.</summary>
     [Exposed]
-    public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera)
-    {
-        if (!lookAtCamera || !uiCamera) return Vector4.Zero;
-        Matrix4x4.Invert(uiCamera.ViewMatrix * uiCamera.ProjectionMatrix, out var back);
-        return Vector4.Transform(point, lookAtCamera.ViewMatrix * lookAtCamera.ProjectionMatrix * back);
-    }
+    public static Vector4 WorldToUI(Vector3 point, Camera? lookAtCamera, Camera? uiCamera) =>
+        lookAtCamera && uiCamera ? WorldToUI(point, lookAtCamera.GetWayTo(uiCamera)) : Vector4.Zero;
 
-    [Exposed] public static bool InVisualField(Vector3 point, Camera? camera) => WorldCamera.Shows(camera, point);
+    [Exposed] public static bool InVisualField(Vector3 point, Camera? camera) => camera && camera.Sees(point);
 
     [Exposed] public static bool InVisualFieldNOGC(float x, float y, float z, Camera? camera) => InVisualField(new Vector3(x, y, z), camera);
 
@@ -57,15 +53,8 @@ public static partial class PUtil
 
     /// <summary>Draws an arc around a centre, which also leads from one distance to another.</summary>
     [Exposed]
-    public static void DrawFanShapedLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY, float centerX, float centerY)
-    {
-        const int pieces = 30;
-        var center = new Vector3(centerX, centerY, 0);
-        Vector3 start = new Vector3(startX, startY, 0) - center, end = new Vector3(endX, endY, 0) - center;
-        Span<Vector3> points = stackalloc Vector3[pieces + 1];
-        for (int i = 0; i <= pieces; i++) points[i] = center + Mathx.Slerp(start, end, (float)i / pieces);
-        lineRenderer.SetPoints(points);
-    }
+    public static void DrawFanShapedLine(LineRenderer lineRenderer, float startX, float startY, float endX, float endY, float centerX, float centerY) =>
+        lineRenderer.DrawArc(new Vector3(startX, startY, 0), new Vector3(endX, endY, 0), new Vector3(centerX, centerY, 0));
 
     // ---- Pictures --------------------------------------------------------------------------------------------
 

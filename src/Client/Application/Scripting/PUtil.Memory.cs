@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine.UI.Fonts;
 using Framework;
 using KX.Const;
@@ -39,18 +38,5 @@ public static partial class PUtil
         ClientSettings.Current.UngradedModel is not { Length: > 0 } model || !mobilName.Contains(model);
 
     /// <summary>Copies the public fields and properties that two objects share by name.</summary>
-    public static void Mapper<TTarget, TSource>(TSource b, ref TTarget a) where TSource : notnull where TTarget : notnull
-    {
-        object target = a;
-        foreach (var member in typeof(TTarget).GetMembers())
-        {
-            var source = b.GetType().GetMember(member.Name, MemberTypes.Field | MemberTypes.Property, BindingFlags.Instance | BindingFlags.Public);
-            if (source is not [var from]) continue;
-            object? value = from is FieldInfo field ? field.GetValue(b) : ((PropertyInfo)from).GetValue(b);
-            if (member is FieldInfo toField) toField.SetValue(target, value);
-            else if (member is PropertyInfo toProperty) toProperty.SetValue(target, value);
-        }
-
-        a = (TTarget)target;
-    }
+    public static void Mapper<TTarget, TSource>(TSource b, ref TTarget a) where TSource : notnull where TTarget : notnull => Members.Copy(b, ref a);
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine.Graphics;
 using KX.Core;
 using KX.Manager;
@@ -86,6 +87,11 @@ public static partial class PUtil
     [Exposed] public static int vantkit_gameCenter_login { get => Player.GameCentre; set => Player.GameCentre = value; }
 
     // ---- Not for scripts -------------------------------------------------------------------------------------
+
+    public static CommonCfg? commonCfg { get => CommonCfg.Current; set => CommonCfg.Current = value; }
+
+    /// <inheritdoc cref="CommonCfg.Load"/>
+    public static IEnumerator InitCommonCfg() => CommonCfg.Load();
 
     public static int vantkit_channelid => Player.Channel;
     public static string targetABInfoPath => LuaUpdater.instance.updaterHandler?.pkgPatchURL ?? "";

@@ -1,15 +1,55 @@
+using Engine.Physics;
+using KX.Const;
+using KX.Core;
+
 namespace KX.Game;
 
-/// <summary>Fades the roof above the hero, and lets it come back.</summary>
+/// <summary>Fades the roofs between camera and hero, each by itself, and lets them come back.</summary>
 public sealed class OccluderFade
 {
+    private static readonly LayerMask occluders = LayerMask.Of(LayerDefine.LAYER_OCCLUDER);
+
+    private readonly CastHit[] hits = new CastHit[30];
+    private readonly Dictionary<NeedHideObjList, Roof> known = [];
+    private readonly List<NeedHideObjList> open = [];
+    private bool lastRoofIsHide;
+
     /// <param name="lookAt">What the camera looks at.</param>
     public void Update(Vector3 camera, Vector3 lookAt, float seconds)
     {
+        foreach (var list in open) known[list].IsInTheWay = false;
+        bool roofIsHide = false;
+        var way = camera - lookAt;
+        int count = way == default ? 0 : PhysicsWorld.RaycastAll(lookAt, way, way.Length(), occluders, hits);
+        foreach (var hit in hits.AsSpan(0, count))
+        {
+            if (hit.GameObject.Tag is not ("HideObj" or "NewHideObj") || hit.GameObject.GetComponent<NeedHideObjList>().OrNull() is not { } list) continue;
+            roofIsHide = true;
+            Find(list).IsInTheWay = true;
+        }
+
+        for (int i = open.Count - 1; i >= 0; i--)
+        {
+            if (known[open[i]].Fade(seconds)) continue;
+            known.Remove(open[i]);
+            open.RemoveAt(i);
+        }
+
+        if (roofIsHide == lastRoofIsHide) return;
+        lastRoofIsHide = roofIsHide;
+        Facade.instance?.SendMessageCommand("MAINPLAYER_ISIN_OCCLUDER", roofIsHide);
     }
 
-    /// <summary>Looks anew.</summary>
+    /// <summary>Begins anew with what is in the way.</summary>
     public void Reset()
     {
+        foreach (var list in open) known[list].Return();
+    }
+
+    private Roof Find(NeedHideObjList list)
+    {
+        if (known.TryGetValue(list, out var roof)) return roof;
+        open.Add(list);
+        return known[list] = new Roof(list);
     }
 }

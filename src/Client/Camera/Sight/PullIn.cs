@@ -1,7 +1,51 @@
+using Engine.Physics;
+using KX.Const;
+
 namespace KX.Game;
 
-/// <summary>Brings the camera before walls.</summary>
-public sealed class PullIn : ICameraStep
+/// <summary>Brings the camera before walls. It comes in at once and goes out softly, so that no post makes it jump.</summary>
+public sealed class PullIn(ViewValues view)
 {
-    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+    private const float cameraRadius = 0.2f;
+
+    /// <summary>How fast it goes out again, a second.</summary>
+    private const float WayOut = 5;
+
+    private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LAYER_WATER, LayerDefine.LAYER_GROUND);
+
+    /// <summary>How much of its distance it has.</summary>
+    private float share = 1;
+
+    /// <summary>Whether a wall holds it.</summary>
+    public bool IsHolding => share < 1;
+
+    /// <param name="shot">What is shown in this frame only: the camera remembers where it wants to be.</param>
+    public void Take(ref CameraShot shot, in CameraFrame frame)
+    {
+        if (ViewValues.isLockedView)
+        {
+            share = 1;
+            return;
+        }
+
+        var way = shot.Place - frame.LookAt;
+        float length = way.Length();
+        if (length < 0.001f) return;
+        way /= length;
+        float free = Reach(frame.LookAt, way, length);
+        if (free < length && free < view.minDistanceMoveCamera)
+        {
+            // No room behind his back: it looks from before him, as far as there is some there.
+            share = free / length;
+            shot.Stand(frame.LookAt - (way * Reach(frame.LookAt, -way, view.minDistanceMoveCamera)));
+            return;
+        }
+
+        share = MathF.Min(free / length, share + ((1 - share) * MathF.Min(WayOut * frame.Seconds, 1)));
+        if (share > 0.999f) share = 1;
+        else shot.Stand(frame.LookAt + (way * length * share));
+    }
+
+    private static float Reach(Vector3 from, Vector3 way, float length) =>
+        PhysicsWorld.SphereCast(from, cameraRadius, way, length, walls, out var hit) ? hit.Distance : length;
 }

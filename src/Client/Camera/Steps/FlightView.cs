@@ -1,8 +1,31 @@
 namespace KX.Game;
 
 /// <summary>Looks higher, wider and askew while the hero flies.</summary>
-public sealed class FlightView : ICameraStep
+public sealed class FlightView(CameraAim aim, ViewValues view, ViewModes modes, Follow follow) : ICameraStep
 {
+    /// <summary>Seconds until it looks up after him.</summary>
+    private const float enterFlyTargetYWait = 0.9f;
+
+    /// <summary>How much higher it looks.</summary>
+    private const float flyTargetYRatio = 1.3f;
+
+    // Shares of the way that are left behind in each thirtieth of a second.
+    private const float flyTargetYLerp = 0.2f;
+    private const float flyZLerp = 0.1f;
+    private const float revertBoostFOVSpeed = 0.16f;
+
+    private const float flyZRotate = 1;
+
+    private float? noFlyDelay;
+    private float wait;
+    private float targetRotateZ;
+    private bool changesHeight, alignsAfterWait;
+    private float flyTargetY;
+
+    private bool enterFOVLerp, exitFOVLerp;
+    private float? enterFOVVal;
+    private float enterFOVTime;
+
     /// <summary>How fast the camera follows in flight, and in haste.</summary>
     public float flyDelay { get; set; } = 7;
 
@@ -10,29 +33,80 @@ public sealed class FlightView : ICameraStep
 
     public void Start()
     {
+        noFlyDelay ??= follow.delaySpeed;
+        follow.delaySpeed = flyDelay;
+        (wait, alignsAfterWait) = (enterFlyTargetYWait, true);
     }
 
-    public void End()
+    public void End(IHero? hero)
     {
+        follow.delaySpeed = noFlyDelay ?? follow.delaySpeed;
+        noFlyDelay = null;
+        (targetRotateZ, wait, alignsAfterWait) = (0, 0, false);
+        (flyTargetY, changesHeight) = (modes.luaTargetY, true);
+        if (enterFOVLerp) Widen(false);
+        hero?.ResetRotateStartCamera();
     }
 
-    public void ChangeMode()
+    /// <summary>Looks where he looks, when the view steers him.</summary>
+    public void Align(IHero? hero)
     {
+        if (hero is { isFly: true } && hero.IsAutoFly() && hero.positionAgent.OrNull() is { } agent) aim.targetRotation = agent.Rotation;
     }
 
     /// <param name="pan">To the side and up, in degrees.</param>
-    public void Turn(Vector2 pan)
+    public void Turn(Vector2 pan, IHero? hero)
     {
+        if (hero is not { isFly: true }) return;
+        if (hero.IsInForwardFly())
+        {
+            Align(hero);
+            return;
+        }
+
+        aim.Turn(pan.Y, pan.X, view);
+        targetRotateZ = pan.X * flyZRotate;
     }
 
-    public void SetBoost(bool boost)
-    {
-    }
+    public void SetBoost(bool boost) => follow.delaySpeed = boost ? flyBoostDelay : flyDelay;
 
     /// <summary>The view widens as haste begins, and comes back.</summary>
-    public void Widen(bool wide)
+    public void Widen(bool wide) => (enterFOVLerp, exitFOVLerp, enterFOVTime, enterFOVVal) = (wide, !wide, 0, null);
+
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
+        if (alignsAfterWait && (wait -= frame.Seconds) <= 0)
+        {
+            (flyTargetY, changesHeight, alignsAfterWait) = (modes.luaTargetY * flyTargetYRatio, true, false);
+            Align(frame.Hero);
+        }
+
+        if (changesHeight)
+        {
+            aim.targetY = Mathx.Lerp(aim.targetY, flyTargetY, Mathx.ShareOf(flyTargetYLerp, frame.Seconds));
+            changesHeight = MathF.Abs(aim.targetY - flyTargetY) >= 0.01f;
+        }
+
+        shot.Roll = MathF.Abs(targetRotateZ - shot.Roll) < 0.01f ? targetRotateZ : Mathx.Lerp(shot.Roll, targetRotateZ, Mathx.ShareOf(flyZLerp, frame.Seconds));
+        ChangeLens(ref shot, frame.Seconds);
+        return false;
     }
 
-    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+    private void ChangeLens(ref CameraShot shot, float seconds)
+    {
+        var curve = view.Curves.enterBoostFOVCurve;
+        if (enterFOVLerp && curve.Length > 0)
+        {
+            float start = enterFOVVal ??= shot.FieldOfView, first = curve.Evaluate(0), last = curve.Keys[^1].Value;
+            enterFOVTime = MathF.Min(enterFOVTime + seconds, curve.Keys[^1].Time);
+            // It ends where the curve does, wherever it began.
+            float scale = MathF.Abs(start - first) > 1 && last != first ? (last - start) / (last - first) : 1;
+            shot.FieldOfView = start + ((curve.Evaluate(enterFOVTime) - first) * scale);
+        }
+        else if (exitFOVLerp)
+        {
+            shot.FieldOfView = Mathx.Lerp(shot.FieldOfView, aim.targetFOV, Mathx.ShareOf(revertBoostFOVSpeed, seconds));
+            exitFOVLerp = MathF.Abs(shot.FieldOfView - aim.targetFOV) >= 0.01f;
+        }
+    }
 }

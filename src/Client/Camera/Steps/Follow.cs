@@ -15,7 +15,7 @@ public sealed class Follow(CameraAim aim, ViewValues view) : ICameraStep
 
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
-        shot.Target = frame.LookAt;
+        shot.LagBehind(frame.LookAt, delaySpeed * frame.Seconds);
         float left = Mathx.Angle(shot.Rotation, aim.targetRotation);
         float speed = view.Curves.dragCameraAngle2Time.Evaluate(left);
         float share = left > 0 && speed > 0 ? speed * frame.Seconds / left : 1;

@@ -1,23 +1,142 @@
+using KX.Core;
+
 namespace KX.Game;
 
-/// <summary>Looks the hero in the face, when one comes near enough.</summary>
-public sealed class NearMode : ICameraStep
+/// <summary>Looks the hero in the face, when the wheel brings one near enough; it leads away again in three steps.</summary>
+public sealed class NearMode(CameraAim aim, ViewValues view, ViewModes modes, ViewChange change, Zoom zoom) : ICameraStep
 {
-    public bool inNearMode { get; private set; }
+    private const float enterNearModeDist = 6;
+    private const float nearModeHeight1 = 1.7f;
+    private const float nearModeDist2 = 3;
+    private const float nearModeHeight2 = 1.46f;
+
+    /// <summary>Seconds until the camera is before his face.</summary>
+    private const float changeTotalTime = 0.7f;
+
+    /// <summary>A wish that is weaker doesn't lead back to his face.</summary>
+    private const float StrongZoom = 10;
+
+    private bool isForbidChangeMode, isForbidPhotoModel;
+    private CameraShot start;
+    private bool isPrepared;
+    private float changeTime;
+
+    public event Action? OnEnterCloseShot;
+
+    public event Action? OnLeaveCloseShot;
+
+    public NearModeStep nearStep { get; private set; }
+
+    private bool WantsNearer => zoom.curScaleSpeed > 0 && zoom.scaleDirection < 0;
+
+    private bool WantsAway => zoom.curScaleSpeed > 0 && zoom.scaleDirection > 0;
 
     public void Enter()
     {
+        modes.ShowNear();
+        change.Stop();
+        view.inNearMode = true;
+        view.maxDistance = view.nearModeMaxDistance;
+        GoToFace();
     }
 
-    public void Leave() => inNearMode = false;
+    public void Leave(bool hasHero)
+    {
+        if (!view.inNearMode) return;
+        view.inNearMode = false;
+        OnLeaveCloseShot?.Invoke();
+        if (hasHero) aim.targetRotation = view.defaultRotation;
+        aim.targetDistance = view.defaultDistance;
+        zoom.curScaleSpeed = 0;
+        Facade.instance?.SendMessageCommand("CAMERA_BACK_LAST_MODE", modes.currentDataIndex);
+    }
 
     public void ForbidTouch(bool forbidden)
     {
+        if (forbidden != isForbidChangeMode && view.inNearMode) Facade.instance?.SendMessageCommand("OUT_NEAR_MODE");
+        isForbidChangeMode = forbidden;
     }
 
-    public void ForbidPhoto(bool forbidden)
+    public void ForbidPhoto(bool forbidden) => isForbidPhotoModel = forbidden;
+
+    /// <summary>Whether the wheel counts now.</summary>
+    public bool Allows(float delta) => !view.inNearMode || nearStep switch
     {
+        NearModeStep.ToStepOne or NearModeStep.OneToTwo => false,
+        NearModeStep.StepOne => delta > 0,
+        _ => true,
+    };
+
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
+    {
+        if (!view.inNearMode) AskToEnter();
+        if (!view.inNearMode) return false;
+        switch (nearStep)
+        {
+            case NearModeStep.StepOne when WantsAway:
+                nearStep = NearModeStep.StepTwo;
+                LookAtFace(frame, nearModeDist2, nearModeHeight2);
+                aim.targetDistance = nearModeDist2;
+                break;
+            case NearModeStep.StepTwo when WantsAway:
+                nearStep = NearModeStep.StepThree;
+                OnLeaveCloseShot?.Invoke();
+                Facade.instance?.SendMessageCommand("OUT_NEAR_PREVIOUS_TWO");
+                break;
+            case NearModeStep.StepTwo when WantsNearer:
+                if (zoom.curScaleSpeed >= StrongZoom) GoToFace();
+                zoom.curScaleSpeed = 0;
+                break;
+            case NearModeStep.StepThree when WantsNearer && aim.targetDistance < nearModeDist2:
+                GoToFace();
+                break;
+        }
+
+        return nearStep == NearModeStep.ToStepOne && Approach(ref shot, frame);
     }
 
-    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+    private void AskToEnter()
+    {
+        if (!WantsNearer || aim.targetDistance >= enterNearModeDist) return;
+        zoom.curScaleSpeed = 0;
+        if (isForbidChangeMode || isForbidPhotoModel) aim.targetDistance = enterNearModeDist;
+        else Facade.instance?.SendMessageCommand("CHECK_ENTER_NEAR_MODE");
+    }
+
+    private void GoToFace()
+    {
+        nearStep = NearModeStep.ToStepOne;
+        isPrepared = false;
+        Facade.instance?.SendMessageCommand("ENTER_NERA_PREVIOUS_TWO");
+    }
+
+    private bool Approach(ref CameraShot shot, in CameraFrame frame)
+    {
+        if (!isPrepared)
+        {
+            (isPrepared, start, changeTime) = (true, shot, 0);
+            LookAtFace(frame, view.nearModeDist1, nearModeHeight1);
+        }
+
+        changeTime += frame.Seconds;
+        float share = Mathx.SmoothStep(changeTime / changeTotalTime);
+        shot.Turn(Quaternion.Lerp(start.Rotation, aim.targetRotation, share));
+        shot.Distance = aim.targetDistance = Mathx.Lerp(start.Distance, view.nearModeDist1, share);
+        shot.Target = frame.LookAt;
+        (shot.Offset, shot.Lag) = (view.OffsetOf(shot.Rotation), default);
+        if (changeTime < changeTotalTime) return true;
+        nearStep = NearModeStep.StepOne;
+        OnEnterCloseShot?.Invoke();
+        return true;
+    }
+
+    /// <summary>Turns to where his face is seen from before him.</summary>
+    private void LookAtFace(in CameraFrame frame, float distance, float height)
+    {
+        zoom.curScaleSpeed = 0;
+        if (frame.Hero is null) return;
+        var from = frame.HeroPlace + (frame.HeroForward * distance) + new Vector3(0, height, 0);
+        var face = frame.LookAt with { Y = frame.HeroPlace.Y + view.HeightAt(distance, aim.targetY) };
+        aim.targetRotation = Mathx.LookRotation(face - from);
+    }
 }

@@ -2,14 +2,49 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>Swings round while time slows.</summary>
-public sealed class SlowMotion : ICameraStep
+/// <summary>Swings round a place while time slows. The hero stands still until it is over.</summary>
+public sealed class SlowMotion(CameraAim aim, Follow follow) : ICameraStep, IDisposable
 {
+    private Vector3 target;
+    private float time, duration, startYaw, angle;
+    private IHero? held;
+
     public bool timeScaleMode { get; private set; }
 
-    public void Start(LuaTable? table)
+    public void Start(LuaTable? table, IHero? hero)
     {
+        if (table is null) return;
+        float timeScale = table.Get("timeScale", 0.1f);
+        duration = table.Get("duration", 0.5f);
+        // Neither would ever end.
+        if (timeScale <= 0 || !(duration > 0)) return;
+        var position = table.Get<Vector4>("position");
+        (target, angle) = (new Vector3(position.X, position.Y, position.Z), table.Get("angle", 10f));
+        (time, startYaw, timeScaleMode) = (0, aim.Yaw, true);
+        Time.TimeScale = timeScale;
+        held = hero;
+        held?.LockMove(true);
     }
 
-    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
+    {
+        if (!timeScaleMode) return false;
+        time += frame.Seconds;
+        aim.Yaw = startYaw - (MathF.Min(time / duration, 1) * angle);
+        shot.Rotation = aim.targetRotation;
+        shot.Target = Vector3.Lerp(shot.Target, target, MathF.Min(follow.delaySpeed * 15 * frame.Seconds, 1));
+        shot.Lag = shot.Target - frame.LookAt;
+        if (time >= duration) Dispose();
+        return true;
+    }
+
+    /// <summary>Gives time and hero back, wherever it is.</summary>
+    public void Dispose()
+    {
+        if (!timeScaleMode) return;
+        timeScaleMode = false;
+        Time.TimeScale = 1;
+        held?.LockMove(false);
+        held = null;
+    }
 }

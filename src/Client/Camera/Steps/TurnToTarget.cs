@@ -3,15 +3,49 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Turns until a foe is ahead of the hero.</summary>
-public sealed class TurnToTarget : ICameraStep
+/// <param name="toViewport">Where something is on the screen, 0 to 1.</param>
+public sealed class TurnToTarget(ViewValues view, Drag drag, Turning turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {
+    /// <summary>Who is so close to the hero on the screen is ahead, wherever he is.</summary>
+    private const float LeastGap = 0.04f;
+
+    private Vector3 targetPos, selfPos;
+    private bool useCachePos, isAsked, needAutoRotate;
+
     public void Start(LuaTable? target)
     {
+        if (target is null || ViewValues.isLockedView || view.inNearMode) return;
+        targetPos = new Vector3(target.Get("targetPosX", 0f), target.Get("targetPosY", 0f), target.Get("targetPosZ", 0f));
+        useCachePos = target.Get("useCachePos", false);
+        isAsked = true;
     }
 
-    public void Stop()
+    public void Stop() => needAutoRotate = isAsked = false;
+
+    public bool Take(ref CameraShot shot, in CameraFrame frame)
     {
+        if (!isAsked && !needAutoRotate) return false;
+        if (isAsked || !useCachePos) selfPos = frame.HeroPlace;
+        float angle = AngleOnScreen();
+        if (isAsked && !needAutoRotate) needAutoRotate = angle > view.autoRotateStartAngle;
+        isAsked = false;
+        if (ViewValues.isLockedView || drag.cameraDragging || frame.Hero is null or { forbidCameraAutoRotate: true }) return false;
+        if (angle < view.autoRotateAngle) needAutoRotate = false;
+        if (!needAutoRotate)
+        {
+            turning.Rest();
+            return false;
+        }
+
+        turning.Turn(ref shot, frame, targetPos - selfPos, angle);
+        return true;
     }
 
-    public bool Take(ref CameraShot shot, in CameraFrame frame) => false;
+    /// <summary>How far the foe is off the way up the screen from the hero, in degrees.</summary>
+    private float AngleOnScreen()
+    {
+        var self = toViewport(selfPos) with { Z = 0 };
+        var way = (toViewport(targetPos) with { Z = 0 }) - self;
+        return way.Length() < LeastGap ? 0 : Mathx.Angle(new Vector3(0, 1 - self.Y, 0), way);
+    }
 }

@@ -33,7 +33,7 @@ public sealed class ViewChange(CameraAim aim, ViewValues view) : ICameraStep
         shot.Target = Vector3.Lerp(start.Target, frame.LookAt, ShareOf(view.Curves.pos2TimeInCVM, posScaleTimeInCVM, ref isOver));
         if (view.PitchAt(shot.Distance) is { } pitch) aim.Pitch = pitch;
         shot.Turn(Quaternion.Lerp(start.Rotation, aim.targetRotation, ShareOf(view.Curves.rotateAngle2TimeInCVM, rotateAngleScaleTimeInCVM, ref isOver)));
-        shot.Offset = view.OffsetOf(shot.Rotation);
+        (shot.Offset, shot.Lag) = (view.OffsetOf(shot.Rotation), default);
         changeViewMode = !isOver;
         return true;
     }

@@ -1,3 +1,5 @@
+using Engine.Physics;
+
 namespace KX.Const;
 
 /// <summary>The layers that objects of the game lie on, and the sets of them that stop movement.</summary>
@@ -12,6 +14,7 @@ public static class LayerDefine
     public const int LAYER_UI_3D_MODEL = 9;
     public const int LAYER_GROUND = 10;
     public const int LAYER_CAMERA_COLLIDER = 11;
+    public const int LAYER_OCCLUDER = 12;
     public const int LAYER_SKYBOX = 13;
     public const int LAYER_AIR_WALL = 16;
     public const int LAYER_BOSS = 18;
@@ -40,4 +43,12 @@ public static class LayerDefine
 
     /// <summary>What nothing passes, not even a jump from place to place.</summary>
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
+
+    /// <summary>Says whose bodies stop one another: figures pass through each other and below roofs, and no crowd holds anybody up.</summary>
+    public static void SetWhoMeets()
+    {
+        ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];
+        foreach (int one in passing)
+            foreach (int other in passing) PhysicsWorld.Layers[one, other] = false;
+    }
 }

@@ -7,7 +7,6 @@ namespace KX.DevTools;
 public sealed class DebugConsolePanel : DebugPanel
 {
     private const string INPUT_NAME = "DebugConsolePanel.Input";
-    private const float ButtonHeight = 30;
     private const float DetailHeight = 120;
 
     /// <summary>By <see cref="LogSort"/>.</summary>
@@ -15,7 +14,6 @@ public sealed class DebugConsolePanel : DebugPanel
 
     private static readonly GuiStyle[] lines = In(wraps: false);
     private static readonly GuiStyle[] details = In(wraps: true);
-    private static readonly GuiStyle selected = new() { Background = Color.White.WithAlpha(0.18f) };
 
     private readonly LogBook log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true) };
     private Vector2 m_LogScrollPosition;
@@ -67,7 +65,7 @@ public sealed class DebugConsolePanel : DebugPanel
 
     private void DrawFilters()
     {
-        using var row = Immediate.Row(height: ButtonHeight);
+        using var row = Immediate.Row(height: DebugStyles.ButtonHeight);
         if (Immediate.Button("Clear All", BUTTON_WIDTH)) Clear();
         if (Immediate.Button("Save", BUTTON_WIDTH)) Save();
         var filter = log.Filter;
@@ -85,7 +83,7 @@ public sealed class DebugConsolePanel : DebugPanel
         foreach (var (index, place) in Immediate.Rows(ref m_LogScrollPosition, log.Shown.Count))
         {
             var record = log.Shown[index];
-            if (record == m_SelectNode) Immediate.Label(place, "", selected);
+            if (record == m_SelectNode) Immediate.Label(place, "", DebugStyles.Selected);
             if (Immediate.Button(place, record.FirstLine, lines[(int)record.Sort])) m_SelectNode = record;
             if (log.Filter.Collapses && record.Count > 1) DrawCount(place, $"{record.Count}");
         }
@@ -104,7 +102,7 @@ public sealed class DebugConsolePanel : DebugPanel
         using (Immediate.Row())
         {
             Immediate.Label(record.message, Immediate.Fill, style: details[(int)record.Sort]);
-            if (Immediate.Button("COPY", 60, ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
+            if (Immediate.Button("COPY", 60, DebugStyles.ButtonHeight)) Application.Clipboard = $"{record.message}\n\n{record.stackTrace}";
         }
 
         Immediate.Label(record.stackTrace);

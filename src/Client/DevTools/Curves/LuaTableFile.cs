@@ -5,8 +5,10 @@ namespace KX.Utility;
 /// <summary>A table of the scripts that a tool writes: one entry a line, each beginning with its key.</summary>
 internal sealed class LuaTableFile(string path, string tableName)
 {
+    private const string DoNotEdit = "此文件由工具生成，请勿手动修改！";
+
     private readonly string InitContent =
-        $"--此文件由工具生成，请勿手动修改！\nlocal {tableName} =\n{{\n}}\nreturn {tableName}";
+        $"--{DoNotEdit}\nlocal {tableName} =\n{{\n}}\nreturn {tableName}";
 
     /// <summary>Puts an entry in the place of the one with the same key, or behind the others.</summary>
     /// <param name="entry">Text like "{id=3,…},", whose key goes up to the first comma.</param>

@@ -31,7 +31,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     private readonly FPSCounter m_FPSConter = new();
     private readonly StringBuilder builder = new();
-    private readonly DebugPanelRoot m_Root = new();
+    private readonly DebugPanelRoot m_Root;
     private readonly DebugConsolePanel m_Console = new();
     private readonly PlayerPrefsFloat iconX = new("DebugWindow.iconX", DEFAULT_ICON_X);
     private readonly PlayerPrefsFloat iconY = new("DebugWindow.iconY", DEFAULT_ICON_Y);
@@ -40,8 +40,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     public DebugTool()
     {
-        AddPanel("Console", m_Console);
-        AddPanel("Setting", new DebugSettingPanel());
+        m_Root = PanelTree.Create(m_Console);
         if (IsOffScreen(iconRect)) ResetSize();
     }
 

@@ -48,7 +48,10 @@ public partial class MovableEntity : Entity
     {
         id = GetField("id", 0L);
         if (!isMainPlayer) GameObject.Name = $"{id}";
+        modelView.OrNull()?.SetEntityId(id);
+        CreateShaderView();
         positionAgent!.GameObject.GetOrAddComponent<TriggerView>().Initialize(this, -1);
+        modelView.OrNull()?.SetEntityId(id);
     }
 
     [Exposed] public override Transform? headNode => skeletonView.OrNull()?.headNode.OrNull() ?? base.headNode;

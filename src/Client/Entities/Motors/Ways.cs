@@ -23,7 +23,8 @@ internal static class Ways
         return gap > Near ? -gap : length > most ? -most : length;
     }
 
-    public static bool Reaches(Vector3 start, Vector3 target) => NavigationWorld.FindPath(start, target, path) && path.Status == PathStatus.Complete;
+    public static bool Reaches(Vector3 start, Vector3 target) =>
+        NavigationWorld.FindPath(start, target, path) && Vector3.Distance(target, path.Corners[^1]) <= Near;
 
     /// <summary>Whether somebody can go straight from place to place.</summary>
     public static bool IsFree(MovableEntity entity, Vector3 start, Vector3 target, int? layer)

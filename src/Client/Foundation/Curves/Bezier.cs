@@ -6,7 +6,12 @@ namespace Framework;
 public sealed class Bezier : ILinerPath
 {
     private const int FewestPoints = 2;
+
+    private const string TooFewPoints = "实例化贝塞尔曲线至少需要2个点";
     private const string TooFewLeft = "当前曲线锚点数量已经最低，不能移除锚点";
+    private const string OutOfRange = "索引超出范围";
+    private const string IndexTooSmall = "坐标索引参数错误（取值必须大于0）";
+    private const string IndexTooLarge = "坐标索引参数错误（取值必须x小于曲线顶点的个数）";
 
     private readonly List<LineBezier> createdLine = [];
     private List<Vector3> m_Points = null!;
@@ -14,7 +19,7 @@ public sealed class Bezier : ILinerPath
     /// <summary>Takes the list itself: changes made to it later count from the next change made here.</summary>
     public Bezier(List<Vector3> points)
     {
-        if (points.Count < FewestPoints) throw new ArgumentException("实例化贝塞尔曲线至少需要2个点");
+        if (points.Count < FewestPoints) throw new ArgumentException(TooFewPoints);
         CreateLine(points);
     }
 
@@ -34,7 +39,7 @@ public sealed class Bezier : ILinerPath
     /// <summary>Puts a point before the one at an index.</summary>
     public void AddPointAt(int index, Vector3 point)
     {
-        if ((uint)index >= (uint)m_Points.Count) throw new ArgumentOutOfRangeException(nameof(index), "索引超出范围");
+        if ((uint)index >= (uint)m_Points.Count) throw new ArgumentOutOfRangeException(nameof(index), OutOfRange);
         m_Points.Insert(index, point);
         CreateLine(m_Points);
     }
@@ -61,8 +66,8 @@ public sealed class Bezier : ILinerPath
 
     public void UpdatePoint(int ListIndex, Vector3 point)
     {
-        if (ListIndex < 0) throw new ArgumentException("坐标索引参数错误（取值必须大于0）");
-        if (ListIndex >= m_Points.Count) throw new ArgumentException("坐标索引参数错误（取值必须x小于曲线顶点的个数）");
+        if (ListIndex < 0) throw new ArgumentException(IndexTooSmall);
+        if (ListIndex >= m_Points.Count) throw new ArgumentException(IndexTooLarge);
         m_Points[ListIndex] = point;
         CreateLine(m_Points);
     }

@@ -6,6 +6,9 @@ namespace KX.Network;
 /// <param name="key">Opens what was encrypted before there was a session.</param>
 internal sealed class FrameReader(RSA? key)
 {
+    public const string UnknownProtocol = "搜到无法解析的协议 ";
+    public const string UnknownEncryption = "未定义协议解析";
+
     private byte[] unpacked = new byte[64 * 1024];
 
     /// <summary>Gives the message, which lies in the frame or in the reader and holds until the next call.</summary>
@@ -16,8 +19,8 @@ internal sealed class FrameReader(RSA? key)
         if (length < Frame.HeaderSize || Frame.GetMessageLength(frame) != length) return $"a frame of {length} bytes has a wrong length in front";
 
         int version = Frame.GetMsgVersion(frame), compress = Frame.GetMsgCompress(frame), encrypty = Frame.GetMsgEncrpty(frame);
-        if (version != 0) return $"搜到无法解析的协议 {version}";
-        if (encrypty > 1) return $"未定义协议解析  version {version} compress {compress}";
+        if (version != 0) return $"{UnknownProtocol}{version}";
+        if (encrypty > 1) return $"{UnknownEncryption}  version {version} compress {compress}";
 
         var content = frame.AsSpan(Frame.HeaderSize, length - Frame.HeaderSize);
         if (encrypty == 1 && !TryDecrypt(frame, ref content, session)) return $"a frame of {length} bytes is not encrypted for this session";

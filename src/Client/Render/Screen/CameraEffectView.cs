@@ -1,3 +1,4 @@
+using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
 using KX.Core;
@@ -9,6 +10,8 @@ namespace KX.Game;
 [Exposed]
 public class CameraEffectView : View
 {
+    private static readonly PropertyId mainPlayerPositionID = KeywordStrings.MainPlayerPosition;
+
     [Exposed] public bool editorMode { get; set; }
 
     [Exposed] public float colorEffectSpeed { get; set; }
@@ -22,6 +25,17 @@ public class CameraEffectView : View
     public Camera? targetCamera { get; private set; }
 
     [Exposed] public void Initialize() => targetCamera = GetComponentInChildren<Camera>(includeInactive: true);
+
+    protected override void OnLateFrame()
+    {
+        if (HeroPlace.Agent.OrNull() is { } hero) ShaderGlobals.SetVector(mainPlayerPositionID, new Vector4(hero.Position, 0));
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ShaderGlobals.SetVector(mainPlayerPositionID, default);
+    }
 
     [Exposed]
     public void SetQuality(int quality)

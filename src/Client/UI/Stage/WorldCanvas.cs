@@ -1,5 +1,6 @@
 using Engine.Rendering;
 using Engine.UI;
+using KX.Utility;
 
 namespace KX.Manager;
 
@@ -46,8 +47,7 @@ internal sealed class WorldCanvas
     public void Follow(Camera? deep, Camera? flat, Canvas root)
     {
         if (!deep || !flat) return;
-        Matrix4x4.Invert(flat.ViewMatrix * flat.ProjectionMatrix, out var fromScreen);
-        ToInterface = deep.ViewMatrix * deep.ProjectionMatrix * fromScreen;
+        ToInterface = deep.GetWayTo(flat);
         Scale(deep.FieldOfView, flat.OrthographicSize, root.Transform.LocalScale.Z);
     }
 

@@ -3,9 +3,9 @@ namespace Nimbrel;
 /// <summary>A record that crosses to the cloud kit as bytes.</summary>
 public abstract class CorvaleBufferBase
 {
-    public abstract void WriteTo(CorvaleBufferWriter writer);
+    public virtual void WriteTo(CorvaleBufferWriter writer) => Exchange(new CorvaleFields(writer));
 
-    public abstract void ReadFrom(CorvaleBufferReader reader);
+    public virtual void ReadFrom(CorvaleBufferReader reader) => Exchange(new CorvaleFields(reader));
 
     /// <summary>Writes what stands ahead of the record's own fields.</summary>
     public virtual void BeforeEncode(CorvaleBufferWriter writer)
@@ -37,6 +37,11 @@ public abstract class CorvaleBufferBase
         BeforeDecode(reader);
         ReadFrom(reader);
     });
+
+    /// <summary>Names the record's own fields, in their order.</summary>
+    protected virtual void Exchange(CorvaleFields fields)
+    {
+    }
 
     private bool Succeeds(Action work)
     {

@@ -9,21 +9,12 @@ public class AccountInfo : CorvaleBufferBase
     public ulong Uid;
     public List<Token> TokenList = [];
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Channel);
-        writer.Write(OpenId);
-        writer.Write(UserId);
-        writer.Write(Uid);
-        writer.Write(TokenList);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref Channel);
-        reader.Read(ref OpenId);
-        reader.Read(ref UserId);
-        reader.Read(ref Uid);
-        reader.ReadNew(TokenList);
+        fields.PassEnum(ref Channel);
+        fields.Pass(ref OpenId);
+        fields.Pass(ref UserId);
+        fields.Pass(ref Uid);
+        fields.Pass(TokenList);
     }
 }

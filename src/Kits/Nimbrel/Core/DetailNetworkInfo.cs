@@ -10,23 +10,13 @@ public class DetailNetworkInfo : CorvaleBufferBase
     public string BSSID = "";
     public string CurrentAPN = "";
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(DetailState);
-        writer.Write(Carrier);
-        writer.Write(CarrierCode);
-        writer.Write(SSID);
-        writer.Write(BSSID);
-        writer.Write(CurrentAPN);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref DetailState);
-        reader.ReadEnum(ref Carrier);
-        reader.Read(ref CarrierCode);
-        reader.Read(ref SSID);
-        reader.Read(ref BSSID);
-        reader.Read(ref CurrentAPN);
+        fields.PassEnum(ref DetailState);
+        fields.PassEnum(ref Carrier);
+        fields.Pass(ref CarrierCode);
+        fields.Pass(ref SSID);
+        fields.Pass(ref BSSID);
+        fields.Pass(ref CurrentAPN);
     }
 }

@@ -7,17 +7,10 @@ public class InitializeInfo : CorvaleBufferBase
     public long GameId;
     public string GameKey = "";
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(PluginName);
-        writer.Write(GameId);
-        writer.Write(GameKey);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref PluginName);
-        reader.Read(ref GameId);
-        reader.Read(ref GameKey);
+        fields.Pass(ref PluginName);
+        fields.Pass(ref GameId);
+        fields.Pass(ref GameKey);
     }
 }

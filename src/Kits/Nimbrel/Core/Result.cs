@@ -20,20 +20,12 @@ public class Result : CorvaleBufferBase
 
     public bool IsSuccess => ErrorCode == ErrorCode.Success;
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(ErrorCode);
-        writer.Write(Reason);
-        writer.Write(Extend);
-        writer.Write(Extend2);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref ErrorCode);
-        reader.Read(ref Reason);
-        reader.Read(ref Extend);
-        reader.Read(ref Extend2);
+        fields.PassEnum(ref ErrorCode);
+        fields.Pass(ref Reason);
+        fields.Pass(ref Extend);
+        fields.Pass(ref Extend2);
     }
 
     public override string ToString() => Reason.Length > 0 ? $"{ErrorCode} ({Reason})" : ErrorCode.ToString();

@@ -5,13 +5,8 @@ public class StringList : CorvaleBufferBase
 {
     public List<string> Slist = [];
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Slist);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadNew(Slist);
+        fields.Pass(Slist);
     }
 }

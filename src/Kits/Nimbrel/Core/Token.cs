@@ -7,17 +7,10 @@ public class Token : CorvaleBufferBase
     public string Value = "";
     public long Expire;
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Type);
-        writer.Write(Value);
-        writer.Write(Expire);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref Type);
-        reader.Read(ref Value);
-        reader.Read(ref Expire);
+        fields.PassEnum(ref Type);
+        fields.Pass(ref Value);
+        fields.Pass(ref Expire);
     }
 }

@@ -6,15 +6,9 @@ public class UserInfo : CorvaleBufferBase
     public int ChannelID;
     public string OpenID = "";
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(ChannelID);
-        writer.Write(OpenID);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref ChannelID);
-        reader.Read(ref OpenID);
+        fields.Pass(ref ChannelID);
+        fields.Pass(ref OpenID);
     }
 }

@@ -10,17 +10,10 @@ public sealed class LeafNode() : TreeNodeBase(TreeNodeType.Leaf)
 
     public RoutlanRoleCollection RoleCollection = new();
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Flag);
-        writer.Write(Url);
-        writer.Write(RoleCollection);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref Flag);
-        reader.Read(ref Url);
-        reader.Read(RoleCollection);
+        fields.PassEnum(ref Flag);
+        fields.Pass(ref Url);
+        fields.Pass(RoleCollection);
     }
 }

@@ -7,17 +7,10 @@ public class RoutlanCustomData : CorvaleBufferBase
     public int Attr2;
     public string UserData = "";
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Attr1);
-        writer.Write(Attr2);
-        writer.Write(UserData);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref Attr1);
-        reader.Read(ref Attr2);
-        reader.Read(ref UserData);
+        fields.Pass(ref Attr1);
+        fields.Pass(ref Attr2);
+        fields.Pass(ref UserData);
     }
 }

@@ -8,19 +8,11 @@ public class RoutlanInitInfo : CorvaleBufferBase
     public bool EnableManualUpdate;
     public int MaxIdleTime = 3;
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(OpenID);
-        writer.Write(Url);
-        writer.Write(EnableManualUpdate);
-        writer.Write(MaxIdleTime);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref OpenID);
-        reader.Read(ref Url);
-        reader.Read(ref EnableManualUpdate);
-        reader.Read(ref MaxIdleTime);
+        fields.Pass(ref OpenID);
+        fields.Pass(ref Url);
+        fields.Pass(ref EnableManualUpdate);
+        fields.Pass(ref MaxIdleTime);
     }
 }

@@ -5,13 +5,8 @@ public class RoutlanRoleCollection : CorvaleBufferBase
 {
     public List<RoutlanRoleInfo> RoleInfos = [];
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(RoleInfos);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadNew(RoleInfos);
+        fields.Pass(RoleInfos);
     }
 }

@@ -12,27 +12,15 @@ public class RoutlanRoleInfo : CorvaleBufferBase
     public string RoleName = "";
     public string UserData = "";
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(OpenId);
-        writer.Write(TreeId);
-        writer.Write(LeafId);
-        writer.Write(LastLoginTime);
-        writer.Write(RoleId);
-        writer.Write(RoleLevel);
-        writer.Write(RoleName);
-        writer.Write(UserData);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref OpenId);
-        reader.Read(ref TreeId);
-        reader.Read(ref LeafId);
-        reader.Read(ref LastLoginTime);
-        reader.Read(ref RoleId);
-        reader.Read(ref RoleLevel);
-        reader.Read(ref RoleName);
-        reader.Read(ref UserData);
+        fields.Pass(ref OpenId);
+        fields.Pass(ref TreeId);
+        fields.Pass(ref LeafId);
+        fields.Pass(ref LastLoginTime);
+        fields.Pass(ref RoleId);
+        fields.Pass(ref RoleLevel);
+        fields.Pass(ref RoleName);
+        fields.Pass(ref UserData);
     }
 }

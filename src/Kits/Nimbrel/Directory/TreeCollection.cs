@@ -5,13 +5,8 @@ public class TreeCollection : CorvaleBufferBase
 {
     public List<TreeInfo> Trees = [];
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Trees);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadNew(Trees);
+        fields.Pass(Trees);
     }
 }

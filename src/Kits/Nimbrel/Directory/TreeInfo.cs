@@ -5,13 +5,8 @@ public class TreeInfo : CorvaleBufferBase
 {
     public List<NodeWrapper> Nodes = [];
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Nodes);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadNew(Nodes);
+        fields.Pass(Nodes);
     }
 }

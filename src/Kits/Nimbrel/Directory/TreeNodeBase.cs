@@ -21,23 +21,17 @@ public abstract class TreeNodeBase(TreeNodeType type) : CorvaleBufferBase
 
     public bool IsLeaf() => type == TreeNodeType.Leaf;
 
-    public override void BeforeEncode(CorvaleBufferWriter writer)
-    {
-        writer.Write(type);
-        writer.Write(Id);
-        writer.Write(ParentId);
-        writer.Write(Name);
-        writer.Write(Tag);
-        writer.Write(CustomData);
-    }
+    public override void BeforeEncode(CorvaleBufferWriter writer) => ExchangeHead(new CorvaleFields(writer));
 
-    public override void BeforeDecode(CorvaleBufferReader reader)
+    public override void BeforeDecode(CorvaleBufferReader reader) => ExchangeHead(new CorvaleFields(reader));
+
+    private void ExchangeHead(CorvaleFields fields)
     {
-        reader.ReadEnum(ref type);
-        reader.Read(ref Id);
-        reader.Read(ref ParentId);
-        reader.Read(ref Name);
-        reader.ReadEnum(ref Tag);
-        reader.Read(CustomData);
+        fields.PassEnum(ref type);
+        fields.Pass(ref Id);
+        fields.Pass(ref ParentId);
+        fields.Pass(ref Name);
+        fields.PassEnum(ref Tag);
+        fields.Pass(CustomData);
     }
 }

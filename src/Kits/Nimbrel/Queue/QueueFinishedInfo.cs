@@ -9,21 +9,12 @@ public class QueueFinishedInfo : CorvaleBufferBase
     public string PassTime = "";
     public string JoinTime = "";
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(ErrCode);
-        writer.Write(ErrMsg);
-        writer.Write(Token);
-        writer.Write(PassTime);
-        writer.Write(JoinTime);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref ErrCode);
-        reader.Read(ref ErrMsg);
-        reader.Read(ref Token);
-        reader.Read(ref PassTime);
-        reader.Read(ref JoinTime);
+        fields.PassEnum(ref ErrCode);
+        fields.Pass(ref ErrMsg);
+        fields.Pass(ref Token);
+        fields.Pass(ref PassTime);
+        fields.Pass(ref JoinTime);
     }
 }

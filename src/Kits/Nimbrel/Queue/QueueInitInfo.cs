@@ -11,25 +11,14 @@ public class QueueInitInfo : CorvaleBufferBase
     public ChannelType Channel;
     public bool EnableManualUpdate;
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Url);
-        writer.Write(AppId);
-        writer.Write(OpenId);
-        writer.Write(Token);
-        writer.Write(AuthType);
-        writer.Write(Channel);
-        writer.Write(EnableManualUpdate);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref Url);
-        reader.Read(ref AppId);
-        reader.Read(ref OpenId);
-        reader.Read(ref Token);
-        reader.Read(ref AuthType);
-        reader.ReadEnum(ref Channel);
-        reader.Read(ref EnableManualUpdate);
+        fields.Pass(ref Url);
+        fields.Pass(ref AppId);
+        fields.Pass(ref OpenId);
+        fields.Pass(ref Token);
+        fields.Pass(ref AuthType);
+        fields.PassEnum(ref Channel);
+        fields.Pass(ref EnableManualUpdate);
     }
 }

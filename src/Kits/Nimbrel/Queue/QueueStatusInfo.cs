@@ -10,23 +10,13 @@ public class QueueStatusInfo : CorvaleBufferBase
     public int TotalCount;
     public int EstimatedTime;
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Type);
-        writer.Write(ErrCode);
-        writer.Write(ErrMsg);
-        writer.Write(CurPosition);
-        writer.Write(TotalCount);
-        writer.Write(EstimatedTime);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.ReadEnum(ref Type);
-        reader.ReadEnum(ref ErrCode);
-        reader.Read(ref ErrMsg);
-        reader.Read(ref CurPosition);
-        reader.Read(ref TotalCount);
-        reader.Read(ref EstimatedTime);
+        fields.PassEnum(ref Type);
+        fields.PassEnum(ref ErrCode);
+        fields.Pass(ref ErrMsg);
+        fields.Pass(ref CurPosition);
+        fields.Pass(ref TotalCount);
+        fields.Pass(ref EstimatedTime);
     }
 }

@@ -7,17 +7,10 @@ public class WaitingInfo : CorvaleBufferBase
     public uint QueueLen;
     public uint EstimateTime;
 
-    public override void WriteTo(CorvaleBufferWriter writer)
+    protected override void Exchange(CorvaleFields fields)
     {
-        writer.Write(Position);
-        writer.Write(QueueLen);
-        writer.Write(EstimateTime);
-    }
-
-    public override void ReadFrom(CorvaleBufferReader reader)
-    {
-        reader.Read(ref Position);
-        reader.Read(ref QueueLen);
-        reader.Read(ref EstimateTime);
+        fields.Pass(ref Position);
+        fields.Pass(ref QueueLen);
+        fields.Pass(ref EstimateTime);
     }
 }

@@ -1,47 +1,43 @@
 using System.Collections;
 using System.Text.Json;
 using KX.Const;
-using KX.Manager;
+using KX.Core;
+using KX.Utility;
 
-namespace KX.Utility;
+namespace KX.Manager;
 
-// The common configuration, which the start reads once.
-public static partial class PUtil
+/// <summary>The common configuration: what opens the store that log files are sent to. Scripts and logs never see it.</summary>
+public sealed class CommonCfg
 {
     private static readonly JsonSerializerOptions withFields = new() { IncludeFields = true };
 
-    /// <summary>Null until <see cref="InitCommonCfg"/> is through.</summary>
-    public static CommonCfg? commonCfg;
+    public string? ossAccessKeyId;
+    public string? ossAccessKeySecret;
 
-    /// <summary>What opens the store that log files are sent to. Scripts and logs never see it.</summary>
-    public sealed class CommonCfg
-    {
-        public string? ossAccessKeyId;
-        public string? ossAccessKeySecret;
-    }
+    /// <summary>Null until <see cref="Load"/> is through.</summary>
+    public static CommonCfg? Current { get; set; }
 
     /// <summary>Reads "commonCfg.json". Keys that the client's own settings hold go before those in the file, where none belong.</summary>
-    public static IEnumerator InitCommonCfg()
+    public static IEnumerator Load()
     {
         string address = $"{PackagedFiles.Address}/commonCfg.json";
         using var loader = new BuildInFileLoader(address);
-        yield return FrameworkFacade.asyncManager.StartRequest(loader);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
         var read = new CommonCfg();
-        if (loader.state == BuildInFileLoader.RequestState.Success) read = ParseCommonCfg(address, loader.text ?? "");
+        if (loader.state == BuildInFileLoader.RequestState.Success) read = Parse(address, loader.text ?? "");
         else GameLog.LogError(address, loader.error);
 
         var settings = ClientSettings.Current;
         if (settings.OssAccessKeyId.Length > 0) read.ossAccessKeyId = settings.OssAccessKeyId;
         if (settings.OssAccessKeySecret.Length > 0) read.ossAccessKeySecret = settings.OssAccessKeySecret;
-        commonCfg = read;
+        Current = read;
     }
 
-    private static CommonCfg ParseCommonCfg(string address, string text)
+    private static CommonCfg Parse(string address, string text)
     {
         try
         {
-            var read = JsonSerializer.Deserialize<CommonCfg>(text, withFields);
-            return read ?? new CommonCfg();
+            return JsonSerializer.Deserialize<CommonCfg>(text, withFields) ?? new CommonCfg();
         }
         catch (JsonException exception)
         {

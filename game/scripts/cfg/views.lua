@@ -1,0 +1,36 @@
+-- The ways of looking at the world, by the numbers that "CAMERA_CHANGE_MODE" knows. docs/messages.md tells who listens.
+-- Angles are degrees: how far the camera looks down, where to, and how far it leans.
+
+-- What the mouse turns, in degrees for each pixel.
+local hand = { pitchSensitivity = -0.2, yawSensitivity = 0.25 }
+
+local function view(realTargetY, data)
+  for key, value in pairs(hand) do data[key] = value end
+  return { realTargetY = realTargetY, cameraData = data }
+end
+
+return {
+  -- 0: the hero's face.
+  view(1.5, {
+    id = 1003, FOV = 42, defaultAngle = { 8, 0, 0 }, minPitch = -15, maxPitch = 45,
+    minDistance = 1.5, maxDistance = 8, defaultDistance = 2, nearModeDefaultDistance = 1.8, nearModeMaxDistance = 6,
+  }),
+
+  -- 1: wide.
+  view(1.5, {
+    id = 1003, FOV = 46, defaultAngle = { 13, 0, 0 }, minPitch = -20, maxPitch = 70,
+    minDistance = 3, maxDistance = 14, defaultDistance = 6.2,
+  }),
+
+  -- 2: from above.
+  view(1, {
+    id = 1002, FOV = 40, defaultAngle = { 52, 0, 0 }, changeAngle = { 52, 0, 0 }, minPitch = 35, maxPitch = 75,
+    minDistance = 8, maxDistance = 24, defaultDistance = 17,
+  }),
+
+  -- 3: a portrait, for screens that stand upright.
+  view(1.4, {
+    id = 1001, FOV = 34, defaultAngle = { 6, 0, 0 }, minPitch = -10, maxPitch = 40,
+    minDistance = 2.5, maxDistance = 8, defaultDistance = 5, curveDistance = 8,
+  }),
+}

@@ -1,0 +1,237 @@
+-- Fights: what everybody does to everybody. The game shows at once what its own hero does; what comes of it the server says.
+
+local actor = require "game.actor"
+local gliding = require "game.gliding"
+local hero = require "game.hero"
+local messages = require "core.messages"
+local numbers = require "game.numbers"
+local server = require "net.server"
+local session = require "game.session"
+
+-- How people move for a skill, and when that strikes. Creatures have a movement of each skill's own name.
+local moves = {
+  cast = { name = "cast", strikes = 0.75 },
+  mill_wheel = { name = "sweep", strikes = 0.34 },
+  live_wire = { name = "strike", strikes = 0.4 },
+  skipping_stone = { name = "strike", strikes = 0.4 },
+  heron = { name = "chop", strikes = 0.58 },
+}
+
+-- Both stand still for a moment when a blow lands, in seconds.
+local freeze = 0.07
+
+-- Whoever hasn't struck or been struck for so long is at peace again, in seconds.
+local peace = 8
+
+-- Whoever is healed is seen in this light.
+local green = Color(0.66, 0.89, 0.42)
+
+local fight = {
+  --- The skills that the hero has at hand.
+  worn = { "mill_wheel", "moths", "live_wire", "thrown_lantern", "shared_light", "heron" },
+
+  --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
+  hurt = Event(),
+
+  --- Somebody falls; with his table.
+  fell = Event(),
+
+  --- Somebody is up again; with his table.
+  rose = Event(),
+}
+
+-- ---- Skills ----
+
+-- Who is at it, and until when.
+local busy = {}
+
+-- Who is ready for a blow, and until when.
+local alert = {}
+
+local function rouse(body)
+  if not alert[body] then body.entity:OnEnterCombat() end
+  alert[body] = Time.GameTime + peace
+end
+
+local function finish(body)
+  busy[body] = nil
+  body.entity:OnSkillEnd()
+end
+
+--- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.
+local function begin(body, skill, place)
+  local entity, now = body.entity, Time.GameTime
+  if busy[body] then finish(body) end
+  gliding.stop(body)
+  body.strikesAt, busy[body] = now + skill.after, now + skill.lasts
+  local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
+  entity:SetAgentLookAt(at.X + math.sin(yaw), at.Y, at.Z + math.cos(yaw), 0)
+  rouse(body)
+  entity:EnterSkillState()
+  if body.kind then
+    entity:PlaySkillAnim(skill.name, 0.08, 1, false)
+  else
+    local move = moves[skill.name] or moves.cast
+    entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
+  end
+  entity.isSliding = skill.carries
+  if skill.carries then gliding.start(body, place, skill.after) end
+end
+
+local function update()
+  local now = Time.GameTime
+  for body, ends in pairs(busy) do
+    if now > ends then finish(body) end
+  end
+  for body, ends in pairs(alert) do
+    if now > ends then
+      alert[body] = nil
+      body.entity:OnLeaveCombat()
+    end
+  end
+end
+
+-- ---- What the hero does ----
+
+-- When all uses of a skill are back, by its number.
+local full = {}
+
+--- How much of a skill has yet to come back until it can be used: from 0, when it can, to 1.
+function fight.rest(skill)
+  local missing = ((full[skill.id] or 0) - Time.GameTime) / skill.cooldown
+  return math.max(0, math.min(1, missing - skill.uses + 1))
+end
+
+--- Of those near enough, the one who is most before the hero; foes, or with a skill that heals, friends who need it.
+local function choose(skill)
+  local heals = skill.harm < 0
+  local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
+  local chosen, least
+  for _, body in pairs(actor.all) do
+    if body.health and not body.isDown and heals == not body.kind and body ~= hero.body and not (heals and body.health == body.mostHealth) then
+      local at = body.entity:GetClientPos()
+      local dx, dz = at.X - x, at.Z - z
+      local distance = math.sqrt(dx * dx + dz * dz)
+      local aside = math.abs((math.deg(math.atan(dx, dz)) - yaw + 540) % 360 - 180)
+      if distance <= skill.reach and (not least or distance + aside / 20 < least) then chosen, least = body, distance + aside / 20 end
+    end
+  end
+  return chosen or heals and hero.body or nil
+end
+
+--- Where a skill goes: to its target, or ahead.
+local function aim(skill, target)
+  local entity = hero.body.entity
+  local x, y, z, yaw = entity:GetCurrentPositionXYZ()
+  local reach = skill.reach * 0.6
+  if target and target ~= hero.body then
+    local at = target.entity:GetClientPos()
+    yaw, reach = math.deg(math.atan(at.X - x, at.Z - z)), math.sqrt((at.X - x) ^ 2 + (at.Z - z) ^ 2)
+    -- Nobody comes down in his foe.
+    if skill.carries then reach = math.max(0, reach - 0.8) end
+  end
+  local place = { x = x + math.sin(math.rad(yaw)) * reach, y = y, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
+  if skill.carries then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, y, place.z, yaw }, 1)) end
+  return place
+end
+
+--- Uses a skill by its name, such as "moths". False when it is not ready, or the hero can't.
+function fight.use(name)
+  local skill = numbers.skills[name]
+  local body = hero.body
+  if not body or body.isDown or fight.rest(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
+  local target = choose(skill)
+  local place = aim(skill, target)
+  full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown
+  begin(body, skill, place)
+  server.send("Use", { skill = skill.id, target = target and target.id, place = place })
+  return true
+end
+
+--- Helps up whoever lies near. False when there is nobody.
+function fight.help()
+  local at = hero.place()
+  for _, body in pairs(actor.all) do
+    if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < numbers.people.hand then
+      server.send("Rise", { character = body.id })
+      return true
+    end
+  end
+  return false
+end
+
+--- Who has fallen and waits for nobody comes to on the green.
+function fight.giveUp()
+  if hero.body.isDown then server.send "Rise" end
+end
+
+-- ---- What comes of it ----
+
+local function flash(body, amount)
+  if amount > 0 then
+    messages.send("HIGHLIGHT_MODEL", { id = body.id, duration = 0.12 })
+  else
+    messages.send("SLOWDOWN_MODEL", { id = body.id, duration = 0.5, color = green })
+  end
+end
+
+--- A blow is felt by who strikes and who is struck.
+local function feel(body, by)
+  rouse(body)
+  if not busy[body] then body.entity:SetAnimatorTrigger("hit", true) end
+  body.entity:FrameFreeze(freeze)
+  if by then by.entity:FrameFreeze(freeze) end
+end
+
+local function onBlow(news)
+  local by = actor.all[news.character]
+  for _, hurt in ipairs(news.hurt) do
+    local body = actor.all[hurt.target]
+    if body then
+      body.health = hurt.health
+      if news.skill > 0 then flash(body, hurt.amount) end
+      if hurt.amount > 0 then feel(body, by) end
+      fight.hurt:Run(body, hurt.amount, by)
+    end
+  end
+end
+
+local function setDown(body, isDown)
+  if busy[body] then finish(body) end
+  gliding.stop(body)
+  body.isDown = isDown
+  body.entity:UpdateEntityDeadState(isDown)
+  body.entity:SetAnimatorTrigger(isDown and "die" or "born", true)
+end
+
+local function on(message, action)
+  server.on(message, function(news)
+    local body = actor.all[news.character]
+    if body then action(body, news) end
+  end)
+end
+
+function fight.start()
+  session.entered:Add(function(world)
+    local body = hero.body
+    body.health, body.mostHealth = world.self.health, world.self.most_health
+    if body.isDown then setDown(body, false) end
+  end)
+  on("Use", function(body, news) begin(body, numbers.skills[news.skill], news.place) end)
+  server.on("Blow", onBlow)
+  on("Fall", function(body)
+    body.health = 0
+    setDown(body, true)
+    fight.fell:Run(body)
+  end)
+  on("Rise", function(body, news)
+    body.health = news.health
+    setDown(body, false)
+    body:put(news.place)
+    fight.rose:Run(body)
+  end)
+  actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
+  OnFrame:Add(update)
+end
+
+return fight

@@ -1,0 +1,28 @@
+-- How the player looks at the world: with the hero come the views, and the camera stands behind him.
+
+local actor = require "game.actor"
+local messages = require "core.messages"
+local views = require "cfg.views"
+
+local prefs = KX.Utility.PrefsUtil
+local mode, first = "cameraMode", 1
+
+local function onCame(body)
+  if not body.isMainPlayer then return end
+  messages.send("CAMERA_MODE_DATA_SET", views)
+  local _, _, _, yaw = body.entity:GetCurrentPositionXYZ()
+  local wide = views[first + 1].cameraData
+  messages.send("CAMERA_SET_POSTION", { immediate = true, angle = { wide.defaultAngle[1], yaw, 0 }, distance = wide.defaultDistance })
+end
+
+local looking = {}
+
+function looking.start()
+  -- The client holds the view until somebody lets the player turn it.
+  if prefs.GetInt(mode, -1) == -1 then prefs.SetInt(mode, 0) end
+  actor.came:Add(onCame)
+  -- Whoever goes back from the hero's face is soon behind him again.
+  messages.on("OUT_NEAR_PREVIOUS_TWO", function() messages.send "OUT_NEAR_MODE" end)
+end
+
+return looking

@@ -1,0 +1,119 @@
+-- The others in the world, players and creatures, as the server tells of them.
+
+local actor = require "game.actor"
+local gliding = require "game.gliding"
+local numbers = require "game.numbers"
+local server = require "net.server"
+local session = require "game.session"
+
+-- The server says five times a second where somebody is. The way there takes a little longer, so that nobody waits for late news.
+local stride = 0.25
+
+-- Whoever has more than that to go is put there, in metres.
+local leap = 8
+
+-- What travellers look like.
+local figures = { 201, 204 }
+
+-- Whether the player is in the world. What was still on its way from there comes too late.
+local isPresent = false
+
+local others = {}
+
+-- ---- What each of them does ----
+
+local Other = actor.kind()
+
+-- Somebody else decides when a skill is over.
+function Other:checkCanMoveBreakSkill()
+  return false
+end
+
+--- Sets out for where the server saw him, from where he is seen here.
+function Other:head(place, speed)
+  local at = self.entity:GetClientPos()
+  local way = math.abs(place.x - at.X) + math.abs(place.z - at.Z)
+  if way > leap then
+    gliding.stop(self)
+    return self:put(place)
+  end
+  if speed > 0 then self:go(speed) end
+  -- Nobody runs to turn round.
+  self.entity.isSliding = way < 0.05
+  -- Whoever runs goes on for a moment when no news come.
+  gliding.start(self, place, stride, speed > 0 and 2 or 1)
+end
+
+function Other:act(action)
+  if action == "jump" then
+    self:jump()
+  elseif self.entity:HasAnimTrigger(action) then
+    self.entity:SetAnimTrigger(action, true)
+  end
+end
+
+local Player = actor.kind(Other)
+Player.ignoreMapHeight = true
+
+local Creature = actor.kind(Other)
+Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
+
+-- ---- What the server tells ----
+
+local function add(news)
+  local place, kind = news.place, news.kind
+  local body = {
+    id = news.id, name = news.name, position = { place.x, place.y, place.z, place.yaw }, modelId = kind,
+    health = news.health, mostHealth = news.most_health, isDown = news.is_down,
+  }
+  if kind == 0 then
+    body.modelId = figures[news.id % #figures + 1]
+    body = actor.create("Player", body, Player)
+  else
+    body.kind = numbers.creatures[kind]
+    body.name = body.kind.title
+    body = actor.create("Monster", body, Creature)
+  end
+  if news.speed > 0 then body:head(place, news.speed) end
+end
+
+local function find(id)
+  local body = actor.all[id]
+  return body and body.head and body
+end
+
+--- Forgets everybody, since the player leaves.
+function others.clear()
+  isPresent = false
+  for _, body in pairs(actor.all) do
+    if body.head then body:destroy() end
+  end
+end
+
+local function on(message, action)
+  server.on(message, function(news)
+    local body = find(news.character)
+    if body then action(body, news) end
+  end)
+end
+
+function others.start()
+  session.entered:Add(function(world)
+    others.clear()
+    isPresent = true
+    for _, character in ipairs(world.near) do add(character) end
+  end)
+  server.on("Appear", function(news)
+    if isPresent then add(news.character) end
+  end)
+  on("Leave", function(body) body:destroy() end)
+  on("Move", function(body, news) body:head(news.place, news.speed) end)
+  on("Stop", function(body, news) body:head(news.place, 0) end)
+  on("Turn", function(body, news)
+    local x, y, z = body.entity:GetCurrentPositionXYZ()
+    body:head({ x = x, y = y, z = z, yaw = news.yaw }, 0)
+  end)
+  on("Act", function(body, news) body:act(news.action) end)
+end
+
+return others

@@ -1,0 +1,87 @@
+using KX.Utility;
+
+namespace KX.Core;
+
+/// <summary>Reads and writes files for scripts. Texts are UTF-8 without a mark.</summary>
+/// <remarks>A write that fails leaves the old file, says so in the log and tells its caller.</remarks>
+public static class ScriptFiles
+{
+    public static bool Exists(string path) => ScriptPath.TryRead(path, out string? file) && File.Exists(file);
+
+    /// <summary>The length in bytes; 0 for a file that isn't there.</summary>
+    public static long GetSize(string path) => Exists(path) ? new FileInfo(ScriptPath.ToRead(path)).Length : 0;
+
+    /// <summary>Null when there is no such file, or it can't be read.</summary>
+    public static string? Load(string path)
+    {
+        if (!Exists(path))
+        {
+            GameLog.LogWarning($"File {path} not exist!");
+            return null;
+        }
+
+        try
+        {
+            return File.ReadAllText(ScriptPath.ToRead(path));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            GameLog.LogError($"Load file {path} error!");
+            return null;
+        }
+    }
+
+    public static void Save(string path, byte[] content, bool createFolder)
+    {
+        try
+        {
+            string file = ScriptPath.ToWrite(path);
+            string folder = Path.GetDirectoryName(file)!;
+            if (!createFolder && !Directory.Exists(folder)) throw new DirectoryNotFoundException($"There is no folder {folder}.");
+            SafeFile.Write(file, content);
+        }
+        catch
+        {
+            GameLog.LogError($"Save file {path} Error!");
+            throw;
+        }
+    }
+
+    public static void Append(string path, string text) => File.AppendAllText(ScriptPath.ToWrite(path), text);
+
+    /// <summary>Tells whether a folder was there already, and can make one that wasn't.</summary>
+    public static bool CheckFolder(string path, bool create)
+    {
+        if (ScriptPath.TryRead(path, out string? folder) && Directory.Exists(folder)) return true;
+        // Whoever may write into it may make it.
+        if (create) Directory.CreateDirectory(Path.GetDirectoryName(ScriptPath.ToWrite(Path.Combine(path, "any")))!);
+        return false;
+    }
+
+    /// <summary>Appends all files below a folder, those of a folder before those of its subfolders.</summary>
+    public static void List(string path, List<string> files)
+    {
+        string folder = ScriptPath.ToRead(path);
+        files.AddRange(Directory.EnumerateFiles(folder));
+        foreach (string inner in Directory.EnumerateDirectories(folder))
+            if (ScriptPath.TryRead(inner, out _)) List(inner, files);
+    }
+
+    /// <summary>The path in the letter case in which the file system keeps it; unchanged when nothing is there.</summary>
+    public static string GetStoredPath(string path) =>
+        ScriptPath.TryRead(path, out string? found) && Path.Exists(found) ? GetStoredPath(new DirectoryInfo(found)) : path;
+
+    private static string GetStoredPath(DirectoryInfo entry)
+    {
+        if (entry.Parent is null) return entry.Name.ToUpperInvariant();
+
+        string stored = entry.Name;
+        foreach (var neighbour in entry.Parent.EnumerateFileSystemInfos())
+        {
+            if (neighbour.Name == entry.Name) return Path.Combine(GetStoredPath(entry.Parent), entry.Name);
+            if (neighbour.Name.Equals(entry.Name, StringComparison.OrdinalIgnoreCase)) stored = neighbour.Name;
+        }
+
+        return Path.Combine(GetStoredPath(entry.Parent), stored);
+    }
+}

@@ -1,0 +1,71 @@
+using Engine.Gui;
+
+namespace KX.DevTools;
+
+/// <summary>Shows groups of facts, each in a box of its own.</summary>
+public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
+{
+    private readonly (string Heading, Fact[] Facts)[] shown =
+        [.. groups.Select(static group => ($"<b>{group} Information</b>", Facts.All.Where(fact => fact.Group == group).ToArray()))];
+
+    protected override void DrawContent()
+    {
+        foreach (var (heading, facts) in shown)
+        {
+            Immediate.Label(heading);
+            using var box = Immediate.Box();
+            DrawControls();
+            foreach (var fact in facts) DrawItem(fact.Label, fact.Text());
+        }
+    }
+
+    /// <summary>What can be changed here.</summary>
+    protected virtual void DrawControls()
+    {
+    }
+}
+
+/// <summary>Also switches the quality level.</summary>
+public sealed class DebugQualityInfomationPanel() : DebugInfomationPanel("Rendering", "Shadows", "Other")
+{
+    private readonly string[] levels = [.. Quality.Levels.Select(static level => level.Name)];
+    private bool m_ApplyExpensiveChanges;
+
+    protected override void DrawContent()
+    {
+        Immediate.Label("<b>Quality Level</b>");
+        using (Immediate.Box())
+        {
+            DrawItem("Current Quality Level:", Quality.Current.Name);
+            m_ApplyExpensiveChanges = Immediate.Toggle(m_ApplyExpensiveChanges, "Apply expensive changes on quality level change.");
+            int level = Immediate.SelectionGrid(Quality.Level, levels, columns: 3);
+            if (level != Quality.Level) Quality.SetLevel(level, m_ApplyExpensiveChanges);
+        }
+
+        base.DrawContent();
+    }
+}
+
+/// <summary>Also slows the game down, as far as standing still.</summary>
+public sealed class DebugTimeInfomationPanel() : DebugInfomationPanel("Time")
+{
+    protected override void DrawControls()
+    {
+        using var row = Immediate.Row();
+        Immediate.Label("Time Scale", TITLE_WIDTH);
+        float scale = Immediate.Slider(Time.TimeScale, 0, 1);
+        if (scale != Time.TimeScale) Time.TimeScale = scale;
+        Immediate.Label($"{scale:0.00}", BUTTON_WIDTH);
+    }
+}
+
+/// <summary>Also switches a sensor on and off.</summary>
+public sealed class DebugSensorInfomationPanel(string group, Action<bool> turn) : DebugInfomationPanel(group)
+{
+    protected override void DrawControls()
+    {
+        using var row = Immediate.Row(height: DebugStyles.ButtonHeight);
+        if (Immediate.Button("Enable")) turn(true);
+        if (Immediate.Button("Disable")) turn(false);
+    }
+}

@@ -1,0 +1,62 @@
+using Engine.Gui;
+
+namespace KX.DevTools;
+
+/// <summary>The objects of every scene as a tree, with a switch for each.</summary>
+public sealed class DebugHierarchyPanel : DebugPanel
+{
+    private const float RowHeight = 24;
+    private const float Indent = 20;
+    private const float ToggleWidth = 30;
+    private const float SwitchWidth = 50;
+
+    private readonly HashSet<GameObject> m_Expends = [];
+
+    /// <summary>What the tree shows at the moment: a scene, or an object with its depth.</summary>
+    private readonly List<(Scene Scene, GameObject? Object, int Depth)> lines = [];
+
+    private Vector2 m_ScrollPosition;
+
+    public override void OnGUI()
+    {
+        lines.Clear();
+        foreach (var scene in Scenes.Loaded) AddScene(scene);
+        AddScene(Scenes.Lasting);
+
+        using var box = Immediate.Box(height: Immediate.Fill);
+        foreach (var (index, place) in Immediate.Rows(ref m_ScrollPosition, lines.Count, RowHeight))
+        {
+            if (lines[index].Object.OrNull() is { } shown) DrawItem(place, shown, lines[index].Depth);
+            else Immediate.Label(place, $"<b>Scene {lines[index].Scene.Name}</b>", DebugStyles.Line);
+        }
+    }
+
+    private void AddScene(Scene scene)
+    {
+        lines.Add((scene, null, 0));
+        foreach (var root in scene.Roots) Add(scene, root, 0);
+    }
+
+    private void Add(Scene scene, GameObject shown, int depth)
+    {
+        lines.Add((scene, shown, depth));
+        if (!m_Expends.Contains(shown)) return;
+        for (int i = 0; i < shown.Transform.ChildCount; i++) Add(scene, shown.Transform.GetChild(i).GameObject, depth + 1);
+    }
+
+    private void DrawItem(Rect place, GameObject shown, int depth)
+    {
+        float left = place.X + (depth * Indent);
+        if (shown.Transform.ChildCount > 0)
+        {
+            bool isOpen = m_Expends.Contains(shown);
+            if (Immediate.Button(new Rect(left, place.Y, ToggleWidth, RowHeight - 2), isOpen ? "-" : "+") && !m_Expends.Remove(shown)) m_Expends.Add(shown);
+        }
+
+        left += ToggleWidth + 4;
+        Immediate.Tint = shown.ActiveInHierarchy ? Color.White : Color.Grey;
+        Immediate.Label(new Rect(left, place.Y, place.XMax - SwitchWidth - left, RowHeight), shown.Name, DebugStyles.Line);
+        Immediate.Tint = Color.White;
+        if (Immediate.Button(new Rect(place.XMax - SwitchWidth, place.Y, SwitchWidth, RowHeight - 2), shown.ActiveSelf ? "√" : "×")) shown.SetActive(!shown.ActiveSelf);
+    }
+}

@@ -1,0 +1,56 @@
+using Engine.Gui;
+
+namespace KX.DevTools;
+
+/// <summary>An object as a sample found it.</summary>
+/// <param name="Size">Its estimate, in bytes.</param>
+public sealed record MemorySample(string Name, string Type, long Size)
+{
+    /// <summary>There is another one just like it.</summary>
+    public bool Highlight { get; init; }
+}
+
+/// <summary>All objects of one kind, the largest first, with those marked that may be there twice.</summary>
+public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where T : EngineObject
+{
+    private readonly Table<MemorySample> table = new(
+        Column<MemorySample>.Text($"{kind} Name", static sample => sample.Name),
+        Column<MemorySample>.Text("Type", static sample => sample.Type, 240),
+        Column<MemorySample>.Numbers("Size", static sample => sample.Size, static sample => DebugToolUtil.GetSizeString(sample.Size)))
+    {
+        ColorOf = static sample => sample.Highlight ? Color.Yellow : Color.White,
+    };
+
+    private List<MemorySample> m_Samples = [];
+    private string summary = $"<b>Please take sample for {kind} first.</b>";
+
+    public override void OnGUI()
+    {
+        Immediate.Label($"<b>{kind} Runtime Memory Information</b>");
+        if (Immediate.Button($"Take Sample for {kind}", height: DebugStyles.ButtonHeight)) TakeSample();
+        Immediate.Label(summary);
+        if (m_Samples.Count > 0) table.Draw(m_Samples);
+    }
+
+    public void TakeSample()
+    {
+        var found = new List<T>();
+        LiveObjects.Collect(found);
+        m_Samples = MarkEqual(found.Select(static one => new MemorySample(one.Name, one.GetType().Name, one.MemoryEstimate)));
+
+        var twice = m_Samples.Where(static sample => sample.Highlight).ToList();
+        string duplicates = twice.Count > 0 ? $", while {twice.Count} {kind}s ({Sum(twice)}) might be duplicated" : "";
+        summary = $"<b>{m_Samples.Count} {kind}s ({Sum(m_Samples)}) obtained at {DateTime.Now:yyyy-MM-dd HH:mm:ss}{duplicates}.</b>";
+    }
+
+    /// <summary>Sorts samples, and marks each that is like the one before it.</summary>
+    internal static List<MemorySample> MarkEqual(IEnumerable<MemorySample> samples)
+    {
+        var sorted = samples.OrderByDescending(static sample => sample.Size)
+            .ThenBy(static sample => sample.Type, StringComparer.Ordinal).ThenBy(static sample => sample.Name, StringComparer.Ordinal).ToList();
+        for (int i = sorted.Count - 1; i > 0; i--) sorted[i] = sorted[i] with { Highlight = sorted[i] == sorted[i - 1] };
+        return sorted;
+    }
+
+    private static string Sum(List<MemorySample> samples) => DebugToolUtil.GetSizeString(samples.Sum(static sample => sample.Size));
+}

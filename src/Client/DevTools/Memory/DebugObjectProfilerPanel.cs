@@ -1,0 +1,106 @@
+using Engine.Animation;
+using Engine.Assets;
+using Engine.Audio;
+using Engine.Graphics;
+using Engine.Gui;
+using Engine.UI.Fonts;
+
+namespace KX.DevTools;
+
+/// <summary>Counts the objects that hold memory, again and again, and shows what came and went between.</summary>
+public sealed class DebugObjectProfilerPanel : DebugPanel
+{
+    private const int MostInShort = 5;
+
+    private static readonly Type[] SHOW_TYPES =
+    [
+        typeof(AnimationClip), typeof(Bundle), typeof(AudioClip), typeof(Font), typeof(GameObject), typeof(Shader), typeof(Material), typeof(Mesh), typeof(Texture),
+    ];
+
+    private readonly Table<CensusEntry> table = new(
+        Column<CensusEntry>.Text("Name", static entry => entry.Name),
+        Column<CensusEntry>.Text("Desc", static entry => entry.Desc, 300),
+        Column<CensusEntry>.Numbers("Count", static entry => entry.Count, width: 80),
+        Column<CensusEntry>.Numbers("Size", static entry => entry.Size, static entry => DebugToolUtil.GetSizeString(entry.Size)));
+
+    /// <summary>Each with what changed since the one before it; the first has only itself.</summary>
+    private readonly List<(Census Census, Census Change)> m_TimeSamples = [];
+
+    private int selected = -1;
+    private bool m_Compare = true;
+    private Type? m_SelectedType;
+    private Vector2 m_ListPosition;
+    private Vector2 m_ContentPosition;
+
+    public override void OnGUI()
+    {
+        using var row = Immediate.Row(height: Immediate.Fill);
+        using (Immediate.Column(DebugStyles.NamesWidth))
+        {
+            if (Immediate.Button("Take Sample", height: DebugStyles.ButtonHeight)) TakeSample();
+            using var box = Immediate.Box(height: Immediate.Fill);
+            foreach (var (index, place) in Immediate.Rows(ref m_ListPosition, m_TimeSamples.Count, rowHeight: 22))
+            {
+                var census = m_TimeSamples[index].Census;
+                if (index == selected) Immediate.Label(place, "", DebugStyles.Selected);
+                if (Immediate.Button(place, $"{census.Count} Objects ({DebugToolUtil.GetSizeString(census.Size)}) at {census.Time}s", DebugStyles.Line)) selected = index;
+            }
+        }
+
+        if (selected < 0) return;
+        using var column = Immediate.Column();
+        var shown = m_Compare ? m_TimeSamples[selected].Change : m_TimeSamples[selected].Census;
+        using (Immediate.Row())
+        {
+            m_Compare = Immediate.Toggle(m_Compare, "<b>Compare With Previous Sample</b>", Immediate.Fill);
+            if (Immediate.Button("Save", 80)) SaveTimeSample(shown, m_Compare);
+        }
+
+        if (shown.Groups.FirstOrDefault(group => group.Type == m_SelectedType) is { } detail)
+        {
+            DrawHeading(detail, "All", null);
+            table.Draw(detail.Entries);
+            return;
+        }
+
+        using var scroll = Immediate.Scroll(ref m_ContentPosition);
+        foreach (var group in shown.Groups) DrawInShort(group);
+    }
+
+    public void TakeSample()
+    {
+        var found = new List<EngineObject>();
+        LiveObjects.Collect(found);
+        var census = Census.Take(Time.RealTime, found.Where(static one => SHOW_TYPES.Any(type => type.IsInstanceOfType(one))));
+        m_TimeSamples.Add((census, m_TimeSamples.Count > 0 ? census.Since(m_TimeSamples[^1].Census) : census));
+        selected = m_TimeSamples.Count - 1;
+    }
+
+    private void SaveTimeSample(Census census, bool isCompared)
+    {
+        string file = $"{debugDir}ObjectProfiler_{DateTime.Now:yyyyMMdd_HHmmss}{(isCompared ? "_Compare" : "")}.md";
+        File.WriteAllText(file, census.Write(table));
+        Application.OpenAddress(file);
+    }
+
+    private void DrawInShort(CensusGroup group)
+    {
+        DrawHeading(group, "Detail", group.Type);
+        using var box = Immediate.Box();
+        foreach (var entry in group.Entries.Take(MostInShort))
+        {
+            using var row = Immediate.Row();
+            Immediate.Label(entry.Name, Immediate.Fill, style: DebugStyles.Line);
+            Immediate.Label(entry.Desc, 300, style: DebugStyles.Line);
+            Immediate.Label($"{entry.Count}", 80, style: DebugStyles.Number);
+            Immediate.Label(DebugToolUtil.GetSizeString(entry.Size), 100, style: DebugStyles.Number);
+        }
+    }
+
+    private void DrawHeading(CensusGroup group, string button, Type? next)
+    {
+        using var row = Immediate.Row();
+        Immediate.Label($"<b>{group.Count} {group.Type.Name} ({DebugToolUtil.GetSizeString(group.Size)})</b>", Immediate.Fill);
+        if (Immediate.Button(button, 80)) m_SelectedType = next;
+    }
+}

@@ -1,0 +1,27 @@
+using Engine.Gui;
+using KX.Utility;
+
+namespace KX.DevTools;
+
+/// <summary>What the game has counted, by category.</summary>
+public sealed class DebugCounterPanel : DebugPanel
+{
+    private sealed record Line(string Name, int Count);
+
+    private readonly Table<Line> table = new(Column<Line>.Text("Name", static line => line.Name), Column<Line>.Numbers("Count", static line => line.Count)) { SortedBy = 1 };
+    private string? m_Name;
+    private Vector2 m_ListPosition;
+
+    public override void OnGUI()
+    {
+        using var row = Immediate.Row(height: Immediate.Fill);
+        using (Immediate.Column(DebugStyles.NamesWidth))
+        {
+            string[] names = [.. Counter.counts.Keys];
+            m_Name = DebugStyles.DrawNames(ref m_ListPosition, names, m_Name ?? names.FirstOrDefault());
+        }
+
+        using var column = Immediate.Column();
+        if (m_Name is not null && Counter.counts.TryGetValue(m_Name, out var counts)) table.Draw([.. counts.Select(static pair => new Line(pair.Key, pair.Value))]);
+    }
+}

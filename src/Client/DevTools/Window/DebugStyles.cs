@@ -1,0 +1,34 @@
+using Engine.Gui;
+using Engine.UI;
+
+namespace KX.DevTools;
+
+/// <summary>What the panels share in their look.</summary>
+internal static class DebugStyles
+{
+    /// <summary>Where names stand left of what they lead to.</summary>
+    public const float NamesWidth = 250;
+
+    public const float ButtonHeight = 30;
+
+    /// <summary>A text on one line.</summary>
+    public static GuiStyle Line { get; } = new(GuiStyles.Label) { Wrap = false };
+
+    public static GuiStyle Number { get; } = new(Line) { Alignment = Alignment.MiddleRight };
+
+    /// <summary>Lies behind what is selected.</summary>
+    public static GuiStyle Selected { get; } = new() { Background = Color.White.WithAlpha(0.18f) };
+
+    /// <summary>A column of names, of which one is selected.</summary>
+    public static string? DrawNames(ref Vector2 position, IReadOnlyList<string> names, string? selected)
+    {
+        using var box = Immediate.Box(height: Immediate.Fill);
+        foreach (var (index, place) in Immediate.Rows(ref position, names.Count, rowHeight: 22))
+        {
+            if (names[index] == selected) Immediate.Label(place, "", Selected);
+            if (Immediate.Button(place, names[index], Line)) selected = names[index];
+        }
+
+        return selected;
+    }
+}

@@ -1,0 +1,23 @@
+using System.Reflection;
+
+namespace KX.Utility;
+
+/// <summary>Carries values from one type of record to another.</summary>
+public static class Members
+{
+    /// <summary>Copies the public fields and properties that two objects share by name.</summary>
+    public static void Copy<TTarget, TSource>(TSource from, ref TTarget to) where TSource : notnull where TTarget : notnull
+    {
+        object target = to;
+        foreach (var member in typeof(TTarget).GetMembers())
+        {
+            var same = from.GetType().GetMember(member.Name, MemberTypes.Field | MemberTypes.Property, BindingFlags.Instance | BindingFlags.Public);
+            if (same is not [var source]) continue;
+            object? value = source is FieldInfo field ? field.GetValue(from) : ((PropertyInfo)source).GetValue(from);
+            if (member is FieldInfo toField) toField.SetValue(target, value);
+            else if (member is PropertyInfo toProperty) toProperty.SetValue(target, value);
+        }
+
+        to = (TTarget)target;
+    }
+}

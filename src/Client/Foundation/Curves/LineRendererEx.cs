@@ -1,0 +1,16 @@
+using Engine.Rendering;
+
+namespace KX.Utility;
+
+/// <summary>Draws curves with the engine's lines.</summary>
+public static class LineRendererEx
+{
+    /// <summary>Leads the line around a centre, and from one distance to another on the way.</summary>
+    public static void DrawArc(this LineRenderer line, Vector3 start, Vector3 end, Vector3 center)
+    {
+        const int pieces = 30;
+        Span<Vector3> points = stackalloc Vector3[pieces + 1];
+        for (int i = 0; i <= pieces; i++) points[i] = center + Mathx.Slerp(start - center, end - center, (float)i / pieces);
+        line.SetPoints(points);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+
+namespace Nimbrel;
+
+/// <summary>Carries the fields of a record to the cloud kit or back, so that a record names them once.</summary>
+public readonly struct CorvaleFields
+{
+    private readonly CorvaleBufferWriter? writer;
+    private readonly CorvaleBufferReader? reader;
+
+    public CorvaleFields(CorvaleBufferWriter writer) => this.writer = writer;
+
+    public CorvaleFields(CorvaleBufferReader reader) => this.reader = reader;
+
+    public void Pass<T>(ref T number) where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
+    {
+        writer?.Write(number);
+        reader?.Read(ref number);
+    }
+
+    public void PassEnum<T>(ref T choice) where T : struct, Enum
+    {
+        writer?.Write((object)choice);
+        reader?.ReadEnum(ref choice);
+    }
+
+    public void Pass(ref bool flag)
+    {
+        writer?.Write(flag);
+        reader?.Read(ref flag);
+    }
+
+    public void Pass(ref string text)
+    {
+        writer?.Write(text);
+        reader?.Read(ref text);
+    }
+
+    public void Pass(CorvaleBufferBase? record)
+    {
+        writer?.Write(record);
+        reader?.Read(record);
+    }
+
+    public void Pass<T>(List<T> records) where T : CorvaleBufferBase, new()
+    {
+        writer?.Write(records);
+        reader?.ReadNew(records);
+    }
+
+    public void Pass(List<string> texts)
+    {
+        writer?.Write(texts);
+        reader?.ReadNew(texts);
+    }
+}

@@ -1,0 +1,87 @@
+namespace Play.Tests;
+
+/// <summary>Two players fight in the fields behind the hamlet.</summary>
+public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private const string Hero = "require('game.hero').body";
+
+    /// <summary>Notes who strikes the creature that falls first, what is left of it each time, and where it lies.</summary>
+    private const string Notes = """
+        struck = {}
+        do
+          local fight, blows = require('game.fight'), {}
+          fight.hurt:Add(function(body, _, by)
+            local known = blows[body] or { by = {}, left = '' }
+            blows[body] = known
+            known.left = known.left .. ' ' .. body.health
+            if by then known.by[by.name or 'me'] = true end
+          end)
+          fight.fell:Add(function(body)
+            if body.kind and not struck.left then struck = { by = blows[body].by, left = blows[body].left, at = body.entity:GetClientPos() } end
+          end)
+        end
+        """;
+
+    [Fact]
+    public void Two_fight_a_creature_and_one_helps_the_other_up()
+    {
+        using var ada = new Player(game, "ada");
+        using var ben = new Player(game, "ben");
+        Player[] both = [ada, ben];
+        foreach (var player in both)
+        {
+            RoadTests.ReachTitle(player);
+            RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
+            player.Ask(Notes.ReplaceLineEndings(" "));
+        }
+
+        Go(ada, "Vector3(163, 3, 154)");
+        Go(ben, "Vector3(161, 3, 153)");
+        while (ada.Ask("struck.left ~= nil") != "true")
+        {
+            ada.Press("Digit1");
+            ben.Press("Digit3");
+        }
+
+        ada.Picture("9 fight");
+        ben.WaitUntil("struck.left ~= nil");
+        Assert.Equal(ada.Ask("struck.left"), ben.Ask("struck.left"));
+        Assert.Equal(("true", "true"), (ada.Ask("struck.by.me and struck.by.Ben"), ben.Ask("struck.by.me and struck.by.Ada")));
+
+        foreach (var player in both)
+        {
+            Go(player, "struck.at");
+            player.Press("F");
+        }
+
+        const string found = "(require('game.loot').taken.dew or 0)";
+        ada.WaitFrames(20);
+        Assert.Equal(1, int.Parse(ada.Ask(found)) + int.Parse(ben.Ask(found)));
+
+        // Among all the others nobody stands for long.
+        const string isDown = $"{Hero}.isDown";
+        Go(ada, "Vector3(168, 5, 168)");
+        ada.WaitUntil(isDown);
+        Go(ben, "Vector3(168, 5, 167)");
+        ben.Picture("10 fallen");
+        ben.Press("F");
+        ada.WaitUntil($"not {isDown}");
+        ada.Quit();
+        ben.Quit();
+    }
+
+    /// <summary>Finds the way to a place, and sets out anew when something has come between.</summary>
+    private static void Go(Player player, string place)
+    {
+        player.Ask($"goal = {place}");
+        player.WaitUntil($$"""
+            (function()
+              local entity = {{Hero}}.entity
+              local way = entity:GetClientPos() - goal
+              if way.X ^ 2 + way.Z ^ 2 < 1 then return true end
+              if not entity:Moving() then entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
+              return false
+            end)()
+            """.ReplaceLineEndings(" "));
+    }
+}

@@ -1,0 +1,32 @@
+namespace Velmora.Tests;
+
+/// <summary>A folder of one test's own, gone when the test is over.</summary>
+public sealed class TemporaryFolder : IDisposable
+{
+    public string Path { get; } = Directory.CreateTempSubdirectory("velmora-test-").FullName;
+
+    public string Write(string name, string content)
+    {
+        string file = System.IO.Path.Combine(Path, name);
+        Directory.CreateDirectory(System.IO.Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, content);
+        return file;
+    }
+
+    public void Dispose() => Delete(Path);
+
+    /// <summary>Deletes a folder with all that is in it. What was just stopped may still write its last there: that is waited for.</summary>
+    public static void Delete(string folder)
+    {
+        for (long end = Environment.TickCount64 + 30_000; Directory.Exists(folder); Thread.Sleep(20))
+        {
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+            }
+            catch (IOException) when (Environment.TickCount64 < end)
+            {
+            }
+        }
+    }
+}
