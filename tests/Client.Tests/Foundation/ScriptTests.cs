@@ -77,7 +77,9 @@ public sealed class ScriptTests : IDisposable
     [Fact]
     public void A_plate_follows_what_the_scripts_describe()
     {
+        _ = new GameObject(GameConst.ROOT_CANVAS_GO_NAME, typeof(RectTransform), typeof(Canvas));
         _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));
+        game.Add<UIManager>();
         var plate = new GameObject("plate").AddComponent<DropItemTopLogo>();
         var item = new GameObject("item").Transform;
         AppFacade.luaManager.DoString("function tie(plate, item) plate:Init(nil, true) plate:SetLuaProperty({ trans = item, topLogoOffset = 1.5 }) end");
