@@ -59,9 +59,12 @@ public sealed class Person : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var person = context.CreateObject(nameof(Person));
+
+        // A part is measured by bones that it doesn't take along.
+        var frame = Parts.HasFlag(BodyParts.Skeleton) ? person : context.CreateObject(nameof(Skeleton));
         var bones = new List<GameObject>();
         var joints = new List<(string Name, Vector3 Joint)>();
-        foreach (var bone in Skeleton.Bones) AddBone(bone.Name, bone.Parent < 0 ? person : bones[bone.Parent], bone.Place);
+        foreach (var bone in Skeleton.Bones) AddBone(bone.Name, bone.Parent < 0 ? frame : bones[bone.Parent], bone.Place);
         if (HasCloakBones) AddCloakBones();
         if (HasTailBones)
         {
@@ -86,7 +89,6 @@ public sealed class Person : Recipe<GameObject>
             var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;
             context.AddComponent(body.GameObject, "PartBones", ("Names", bones.Select(static bone => bone.Name).ToArray()), ("Root", Skeleton.Root));
             (body.Bones, body.RootBone) = ([], null);
-            EngineObject.DestroyNow(bones[0]);
             if (Parts.HasFlag(BodyParts.Trunk) && Look.Cloak) SwingCloak(context.CreateObject(CloakRoot, person));
             if (Parts.HasFlag(BodyParts.Head) && HasTail) SwingHair(context.CreateObject(HairTop, person));
             return person;
