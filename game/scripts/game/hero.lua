@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local steering = require "game.steering"
+local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
@@ -93,6 +94,10 @@ local function setId(id)
 end
 
 function hero.start()
+  -- When he was made there was no ground yet.
+  scenes.ready:Add(function()
+    if hero.body then hero.body.entity:ClientCheckHeight() end
+  end)
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)
