@@ -37,6 +37,8 @@ public sealed class Person : Recipe<GameObject>
 
     public PersonLook Look = new();
 
+    public BodyParts Parts = BodyParts.All;
+
     /// <summary>What it is painted with. The colours come from the mesh.</summary>
     public Material? Surface;
 
@@ -46,28 +48,26 @@ public sealed class Person : Recipe<GameObject>
     internal static Vector3 CloakJoint(int chain, int link) =>
         new((chain - 1) * Mathx.Lerp(0.14f, 0.2f, link / 2f), Mathx.Lerp(1.27f, 0.72f, link / 2f), (chain == 1 ? -0.15f : -0.08f) - (0.045f * link));
 
+    /// <summary>A skeleton for parts, and what is bound to it, has the bones of every cloak and head of hair.</summary>
+    private bool HasCloak => Look.Cloak || Parts != BodyParts.All;
+
+    private bool HasTail => Look.Hair is HairStyle.Tied or HairStyle.Long || Parts != BodyParts.All;
+
     protected override GameObject Build(RecipeContext context)
     {
         var person = context.CreateObject(nameof(Person));
         var bones = new List<GameObject>();
         var joints = new List<(string Name, Vector3 Joint)>();
         foreach (var bone in Skeleton.Bones) AddBone(bone.Name, bone.Parent < 0 ? person : bones[bone.Parent], bone.Place);
-        if (Look.Cloak) AddCloakBones();
-        if (Look.Hair is HairStyle.Tied or HairStyle.Long)
+        if (HasCloak) AddCloakBones();
+        if (HasTail)
         {
             AddBone(HairTop, Bone(Skeleton.Head), new(0, 1.63f, -0.14f));
             AddBone(HairEnd, Bone(HairTop), new(0, 1.52f, -0.17f));
         }
 
-        var skin = new Skin(joints);
-        var mesh = new Tailor(Look, skin).Sew().Add(new Barber(Look, skin).Cut()).Add(new Cloakmaker(Look, skin).Sew())
-            .Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
-        mesh.SetFarTriangles(Simplifier.Simplify(mesh, FarTriangles));
-        var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
-        context.AddComponent(body.GameObject, "MeshRenderInfo");
-        body.SharedMaterial = Surface;
-        body.RootBone = Bone(Skeleton.Root).Transform;
-        body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
+        if (Parts != BodyParts.Skeleton) AddBody();
+        if (!Parts.HasFlag(BodyParts.Skeleton)) return person;
 
         foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
 
@@ -76,6 +76,21 @@ public sealed class Person : Recipe<GameObject>
         AddSprings();
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
+
+        void AddBody()
+        {
+            var skin = new Skin(joints);
+            var builder = new Tailor(Look, skin).Sew(Parts);
+            if (Parts.HasFlag(BodyParts.Head)) builder.Add(new Barber(Look, skin).Cut());
+            if (Parts.HasFlag(BodyParts.Trunk)) builder.Add(new Cloakmaker(Look, skin).Sew());
+            var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
+            mesh.SetFarTriangles(Simplifier.Simplify(mesh, Parts == BodyParts.All ? FarTriangles : FarTriangles / 5));
+            var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
+            context.AddComponent(body.GameObject, "MeshRenderInfo");
+            body.SharedMaterial = Surface;
+            body.RootBone = Bone(Skeleton.Root).Transform;
+            body.OwnBounds = Bounds.FromCenter(default, new Vector3(2.2f, 2.6f, 2.2f));
+        }
 
         GameObject Bone(string name) => bones.Find(bone => bone.Name == name)!;
 
@@ -92,7 +107,7 @@ public sealed class Person : Recipe<GameObject>
         {
             foreach (var (from, to, radius) in bodies)
                 context.AddComponent(Bone(from), "SpringBody", ("End", Bone(to).Transform), ("Radius", radius));
-            if (Look.Cloak)
+            if (HasCloak)
             {
                 context.AddComponent(person, "SpringBone", ("Root", Bone(CloakRoot).Transform), ("Damping", 0.16f), ("Elasticity", 0.035f), ("Stiffness", 0.25f),
                     ("Inertia", 0.62f), ("Radius", 0.03f), ("EndLength", 1f), ("Gravity", new Vector3(0, -0.0012f, 0)));

@@ -44,3 +44,16 @@ public enum HairStyle
     Long,
     None,
 }
+
+/// <summary>What a template has of a person. People who change their clothes have a template for each part, and one for the skeleton.</summary>
+[Flags]
+public enum BodyParts
+{
+    Skeleton = 1,
+    Trunk = 2,
+    Head = 4,
+    Arms = 8,
+    Legs = 16,
+    Feet = 32,
+    All = 63,
+}

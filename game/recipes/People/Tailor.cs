@@ -17,16 +17,21 @@ internal sealed class Tailor(PersonLook look, Skin skin)
 
     private readonly MeshBuilder all = new();
 
-    public MeshBuilder Sew()
+    public MeshBuilder Sew(BodyParts parts)
     {
-        AddTrunk();
-        AddBelt();
-        AddSkirt();
+        if (parts.HasFlag(BodyParts.Trunk))
+        {
+            AddTrunk();
+            AddBelt();
+            AddSkirt();
+        }
+
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             // Nobody sees what a long skirt covers.
-            if (look.Hem > 0.4f) AddLeg(side);
-            AddBoot(side);
+            if (parts.HasFlag(BodyParts.Legs) && look.Hem > 0.4f) AddLeg(side);
+            if (parts.HasFlag(BodyParts.Feet)) AddBoot(side);
+            if (!parts.HasFlag(BodyParts.Arms)) continue;
             AddSleeve(side);
             AddHand(side);
         }

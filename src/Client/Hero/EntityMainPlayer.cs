@@ -41,7 +41,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public ScreenEffectView? screenEffectView { get; private set; }
 
-    public LookAtView? lookAtView { get; private set; }
+    public LookAtView? lookAtView => positionAgent.OrNull()?.GetComponent<LookAtView>();
 
     // ---- Beginning and end -----------------------------------------------------------------------------------
 
@@ -96,11 +96,19 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         playerAudioView!.actionBGMStopped = OnBGMStopped;
     }
 
+    protected override void OnSkeletonLoaded()
+    {
+        base.OnSkeletonLoaded();
+        lookAtView.OrNull()?.SetAnimator(animator);
+    }
+
     private void OnCameraViewCreated(GameObject rig)
     {
         cameraView = rig.GetOrAddComponent<CameraView>();
         cameraView.Hero = this;
         cameraView.Init(cameraTarget!);
+        cameraView.OnEnterCloseShot += () => LookIntoCamera(true);
+        cameraView.OnLeaveCloseShot += () => LookIntoCamera(false);
         cameraEffectView = rig.GetOrAddComponent<CameraEffectView>();
         cameraEffectView.Initialize();
         CameraView.worldCamera = cameraView.targetCamera;
@@ -337,6 +345,11 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     [Exposed]
     public void SetLookAtCamera(bool active, float angle, float range) =>
         lookAtView.OrNull()?.SetLookAtCamera(active ? cameraView.OrNull()?.targetCamera : null, angle, range);
+
+    private void LookIntoCamera(bool isClose)
+    {
+        if (lookAtView) lookAtView.inCameraCloseShot = isClose;
+    }
 
     [Exposed] public void SetLookAtTarget(Transform? target, float angle, float range) => lookAtView.OrNull()?.SetLookAtTarget(target, angle, range);
 

@@ -1,4 +1,6 @@
+using Addons.Ragdoll;
 using Engine.Animation;
+using Engine.Rendering;
 using KX.Game;
 
 namespace Client.Tests.Characters;
@@ -104,6 +106,64 @@ public sealed class MotionTests : IDisposable
         view.EnableAnimMove(true);
         Run(3);
         Assert.Equal(0.3f, way, 0.01f);
+    }
+
+    /// <summary>How far the head turns, and the way round from below over the left.</summary>
+    [Theory]
+    [InlineData("0 1 5", false, 0, 0)]
+    [InlineData("-5 1 5", false, 45, 90)]
+    [InlineData("5 1 5", false, 45, 270)]
+    [InlineData("0 6 5", false, 0, 0)]
+    [InlineData("0 6 5", true, 45, 180)]
+    [InlineData("0 1 -5", false, 0, 0)]
+    [InlineData("20 1 20", false, 0, 0)]
+    public void A_head_turns_to_whom_it_can_see(string place, bool isClose, float weight, float around)
+    {
+        animator.Controller = new AnimatorController
+        {
+            Parameters = [new() { Name = "lookAt_around" }, new() { Name = "lookAt_weight" }],
+            Layers = [new(), new() { Name = "LookAtLayer" }],
+        };
+        var other = new GameObject("other").AddComponent<Camera>();
+        float[] at = [.. place.Split(' ').Select(float.Parse)];
+        other.Transform.Position = new Vector3(at);
+        var look = animator.GameObject.AddComponent<LookAtView>();
+        look.lookFrom = new GameObject("head").Transform;
+        look.lookFrom.Position = Vector3.UnitY;
+        look.SetAnimator(animator);
+        look.SetLookAtTarget(other.Transform, 120, 10);
+        look.SetLookAtCamera(other, 120, 0);
+        look.inCameraCloseShot = isClose;
+        Run(60);
+        Assert.Equal(weight, animator.GetFloat("lookAt_weight"), 0.5f);
+        if (weight > 0) Assert.Equal(around, animator.GetFloat("lookAt_around"), 0.5f);
+    }
+
+    [Fact]
+    public void Who_dies_is_pushed_where_he_was_hit_and_is_whole_again_afterwards()
+    {
+        var rig = new GameObject("rig").AddComponent<RagdollRig>();
+        rig.Transform.SetParent(animator.Transform);
+        foreach (string name in new[] { "hips", "chest" })
+        {
+            var bone = new GameObject(name).Transform;
+            bone.SetParent(animator.Transform);
+            bone.Position = new Vector3(0, name == "hips" ? 5 : 6, 0);
+            rig.Bones.Add(new RagdollBone { Bone = bone });
+        }
+
+        var ragdoll = animator.GameObject.AddComponent<RagdollView>();
+        ragdoll.InitRagdollView();
+        ragdoll.PlayRagdollDead(new Vector3(0, 8, 0), ["chest", "tail"]);
+        Run(3);
+        Assert.InRange(rig.Muscles[1].Body.Velocity.Y, 2, 4);
+        Assert.True(rig.Muscles[0].Body.Velocity.Y < 0);
+        ragdoll.DestroyRagdollView();
+        Assert.Equal(5, rig.Bones[0].Bone!.Position.Y, 1e-3f);
+        ragdoll.SetRagdollActive(false);
+        ragdoll.PlayRagdollDead(Vector3.UnitY, []);
+        Assert.Equal(RagdollMode.Disabled, rig.Mode);
+        ragdoll.SetRagdollActive(true);
     }
 
     private (float Idle, float Run) Disengaged => (Weight("DisengageIdleLayer"), Weight("DisengageRunLayer"));

@@ -1,29 +1,235 @@
+using Engine.Rendering;
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
+using Scripting;
+
 namespace KX.Game;
 
+using Slot = ModelSlot<AvatarModelLoadTask>;
+
 /// <summary>Shows people, who are put together from parts on one skeleton.</summary>
-public class AvatarModelLoader(Figure figure)
+public class AvatarModelLoader
 {
-    internal Figure Figure { get; } = figure;
+    private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
+
+    /// <summary>In the order of the numbers that scripts and effects have for them, from 1.</summary>
+    private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
+
+    private readonly Figure figure;
+    private readonly Slot physique;
+    private readonly Slot shadow;
+    private readonly Slot eyeballs;
+    private readonly Slot union;
+    private readonly Dictionary<string, Slot> parts;
+
+    /// <summary>What glows on the parts, by the points where it hangs. Arms, legs and feet have two.</summary>
+    private readonly Dictionary<string, Slot> effects = [];
+    private readonly Dictionary<string, List<Xifengci_Lei>> xifengci_Leis = [];
+    private bool isInLoading;
+    private bool isCustomVisible = true;
+
+    public AvatarModelLoader(Figure figure)
+    {
+        this.figure = figure;
+        physique = new Slot(figure, TakeSkeleton);
+        shadow = new Slot(figure, Bind, PaintShadow);
+        eyeballs = new Slot(figure, model => HangOn(model, "Bip001 Head"));
+        union = new Slot(figure, ShowUnion);
+        parts = partKeys.ToDictionary(static key => key, _ => new Slot(figure, Bind, Paint));
+        foreach (string key in partKeys)
+            for (int i = 0; i < (key is "body" or "head" ? 1 : 2); i++) AddEffect($"HP_Effect_{key}_{i}");
+
+        void AddEffect(string bone) => effects[bone] = new Slot(figure, model => HangOn(model, bone));
+    }
+
+    /// <summary>Somebody's emblem is there, and its scripts write on it.</summary>
+    internal Action? UnionLoaded { get; set; }
+
+    private IEnumerable<Slot> All => [physique, shadow, eyeballs, union, .. parts.Values, .. effects.Values];
 
     /// <summary>Queues the skeleton, its parts, their controller, and the news that the skeleton is there.</summary>
     public void OnModelChanged(ModelDescription model)
     {
+        var info = model.modelInfo!;
+        bool isLimited = info.Get("isInlimitPlayerNum", false);
+        Want(physique, new AvatarPart(physiqueKey, model.physique));
+        if (!model.noAnim) figure.Moves.LoadAnimator(model.physique, model.animatorInfo, isItem: false, model.flyAnime);
+        foreach (string key in partKeys)
+        {
+            var part = ReadPart(info, key, model.physique);
+            if (isLimited && part is not null) continue;
+            Want(parts[key], part);
+            WantEffects(info, part, key);
+        }
+
+        Want(shadow, info.Get("enableShadow", true)
+            ? new AvatarPart(shadowKey, model.physique) { isInlimitPlayerNum = isLimited, isSceneHaveHigh = info.Get("isSceneHaveHigh", false) }
+            : null);
+        Want(eyeballs, info.Get(eyeballKey, 0) is not 0 and var eyes ? new AvatarPart(eyeballKey, model.physique, eyes) : null);
+        figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
+        if (info.Get("hasGuild", false) && !isLimited) Want(union, new AvatarPart(HP_team_info, 0) { effect = AvatarPart.Union });
+        else DestryUnionModel();
     }
 
+    /// <summary>What changes stays hidden until the change is over.</summary>
     public void SetLoadingState(bool loading)
     {
+        isInLoading = loading;
+        UpdateVisibility();
     }
 
     public void SetModelVisible(bool visible)
     {
+        isCustomVisible = visible;
+        UpdateVisibility();
     }
 
     public void DestroyAllModel()
     {
+        if (physique.Shown is not null) figure.LeaveSkeleton();
+        foreach (var slot in All) slot.Retire();
+    }
+
+    /// <summary>The figure is gone for good.</summary>
+    public void OnDestroy()
+    {
+        DestroyAllModel();
+        foreach (var slot in All) slot.Dispose();
+        foreach (var lei in xifengci_Leis.Values.SelectMany(static some => some)) lei.OrNull()?.Dispose();
+        xifengci_Leis.Clear();
     }
 
     /// <summary>The object of a part: "head", "body", "arm", "leg", "foot".</summary>
-    public GameObject? GetModelObj(string key) => null;
+    public GameObject? GetModelObj(string key) => parts.GetValueOrDefault(key)?.Shown?.modelObj.OrNull();
+
+    private void UpdateVisibility()
+    {
+        foreach (var slot in All) slot.Hide(isInLoading || !isCustomVisible);
+    }
+
+    // ---- What its table asks for -----------------------------------------------------------------------------
+
+    private static AvatarPart? ReadPart(LuaTable info, string key, int physique)
+    {
+        int modelId = info.Get(key, 0);
+        if (modelId == 0) return null;
+        return new AvatarPart(key, physique, modelId)
+        {
+            intensifyLv = info.Get<LuaTable>("intensifyLvList")?.Get(key, 0) ?? 0,
+            quality = info.Get<LuaTable>("qualityList")?.Get(key, 0) ?? 0,
+            addCount = info.Get<LuaTable>("addCountList")?.Get(key, 0) ?? 0,
+            isSpecial = info.Get<LuaTable>("specialList")?.Get(key, false) ?? false,
+        };
+    }
+
+    /// <summary>One school has its own shapes of each glow.</summary>
+    private void WantEffects(LuaTable info, AvatarPart? part, string key)
+    {
+        const int ownSchool = 2;
+        string name = info.Get<LuaTable>("effectEquipNow")?.Get(key, "nil") ?? "nil";
+        int first = info.Get("school", 99) == ownSchool ? 3 : 1;
+        for (int i = 0; i < 2; i++)
+        {
+            if (!effects.TryGetValue($"HP_Effect_{key}_{i}", out var slot)) continue;
+            Want(slot, part is null || name == "nil" ? null : part with { effect = name, modelId = first + i });
+        }
+    }
+
+    /// <summary>The same model stays and only takes up what else has changed.</summary>
+    private static void Want(Slot slot, AvatarPart? part)
+    {
+        if (part is null && slot.Wanted is null && slot.Shown is null) return;
+        if (slot.Wanted is not { } known || known.Part.bundlePath != part?.bundlePath)
+        {
+            slot.Want(part is null ? null : new AvatarModelLoadTask(part));
+            return;
+        }
+
+        bool isNew = known.Part != part;
+        known.Part = part;
+        if (isNew && slot.Shown == known) slot.Repaint();
+    }
+
+    // ---- Where it goes ---------------------------------------------------------------------------------------
+
+    private bool TakeSkeleton(AvatarModelLoadTask model)
+    {
+        figure.TakeSkeleton(model.modelObj!);
+        return true;
+    }
+
+    /// <summary>Lets the figure's skeleton move a part.</summary>
+    private bool Bind(AvatarModelLoadTask model)
+    {
+        var piece = model.modelObj!;
+        Figure.Hang(piece.Transform, figure.Root.Transform);
+        piece.Transform.ChangeLayersRecursively(figure.Root.Layer);
+        piece.SetActive(true);
+        var skins = new List<SkinnedMeshRenderer>();
+        piece.GetComponentsInChildren(skins, includeInactive: true);
+        foreach (var skin in skins) PartBones.Bind(skin, figure.Bones);
+        foreach (var lei in xifengci_Leis.GetValueOrDefault(model.Part.key) ?? []) Feed(lei, piece);
+        return skins.Count > 0 || model.Part.isInlimitPlayerNum;
+    }
+
+    private bool HangOn(AvatarModelLoadTask model, string name)
+    {
+        if (figure.Bones.GetBone(name) is not { } bone)
+        {
+            GameLog.LogError(TAG, $"Bone {name} not found!");
+            return false;
+        }
+
+        Figure.Hang(model.modelObj!.Transform, bone);
+        model.modelObj.Transform.ChangeLayersRecursively(figure.Root.Layer);
+        model.modelObj.SetActive(true);
+        return true;
+    }
+
+    // ---- Looks -----------------------------------------------------------------------------------------------
+
+    private static void Paint(AvatarModelLoadTask model, Renderer renderer)
+    {
+        var part = model.Part;
+        Facade.GetManager<RenderManager>().ChangeIntensifyMaterial(
+            renderer, part.physiqueId, part.modelId, part.key, part.intensifyLv, part.quality, true, 0, part.addCount, part.isSpecial, null, false);
+    }
+
+    private static void PaintShadow(AvatarModelLoadTask model, Renderer renderer) => renderer.SharedMaterials = [ModelPaint.LoadShadow(model.Part.isSceneHaveHigh)];
+
+    /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
+    public void AddOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.AddOtherMat(matResPath);
+
+    public void RemoveOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.RemoveOtherMat(matResPath);
+
+    /// <summary>Lets an effect rise from a part's skin, and from that of the parts that follow it.</summary>
+    public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
+    {
+        int part = (int)lei.skinEffShape;
+        if (part < 1 || part > partKeys.Length) return;
+        string key = partKeys[part - 1];
+        if (!xifengci_Leis.TryGetValue(key, out var known)) xifengci_Leis[key] = known = [];
+        known.RemoveAll(static some => !some);
+        if (!known.Contains(lei)) known.Add(lei);
+        if (GetModelObj(key) is { } shown) Feed(lei, shown);
+    }
+
+    private static void Feed(Xifengci_Lei lei, GameObject piece)
+    {
+        if (!lei || piece.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true) is not { } skin) return;
+        lei.skinnedMeshRenderer = skin;
+        lei.GameObject.SetActive(true);
+    }
+
+    private Slot? Find(int avatarModelPartType)
+    {
+        if (avatarModelPartType > 0 && avatarModelPartType <= partKeys.Length) return parts[partKeys[avatarModelPartType - 1]];
+        GameLog.LogError(TAG, $"部位名字类型:{avatarModelPartType},没找到!");
+        return null;
+    }
+
+    // ---- Faces, eyes and the emblem --------------------------------------------------------------------------
 
     public void BindFacialView(FacialView view)
     {
@@ -37,24 +243,14 @@ public class AvatarModelLoader(Figure figure)
     {
     }
 
-    public void ShowUnionIdentification()
-    {
-    }
+    public void ShowUnionIdentification() => union.Shown?.modelObj.OrNull()?.SetActive(true);
 
-    public void DestryUnionModel()
-    {
-    }
+    public void DestryUnionModel() => union.Retire();
 
-    /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
-    public void AddOtherMat(string matResPath, int avatarModelPartType)
+    private bool ShowUnion(AvatarModelLoadTask model)
     {
-    }
-
-    public void RemoveOtherMat(string matResPath, int avatarModelPartType)
-    {
-    }
-
-    public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
-    {
+        if (!HangOn(model, HP_team_info)) return false;
+        UnionLoaded?.Invoke();
+        return true;
     }
 }

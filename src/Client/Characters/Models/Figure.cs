@@ -1,19 +1,58 @@
+using Engine.Animation;
+
 namespace KX.Game;
 
 /// <summary>What all places of one figure share: where it hangs, the queue that loads it, its bones and its looks.</summary>
-public sealed class Figure(GameObject root)
+public sealed class Figure
 {
-    public GameObject Root { get; } = root;
+    public Figure(GameObject root)
+    {
+        Root = root;
+        Queue = root.GetOrAddComponent<TaskQueuedScheduler>();
+        Bones = root.GetOrAddComponent<SkeletonView>();
+        Looks = root.GetOrAddComponent<CommonShaderView>();
+        Moves = root.GetOrAddComponent<AnimatorLoader>();
+        Moves.Initialize();
+    }
 
-    public TaskQueuedScheduler Queue { get; } = root.GetOrAddComponent<TaskQueuedScheduler>();
+    public GameObject Root { get; }
 
-    public SkeletonView Bones { get; } = root.GetOrAddComponent<SkeletonView>();
+    public TaskQueuedScheduler Queue { get; }
 
-    public CommonShaderView Looks { get; } = root.GetOrAddComponent<CommonShaderView>();
+    public SkeletonView Bones { get; }
+
+    public CommonShaderView Looks { get; }
+
+    public AnimatorLoader Moves { get; }
 
     /// <summary>Its skeleton is there, or was to be there by now.</summary>
     public Action? SkeletonLoaded { get; set; }
 
     /// <summary>Its skeleton is about to go.</summary>
     public Action? SkeletonUnload { get; set; }
+
+    /// <summary>Stands on a skeleton from now on.</summary>
+    public void TakeSkeleton(GameObject skeleton)
+    {
+        Hang(skeleton.Transform, Root.Transform);
+        skeleton.SetActive(true);
+        Bones.Init(skeleton.Transform);
+        Moves.animatorController = skeleton.GetComponentInChildren<Animator>();
+    }
+
+    /// <summary>Lets go of its skeleton, if it has one.</summary>
+    public void LeaveSkeleton()
+    {
+        Moves.DestroyAllModel();
+        if (!Bones.skeletonRoot) return;
+        SkeletonUnload?.Invoke();
+        Bones.Clear();
+    }
+
+    /// <summary>Puts something where its new parent is, in the size that it has by itself.</summary>
+    public static void Hang(Transform piece, Transform parent)
+    {
+        piece.SetParent(parent, keepWorldPlacement: false);
+        (piece.LocalPosition, piece.LocalRotation) = (default, Quaternion.Identity);
+    }
 }

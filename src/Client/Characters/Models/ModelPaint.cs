@@ -46,8 +46,11 @@ internal static class ModelPaint
     private static void SetShadow(Renderer renderer, ModelDescription model)
     {
         foreach (string name in (ReadOnlySpan<string>)["Def_Shadow", "Def_Shadow2"]) renderer.RemoveMaterialByName(name);
-        if (model is { hasShadow: true, isUI: false } && Load($"Shader/Materials/Def_Shadow{(model.isSceneHaveHigh ? "2" : "")}.mat") is { } shadow) renderer.AddMaterial(shadow);
+        if (model is { hasShadow: true, isUI: false } && LoadShadow(model.isSceneHaveHigh) is { } shadow) renderer.AddMaterial(shadow);
     }
+
+    /// <summary>Presses a figure flat onto the ground.</summary>
+    public static Material? LoadShadow(bool isSceneHaveHigh) => Load($"Shader/Materials/Def_Shadow{(isSceneHaveHigh ? "2" : "")}.mat");
 
     private static Material? Load(string path)
     {

@@ -64,6 +64,7 @@ public class ModelView : EntityView
         figure = new Figure(modelRoot.GameObject);
         (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
         (simpleModel, avatarModel, equipsModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure), new EquipModelLoader(figure));
+        avatarModel.UnionLoaded = () => entity?.CallLua("onUnionModelLoaded");
         figure.SkeletonLoaded = () => eventSkeletonLoaded?.Invoke();
         figure.SkeletonUnload = () =>
         {
@@ -165,6 +166,7 @@ public class ModelView : EntityView
         base.OnDestroy();
         DestroyAllModel();
         simpleModel?.OnDestroy();
+        avatarModel?.OnDestroy();
     }
 
     // ---- Visibility and looks --------------------------------------------------------------------------------
@@ -231,6 +233,26 @@ public class ModelView : EntityView
     {
     }
 
+    [Exposed]
+    public virtual void SetInt(string key, int value)
+    {
+    }
+
+    [Exposed]
+    public virtual void SetFloat(string key, float value)
+    {
+    }
+
+    [Exposed]
+    public virtual void SetVector(string key, params float[] values)
+    {
+    }
+
+    [Exposed]
+    public virtual void SetColor(string key, float r, float g, float b, float a)
+    {
+    }
+
     // ---- Faces and eyes --------------------------------------------------------------------------------------
 
     [Exposed]
@@ -244,6 +266,8 @@ public class ModelView : EntityView
     }
 
     [Exposed] public virtual FacialView? GetFacialView() => facialView;
+
+    [Exposed] public virtual LookAtView? GetLookAtView() => lookAtView;
 
     [Exposed] public virtual void BindFacialTouch(FacialTouch facialTouch) => avatarModel?.BindFacialTouch(facialTouch);
 
@@ -355,8 +379,7 @@ public class ModelView : EntityView
         if (ridden) ridden.eventSkeletonUnload -= OnMountGoes;
         ridden = null;
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton || !modelRoot) return false;
-        skeleton.SetParent(modelRoot);
-        skeleton.ResetValue();
+        Figure.Hang(skeleton, modelRoot);
         equipsModel?.HangAll();
         return true;
     }

@@ -1,5 +1,3 @@
-using KX.Utility;
-
 namespace KX.Game;
 
 /// <summary>Seats riders.</summary>
@@ -11,8 +9,7 @@ public static class Saddle
     /// <summary>Hangs a rider's skeleton on a bone of the mount, turned and moved so that his own bone comes to lie on it.</summary>
     public static void Seat(Transform skeletonRoot, Transform riderBone, Transform mountBone)
     {
-        skeletonRoot.SetParent(mountBone);
-        skeletonRoot.ResetValue();
+        Figure.Hang(skeletonRoot, mountBone);
         skeletonRoot.Rotation = mountBone.Rotation * Quaternion.Inverse(riderBone.Rotation) * skeletonRoot.Rotation;
         skeletonRoot.Position += mountBone.Position - riderBone.Position;
     }

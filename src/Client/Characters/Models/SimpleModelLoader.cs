@@ -1,4 +1,3 @@
-using Engine.Animation;
 using Engine.Rendering;
 using KX.Utility;
 
@@ -10,7 +9,6 @@ public class SimpleModelLoader
     private const float BurnSeconds = 2;
 
     private readonly Figure figure;
-    private readonly AnimatorLoader animatorLoader;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
     private readonly List<Xifengci_Lei> xifengci_Leis = [];
     private bool isInLoading;
@@ -20,8 +18,6 @@ public class SimpleModelLoader
     {
         this.figure = figure;
         slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
-        animatorLoader = figure.Root.GetOrAddComponent<AnimatorLoader>();
-        animatorLoader.Initialize();
     }
 
     /// <summary>The model that is shown.</summary>
@@ -42,7 +38,7 @@ public class SimpleModelLoader
             slot.Want(new SimpleModelLoadTask(model));
         }
 
-        if (!model.noAnim) animatorLoader.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
+        if (!model.noAnim) figure.Moves.LoadAnimator(model.modelId, model.isItem ? null : model.animatorInfo, model.isItem, flyAnime: false);
         figure.Queue.PushAction(() => figure.SkeletonLoaded?.Invoke());
     }
 
@@ -61,13 +57,7 @@ public class SimpleModelLoader
 
     public void DestroyAllModel()
     {
-        animatorLoader.DestroyAllModel();
-        if (slot.Shown is not null)
-        {
-            figure.SkeletonUnload?.Invoke();
-            figure.Bones.Clear();
-        }
-
+        if (slot.Shown is not null) figure.LeaveSkeleton();
         slot.Retire();
     }
 
@@ -82,13 +72,9 @@ public class SimpleModelLoader
 
     private bool Attach(SimpleModelLoadTask model)
     {
+        figure.TakeSkeleton(model.modelObj!);
         var skeleton = model.modelObj!.Transform;
-        skeleton.SetParent(figure.Root.Transform, keepWorldPlacement: false);
-        skeleton.ResetValue();
-        skeleton.GameObject.SetActive(true);
         if (model.Model.isUI) skeleton.ChangeLayersRecursively(figure.Root.Layer);
-        figure.Bones.Init(skeleton);
-        animatorLoader.animatorController = skeleton.GetComponentInChildren<Animator>();
         xifengci_Leis.RemoveAll(static lei => !lei);
         foreach (var lei in xifengci_Leis) Feed(lei, skeleton);
         return true;

@@ -7,16 +7,130 @@ namespace KX.Game;
 /// <summary>Turns head and eyes to the camera, or to whoever was chosen.</summary>
 public class LookAtView : View
 {
+    private const string LOOKAT_LAYER = "LookAtLayer";
+
+    private static readonly int lookAt_around = Animator.HashOf("lookAt_around"), lookAt_weight = Animator.HashOf("lookAt_weight");
+
+    private Animator? anim;
+    private int lookAtLayer = -1;
+    private Vector3 lookDirCurrent = Vector3.UnitZ;
+    private Vector3 lookDirVelocity;
+    private Camera? targetCamera;
+    private Transform? targetSelected;
+    private float lookAtCameraAngle = 120, lookAtTargetAngle = 120;
+    private float lookAtTargetRange2 = float.PositiveInfinity;
+
+    /// <summary>Where the head is.</summary>
+    [Stored] public Transform? lookFrom { get; set; }
+
+    /// <summary>How long it takes to turn to something, in seconds, and how long to look ahead again.</summary>
+    [Stored] public float lookAtSmoothTime { get; set; } = 0.2f;
+    [Stored] public float resetSmoothTime { get; set; } = 0.5f;
+
+    /// <summary>The camera is close: only then it is looked at.</summary>
+    public bool inCameraCloseShot { get; set; }
+
+    /// <summary>Null: the body goes.</summary>
     public void SetAnimator(Animator? anim)
     {
+        this.anim = anim;
+        if (anim) lookAtLayer = anim.GetLayerIndex(LOOKAT_LAYER);
     }
 
     /// <param name="camera">Null: it doesn't look at the camera any more.</param>
-    public void SetLookAtCamera(Camera? camera, float angle, float range)
+    /// <param name="angle">What is farther aside isn't looked at, in degrees.</param>
+    /// <param name="range">Without effect.</param>
+    public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
+
+    public void SetLookAtTarget(Transform? target, float angle, float range) => (targetSelected, lookAtTargetAngle, lookAtTargetRange2) = (target, angle, range * range);
+
+    protected override void OnFrame()
     {
+        if (!anim || lookAtLayer < 0 || !lookFrom) return;
+        var lookTo = Choose(out float angleThreshold);
+        var aim = lookTo is null ? Vector3.UnitZ : DirectionTo(lookTo, lookFrom.Position);
+        bool looksAhead = lookTo is null || Mathx.Angle(aim, Vector3.UnitZ) >= angleThreshold;
+        lookDirCurrent = Mathx.SmoothDamp(
+            lookDirCurrent, looksAhead ? Vector3.UnitZ : aim, ref lookDirVelocity, looksAhead ? resetSmoothTime : lookAtSmoothTime, Time.DeltaTime);
+        TurnHead();
+        TurnEyes(lookTo);
     }
 
-    public void SetLookAtTarget(Transform? target, float angle, float range)
+    private Transform? Choose(out float angleThreshold)
     {
+        angleThreshold = lookAtCameraAngle;
+        if (inCameraCloseShot && targetCamera) return targetCamera.Transform;
+        angleThreshold = lookAtTargetAngle;
+        return targetSelected && Vector3.DistanceSquared(targetSelected.Position, lookFrom!.Position) < lookAtTargetRange2 ? targetSelected : null;
+    }
+
+    /// <summary>As the body sees it. It looks up and down only when the camera is close.</summary>
+    private Vector3 DirectionTo(Transform lookTo, Vector3 from)
+    {
+        var way = Transform.InverseTransformDirection(Mathx.NormalizeOrZero(lookTo.Position - from));
+        return inCameraCloseShot ? way : way with { Y = 0 };
+    }
+
+    /// <summary>The controller knows where to look by the way round from below, to the left and over the top, and by how far from straight ahead.</summary>
+    private void TurnHead()
+    {
+        var aside = lookDirCurrent with { Z = 0 };
+        float around = aside == Vector3.Zero ? 0 : Mathx.Angle(aside, -Vector3.UnitY);
+        anim!.SetFloat(lookAt_around, aside.X > 0 ? 360 - around : around);
+        anim.SetFloat(lookAt_weight, Mathx.Angle(lookDirCurrent, Vector3.UnitZ));
+    }
+
+    // ---- Eyes ------------------------------------------------------------------------------------------------
+
+    /// <summary>How far eyes turn, in degrees: up and down, and to the sides of their half turn.</summary>
+    private const float eyeballYaw = 20, eyeballPitch = 8;
+
+    /// <summary>How fast they turn, in degrees a second.</summary>
+    private const float eyeballRotateDelta = 80;
+
+    /// <summary>They look a little below what they look at.</summary>
+    private const float eyeballPitchOffset = -0.15f;
+
+    private (Transform Eye, Vector3 Angles)[] eyeballs = [];
+
+    /// <param name="eyes">The model whose parts are the eyes; null when it goes.</param>
+    public void SetEyeballs(GameObject? eyes)
+    {
+        ResetEyeballLookAt();
+        var renderers = new List<MeshRenderer>();
+        if (eyes) eyes.GetComponentsInChildren(renderers);
+        eyeballs = [.. renderers.Select(static renderer => renderer.Transform.Parent!).Select(static eye => (eye, eye.LocalEulerAngles))];
+    }
+
+    public void ResetEyeballLookAt()
+    {
+        foreach (var (eye, angles) in eyeballs)
+            if (eye) eye.LocalEulerAngles = angles;
+    }
+
+    protected override void OnDestroy()
+    {
+        ResetEyeballLookAt();
+        base.OnDestroy();
+    }
+
+    private void TurnEyes(Transform? lookTo)
+    {
+        if (!lookTo)
+        {
+            ResetEyeballLookAt();
+            return;
+        }
+
+        foreach (var (eye, _) in eyeballs)
+        {
+            if (!eye) continue;
+            var way = lookTo.Position - eye.Position + new Vector3(0, eyeballPitchOffset, 0);
+            eye.Rotation = Mathx.RotateTowards(eye.Rotation, Mathx.LookRotation(way), eyeballRotateDelta * Time.DeltaTime);
+            var angles = eye.LocalEulerAngles;
+            angles.X = angles.X < 180 ? Math.Clamp(angles.X, -1, eyeballYaw) : Math.Clamp(angles.X, 360 - eyeballYaw, 361);
+            angles.Y = Math.Clamp(angles.Y, 180 - eyeballPitch, 180 + eyeballPitch);
+            eye.LocalEulerAngles = angles;
+        }
     }
 }

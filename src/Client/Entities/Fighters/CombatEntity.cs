@@ -1,3 +1,4 @@
+using Engine.Animation;
 using KX.Game;
 
 namespace KX.Entites;
@@ -113,6 +114,13 @@ public class CombatEntity : MovableEntity
     [Exposed] public virtual void OnEnterIdleAnim() => IdleChange.Start();
 
     public void OnExitIdleAnim() => IdleChange.Stop();
+
+    /// <summary>Its body stood about before anybody could hear of it.</summary>
+    protected override void CreateAnimatorView(Animator animator, bool isAvatar)
+    {
+        base.CreateAnimatorView(animator, isAvatar);
+        OnEnterIdleAnim();
+    }
 
     // ---- Legs and wings --------------------------------------------------------------------------------------
 

@@ -1,0 +1,47 @@
+using KX.Manager;
+
+namespace KX.Game;
+
+/// <summary>A part of people who are put together, their skeleton, or what hangs on them.</summary>
+/// <param name="key">"physique", "body", "head", "arm", "leg", "foot", "shadow", "eyeball" or "HP_team_info".</param>
+/// <param name="physiqueId">The skeleton that it is made for.</param>
+public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
+{
+    public const string Union = "ModEff_union";
+
+    public int intensifyLv { get; init; }
+
+    public int quality { get; init; }
+
+    public int addCount { get; init; }
+
+    public bool isSpecial { get; init; }
+
+    /// <summary>The name of a glow that hangs on the part; null for the part itself.</summary>
+    public string? effect { get; init; }
+
+    /// <summary>The simple shadow for scenes with many people.</summary>
+    public bool isInlimitPlayerNum { get; init; }
+
+    public bool isSceneHaveHigh { get; init; }
+
+    public string assetName => (effect, key) switch
+    {
+        (Union, _) => Union,
+        (not null, _) => $"{effect}_{key}_{modelId}",
+        (_, "physique") => $"{physiqueId}_skeleton",
+        (_, "shadow") => isInlimitPlayerNum ? "limit_shadow" : $"{physiqueId}_shadow",
+        _ => $"{physiqueId}_{modelId}_{RenderManager.getResModelKey(key)}",
+    };
+
+    public string bundlePath => effect is null ? $"character/{physiqueId}/prefabs/{assetName}.prefab" : $"effect/prefabs/model/{assetName}.prefab";
+}
+
+/// <summary>Gets the model of a part.</summary>
+public sealed class AvatarModelLoadTask(AvatarPart part) : PrefabLoadTask(part.bundlePath, part.assetName, null)
+{
+    /// <summary>May change as long as the model stays the same.</summary>
+    public AvatarPart Part { get; set; } = part;
+
+    public override string ToString() => $"ModelInfo {{ key={Part.key}, physiqueId={Part.physiqueId}, modelId={Part.modelId} }}";
+}
