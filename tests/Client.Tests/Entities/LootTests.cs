@@ -4,7 +4,7 @@ using KX.Game;
 
 namespace Client.Tests.Entities;
 
-/// <summary>Level ground, with a terrace that is two metres high from x = 5 on.</summary>
+/// <summary>On a hill that rises with x.</summary>
 public sealed class LootTests : IDisposable
 {
     private readonly DropItemView loot;
@@ -12,12 +12,10 @@ public sealed class LootTests : IDisposable
 
     public LootTests()
     {
-        foreach (var (x, height) in (ReadOnlySpan<(float, float)>)[(-45, 0), (55, 2)])
-        {
-            var ground = new GameObject("ground") { Layer = LayerDefine.LAYER_GROUND };
-            ground.Transform.Position = new Vector3(x, height - 2, 0);
-            ground.AddComponent<BoxCollider>().Size = new Vector3(100, 4, 100);
-        }
+        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
+        hill.Transform.EulerAngles = new Vector3(0, 0, 20);
+        hill.AddComponent<BoxCollider>().Center = new Vector3(0, -2, 0);
+        hill.GetComponent<BoxCollider>()!.Size = new Vector3(100, 4, 100);
 
         loot = new GameObject("loot").AddComponent<DropItemView>();
         loot.OnStayGround = _ => heard.Add("rests");
@@ -29,13 +27,13 @@ public sealed class LootTests : IDisposable
     public void Dispose() => Scenes.DestroyAll();
 
     [Theory]
-    [InlineData(DropType.Parabola, 3, 0)]
-    [InlineData(DropType.Parabola, 8, 2)]
-    [InlineData(DropType.Fall, 8, 2)]
-    [InlineData(DropType.StayGround, 8, 2)]
-    public void It_comes_down_where_it_was_aimed_at(DropType how, float x, float height)
+    [InlineData(DropType.Parabola, 6)]
+    [InlineData(DropType.Parabola, -6)]
+    [InlineData(DropType.Fall, 6)]
+    [InlineData(DropType.StayGround, 0.5f)]
+    public void It_comes_down_where_it_was_aimed_at(DropType how, float x)
     {
-        loot.SetEndPosition(true, x, height, 0);
+        loot.SetEndPosition(true, x, HeightAt(x) + 0.5f, 0);
         loot.StartDrop((int)how);
         var last = loot.Transform.Position;
         while (heard.Count == 0)
@@ -44,19 +42,20 @@ public sealed class LootTests : IDisposable
             GameLoop.RunFrame(0.02);
         }
 
-        Assert.Equal(new Vector3(x, height, 0), loot.Transform.Position);
-        Assert.InRange(Vector3.Distance(last, loot.Transform.Position), 0, 0.6f);
+        Assert.Equal(new Vector3(x, HeightAt(x), 0), loot.Transform.Position, static (a, b) => Vector3.Distance(a, b) < 0.01f);
+        Assert.InRange(Vector3.Distance(last, loot.Transform.Position), 0, 0.8f);
     }
 
     [Fact]
     public void Without_an_aim_it_stays_where_it_falls_until_its_time_is_over()
     {
-        loot.Transform.Position = new Vector3(-30, 0, 0);
+        loot.Transform.Position = new Vector3(-27, HeightAt(-27), 0);
         loot.stayGroundTime = 1;
         loot.StartDrop((int)DropType.Parabola);
         for (int i = 0; i < 300; i++) GameLoop.RunFrame(0.02);
         Assert.Equal(["rests", "gone"], heard);
-        Assert.Equal((true, 0f), (loot.Transform.Position.X < -10, loot.Transform.Position.Y));
+        Assert.InRange(loot.Transform.Position.X, -45, -10);
+        Assert.Equal(HeightAt(loot.Transform.Position.X), loot.Transform.Position.Y, 0.01f);
     }
 
     [Fact]
@@ -74,4 +73,6 @@ public sealed class LootTests : IDisposable
         Assert.Equal(["flies", "taken"], heard);
         Assert.Equal(loot.target.Position + Vector3.UnitY, loot.Transform.Position, static (a, b) => Vector3.Distance(a, b) < 0.2f);
     }
+
+    private static float HeightAt(float x) => x * MathF.Tan(20 * MathF.PI / 180);
 }
