@@ -19,6 +19,9 @@ Hero.run = 5
 local hero = {
   --- His table, while he is there.
   body = nil,
+
+  --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
+  meets = Event(),
 }
 
 -- What the server was told last.
@@ -63,6 +66,14 @@ end
 function Hero:checkMoveState()
   self:go(self.run)
   return true
+end
+
+function Hero:onTriggerEnter(id)
+  hero.meets:Run(id, true)
+end
+
+function Hero:onTriggerExit(id)
+  hero.meets:Run(id, false)
 end
 
 function Hero:destroy()
