@@ -1,4 +1,6 @@
 using System.Net;
+using System.Security.Cryptography;
+using System.Text.Json;
 using UpdateServer;
 
 const string usage = """
@@ -31,7 +33,8 @@ try
             return 2;
     }
 }
-catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or FormatException or HttpListenerException)
+catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or FormatException or HttpListenerException
+    or JsonException or InvalidDataException or CryptographicException)
 {
     Console.Error.WriteLine(exception.Message);
     return 1;

@@ -4,8 +4,8 @@ namespace Startup;
 
 /// <summary>Finds the newest code of the game: what came with the program, or a later version that was downloaded.</summary>
 /// <remarks>
-/// A download replaces <see cref="Downloaded"/> by a <see cref="FolderSwap"/>. In it lies "files.json", which the publisher
-/// signed: { "version": 7, "files": { "Client.dll": "its SHA-256" } }. The version counts on from "clientVer" in version.json.
+/// A download replaces <see cref="Downloaded"/> by a <see cref="FolderSwap"/>. In it lies "files.json", a <see cref="SignedList"/>
+/// whose version counts on from "clientVer" in version.json.
 /// </remarks>
 public static class GameCode
 {
@@ -33,19 +33,16 @@ public static class GameCode
 
     private static bool IsNewer(string folder)
     {
-        byte[] text = File.ReadAllBytes(Path.Combine(folder, List));
-        if (!PublishedList.IsGenuine(text, File.ReadAllBytes(Path.Combine(folder, List + PublishedList.SignatureEnding)))) throw new IOException("The publisher did not sign it.");
-        using var list = JsonDocument.Parse(text);
-        if (list.RootElement.GetProperty("version").GetInt32() <= PackagedVersion()) return false;
+        var list = SignedList.Read(Path.Combine(folder, List));
+        if (list.Version <= PackagedVersion()) return false;
 
-        var files = list.RootElement.GetProperty("files").EnumerateObject().ToDictionary(static file => file.Name, static file => file.Value.GetString()!);
-        foreach (var (name, digest) in files)
-            if (!Digest.Matches(SafePath.Combine(folder, name), digest)) throw new IOException($"{name} is damaged.");
+        foreach (var (name, file) in list.Files)
+            if (!Digest.Matches(SafePath.Combine(folder, name), file.Digest)) throw new IOException($"{name} is damaged.");
 
         // Whatever lies beside the listed files could be loaded by them.
         string? stranger = Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(folder, file))
-            .FirstOrDefault(name => !files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));
+            .FirstOrDefault(name => !list.Files.ContainsKey(name) && name is not (List or List + PublishedList.SignatureEnding));
         if (stranger is not null) throw new IOException($"{stranger} does not belong to it.");
         return true;
     }

@@ -48,7 +48,7 @@ public sealed class GameCodeTests : IDisposable
         var swap = new FolderSwap(GameCode.Downloaded);
         swap.Begin();
         File.WriteAllText(Path.Combine(swap.Draft, "Client.dll"), "abc");
-        byte[] list = System.Text.Encoding.UTF8.GetBytes($$"""{ "version": {{version}}, "files": { "Client.dll": "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad" } }""");
+        byte[] list = System.Text.Encoding.UTF8.GetBytes($$"""{ "": { "version": {{version}} }, "Client.dll": { "md5": "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad", "size": 3 } }""");
         File.WriteAllBytes(Path.Combine(swap.Draft, "files.json"), list);
         File.WriteAllBytes(Path.Combine(swap.Draft, "files.json.sig"), (signer ?? key).SignData(list, HashAlgorithmName.SHA256));
         swap.Commit();

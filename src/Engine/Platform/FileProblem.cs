@@ -9,6 +9,9 @@ public static class FileProblem
     /// <summary>Another program holds the file.</summary>
     public static bool IsBusy(Exception exception) => exception is IOException { HResult: Busy };
 
+    /// <summary>The folder is at fault, so that trying again at once is no use.</summary>
+    public static bool IsLasting(Exception? exception) => exception is UnauthorizedAccessException or IOException { HResult: Full or ReadOnly };
+
     /// <param name="exception">What was caught.</param>
     /// <param name="folder">Where the program wanted to write.</param>
     public static string Explain(Exception exception, string folder) => exception switch

@@ -49,6 +49,9 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>What the server answered, like 200 or 404; 0 before that and for files.</summary>
     public int Status { get; private set; }
 
+    /// <summary>What broke the transfer off, where there is more to it than <see cref="Operation.Error"/> tells.</summary>
+    public Exception? Cause { get; private set; }
+
     public long BytesReceived => Interlocked.Read(ref received);
 
     public override float Progress
@@ -61,7 +64,7 @@ public sealed class WebCall : Operation, IDisposable
     }
 
     /// <summary>The answer, once it is there; also that of a server that refused. Empty when it went to a file.</summary>
-    public ReadOnlyMemory<byte> Data => IsDone ? data : default;
+    public ReadOnlyMemory<byte> Data => IsDone || transfer is { IsCompleted: true } ? data : default;
 
     /// <summary>The answer as text.</summary>
     public string Text
@@ -89,15 +92,17 @@ public sealed class WebCall : Operation, IDisposable
     /// <summary>Begins. Without this, nothing happens.</summary>
     public WebCall Send()
     {
-        transfer ??= Task.Run(Transfer);
+        SendAsync();
         return this;
     }
+
+    /// <summary>Begins, for callers that wait for no frame. Gives the error, or null.</summary>
+    public Task<string?> SendAsync() => transfer ??= Task.Run(Transfer);
 
     /// <summary>Waits for the answer.</summary>
     public override void Finish()
     {
-        Send();
-        End(transfer!.GetAwaiter().GetResult());
+        End(SendAsync().GetAwaiter().GetResult());
     }
 
     /// <summary>Gives up; the call then ends with an error.</summary>
@@ -131,6 +136,7 @@ public sealed class WebCall : Operation, IDisposable
         catch (Exception exception)
         {
             // Whatever goes wrong on the way is the caller's to deal with. What is wrong with a certificate stands one level deeper.
+            Cause = exception;
             error = (exception.InnerException as AuthenticationException ?? exception).Message;
         }
 

@@ -46,6 +46,20 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
+    public void Odd_values_in_the_configuration_keep_nobody_from_playing()
+    {
+        var config = UpdateJson.ReadLeniently<Velmora.Manager.UpdaterHandler.UpdaterConfig>("""
+            {
+              // Written by hand.
+              "luaVersion": "12", "resVersion": true, "smallPkgCount": null, "apkSize": [1], "serverListSwitch": "two",
+              "enableUpdater": 1, "isInside": "False", "appVersion": 4, "unknown": {},
+            }
+            """);
+        Assert.Equal((12, 1, 0, 0, 1), (config.luaVersion, config.resVersion, config.smallPkgCount, config.apkSize, config.serverListSwitch));
+        Assert.Equal((true, false, "4"), (config.enableUpdater, config.isInside, config.appVersion));
+    }
+
+    [Fact]
     public void The_bar_grows_from_stretch_to_stretch_and_is_full_at_the_end()
     {
         var model = new UpdaterUIModel { totalSize = 1048577 };

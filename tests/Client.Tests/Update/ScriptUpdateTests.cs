@@ -44,8 +44,32 @@ public sealed class ScriptUpdateTests : IDisposable
         game.Server.Troubles["s11.lua"] = TroubledServer.Trouble.Nonsense;
         game.Server.Troubles["s12.lua"] = TroubledServer.Trouble.Stall;
         Assert.True(game.Start());
-        Assert.Equal(string.Join(' ', ["a=1", .. scripts.Select(static script => $"s{script.Item2}={script.Item2}")]), UpdatedGame.Installed);
+        Assert.Equal(string.Join(' ', scripts.Select(static script => $"s{script.Item2}={script.Item2}")), UpdatedGame.Installed);
         Assert.InRange(game.Server.MostInFlight, 2, 17);
+    }
+
+    [Fact]
+    public void Scripts_that_somebody_has_touched_do_not_run()
+    {
+        game.Package(("a.lua", "1"), ("b.lua", "1"));
+        game.Publish(1, ("a.lua", "1"), ("b.lua", "1"));
+        Assert.True(game.Start());
+        Touch();
+        Assert.True(game.Start());
+        Assert.Equal("a=1 b=1", UpdatedGame.Installed);
+
+        game.Publish(2, ("b.lua", "2"));
+        Assert.True(game.Start());
+        Assert.Equal("b=2", UpdatedGame.Installed);
+        Touch();
+        Assert.True(game.Start());
+        Assert.Equal("b=2", UpdatedGame.Installed);
+
+        static void Touch()
+        {
+            File.AppendAllText(LuaConst.luaScriptDir + "b.lua", "more");
+            File.WriteAllText(LuaConst.luaScriptDir + "c.lua", "slipped in");
+        }
     }
 
     [Fact]

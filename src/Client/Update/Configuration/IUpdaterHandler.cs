@@ -1,3 +1,5 @@
+using Startup;
+
 namespace KX.Manager;
 
 /// <summary>Knows where the files of updates lie, here and on the server, and whether there are to be updates at all.</summary>
@@ -44,6 +46,9 @@ public interface IUpdaterHandler
     int serverListSwitch { get; }
 
     string pkgPatchLuaURL { get; }
+
+    /// <summary>Where the patches for this build lie.</summary>
+    UpdateAddresses addresses { get; }
 
     /// <summary>Builds the addresses of the patches, once the build is known.</summary>
     void InitPackageVersion();

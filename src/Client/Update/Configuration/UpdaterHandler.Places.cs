@@ -2,6 +2,7 @@ using KX.Const;
 using KX.Core;
 using KX.Manager;
 using KX.Utility;
+using Startup;
 
 namespace Velmora.Manager;
 
@@ -14,7 +15,7 @@ public partial class UpdaterHandler
 
     public string luaInfoBuildInFile { get; } = $"{PackagedFiles.Address}/lua_info.json";
 
-    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{LuaUpdater.Kind}.zip";
+    public string luaZipBuildInFile { get; } = $"{PackagedFiles.Address}/{InstalledScripts.Kind}.zip";
 
     public string resInfoBuildInFile { get; } = $"{PackagedFiles.Address}/res_info.json";
 
@@ -35,7 +36,7 @@ public partial class UpdaterHandler
     public string serverListFile { get; } = $"{Folders.Lasting}/server_list_info.json";
 
     /// <summary>Not in the cache: a second client may use that too, and would clear away what this one is still fetching.</summary>
-    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{LuaUpdater.Kind}/";
+    public string luaPatchTempRoot { get; } = $"{Folders.Lasting}/patch/{InstalledScripts.Kind}/";
 
     public string resPatchTempRoot { get; } = $"{Folders.Lasting}/patch/res/";
 
@@ -47,32 +48,30 @@ public partial class UpdaterHandler
 
     public string pkgDownloadURL => "";
 
-    public string pkgPatchURL { get; private set; } = "";
+    public UpdateAddresses addresses { get; private set; } = UpdateAddresses.None;
 
-    public string pkgPatchLuaURL { get; private set; } = "";
+    public string pkgPatchURL => addresses.Patches;
 
-    public string resPatchListURL { get; private set; } = "";
+    public string pkgPatchLuaURL => addresses.Scripts;
+
+    public string resPatchListURL => addresses.PatchList;
 
     public string pkgVerURL => $"{config?.androidMainUrl}{RemoteFolder()}/_new_velmora.json";
 
     public void InitPackageVersion()
     {
         string? build = new[] { PVersion.serverBuildVer, PVersion.localBuildVer, PVersion.pkgBuildVer }.FirstOrDefault(static one => !string.IsNullOrEmpty(one));
-        string root = $"{config?.androidMainUrl}{RemoteFolder()}/{build}";
-        pkgPatchURL = $"{root}/patchinfo/";
-        pkgPatchLuaURL = $"{root}/patchlua/";
-        resPatchListURL = $"{pkgPatchURL}patch_list.json";
+        addresses = new UpdateAddresses(config?.androidMainUrl ?? "", RemoteFolder(), build);
         GameLog.Log($"{LogTexts.UpdateBegins}pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
     }
 
-    // Servers know these addresses with the doubled slash.
     public string GetLuaPatchFileURL(LuaVersion ver) => $"{pkgPatchURL}/{ver.buildVer}.lua.zip";
 
     public string GetResPatchFileURL(ResPatchInfo info) => $"{pkgPatchURL}/{info.buildVer}.res.zip";
 
-    public string GetPatchFileURL(ResPatchInfo info, string filePath) => $"{pkgPatchURL}/res_{info.buildVer}/{filePath}";
+    public string GetPatchFileURL(ResPatchInfo info, string filePath) => addresses.PatchFile(info.buildVer, filePath);
 
-    public string GetTargetPatchFileURL(string filePath) => $"{pkgPatchURL}/SmallBundles/{filePath}";
+    public string GetTargetPatchFileURL(string filePath) => addresses.Bundle(filePath);
 
     /// <summary>The folder for this kind of resources.</summary>
     private static string RemoteFolder()

@@ -5,6 +5,7 @@ using KX;
 using KX.Core;
 using KX.Manager;
 using KX.Utility;
+using Startup;
 using VantkitVelmora;
 
 namespace Velmora.Manager;
@@ -55,15 +56,15 @@ public partial class UpdaterHandler : IUpdaterHandler
             yield break;
         }
 
-        string address = $"{server}update.json?v={TimeStamp}";
+        string address = UpdateAddresses.Configuration(server);
         if (!string.IsNullOrEmpty(pkgVer.buildJob))
         {
             yield return FindFolder(server);
-            address = $"{server}update_{Channel}/{RemoteFolder()}.json?v={TimeStamp}";
-            GameLog.Log($"2.1.updateUrl:{address.ToLowerInvariant()}");
+            address = UpdateAddresses.Configuration(server, Channel, RemoteFolder());
+            GameLog.Log($"2.1.updateUrl:{address}");
         }
 
-        yield return Load(address.ToLowerInvariant(), Take);
+        yield return Load($"{address}?v={TimeStamp}", Take);
         GameLog.Log($"{LogTexts.IsRedirected}Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
         if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
         Finish();
@@ -72,7 +73,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     /// <summary>Asks the server in which folder this kind of build finds its updates, and remembers the first answer.</summary>
     private IEnumerator FindFolder(string server)
     {
-        string address = $"{server}update_{Channel}/vercfg.json?v={TimeStamp}".ToLowerInvariant();
+        string address = $"{UpdateAddresses.ConfigurationFolder(server, Channel)}?v={TimeStamp}";
         GameLog.Log($"2.serCfgUrl={address}");
         yield return Load(address, static text =>
         {
@@ -92,7 +93,7 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     private void Take(string text)
     {
-        config = UpdaterConfig.Current = UpdateJson.Read<UpdaterConfig>(text);
+        config = UpdaterConfig.Current = UpdateJson.ReadLeniently<UpdaterConfig>(text);
         (WendrelGlobalConf.TreeId, WendrelGlobalConf.IsReleased) = (config.serverMapTreeId, config.vantkitDirReleaseUrl != 0);
     }
 

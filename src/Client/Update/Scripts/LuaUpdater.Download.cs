@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text.Json;
 using KX.Const;
 using KX.Core;
 using KX.Utility;
@@ -19,14 +18,10 @@ public partial class LuaUpdater
     /// <summary>When one file has failed as often, the player is asked whether to go on.</summary>
     private const int MostFailures = 4;
 
-    private readonly Queue<PatchRequest> patchRequestQueue = [];
-    private readonly List<PatchRequest> downloadingList = [];
-    private int downloadCount;
-    private double downloadedSize;
-    private bool hasFailed;
+    private DownloadBatch? batch;
 
-    /// <summary>Which scripts the server's list is of.</summary>
-    private int publishedVersion;
+    /// <summary>What the scripts are to become.</summary>
+    private SignedList? published;
 
     public bool newVersionAvailable { get; private set; }
 
@@ -39,77 +34,85 @@ public partial class LuaUpdater
         newVersionAvailable = false;
         luaPatchList.Clear();
         if (!updaterHandler.enableUpdater) yield break;
-        if (!UpdaterHandler.UpdaterConfig.Current.isInside && PVersion.serverLuaVer == PVersion.luaVer && GameConst.tmpFlag is null) yield break;
+        if (!UpdaterHandler.UpdaterConfig.Current.isInside && PVersion.serverLuaVer == luaVer.luaVer && GameConst.tmpFlag is null) yield break;
 
-        string address = $"{updaterHandler.pkgPatchLuaURL}/{ListName}?v={PVersion.serverLuaVer}";
+        string address = $"{updaterHandler.addresses.ScriptList(InstalledScripts.Kind)}?v={PVersion.serverLuaVer}";
         float patience = 0;
-        Dictionary<string, ListedScript> server = [];
         var request = new ForceSuccessRequest();
         request.Init(
             // A slow server gets more time with every attempt.
             () => new PublishedListRequest(address, patience += ListPatience),
-            static list => ((PublishedListRequest)list).IsGenuine,
-            list => server = UpdateJson.Read<Dictionary<string, ListedScript>>(((PublishedListRequest)list).text),
+            static list => ((PublishedListRequest)list).List is not null,
+            list => published = ((PublishedListRequest)list).List,
             static list => list.Dispose());
         yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
-        Compare(server);
+        Compare(published!);
     }
 
     /// <summary>Fetches all that differs, and then puts it in place in one step.</summary>
     public IEnumerator LuaUpdateRoutine()
     {
-        if (!updaterHandler.enableUpdater || luaPatchList.Count == 0) yield break;
-        while (luaPatchList.Count > 0)
+        if (!updaterHandler.enableUpdater) yield break;
+        while (newVersionAvailable)
         {
-            yield return Download();
-            yield return hasFailed ? AskAndCompareAgain() : PutInPlace();
+            var download = Fetch();
+            for (bool isOver = false; !isOver;)
+            {
+                isOver = download.IsCompleted;
+                updaterModel.UpdateDownloadProgress(batch!.Received, batch.Done, batch.Count);
+                yield return null;
+            }
+
+            yield return download.GetAwaiter().GetResult() ? PutInPlace(published!) : AskAndCompareAgain();
         }
 
-        newVersionAvailable = false;
         updaterModel.message = "";
         updaterModel.ClearProcess();
         StepReports.Send(11);
     }
 
-    public bool IsDone() => downloadingList.Count == 0 && patchRequestQueue.Count == 0;
+    public bool IsDone() => batch is null;
 
-    // ---- What differs ----------------------------------------------------------------------------------------
+    /// <summary>The names in a list that lead to a place for scripts.</summary>
+    private static IEnumerable<string> NamesIn(SignedList list) => list.Files.Keys.Where(static name => SafePath.TryCombine(LuaConst.luaScriptDir, name, out _));
 
-    private void Compare(Dictionary<string, ListedScript> server)
+    private string Downloaded(string name) => SafePath.Combine(updaterHandler.luaPatchTempRoot, name);
+
+    private void Compare(SignedList server)
     {
-        publishedVersion = server.Remove("", out var itself) ? itself.version : 0;
-        if (publishedVersion < luaVer.luaVer)
+        if (server.Version < luaVer.luaVer)
         {
             // Somebody may have kept it, to bring back faults that were mended.
-            GameLog.LogWarning($"The server's list is of the scripts {publishedVersion}. The newer ones that are installed, {luaVer.luaVer}, stay.");
+            GameLog.LogWarning($"The server's list is of the scripts {server.Version}. The newer ones that are installed, {luaVer.luaVer}, stay.");
             return;
         }
 
-        foreach (var (name, info) in server)
+        string[] names = [.. NamesIn(server)];
+        if (names.Length < server.Files.Count) GameLog.LogError("The list of scripts names some that lead out of their folder. They are left out.");
+        foreach (string name in names)
         {
-            if (localInfo.TryGetValue(name, out var known) && known.md5 == info.md5) continue;
-            if (SafePath.TryCombine(LuaConst.luaScriptDir, name, out _)) luaPatchList.Add(name, info);
-            else GameLog.LogError($"The list of scripts names {name}, which leads out of their folder. It is left out.");
+            var file = server.Files[name];
+            if (!localInfo.TryGetValue(name, out var known) || known.md5 != file.Digest) luaPatchList.Add(name, new ResFilesInfo(file.Digest, (int)file.Size));
         }
 
-        newVersionAvailable = luaPatchList.Count > 0;
+        newVersionAvailable = luaPatchList.Count > 0 || localInfo.Count > names.Length;
         GameLog.Log($"{LogTexts.ChangedScripts}{luaPatchList.Count}");
-        if (!newVersionAvailable) SaveNewBuildVerToFile();
+        if (!newVersionAvailable) SaveNewBuildVerToFile(server.Version);
     }
 
-    // ---- The download ----------------------------------------------------------------------------------------
-
-    private IEnumerator Download()
+    private Task<bool> Fetch()
     {
-        QueueMissing();
-        updaterModel.PushMessage(UpdaterMessage.StartDownload, luaPatchList.Values.Sum(static info => (double)info.size));
-        updaterModel.message = Texts.ScriptsUpdated;
-        while (!IsDone())
+        Directory.CreateDirectory(updaterHandler.luaPatchTempRoot);
+        batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = MostFailures };
+        foreach (var (name, info) in luaPatchList)
         {
-            foreach (var arrived in downloadingList.FindAll(static one => one.request.isDone)) OnPatchAsyncLoaded(arrived);
-            UpdateDownloadProgress();
-            yield return null;
+            string address = $"{updaterHandler.addresses.Script(InstalledScripts.Kind, name)}?v={PVersion.serverLuaVer}";
+            batch.Add(new WantedFile(name, address, Downloaded(name), info.md5, info.size));
         }
+
+        updaterModel.PushMessage(UpdaterMessage.StartDownload, batch.Size);
+        updaterModel.message = Texts.ScriptsUpdated;
+        return batch.Run();
     }
 
     /// <summary>The files may have failed because they are newer than the list, so a new one is fetched.</summary>
@@ -121,119 +124,16 @@ public partial class LuaUpdater
         yield return CheckLuaUpdate();
     }
 
-    private string PatchFile(string name) => SafePath.Combine(updaterHandler.luaPatchTempRoot, name);
-
-    /// <summary>What an earlier run has fetched is there already.</summary>
-    private void QueueMissing()
+    private IEnumerator PutInPlace(SignedList list)
     {
-        (downloadCount, downloadedSize, hasFailed) = (0, 0, false);
-        Directory.CreateDirectory(updaterHandler.luaPatchTempRoot);
-        foreach (var (name, info) in luaPatchList)
+        yield return InBackground(() =>
         {
-            if (Digest.Matches(PatchFile(name), info.md5)) Count(info);
-            else patchRequestQueue.Enqueue(new PatchRequest(CreateRequest(name, FilePatience), info) { Name = name });
-        }
-    }
-
-    private WebRequest CreateRequest(string name, float patience) =>
-        new($"{updaterHandler.pkgPatchLuaURL}{Kind}patch/{name}?v={PVersion.serverLuaVer}", patience);
-
-    private void UpdateDownloadProgress()
-    {
-        for (int i = patchRequestQueue.Count; i > 0 && downloadingList.Count < MAX_DOWNLOAD_COUNT; i--)
-        {
-            var next = patchRequestQueue.Dequeue();
-            if (next.NextTry > Time.RealTime)
-            {
-                patchRequestQueue.Enqueue(next);
-                continue;
-            }
-
-            downloadingList.Add(next);
-            next.request.Start();
-        }
-
-        double downloadingSize = downloadingList.Sum(static one => one.request.progress * (double)one.resFilesInfo.size);
-        updaterModel.UpdateDownloadProgress(downloadedSize + downloadingSize, downloadCount, luaPatchList.Count);
-    }
-
-    private void OnPatchAsyncLoaded(PatchRequest patch)
-    {
-        downloadingList.Remove(patch);
-        using var request = patch.request;
-        byte[]? content = request.data;
-        if (request.state == WebRequest.RequestState.Success && Digest.Matches(content, patch.resFilesInfo.md5))
-        {
-            SafeFile.Write(PatchFile(patch.Name), content);
-            Count(patch.resFilesInfo);
-            return;
-        }
-
-        GameLog.LogError($"OnPatchAsyncLoaded Fail:{patch.Name}==={(request.error.Length > 0 ? request.error : "it is not the file of the list")}");
-        Postpone(patch);
-    }
-
-    private void Count(ResFilesInfo info)
-    {
-        downloadCount++;
-        downloadedSize += info.size;
-    }
-
-    /// <summary>Tries a file again, each time later and with more patience. One that fails too often ends the download.</summary>
-    private void Postpone(PatchRequest patch)
-    {
-        hasFailed |= ++patch.Failures == MostFailures;
-        if (hasFailed)
-        {
-            patchRequestQueue.Clear();
-            return;
-        }
-
-        patch.request = CreateRequest(patch.Name, FilePatience * (1 + patch.Failures));
-        patch.NextTry = Time.RealTime + (0.25 * patch.Failures);
-        patchRequestQueue.Enqueue(patch);
-    }
-
-    // ---- The exchange ----------------------------------------------------------------------------------------
-
-    private IEnumerator PutInPlace()
-    {
-        yield return InBackground(Install);
-        InitLuaLocalInfo();
-        SaveNewBuildVerToFile();
+            scripts.Replace(list, NamesIn(list).Select(name => (name, luaPatchList.ContainsKey(name) ? Downloaded(name) : LuaConst.luaScriptDir + name)));
+            Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
+        });
+        localInfo = UpdateJson.ReadList(scripts.ListFile);
+        SaveNewBuildVerToFile(list.Version);
         luaPatchList.Clear();
-        Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
-    }
-
-    /// <summary>Puts together what stays and what is new, and lets it take the place of the scripts.</summary>
-    private void Install()
-    {
-        var folder = ScriptFolder;
-        folder.Begin();
-        foreach (string file in Directory.EnumerateFiles(LuaConst.luaScriptDir, "*", SearchOption.AllDirectories))
-            Copy(file, Path.GetRelativePath(LuaConst.luaScriptDir, file));
-
-        var list = new Dictionary<string, ResFilesInfo>(localInfo);
-        foreach (var (name, info) in luaPatchList)
-        {
-            Copy(PatchFile(name), name);
-            list[name] = info;
-        }
-
-        UpdateJson.Save(Path.Combine(folder.Draft, ListName), list);
-        folder.Commit();
-
-        void Copy(string file, string name)
-        {
-            string target = SafePath.Combine(folder.Draft, name);
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target, overwrite: true);
-        }
-    }
-
-    /// <summary>What the server's list says of one script. The entry without a name tells which version the list is of.</summary>
-    private sealed class ListedScript : ResFilesInfo
-    {
-        public int version { get; init; }
+        (newVersionAvailable, batch) = (false, null);
     }
 }

@@ -1,0 +1,48 @@
+namespace Startup;
+
+/// <summary>Where everything lies on an update server. Clients ask there, and publishing writes there.</summary>
+/// <param name="Root">What the addresses of all patches start with.</param>
+/// <param name="Kind">The folder of this kind of resources.</param>
+/// <param name="Build">Which build the patches are for.</param>
+public sealed record UpdateAddresses(string Root, string Kind, string? Build)
+{
+    public static UpdateAddresses None { get; } = new("", "", null);
+
+    public string Patches => $"{WithSlash(Root)}{Kind}/{Build}/patchinfo/";
+
+    public string Scripts => $"{WithSlash(Root)}{Kind}/{Build}/patchlua/";
+
+    public string PatchList => $"{Patches}patch_list.json";
+
+    /// <summary>What the game's own configuration is called, for the packages that have no build job.</summary>
+    public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
+
+    /// <summary>Tells in which folder a channel finds its configuration.</summary>
+    public static string ConfigurationFolder(string server, string channel) => $"{WithSlash(server)}update_{channel}/vercfg.json".ToLowerInvariant();
+
+    public static string Configuration(string server, string channel, string folder) =>
+        $"{WithSlash(server)}update_{channel}/{folder}.json".ToLowerInvariant();
+
+    /// <summary>The list of the game's own code. That lies beside it.</summary>
+    public static string Code(string server) => $"{WithSlash(server)}code/files.json";
+
+    public static string CodeFile(string server, string name) => $"{WithSlash(server)}code/{Escape(name)}";
+
+    // Servers know these with the doubled slash.
+    public string ScriptList(string kind) => $"{Scripts}/{kind}_files.json";
+
+    public string Script(string kind, string name) => $"{Scripts}{kind}patch/{Escape(name)}";
+
+    public string PatchFile(string? patch, string path) => $"{Patches}/res_{patch}/{Escape(path)}";
+
+    public string Bundle(string path) => $"{Patches}/SmallBundles/{Escape(path)}";
+
+    /// <summary>The file below the server's folder that answers an address.</summary>
+    public static string FileOf(string address, string root) =>
+        string.Join('/', Uri.UnescapeDataString(address[WithSlash(root).Length..]).Split('/', StringSplitOptions.RemoveEmptyEntries));
+
+    /// <summary>Names of files may hold what has a meaning in addresses, like the "#" of a level's variants.</summary>
+    private static string Escape(string path) => string.Join('/', path.Split('/').Select(Uri.EscapeDataString));
+
+    private static string WithSlash(string address) => address.Length == 0 || address.EndsWith('/') ? address : $"{address}/";
+}
