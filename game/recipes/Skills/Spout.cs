@@ -5,8 +5,8 @@ namespace Recipes.Skills;
 /// <summary>Water that leaps out of the ground: a crown with a ragged white edge.</summary>
 public sealed class Spout : Recipe<Mesh>
 {
-    public Color Water = new(0.18f, 0.62f, 0.66f);
-    public Color Foam = new(0.9f, 1, 0.98f);
+    public Color Water = new(0.16f, 0.66f, 0.7f, 0.92f);
+    public Color Foam = new(0.9f, 1, 0.98f, 0.94f);
     public int Seed = 1;
 
     protected override Mesh Build(RecipeContext context) => new MeshBuilder { Crease = 35, Color = Water }
@@ -15,5 +15,5 @@ public sealed class Spout : Recipe<Mesh>
         .Paint((place, _, color) => Color.Lerp(color, Foam, Mathx.SmoothStep((place.Y - 0.45f) / 0.5f)))
         .ToMesh(nameof(Spout));
 
-    private float Ragged(float angle) => (0.5f * MathF.Sin((angle * 3) + Seed)) + (0.35f * MathF.Sin((angle * 5) + (Seed * 2.3f)));
+    private float Ragged(float angle) => (0.22f * MathF.Sin((angle * 3) + Seed)) + (0.2f * MathF.Sin((angle * 5) + (Seed * 2.3f)));
 }
