@@ -2,12 +2,12 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A round of trodden grass with a ring at every fifth metre, on which makers look at effects.</summary>
+/// <summary>An empty round with a ring at every fifth metre, on which makers look at things.</summary>
 public sealed class StageFloor : Recipe<Mesh>
 {
     public float Radius = 30;
-
-    private static readonly Color grass = new(0.42f, 0.5f, 0.28f), ring = new(0.52f, 0.52f, 0.36f);
+    public Color Ground = new(0.42f, 0.5f, 0.28f);
+    public Color Ring = new(0.52f, 0.52f, 0.36f);
 
     protected override Mesh Build(RecipeContext context)
     {
@@ -15,7 +15,7 @@ public sealed class StageFloor : Recipe<Mesh>
         var noise = new Noise(3);
         for (float inner = 0; inner < Radius; inner++)
         {
-            floor.Color = inner % 5 == 4 ? ring : grass;
+            floor.Color = inner % 5 == 4 ? Ring : Ground;
             for (int side = 0; side < 48; side++)
             {
                 Vector3 At(float away, int corner)

@@ -33,6 +33,9 @@ public static class Sounds
     /// <summary>The event of a path, or null.</summary>
     public static SoundEvent? Find(string path) => events.GetValueOrDefault(path);
 
+    /// <summary>The paths of all events that are known.</summary>
+    public static IReadOnlyCollection<string> Paths => events.Keys;
+
     /// <summary>A sound of an event, ready to start. Throws a <see cref="SoundMissingException"/> when no bank has the event.</summary>
     public static Sound Create(string path) => new(Find(path) ?? throw new SoundMissingException(path));
 

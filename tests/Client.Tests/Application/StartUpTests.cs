@@ -18,7 +18,7 @@ public sealed class StartUpTests : IDisposable
         var managers = AppFacade.instance.GetManager("GameManager") is Component manager ? manager.GameObject : null;
         Assert.NotNull(managers);
         Assert.Equal(
-            ["LuaResManager", "AsyncRequestManager", "ResourcesManager", "LuaManager", "GameManager", "UIManager",
+            ["LuaResManager", "AsyncRequestManager", "ResourcesManager", "LuaManager", "GameManager", "UIManager", "WorldPins",
              "NetworkManager", "EntityManager", "SpawnPool", "SocketManager", "AreaManager", "PerformanceManager", "AudioManager",
              "FootstepsManager", "DropItemManager", "BatchManager", "ChorvoxManager", "AndroidReceiver", "RenderManager"],
             managers.Components.Skip(1).Select(component => component.GetType().Name));
@@ -32,14 +32,15 @@ public sealed class StartUpTests : IDisposable
     }
 
     [Fact]
-    public void A_run_that_measures_resources_brings_up_what_loads_them_and_no_more()
+    public void A_start_that_can_not_measure_resources_is_a_game_like_those_after_it()
     {
         CustomProfilerManager.SetConfig(true);
         try
         {
+            // The scene for it is missing here.
             new GameObject("start").AddComponent<GlobalGenerator>();
-            Assert.NotNull(AppFacade.resManager);
-            Assert.Null(AppFacade.instance.GetManager("GameManager"));
+            Assert.False(CustomProfilerManager.IsProfiler);
+            Assert.NotNull(AppFacade.instance.GetManager("GameManager"));
         }
         finally
         {

@@ -1,5 +1,6 @@
 -- What developers have besides the game. The settings of "./play --developer" run it, and may name the scene to begin in.
 
+local room = require "makers.room"
 local scenes = require "scene.scenes"
 local menu = require "ui.menu_panel"
 local panels = require "ui.panels"
@@ -7,6 +8,9 @@ local parts = require "ui.parts"
 local messages = require "core.messages"
 
 scenes.surroundings.freewalk = "valley"
+
+makers = room
+kx.stage = require "makers.stage"
 
 -- Older tools open panels and send messages by these names.
 UIConst.UI_ID_HUD_HORIZ = "hud_panel"

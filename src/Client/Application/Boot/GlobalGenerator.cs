@@ -65,9 +65,17 @@ public class GlobalGenerator : StartUp
         map.Init(mapData);
     }
 
+    /// <summary>Measures in place of playing. Where that can't be, the switch goes off again: no later start would be a game either.</summary>
     private static void OpenProfiler()
     {
         CustomProfilerManager.InitResManager(AppFacade.instance);
-        CustomProfilerManager.resManager!.LoadLevel("profiler");
+        var level = CustomProfilerManager.resManager!.LoadLevel("profiler")!;
+        level.AddAction(() =>
+        {
+            if (!level.isError) return;
+            CustomProfilerManager.SetConfig(false);
+            AppFacade.instance.StartUp();
+            AppFacade.instance.EnterScene();
+        });
     }
 }

@@ -75,6 +75,9 @@ public sealed record ClientSettings
     /// <summary>What a console has to send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
 
+    /// <summary>A viewer that is sent every line of a developer's log, such as "192.168.0.5:2010".</summary>
+    public string LogViewer { get; init; } = "";
+
     /// <summary>A line of Lua that runs for developers once the scripts have started, such as one that leads to a scene of theirs.</summary>
     public string DeveloperStart { get; init; } = "";
 

@@ -1,8 +1,135 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using Engine.Graphics;
+using Engine.Gui;
+using Framework;
+
 namespace KX.Profiler;
 
-/// <summary>Measures resource after resource.</summary>
-public class ProfilerStart : Behaviour
+/// <summary>Measures resource after resource, group by group, and writes a line for each.</summary>
+public sealed class ProfilerStart : Behaviour
 {
-    /// <summary>Whether a run is under way.</summary>
+    private const string Extension = ".bundle";
+    private const string Shaders = "shader/lib";
+    private const float Pause = 0.3f;
+    private const float RowHeight = 30, NameWidth = 260, NumberWidth = 120;
+
+    private static readonly Rect place = new(20, 20, 1000, 600);
+
+    private readonly Dictionary<string, StreamWriter> writers = [];
+
+    /// <summary>Whether a run is under way. Its scenes come and go as it wants them.</summary>
     public static bool isProfiling { get; private set; }
+
+    public ProfilerData[] Data { get; set; } = [];
+
+    protected override void OnFirstFrame()
+    {
+        // The scene may be loaded again, and the first one goes on.
+        if (CustomProfilerManager.IsInit())
+        {
+            Destroy(GameObject);
+            return;
+        }
+
+        CustomProfilerManager.Init();
+        GameObject.KeepAcrossScenes(GameObject);
+        // Nobody shall pay for them in the place of others.
+        CustomProfilerManager.resManager!.LoadBundleAsync(Shaders);
+        // Without a display nobody could press the button.
+        if (Application.Options.Headless) StartRoutine(RunAlone());
+    }
+
+    protected override void OnFrame() => CustomProfilerManager.Update();
+
+    protected override void OnDestroy() => CloseAllLog();
+
+    // ---- The window ------------------------------------------------------------------------------------------
+
+    protected override void OnGui()
+    {
+        if (isProfiling) return;
+        Immediate.Matrix = Matrix4x4.CreateScale(GraphicsDevice.ScreenHeight / 720f);
+        Immediate.Window(0, place, Draw, "<b>PROFILER</b>");
+    }
+
+    private void Draw(int id)
+    {
+        using (Immediate.Row(height: RowHeight))
+        {
+            CustomProfilerManager.SetConfig(Immediate.Toggle(CustomProfilerManager.IsProfiler, "性能测试开关", NameWidth));
+            Immediate.Label("采样时间(ms)", NumberWidth);
+            Immediate.Label("正则表示式", Immediate.Fill);
+            CustomProfilerManager.xstep = Math.Max(1, Number(CustomProfilerManager.xstep));
+            CustomProfilerManager.zstep = Math.Max(1, Number(CustomProfilerManager.zstep));
+        }
+
+        foreach (var entry in Data)
+        {
+            using var row = Immediate.Row(height: RowHeight);
+            entry.value = Immediate.Toggle(entry.value, entry.name, NameWidth);
+            entry.interval = Math.Max(0, Number(entry.interval));
+            entry.pattern = Immediate.TextField(entry.pattern);
+        }
+
+        if (Immediate.Button("开始", height: RowHeight)) StartRoutine(Begin());
+    }
+
+    private static int Number(int value) =>
+        int.TryParse(Immediate.TextField(value.ToString(CultureInfo.InvariantCulture), NumberWidth), CultureInfo.InvariantCulture, out int typed) ? typed : value;
+
+    // ---- The run ---------------------------------------------------------------------------------------------
+
+    public IEnumerator Begin()
+    {
+        isProfiling = true;
+        foreach (var entry in Data.Where(static entry => entry.value)) yield return Measure(entry);
+        CustomProfilerManager.ClearTag();
+        isProfiling = false;
+        CloseAllLog();
+    }
+
+    private IEnumerator RunAlone()
+    {
+        yield return Begin();
+        CustomProfilerManager.SetConfig(false);
+        Application.Quit();
+    }
+
+    /// <summary>"character/301/301.prefab.bundle" is the asset "character/301/301.prefab", and called "301".</summary>
+    internal static (string Path, string Name) Describe(string bundle)
+    {
+        string file = bundle[(bundle.LastIndexOf('/') + 1)..];
+        return file.Length < bundle.Length && file.Split('.') is [var name, _, _, ..] ? (bundle.Replace(Extension, ""), name) : (bundle, bundle);
+    }
+
+    private IEnumerator Measure(ProfilerData entry)
+    {
+        var profiler = CustomProfilerManager.profilerTypes[entry.type];
+        var writer = OpenLog(entry.log);
+        foreach (var (path, name) in (BundleManager.manifest.OrNull()?.BundleNames ?? []).Select(Describe).Where(bundle => entry.IsMath(bundle.Path)))
+        {
+            yield return profiler.Begin(path, name, entry.press);
+            yield return new WaitSeconds(entry.interval / 1000f);
+            profiler.End(writer);
+            yield return new WaitSeconds(Pause);
+            writer.Flush();
+        }
+    }
+
+    // ---- Its files -------------------------------------------------------------------------------------------
+
+    /// <summary>Groups that name the same file share it.</summary>
+    private StreamWriter OpenLog(string name)
+    {
+        if (writers.TryGetValue(name, out var known)) return known;
+        return writers[name] = new StreamWriter(SafePath.Combine(Folders.Lasting, name), append: false, Encoding.UTF8) { NewLine = "\n" };
+    }
+
+    private void CloseAllLog()
+    {
+        foreach (var writer in writers.Values) writer.Dispose();
+        writers.Clear();
+    }
 }

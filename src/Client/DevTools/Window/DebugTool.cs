@@ -104,7 +104,9 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     public static void Start()
     {
         DeveloperTools.Shown += static isShown => visible = isShown;
-        if (ClientBuild.IsForDevelopers) visible = true;
+        if (!ClientBuild.IsForDevelopers) return;
+        visible = true;
+        if (RemoteLog.Start() is { } viewer) Facade.Over += viewer.Dispose;
     }
 
     public void AddPanel(string path, DebugPanel panel) => m_Root.AddPanel(path, panel);

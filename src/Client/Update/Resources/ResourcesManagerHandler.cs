@@ -21,7 +21,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
     }
 
-    /// <summary>The run measures what resources cost: all of them lie in one folder then.</summary>
+    /// <summary>The run measures what resources cost: those in a folder for that go before the packaged ones.</summary>
     public bool IsMeasured { get; init; }
 
     [Exposed] public string resourcesRoot => "Assets/Res/";
@@ -44,15 +44,16 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if (IsMeasured) return PathIn(patchedBundleRoot, bundleName);
-        if (FindDownloaded(bundleName) is { } downloaded)
+        if ((IsMeasured ? FindMeasured(bundleName) : FindDownloaded(bundleName)) is { } found)
         {
-            fromSmall = true;
-            return downloaded;
+            fromSmall = !IsMeasured;
+            return found;
         }
 
         return PathIn($"{Folders.Packaged}/{bundleManifast}", bundleName);
     }
+
+    private string? FindMeasured(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
 
     private string? FindDownloaded(string bundleName)
     {

@@ -1,0 +1,83 @@
+-- The makers' room: lists of all that the game has, each with its own way to show things.
+-- In the developers' console, makers() opens it, and makers.picture "well" keeps a picture of what stands there.
+
+local panels = require "ui.panels"
+local scenes = require "scene.scenes"
+local numbers = require "game.numbers"
+
+local room = {}
+local stands = {}
+
+--- Offers a kind of things, such as makers.stand("Sounds", { list = { "wind" }, show = function(name) … end }).
+--- @param stand its list, or a function that gives it, and what gives the object to put on the table, if there is any
+function room.stand(title, stand)
+  stands[#stands + 1] = { title = title, list = stand.list, show = stand.show }
+end
+
+--- Keeps a picture of what stands on the table, without the lists around it.
+function room.picture(name)
+  local ui = KX.AppFacade.uiManager
+  ui:HideAllUI()
+  ui:ScreenShoot(name, "")
+  local shownAgain = Time.FrameCount + 3
+  local function wait()
+    if Time.FrameCount < shownAgain then return end
+    OnFrame:Remove(wait)
+    ui:RestoreAllUI()
+  end
+  OnFrame:Add(wait)
+end
+
+scenes.ready:Add(function(name)
+  if name ~= "makers" then return end
+  local view = KX.DevTools.MakersRoom.Current
+  for _, stand in ipairs(stands) do
+    local list = type(stand.list) == "function" and stand.list() or stand.list
+    view:Stand(stand.title, list, function(chosen) view:Show(stand.show(chosen)) end)
+  end
+end)
+
+-- ---- What there is ----
+
+--- Everything whose path fits, as it is.
+local function templates(pattern)
+  return { list = function() return KX.DevTools.MakersRoom.Find(pattern) end, show = function(path) return Framework.ResourceManager.Instantiate(path) end }
+end
+
+room.stand("People and creatures", templates "character/*_skeleton.prefab")
+room.stand("Things to wear", templates "item/*.prefab")
+room.stand("Houses", templates "makers/houses/*")
+room.stand("Props", templates "makers/props/*")
+room.stand("Effects", templates "effect/*.prefab")
+
+local skills = {}
+for name in pairs(numbers.skills) do
+  if type(name) == "string" then skills[#skills + 1] = name end
+end
+table.sort(skills)
+
+--- They need somebody to cast them, so they have a stage of their own.
+room.stand("Skills", { list = skills, show = function(name) kx.stage.play(name) end })
+
+room.stand("Sounds", {
+  list = KX.DevTools.MakersRoom.FindSounds,
+  show = function(path)
+    local object = GameObject(path)
+    object:SetActive(false)
+    object:AddComponent(SoundSource).Event = path
+    return object
+  end,
+})
+
+local opened
+
+room.stand("Panels", {
+  list = { "login_panel", "menu_panel", "settings_panel" },
+  show = function(name)
+    if opened and alive(opened) then panels.close(opened) end
+    panels.open(name)
+    opened = KX.AppFacade.uiManager:GetNormalListLast()
+  end,
+})
+
+return setmetatable(room, { __call = function() scenes.open "makers" end })

@@ -1,0 +1,174 @@
+using Engine.Audio;
+using Engine.Input;
+using Engine.Rendering;
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Theming;
+using Framework;
+using KX.Core;
+using KX.Manager;
+
+namespace KX.DevTools;
+
+/// <summary>Where makers look at all that the game has: lists at the left, and what is chosen on a turntable, beside a person.</summary>
+/// <remarks>What there is to see, and how, comes from the scripts: "makers/room.lua".</remarks>
+[Exposed]
+public sealed class MakersRoom : Behaviour
+{
+    private const float PanelWidth = 360;
+    private const float DegreesPerPixel = 0.4f, DegreesPerSecond = 14, StartPitch = 12;
+
+    private readonly List<(string Title, string[] Names, Action<string> Show)> stands = [];
+    private readonly List<UIButton> rows = [];
+    private Dropdown kinds = null!;
+    private InputField search = null!;
+    private ScrollView list = null!;
+    private GameObject? panelOfRoom;
+    private GameObject? shown;
+    private Bounds size;
+    private float yaw, pitch = StartPitch, zoom = 1;
+    private bool isDragging;
+
+    /// <summary>The one that is open.</summary>
+    [Exposed] public static MakersRoom? Current { get => field.OrNull(); private set; }
+
+    [Stored] public Transform? Table { get; set; }
+
+    /// <summary>Shows how large things are.</summary>
+    [Stored] public Transform? Person { get; set; }
+
+    [Stored] public Camera? Camera { get; set; }
+
+    /// <summary>One light for each hour, of which one is on.</summary>
+    [Stored] public GameObject[] Hours { get; set; } = [];
+
+    /// <summary>The paths of all assets that fit a pattern, such as "item/*.prefab".</summary>
+    [Exposed]
+    public static string[] Find(string pattern)
+    {
+        const string end = ".bundle";
+        return
+        [
+            .. from bundle in BundleManager.manifest.OrNull()?.BundleNames ?? []
+               let path = bundle.EndsWith(end, StringComparison.Ordinal) ? bundle[..^end.Length] : bundle
+               where System.IO.Enumeration.FileSystemName.MatchesSimpleExpression(pattern, path)
+               orderby path
+               select path,
+        ];
+    }
+
+    /// <summary>The paths of everything that can be heard.</summary>
+    [Exposed] public static string[] FindSounds() => [.. Sounds.Paths.Order(StringComparer.Ordinal)];
+
+    /// <summary>Adds a list. Whoever chooses a name from it is shown what that stands for.</summary>
+    [Exposed]
+    public void Stand(string title, string[] names, Action<string> show)
+    {
+        stands.Add((title, names, show));
+        kinds.Options = [.. stands.Select(static stand => stand.Title)];
+        if (stands.Count == 1) Choose(0);
+    }
+
+    /// <summary>Puts something on the table, in the place of what was there.</summary>
+    [Exposed]
+    public void Show(GameObject? thing)
+    {
+        DestroyNow(shown);
+        shown = thing;
+        if (!thing) return;
+        thing.Transform.SetParent(Table, keepWorldPlacement: false);
+        (thing.Transform.LocalPosition, thing.Transform.LocalRotation) = (default, Quaternion.Identity);
+        thing.SetActive(true);
+        size = Measure(thing);
+        (pitch, zoom) = (StartPitch, 1);
+        if (Person) Person.Position = new Vector3(-(Math.Max(size.Size.X, size.Size.Z) / 2) - 0.8f, 0, 0);
+    }
+
+    // ---- The panel -------------------------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        Current = this;
+        var panel = Widgets.Box("Makers", Facade.GetManager<UIManager>().GetParentPrefab("World")!, SkinRole.Panel);
+        (panel.AnchorMin, panel.AnchorMax, panel.Pivot) = (new Vector2(0, 0), new Vector2(0, 1), new Vector2(0, 0.5f));
+        (panel.AnchoredPosition, panel.SizeDelta) = (new Vector2(16, -40), new Vector2(PanelWidth, -112));
+        Widgets.Arrange<Engine.UI.Layout.VerticalLayoutGroup>(panel, 1, 2).ExpandWidth = true;
+        kinds = Widgets.Dropdown(panel, [], 0, Choose);
+        search = Widgets.Input(panel, "", "Search");
+        search.ValueChanged += _ => Sift();
+        list = Widgets.Sized(Widgets.List(panel), flexibleHeight: 1);
+        var hours = Widgets.Row("Hours", panel);
+        foreach (var hour in Hours) Widgets.Sized(Widgets.Button(hour.Name, hours, () => Light(hour)), flexibleWidth: 1);
+        panelOfRoom = panel.GameObject;
+    }
+
+    protected override void OnDestroy() => Destroy(panelOfRoom);
+
+    private void Choose(int stand)
+    {
+        foreach (var row in rows) Destroy(row.GameObject);
+        rows.Clear();
+        var (_, names, show) = stands[stand];
+        foreach (string name in names)
+        {
+            var row = Widgets.ListRow(list.Content!, () => show(name));
+            Widgets.Text(Path.GetFileNameWithoutExtension(name), row.Transform);
+            row.GameObject.Name = name;
+            rows.Add(row);
+        }
+
+        Sift();
+        if (names.Length > 0) show(names[0]);
+    }
+
+    private void Sift()
+    {
+        foreach (var row in rows) row.GameObject.SetActive(row.Name.Contains(search.Text, StringComparison.OrdinalIgnoreCase));
+    }
+
+    private void Light(GameObject chosen)
+    {
+        foreach (var hour in Hours) hour.SetActive(hour == chosen);
+    }
+
+    // ---- The view --------------------------------------------------------------------------------------------
+
+    protected override void OnFrame()
+    {
+        if (!Camera || !Table) return;
+        bool isOnPanel = ((RectTransform)panelOfRoom!.Transform).ContainsScreenPoint(Mouse.Position);
+        if (Mouse.WasPressed(MouseButton.Left)) isDragging = !isOnPanel;
+        if (isDragging && Mouse.IsHeld(MouseButton.Left))
+        {
+            yaw -= Mouse.Delta.X * DegreesPerPixel;
+            pitch = Math.Clamp(pitch - (Mouse.Delta.Y * DegreesPerPixel), 2, 85);
+        }
+        else
+        {
+            yaw += DegreesPerSecond * Time.DeltaTime;
+        }
+
+        if (!isOnPanel) zoom = Math.Clamp(zoom * MathF.Pow(0.9f, Mouse.Wheel.Y), 0.2f, 4);
+        Table.LocalRotation = Mathx.Euler(0, yaw, 0);
+        Look();
+    }
+
+    /// <summary>The thing stands in the middle of what the panel leaves free.</summary>
+    private void Look()
+    {
+        float reach = Math.Max(1.2f, size.Size.Length()) * zoom;
+        float distance = reach / MathF.Tan(Camera!.FieldOfView / 2 * Mathx.DegreesToRadians) * 0.5f;
+        var rotation = Mathx.Euler(pitch, 0, 0);
+        var middle = new Vector3(0, size.Center.Y, 0);
+        var aside = new Vector3(-distance * 0.16f, 0, 0);
+        Camera.Transform.SetPositionAndRotation(middle + aside - Vector3.Transform(new Vector3(0, 0, distance), rotation), rotation);
+    }
+
+    private static Bounds Measure(GameObject thing)
+    {
+        var renderers = new List<Renderer>();
+        thing.GetComponentsInChildren(renderers);
+        var seen = renderers.Where(static renderer => renderer is MeshRenderer or SkinnedMeshRenderer).Select(static renderer => renderer.Bounds).ToList();
+        return seen.Count == 0 ? Bounds.FromCenter(Vector3.UnitY, Vector3.One) : seen.Aggregate(static (all, next) => all.Include(next));
+    }
+}

@@ -1,0 +1,100 @@
+using System.Collections;
+using System.Globalization;
+using Engine.Assets;
+using Engine.Maths;
+using Framework;
+
+namespace KX.Profiler;
+
+/// <summary>Measures one resource after the other: how long it takes to load, to set up and to let go.</summary>
+public abstract class BaseProfiler
+{
+    private const float Settling = 0.1f;
+
+    /// <summary>Where the one stands that is looked at.</summary>
+    protected static readonly Vector3 Stage = new(0, 0, 35);
+
+    private readonly List<GameObject> objs = [];
+    private double loadTime, iniTime;
+    private string name = "", bundlePath = "";
+    private bool press;
+
+    protected BaseRequest? request { get; private set; }
+
+    protected GameObject? gameObject { get; set; }
+
+    /// <summary>Loads a resource and shows it.</summary>
+    public IEnumerator Begin(string path, string name, bool press)
+    {
+        (bundlePath, this.name, this.press) = (path, name, press);
+        CustomProfilerManager.BeginResource();
+        yield return new WaitSeconds(Settling);
+
+        double start = Time.RealTime;
+        request = Load(path);
+        while (request is { isDone: false }) yield return null;
+        loadTime = Time.RealTime - start;
+        yield return null;
+
+        start = Time.RealTime;
+        yield return SetUp();
+        if (press && gameObject) SpawnField(gameObject);
+        iniTime = Time.RealTime - start;
+        yield return null;
+    }
+
+    /// <summary>Lets the resource go, and writes what it cost.</summary>
+    public void End(TextWriter writer)
+    {
+        object[] more = [.. Figures()];
+        TakeDown();
+        EngineObject.DestroyNow(gameObject);
+        gameObject = null;
+        foreach (var copy in objs) EngineObject.DestroyNow(copy);
+        objs.Clear();
+
+        double start = Time.RealTime;
+        request?.Dispose();
+        request = null;
+        double unLoadTime = Time.RealTime - start;
+        AssetStore.UnloadUnused();
+        GC.Collect();
+        writer.WriteLine(string.Join(',', [CustomProfilerManager.Frame, press, name, bundlePath, Milliseconds(loadTime), Milliseconds(iniTime), Milliseconds(unLoadTime), 0, 0, .. more]));
+    }
+
+    protected virtual BaseRequest? Load(string path) =>
+        CustomProfilerManager.resManager!.LoadAsset(path, typeof(GameObject), ResourceManager.DefaultCacheTime);
+
+    /// <summary>Makes what was loaded appear.</summary>
+    protected virtual IEnumerator? SetUp()
+    {
+        if (request?.gameObject is not { } template) return null;
+        gameObject = GameObject.Instantiate(template);
+        gameObject.Transform.Position = Stage;
+        return null;
+    }
+
+    protected virtual void TakeDown()
+    {
+    }
+
+    /// <summary>What else there is to tell of such a resource, while it is still there.</summary>
+    protected virtual IEnumerable<object> Figures() => [];
+
+    protected static string Megabytes(long size) => InvariantNumbers.Text(size / (float)(1 << 20));
+
+    private static string Milliseconds(double seconds) => ((int)(seconds * 1000)).ToString(CultureInfo.InvariantCulture);
+
+    private void SpawnField(GameObject template)
+    {
+        for (int x = -30; x <= 30; x += CustomProfilerManager.xstep)
+        {
+            for (int z = 40; z <= 100; z += CustomProfilerManager.zstep)
+            {
+                var copy = GameObject.Instantiate(template);
+                copy.Transform.SetPositionAndRotation(new Vector3(x, 0, z), Quaternion.Identity);
+                objs.Add(copy);
+            }
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Text.RegularExpressions;
+using Engine.Animation;
+using Engine.Graphics;
+using Engine.Rendering.Particles;
+using Framework;
+using KX.Game;
+using Scripting;
+
+namespace KX.Profiler;
+
+/// <summary>Things that stand still.</summary>
+public sealed class ModelProfiler : BaseProfiler;
+
+/// <summary>Also tells how many particles and movements an effect has, and what all of those take.</summary>
+public sealed class EffectProfiler : BaseProfiler
+{
+    protected override IEnumerable<object> Figures() =>
+    [
+        Count<ParticleSystem>(), Count<Animator>() + Count<ClipPlayer>(), Memory<ParticleSystem>(), Memory<Texture>(), Memory<AnimationClip>(),
+    ];
+
+    private int Count<T>() where T : Component
+    {
+        var found = new List<T>();
+        gameObject.OrNull()?.GetComponentsInChildren(found);
+        return found.Count;
+    }
+
+    private static string Memory<T>() where T : EngineObject
+    {
+        var found = new List<T>();
+        LiveObjects.Collect(found);
+        return Megabytes(found.Sum(static one => one.MemoryEstimate));
+    }
+}
+
+/// <summary>Creatures, in the way in which the game shows them.</summary>
+public sealed partial class SimpleModelProfiler : BaseProfiler
+{
+    private readonly LuaState lua = new();
+    private SimpleModelLoader? loader;
+    private int number;
+
+    /// <summary>The loader fetches it itself.</summary>
+    protected override BaseRequest? Load(string path)
+    {
+        number = int.TryParse(Number().Match(path).ValueSpan, out int found) ? found : 0;
+        return null;
+    }
+
+    protected override IEnumerator SetUp()
+    {
+        gameObject = new GameObject("Simple");
+        gameObject.Transform.Position = Stage;
+        var figure = new Figure(gameObject);
+        loader = new SimpleModelLoader(figure);
+        if (lua.DoString($"return {{ modelId = {number} }}") is [LuaTable table]) loader.OnModelChanged(ModelDescription.Read(table));
+        while (!figure.Queue.IsAllTaskFinished()) yield return null;
+    }
+
+    protected override void TakeDown()
+    {
+        loader?.OnDestroy();
+        loader = null;
+    }
+
+    [GeneratedRegex(@"\d+")]
+    private static partial Regex Number();
+}
+
+/// <summary>Whole scenes, with what the program holds while they are there.</summary>
+public sealed class LevelProfiler : BaseProfiler
+{
+    private const string OwnScene = "profiler";
+
+    protected override BaseRequest? Load(string path)
+    {
+        string name = Path.GetFileNameWithoutExtension(path);
+        return name == OwnScene ? null : CustomProfilerManager.resManager!.LoadLevel(name);
+    }
+
+    protected override IEnumerator? SetUp() => null;
+
+    protected override IEnumerable<object> Figures() =>
+    [
+        Megabytes(MemoryUse.ProcessReserved), Megabytes(MemoryUse.Process), Megabytes(MemoryUse.ProcessReserved - MemoryUse.Process), Megabytes(MemoryUse.Managed),
+    ];
+}
