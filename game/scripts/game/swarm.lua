@@ -165,7 +165,10 @@ end
 local swarm = {}
 
 function swarm.start()
-  crowd.AddLuaMowData(created, function(news) members[news.id].object = news.obj end)
+  crowd.AddLuaMowData(created, function(news)
+    local member = members[news.id]
+    if member then member.object = news.obj end
+  end)
   crowd.AddMeshAnimator(attacks, function(id) biting[id] = Time.GameTime + bites end)
   fight.began:Add(function(skill, place)
     if skill.harm > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.after } end

@@ -35,7 +35,7 @@ internal sealed class MowAttr(LuaTable table)
 internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
 {
     /// <summary>What the nodes of the tree remember of it.</summary>
-    public readonly BTContext[] contexts = new BTContext[BTree.Count];
+    public readonly BTContext[] contexts = new BTContext[MonsterTree.Nodes];
     public readonly long id = id;
     public readonly MowAttr attr = attr;
     public readonly MAnimator animator = animator;

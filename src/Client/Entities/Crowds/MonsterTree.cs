@@ -20,6 +20,8 @@ internal static class MonsterTree
         new NOD_Stay().When(Con_Stay),
         new NOD_Forward());
 
+    public static readonly int Nodes = BTree.Count;
+
     private static bool Con_Attack(MonsterData data) => data.moveTime <= 0 && data.targetted && !data.isBlocked;
 
     private static bool Con_PushAway(MonsterData data) => data.distance < TooNear || data.blockAway;
