@@ -1,5 +1,3 @@
-using System.Diagnostics;
-using System.Runtime.InteropServices;
 using BenchmarkDotNet.Attributes;
 using BenchmarkDotNet.Engines;
 using Engine.Graphics;
@@ -16,22 +14,18 @@ namespace Bench;
 /// what took their time: of the arrival, which the game covers, and on the way. Run it with SDL_VIDEODRIVER=offscreen.
 /// </remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 0, iterationCount: 3)]
-public unsafe class StreamingBenchmark
+public class StreamingBenchmark
 {
     private static readonly Vector3[] way = [new(158, 16, 4), new(150, 2, 122), new(94, 27, 208), new(150, 2, 122), new(158, 16, -80)];
 
-    private readonly string folder = Directory.CreateTempSubdirectory("bench").FullName;
+    private PackedGame game = null!;
     private readonly List<(double Time, string Causes)> arrival = [];
     private readonly List<(double Time, string Causes)> onTheWay = [];
 
     [GlobalSetup]
     public void Open()
     {
-        string bin = Path.GetFullPath(AppContext.BaseDirectory);
-        while (!Directory.Exists(Path.Combine(bin, "Packer"))) bin = Path.GetDirectoryName(bin)!;
-        using (var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", $"{bin}/../../game", folder, $"{bin}/Client/release"])) packer.WaitForExit();
-        Folders.Packaged = folder;
-
+        game = new PackedGame();
         var window = new Window("Bench", 1334, 750);
         GraphicsDevice.Start(window);
         Scenes.Create("Bench");
@@ -53,7 +47,7 @@ public unsafe class StreamingBenchmark
     public void Close()
     {
         Tell("Later");
-        Directory.Delete(folder, recursive: true);
+        game.Dispose();
     }
 
     [Benchmark]
@@ -105,10 +99,10 @@ public unsafe class StreamingBenchmark
 
     private static void RunFrame(List<(double Time, string Causes)> frames)
     {
-        double start = ThreadTime();
+        double start = ThreadClock.Milliseconds;
         var collected = GC.GetTotalPauseDuration();
         GameLoop.RunFrame(1 / 60.0);
-        frames.Add((ThreadTime() - start, $"{FindCauses()}; garbage {(GC.GetTotalPauseDuration() - collected).TotalMilliseconds:0.0}"));
+        frames.Add((ThreadClock.Milliseconds - start, $"{FindCauses()}; garbage {(GC.GetTotalPauseDuration() - collected).TotalMilliseconds:0.0}"));
         Drawing.EndFrame();
         Thread.Sleep(10);
     }
@@ -121,16 +115,4 @@ public unsafe class StreamingBenchmark
             .TakeWhile(inner => inner.Depth > region.Depth).Where(inner => inner.Depth == region.Depth + 1).Sum(inner => inner.Milliseconds)));
         return string.Join(", ", own.OrderByDescending(region => region.Time).Take(3).Select(region => $"{region.Name} {region.Time:0.0}"));
     }
-
-    /// <summary>Milliseconds that this thread has worked: others use the machine too.</summary>
-    private static double ThreadTime()
-    {
-        const int ThreadClock = 3;
-        long* now = stackalloc long[2];
-        ReadClock(ThreadClock, now);
-        return (now[0] * 1e3) + (now[1] / 1e6);
-    }
-
-    [DllImport("libc", EntryPoint = "clock_gettime")]
-    private static extern int ReadClock(int clock, long* time);
 }

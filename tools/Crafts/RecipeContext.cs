@@ -102,6 +102,13 @@ public abstract class RecipeContext
             return list;
         }
 
+        if (type.IsArray && value is EngineObject?[] assets)
+        {
+            var list = Array.CreateInstance(type.GetElementType()!, assets.Length);
+            assets.CopyTo(list, 0);
+            return list;
+        }
+
         if (type.IsEnum && value is string choice) return Enum.Parse(type, choice);
         if (value is not Dictionary<string, object?> fields) return value;
         object record = Activator.CreateInstance(type)!;

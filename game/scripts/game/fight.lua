@@ -34,6 +34,12 @@ local fight = {
   --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
   hurt = Event(),
 
+  --- The hero begins a skill; with what it is, and where it goes.
+  began = Event(),
+
+  --- Says where the nearest foe is that has no table of its own, such as one of a swarm; with how far the hero reaches.
+  findOther = nil,
+
   --- Somebody falls; with his table.
   fell = Event(),
 
@@ -126,8 +132,8 @@ local function aim(skill, target)
   local entity = hero.body.entity
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   local reach = skill.reach * 0.6
-  if target and target ~= hero.body then
-    local at = target.entity:GetClientPos()
+  local at = target and target ~= hero.body and target.entity:GetClientPos() or not target and fight.findOther and fight.findOther(skill.reach)
+  if at then
     yaw, reach = math.deg(math.atan(at.X - x, at.Z - z)), math.sqrt((at.X - x) ^ 2 + (at.Z - z) ^ 2)
     -- Nobody comes down in his foe.
     if skill.carries then reach = math.max(0, reach - 0.8) end
@@ -147,6 +153,7 @@ function fight.use(name)
   full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown
   begin(body, skill, target, place)
   server.send("Use", { skill = skill.id, target = target and target.id, place = place })
+  fight.began:Run(skill, place)
   return true
 end
 

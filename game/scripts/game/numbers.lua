@@ -22,5 +22,6 @@ return {
   people = fights.people,
   skills = list(fights.skills),
   creatures = list(fights.creatures),
+  swarms = list(fights.swarms),
   loot = loot,
 }

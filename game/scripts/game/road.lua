@@ -9,6 +9,7 @@ local others = require "game.others"
 local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
+local swarm = require "game.swarm"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local panels = require "ui.panels"
@@ -121,6 +122,7 @@ function road.start()
   folk.start()
   fight.start()
   loot.start()
+  swarm.start()
   vaults.start()
   mirror.start()
 end

@@ -53,6 +53,13 @@ public sealed class RigPose(Rig rig)
         return this;
     }
 
+    /// <summary>Where a point of the figure at rest is now, if a bone carries it.</summary>
+    public Vector3 Carry(int bone, Vector3 point)
+    {
+        var (turn, place) = Find(bone);
+        return Scale * (place + Vector3.Transform(point - PlaceOf(bone), turn));
+    }
+
     /// <summary>Where a joint is and how its bone is turned in the figure.</summary>
     private (Quaternion Turn, Vector3 Place) Find(int bone)
     {

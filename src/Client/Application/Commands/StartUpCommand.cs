@@ -30,6 +30,7 @@ public class StartUpCommand : ICommand
         typeof(AudioManager),
         typeof(FootstepsManager),
         typeof(DropItemManager),
+        typeof(MeshAnimatorManager),
         typeof(BatchManager),
         typeof(ChorvoxManager),
         typeof(AndroidReceiver),

@@ -1,0 +1,35 @@
+using System.Diagnostics;
+using KX;
+
+namespace Bench;
+
+/// <summary>The sample game, packed as players get it, in a folder of its own.</summary>
+internal sealed class PackedGame : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("bench").FullName;
+
+    public PackedGame()
+    {
+        string bin = Path.GetFullPath(AppContext.BaseDirectory);
+        while (!Directory.Exists(Path.Combine(bin, "Packer"))) bin = Path.GetDirectoryName(bin)!;
+        using (var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", $"{bin}/../../game", folder, $"{bin}/Client/release"])) packer.WaitForExit();
+        Folders.Packaged = folder;
+        Folders.Lasting = Directory.CreateDirectory(Path.Combine(folder, "lasting")).FullName;
+    }
+
+    /// <summary>Lets the game start by itself, up to its title.</summary>
+    public static void Boot()
+    {
+        Scenes.Create("Init");
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        while (Scenes.Get("login") is not { IsLoaded: true } || Ask("return require('scene.scenes').isReady") is not true)
+        {
+            GameLoop.RunFrame(0.016);
+            Thread.Sleep(1);
+        }
+    }
+
+    public static object? Ask(string script) => AppFacade.luaManager.DoString(script)!.FirstOrDefault();
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+}

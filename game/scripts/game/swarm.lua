@@ -1,0 +1,182 @@
+-- Swarms of small creatures. The server knows who of them lives; where they are and whom they bite is this game's own affair.
+
+local fight = require "game.fight"
+local hero = require "game.hero"
+local numbers = require "game.numbers"
+local scenes = require "scene.scenes"
+local server = require "net.server"
+local session = require "game.session"
+
+local crowd = KX.Messager
+
+-- What one asks the crowd for, and what one hears of it.
+local create, hit, die, remove, leave = 35, 37, 38, 39, 9527
+local created, attacks = 36, 42
+
+-- How they behave. The crowd counts in tenths of metres and seconds, speeds in metres a second.
+local mind = {
+  warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20,
+  backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2, backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20,
+  moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
+}
+
+-- From the beginning of a bite until it hurts, in seconds, and how near the hero has to be still, in metres.
+local bites, bite = 0.4, 3
+
+-- So many come out of the ground in each frame.
+local births = 2
+
+-- How long one that has fallen is seen, in seconds.
+local fades = 0.8
+
+-- Each swarm with its members, by their numbers, and where the crowd knows them.
+local swarms, members = {}, {}
+
+-- What the hero's last skill does to them when it strikes, and who bites him soon.
+local strike
+local biting = {}
+
+local function idOf(flock, number)
+  return flock.id * 1000 + number
+end
+
+-- ---- Who is there ----
+
+local function bear(flock, number)
+  local kind = flock.kind
+  local angle, way = number * 2.4, 2 + (kind.strays - 3) * math.sqrt(number / kind.count)
+  local x, z = kind.home[1] + math.cos(angle) * way, kind.home[2] + math.sin(angle) * way
+  local ask = { id = idOf(flock, number), modelId = kind.id, x = x * 100, z = z * 100, w = math.random(360), home = Vector3(kind.home[1], 0, kind.home[2]), strays = kind.strays }
+  for key, value in pairs(mind) do ask[key] = value end
+  members[ask.id] = { flock = flock, number = number }
+  crowd.BroadcastLuaTable(create, ask)
+end
+
+local function fall(id)
+  local member = members[id]
+  members[id] = nil
+  crowd.BroadcastLuaTable(die, { id = id, skillId = strike and strike.skill.id or 1 })
+  KX.AppFacade.entityManager:StartRoutine(function()
+    coroutine.yield(WaitSeconds(fades))
+    crowd.BroadcastLuaTable(remove, { id = id })
+  end)
+  return member
+end
+
+local function onNews(news)
+  local flock = swarms[news.swarm]
+  if not flock then
+    flock = { id = news.swarm, kind = numbers.swarms[news.kind] }
+    swarms[news.swarm] = flock
+  end
+  flock.living = {}
+  for _, number in ipairs(news.living) do flock.living[number] = true end
+  for id, member in pairs(members) do
+    if member.flock == flock and not flock.living[member.number] then fall(id) end
+  end
+end
+
+--- Lets those come out who live and are not there yet.
+local function populate()
+  local born = 0
+  for _, flock in pairs(swarms) do
+    for number in pairs(flock.living) do
+      if born == births then return end
+      if not members[idOf(flock, number)] then
+        bear(flock, number)
+        born = born + 1
+      end
+    end
+  end
+end
+
+-- ---- The hero strikes ----
+
+local function nearest(place, reach)
+  local found, least
+  for id, member in pairs(members) do
+    local distance = member.object and Vector3.Distance(place, member.object.Transform.Position)
+    if distance and distance < (least or reach) then found, least = id, distance end
+  end
+  return found, least
+end
+
+function fight.findOther(reach)
+  local id = nearest(hero.place(), reach)
+  return id and members[id].object.Transform.Position
+end
+
+--- Whom a skill hits, by the swarms that they belong to.
+local function choose(skill, place)
+  local at, yaw = hero.place(), place.yaw
+  local aimed = Vector3(place.x, place.y, place.z)
+  local struck = {}
+  local function add(id)
+    local member = members[id]
+    struck[member.flock] = struck[member.flock] or {}
+    table.insert(struck[member.flock], member.number)
+  end
+  if skill.cone == 0 and skill.radius == 0 then
+    local id = nearest(aimed, 2.5)
+    if id then add(id) end
+    return struck
+  end
+  for id, member in pairs(members) do
+    if member.object then
+      local way = member.object.Transform.Position - at
+      local distance = math.sqrt(way.X ^ 2 + way.Z ^ 2)
+      if skill.cone > 0 then
+        local aside = math.abs((math.deg(math.atan(way.X, way.Z)) - yaw + 540) % 360 - 180)
+        if distance < skill.reach and aside <= skill.cone / 2 then add(id)
+        elseif distance < skill.reach + 1 then crowd.BroadcastLuaTable(hit, { id = id, skillId = skill.id }) end
+      elseif Vector3.Distance(member.object.Transform.Position, aimed) < skill.radius then
+        add(id)
+      end
+    end
+  end
+  return struck
+end
+
+local function update()
+  populate()
+  local now = Time.GameTime
+  if strike and not strike.isDone and now > strike.at then
+    strike.isDone = true
+    for flock, struck in pairs(choose(strike.skill, strike.place)) do
+      server.send("SwarmBlow", { swarm = flock.id, skill = strike.skill.id, members = struck })
+    end
+  end
+  for id, at in pairs(biting) do
+    if now > at then
+      biting[id] = nil
+      local member = members[id]
+      if member and hero.body and Vector3.Distance(hero.place(), member.object.Transform.Position) < bite then
+        server.send("SwarmBlow", { swarm = member.flock.id, skill = 0, members = { member.number } })
+      end
+    end
+  end
+end
+
+local function clear()
+  crowd.BroadcastLuaTable(leave, {})
+  swarms, members, biting, strike = {}, {}, {}, nil
+end
+
+local swarm = {}
+
+function swarm.start()
+  crowd.AddLuaMowData(created, function(news)
+    local member = members[news.id]
+    if member then member.object = news.obj end
+  end)
+  crowd.AddMeshAnimator(attacks, function(id) biting[id] = Time.GameTime + bites end)
+  fight.began:Add(function(skill, place)
+    if skill.harm > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.after } end
+  end)
+  server.on("Swarm", onNews)
+  session.entered:Add(clear)
+  scenes.leaving:Add(clear)
+  OnFrame:Add(update)
+end
+
+return swarm

@@ -1,0 +1,110 @@
+namespace KX.Entites;
+
+internal enum NodeStatus
+{
+    Idle,
+    Transition,
+    Executing,
+    Finished,
+}
+
+/// <summary>What one node remembers of one monster.</summary>
+internal struct BTContext
+{
+    public NodeStatus curStatus;
+
+    /// <summary>The child that was at work last, counted from 1.</summary>
+    public int lasSelectedIndex;
+}
+
+/// <summary>A node of the tree by which crowds decide. There is one tree for all: what a node knows of a monster lies with that monster.</summary>
+internal abstract class BTree
+{
+    private Func<MonsterData, bool>? trunk;
+
+    protected BTree() => ID = Count++;
+
+    /// <summary>So many nodes there are.</summary>
+    public static int Count { get; private set; }
+
+    private int ID { get; }
+
+    /// <summary>Lets it be chosen only as long as something is so.</summary>
+    public BTree When(Func<MonsterData, bool> condition)
+    {
+        trunk = condition;
+        return this;
+    }
+
+    public bool CanDoThis(MonsterData data) => trunk?.Invoke(data) != false;
+
+    public abstract NodeStatus Update(MonsterData data);
+
+    /// <summary>Another node takes over.</summary>
+    public abstract void Transition(MonsterData data);
+
+    protected ref BTContext GetContext(MonsterData data) => ref data.contexts[ID];
+}
+
+/// <summary>Does what the first of its children does that can.</summary>
+internal sealed class BTree_Prior(params BTree[] children) : BTree
+{
+    public override NodeStatus Update(MonsterData data)
+    {
+        ref var context = ref GetContext(data);
+        int chosen = 1 + Array.FindIndex(children, child => child.CanDoThis(data));
+        if (chosen != context.lasSelectedIndex) Transition(data);
+        context.lasSelectedIndex = chosen;
+        if (chosen == 0) return NodeStatus.Finished;
+        var status = children[chosen - 1].Update(data);
+        if (status == NodeStatus.Finished) context.lasSelectedIndex = 0;
+        return status;
+    }
+
+    public override void Transition(MonsterData data)
+    {
+        ref var context = ref GetContext(data);
+        if (context.lasSelectedIndex > 0) children[context.lasSelectedIndex - 1].Transition(data);
+        context.lasSelectedIndex = 0;
+    }
+}
+
+/// <summary>Something that a monster does for a while. It begins in one step, goes on in the next ones, and ends in one of its own.</summary>
+internal abstract class BTLeaf : BTree
+{
+    public sealed override NodeStatus Update(MonsterData data)
+    {
+        ref var status = ref GetContext(data).curStatus;
+        switch (status)
+        {
+            case NodeStatus.Executing:
+                status = OnUpdate(data) ? NodeStatus.Executing : NodeStatus.Finished;
+                break;
+            case NodeStatus.Finished:
+                Transition(data);
+                break;
+            default:
+                OnEnter(data);
+                status = NodeStatus.Executing;
+                break;
+        }
+
+        return status;
+    }
+
+    public sealed override void Transition(MonsterData data)
+    {
+        ref var status = ref GetContext(data).curStatus;
+        if (status != NodeStatus.Idle) OnExit(data);
+        status = NodeStatus.Idle;
+    }
+
+    protected abstract void OnEnter(MonsterData data);
+
+    /// <returns>Whether it goes on.</returns>
+    protected abstract bool OnUpdate(MonsterData data);
+
+    protected virtual void OnExit(MonsterData data)
+    {
+    }
+}

@@ -1,0 +1,160 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Core;
+using KX.Utility;
+
+namespace KX;
+
+/// <summary>Moves a figure without bones by showing one baked pose after the other. Who commands it steps it.</summary>
+public sealed class MAnimator : Behaviour
+{
+    /// <summary>Steps in a second while one movement goes over into another.</summary>
+    private const int fps = 30;
+
+    private static Vector3[] blended = [];
+
+    private readonly Dictionary<string, MAnimationData> clips = [];
+    private readonly Dictionary<string, Transform> expts = [];
+    private MeshRenderer? meshFilter;
+    private PoseMeshes? meshes;
+    private MAnimationData? current;
+    private int currentFrame;
+    private double lastFrameTime;
+
+    // The pose that it comes from, and how far it is on the way.
+    private Vector3[] fromFrame = [];
+    private Mesh? crossFadeMesh;
+    private int fadeFrame, framesNeeded;
+
+    /// <summary>The number of who it belongs to.</summary>
+    public long gbid { get; set; }
+
+    /// <summary>Baked frames in a second; at 0 it stands still.</summary>
+    public float speed { get; set; } = 20;
+
+    /// <summary>The pace for the time after its birth.</summary>
+    public float tempSpeed { get; set; } = 12;
+
+    public GameObject? shadow { get; private set; }
+
+    /// <summary>A movement is over, or begins anew; with its name.</summary>
+    public Action<string>? OnAnimationFinished { get; set; }
+
+    /// <summary>The name of what it does now.</summary>
+    public string Playing => current.OrNull()?.Name ?? "";
+
+    /// <summary>How much of it is done; 1 when it has as good as ended.</summary>
+    public float Progress => !current || crossFadeMesh ? 0 : MathF.Min(1, currentFrame / MathF.Max(1, current.frameCount - 2));
+
+    /// <summary>Moves over and over again.</summary>
+    public static bool loop(string name) => name.Contains("idle") || name.Contains("walk") || name.Contains("run") || name.Contains("right") || name.Contains("left");
+
+    protected override void OnAdded()
+    {
+        var data = GetComponent<MAnimatorData>();
+        foreach (var clip in data.OrNull()?.animations ?? [])
+            if (clip) clips.TryAdd(clip.Name, clip);
+        if (clips.Count == 0 || !data!.baseMesh)
+        {
+            GameLog.LogError($"No animations for MeshAnimator on object: {GameObject.Name}. Disabling.");
+            Enabled = false;
+            return;
+        }
+
+        meshes = PoseMeshes.Join(data.baseMesh);
+        meshFilter = GameObject.GetOrAddComponent<MeshRenderer>();
+        shadow = Transform.Find("shadow").OrNull()?.GameObject;
+        Play((data.default_animation.OrNull() ?? clips.Values.First()).Name);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (meshes is null) return;
+        EndFade();
+        meshes.Leave();
+        Messager.BroadcastMeshAnimator(CrowdMessage.Gone, gbid);
+    }
+
+    /// <summary>Begins a movement at once. An unknown one changes nothing.</summary>
+    public void Play(string name)
+    {
+        if (!clips.TryGetValue(name, out var clip)) return;
+        EndFade();
+        Begin(clip);
+        Show(0);
+    }
+
+    /// <summary>Goes over into a movement.</summary>
+    public void Crossfade(string name, float duration)
+    {
+        if (!clips.TryGetValue(name, out var clip)) return;
+        var shown = meshFilter!.Mesh!.Vertices;
+        if (fromFrame.Length != shown.Length) fromFrame = new Vector3[shown.Length];
+        shown.CopyTo(fromFrame);
+        if (!crossFadeMesh) crossFadeMesh = meshes!.Take();
+        crossFadeMesh.Normals = meshes!.Get(clip, 0).Normals;
+        (fadeFrame, framesNeeded) = (0, (int)(fps * duration));
+        Begin(clip);
+    }
+
+    public void UpdateTick(double time)
+    {
+        if (speed == 0 || !current) return;
+        if (crossFadeMesh && fadeFrame < framesNeeded)
+        {
+            Fade();
+            return;
+        }
+
+        EndFade();
+        int frame = Math.Clamp((int)((time - lastFrameTime) * speed), 0, current.frameCount - 1);
+        if (frame != currentFrame) Show(frame);
+        if (frame < current.frameCount - 1) return;
+        if (loop(current.Name)) (currentFrame, lastFrameTime) = (0, time);
+        OnAnimationFinished?.Invoke(current.Name);
+    }
+
+    private void Begin(MAnimationData clip) => (current, currentFrame, lastFrameTime) = (clip, 0, Time.GameTime);
+
+    private void Show(int frame)
+    {
+        currentFrame = frame;
+        meshFilter!.Mesh = meshes!.Get(current!, frame);
+        if (current!.exposed.Length > 0) MoveExposed();
+    }
+
+    private void Fade()
+    {
+        var toFrame = current!.GetP(0);
+        if (blended.Length < toFrame.Length) blended = new Vector3[toFrame.Length];
+        float share = (float)fadeFrame++ / framesNeeded;
+        for (int i = 0; i < toFrame.Length; i++) blended[i] = Vector3.Lerp(fromFrame[i], toFrame[i], share);
+        crossFadeMesh!.Vertices = blended.AsSpan(0, toFrame.Length);
+        meshFilter!.Mesh = crossFadeMesh;
+    }
+
+    private void EndFade()
+    {
+        if (!crossFadeMesh) return;
+        meshes!.PutBack(crossFadeMesh);
+        crossFadeMesh = null;
+        currentFrame = -1;
+    }
+
+    private void MoveExposed()
+    {
+        var places = current!.GetM(currentFrame);
+        for (int i = 0; i < places.Length; i++)
+        {
+            string path = current.exposed[i];
+            if (!expts.TryGetValue(path, out var part))
+            {
+                if (Transform.Find(path) is { } found) expts[path] = part = found;
+                else GameLog.LogError($"animation {GameObject.Name} does not have child which relativepath is {path}\n");
+            }
+
+            if (!part || !Matrix4x4.Decompose(places[i], out var scale, out var turn, out var place)) continue;
+            (part.LocalPosition, part.LocalRotation, part.LocalScale) = (place, turn, scale);
+        }
+    }
+}

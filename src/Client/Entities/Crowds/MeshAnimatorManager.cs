@@ -1,0 +1,168 @@
+using Engine.Physics;
+using Framework;
+using KX.Const;
+using KX.Core;
+using KX.Entites;
+using KX.Manager;
+using KX.Utility;
+using Scripting;
+
+namespace KX;
+
+/// <summary>The numbers of the messages between scripts and crowds.</summary>
+internal static class CrowdMessage
+{
+    /// <summary>The scripts ask for it.</summary>
+    public const long Create = 35, Hit = 37, Die = 38, Remove = 39, Leave = 9527;
+
+    /// <summary>The scripts hear of it.</summary>
+    public const long Created = 36, Gone = 40, Tapped = 41, Attacks = 42;
+}
+
+/// <summary>Leads crowds of small monsters that stand around the hero, run at him, strike and back off. The scripts reach it by <see cref="Messager"/> only.</summary>
+/// <remarks>All are stepped in one loop, and feel each other by a grid. They need neither bodies nor bones.</remarks>
+public sealed class MeshAnimatorManager : Behaviour
+{
+    /// <summary>How far a monster sees another that stands in its way, and how far it keeps from it.</summary>
+    private const float Sight = 2, Room = 1;
+
+    private const float GivesWayWithin = 60;
+
+    /// <summary>How near to a monster one has to tap.</summary>
+    private const float Thickness = 0.5f;
+
+    /// <summary>Each looks for walls every so many steps.</summary>
+    private const int Turns = 10;
+
+    private readonly List<Monster> monsters = new(200);
+    private readonly Dictionary<int, MowAttr> attrs = [];
+    private readonly NeighbourGrid grid = new(Sight);
+    private Transform? root;
+    private int turn;
+
+    protected override void OnAdded()
+    {
+        Messager.AddLuaTable(CrowdMessage.Create, Create);
+        Messager.AddLuaTable(CrowdMessage.Hit, table => Find(table)?.Hit(table.Get("skillId", 0) % 10));
+        Messager.AddLuaTable(CrowdMessage.Die, table => Find(table)?.Die(table.Get("skillId", 0) % 10));
+        Messager.AddLuaTable(CrowdMessage.Remove, Destroym);
+        Messager.AddLuaTable(CrowdMessage.Leave, _ => LeaveMap());
+        Facade.GetManager<InputManager>().eventInGameNaviClick += Tap;
+    }
+
+    // ---- What the scripts ask for ----------------------------------------------------------------------------
+
+    private void Create(LuaTable table)
+    {
+        int modelId = table.Get("modelId", 0);
+        if (!attrs.TryGetValue(modelId, out var attr)) attrs[modelId] = attr = new MowAttr(table);
+        if (!root) (root = new GameObject("entity").Transform).SetParent(Transform);
+        if (ResourceManager.Instantiate($"character/{modelId}/{modelId}.prefab", root) is not { } made) return;
+
+        long id = table.Get("id", 0L);
+        made.Name = $"{id}";
+        var animator = made.GetOrAddComponent<MAnimator>();
+        (animator.gbid, animator.speed, animator.tempSpeed) = (id, attr.speed, attr.speed);
+        var data = new MonsterData(id, attr, animator)
+        {
+            place = new Vector3(table.Get("x", 0f), table.Get("y", 0f), table.Get("z", 0f)) * 0.01f,
+            home = table.Get("home", Vector3.Zero),
+            strays = table.Get("strays", 0f),
+        };
+        data.Face(table.Get("w", 0f));
+        monsters.Add(new Monster(made, data));
+        var news = new LuaMowData();
+        news.setup(id, made);
+        Messager.BroadcastLuaMowData(CrowdMessage.Created, news);
+    }
+
+    private void Destroym(LuaTable table)
+    {
+        if (Find(table, dead: true) is not { } monster) return;
+        monsters.Remove(monster);
+        EngineObject.Destroy(monster.obj);
+    }
+
+    private void LeaveMap()
+    {
+        monsters.Clear();
+        EngineObject.Destroy(root.OrNull()?.GameObject);
+        root = null;
+    }
+
+    private Monster? Find(LuaTable table, bool dead = false)
+    {
+        long id = table.Get("id", 0L);
+        return monsters.Find(monster => monster.data.id == id && (dead || !monster.died));
+    }
+
+    // ---- Step by step ----------------------------------------------------------------------------------------
+
+    protected override void OnFixedStep()
+    {
+        if (monsters.Count == 0 || HeroPlace.Agent.OrNull() is not { } player) return;
+        var hero = player.Position;
+        double now = Time.GameTime;
+        float step = Time.FixedStep;
+        grid.Clear();
+        for (int i = 0; i < monsters.Count; i++)
+            if (!monsters[i].died) grid.Add(i, monsters[i].data.place);
+
+        turn = (turn + 1) % Turns;
+        for (int i = monsters.Count - 1; i >= 0; i--)
+        {
+            if (i >= monsters.Count) continue;
+            var monster = monsters[i];
+            monster.data.animator.UpdateTick(now);
+            if (monster.hitting || monster.died) continue;
+            monster.LookAt(hero, 2 * step);
+            Feel(i, monster.data);
+            if (i % Turns == turn) LookForWall(monster.data);
+            (monster.data.deltaTime, monster.data.distance) = (step, Vector3.Distance(hero, monster.data.place));
+            MonsterTree.Root.Update(monster.data);
+            monster.Stand();
+        }
+    }
+
+    private static void LookForWall(MonsterData data)
+    {
+        const float knee = 0.3f, ahead = 0.7f;
+        var ray = new Ray(data.place + new Vector3(0, knee, 0), data.Forward);
+        data.wall = PhysicsWorld.Raycast(ray, ahead, LayerDefine.MoveColliderLayers, out var hit) && hit.Normal.Y < 0.5f ? Mathx.NormalizeOrZero(hit.Normal with { Y = 0 }) : default;
+    }
+
+    private void Feel(int index, MonsterData data)
+    {
+        data.isBlocked = data.blockAway = data.boolr = data.booll = false;
+        float reach = MathF.Min(Sight, 2 * data.attr.colliderRat);
+        foreach (int other in grid.Near(data.place, reach))
+        {
+            if (other == index) continue;
+            var way = monsters[other].data.place - data.place;
+            float ahead = Vector3.Dot(way, data.Forward), aside = Vector3.Dot(way, data.Right), distance = way.Length();
+            float angle = MathF.Acos(Math.Clamp(ahead / MathF.Max(distance, 0.001f), -1, 1)) * (180 / MathF.PI);
+            data.isBlocked |= angle < data.attr.blockAngle;
+            data.blockAway |= distance < Room && angle < GivesWayWithin;
+            if (ahead < 0) continue;
+            data.boolr |= aside > 0;
+            data.booll |= aside < 0;
+        }
+    }
+
+    // ---- The player taps on one ------------------------------------------------------------------------------
+
+    private void Tap(Vector2 pos)
+    {
+        if (monsters.Count == 0 || Facade.GetManager<EntityManager>().mainCamera.OrNull() is not { } camera) return;
+        var ray = camera.ScreenPointToRay(new Vector3(pos, 0));
+        var (tapped, nearest) = ((Monster?)null, 1000f);
+        foreach (var monster in monsters)
+        {
+            var way = monster.data.place + new Vector3(0, Thickness, 0) - ray.Origin;
+            float along = Vector3.Dot(way, ray.Direction);
+            if (along > 0 && along < nearest && Vector3.Distance(way, ray.Direction * along) < Thickness) (tapped, nearest) = (monster, along);
+        }
+
+        if (tapped is not null) Messager.BroadcastMeshAnimator(CrowdMessage.Tapped, tapped.data.id);
+    }
+}

@@ -1,0 +1,69 @@
+namespace KX.Entites;
+
+/// <summary>One of a crowd.</summary>
+internal sealed class Monster
+{
+    public readonly GameObject obj;
+    public readonly MonsterData data;
+
+    public Monster(GameObject obj, MonsterData data)
+    {
+        (this.obj, this.data) = (obj, data);
+        Stand();
+    }
+
+    public bool hitting { get; private set; }
+
+    public bool died { get; private set; }
+
+    /// <param name="n">How: 0 is the hardest blow.</param>
+    public void Hit(int n)
+    {
+        hitting = true;
+        Play("hit", n);
+    }
+
+    public void Die(int n)
+    {
+        died = true;
+        data.animator.shadow.OrNull()?.SetActive(false);
+        Play("die", n);
+    }
+
+    /// <summary>Turns towards a place, by a share of what is missing.</summary>
+    public void LookAt(Vector3 target, float share)
+    {
+        var way = target - data.place;
+        float missing = Mathx.DeltaAngle(data.yaw, MathF.Atan2(way.X, way.Z) * (180 / MathF.PI));
+        data.Face(data.yaw + (missing * share));
+    }
+
+    /// <summary>Puts its figure where it is.</summary>
+    public void Stand()
+    {
+        if (MapCfgMgr.current.OrNull() is { } map) data.place.Y = map.GetHeight(data.place.X, data.place.Y, data.place.Z);
+        obj.Transform.SetPositionAndRotation(data.place, Mathx.AngleAxis(data.yaw, Vector3.UnitY));
+    }
+
+    private void Play(string what, int n)
+    {
+        if (KX.Core.HeroPlace.Agent.OrNull() is { } hero) LookAt(hero.Position, 1);
+        Stand();
+        data.animator.speed = data.attr.speed;
+        data.animator.Play(n switch { 0 => $"{what}2", < 7 => what, _ => $"{what}1" });
+        data.animator.OnAnimationFinished = Finished;
+    }
+
+    private void Finished(string name)
+    {
+        data.animator.OnAnimationFinished = null;
+        if (died)
+        {
+            data.animator.speed = 0;
+            return;
+        }
+
+        data.animator.Play("idle3");
+        hitting = false;
+    }
+}

@@ -1,0 +1,126 @@
+namespace KX.Entites;
+
+/// <summary>How a monster of a crowd decides, anew in each step. The first thing that it can do counts.</summary>
+internal static class MonsterTree
+{
+    /// <summary>Seconds in which it goes over into another movement.</summary>
+    private const float Over = 0.3f;
+
+    private const float TooNear = 2;
+
+    public static readonly BTree Root = new BTree_Prior(
+        new NOD_Born().When(static data => !data.wasBorn),
+        new BTree_Prior(
+            new NOD_NokAway().When(Con_PushAway),
+            new Nod_Moveback().When(static data => data.backTime > 0),
+            new NOD_Forward().When(static data => data.distance >= data.fightDis),
+            new NOD_Attack().When(static data => !data.attacked),
+            new NOD_Stay()).When(Con_Attack),
+        new NOD_NokAway().When(Con_PushAway),
+        new NOD_Stay().When(Con_Stay),
+        new NOD_Forward());
+
+    public static readonly int Nodes = BTree.Count;
+
+    private static bool Con_Attack(MonsterData data) => data.moveTime <= 0 && data.targetted && !data.isBlocked;
+
+    private static bool Con_PushAway(MonsterData data) => data.distance < TooNear || data.blockAway;
+
+    private static bool Con_Stay(MonsterData data) => data.moveTime > 0 || data.distance < data.warngDis || data.isBlocked;
+
+    /// <summary>Comes up out of the ground.</summary>
+    private sealed class NOD_Born : BTLeaf
+    {
+        protected override void OnEnter(MonsterData data)
+        {
+            data.animator.speed = 24;
+            data.animator.Play("spawn");
+        }
+
+        protected override bool OnUpdate(MonsterData data) => data.animator.Progress < 1;
+
+        protected override void OnExit(MonsterData data)
+        {
+            data.wasBorn = true;
+            data.animator.speed = data.animator.tempSpeed;
+        }
+    }
+
+    /// <summary>Runs at the hero.</summary>
+    private sealed class NOD_Forward : BTLeaf
+    {
+        protected override void OnEnter(MonsterData data)
+        {
+            data.ChangeTo("run", Over);
+            data.speed = data.attr.forwardSpeed;
+        }
+
+        protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * data.speed);
+    }
+
+    /// <summary>Makes room.</summary>
+    private sealed class NOD_NokAway : BTLeaf
+    {
+        protected override void OnEnter(MonsterData data) => data.speed = data.attr.nokSpeed;
+
+        protected override bool OnUpdate(MonsterData data) => data.Move(data.Forward * -data.speed);
+    }
+
+    /// <summary>Backs off when it has struck.</summary>
+    private sealed class Nod_Moveback : BTLeaf
+    {
+        protected override void OnEnter(MonsterData data)
+        {
+            data.ChangeTo("walk", Over);
+            data.speed = data.attr.GetbackSpeed();
+        }
+
+        protected override bool OnUpdate(MonsterData data)
+        {
+            data.backTime -= data.deltaTime;
+            return data.Move(data.Forward * -data.speed);
+        }
+
+        protected override void OnExit(MonsterData data) => (data.targetted, data.backTime) = (false, 0);
+    }
+
+    private sealed class NOD_Attack : BTLeaf
+    {
+        protected override void OnEnter(MonsterData data)
+        {
+            data.ChangeTo("skill", "skill1", Over);
+            Messager.BroadcastMeshAnimator(CrowdMessage.Attacks, data.id);
+        }
+
+        protected override bool OnUpdate(MonsterData data) => data.animator.Progress < 1;
+
+        protected override void OnExit(MonsterData data) =>
+            (data.attacked, data.fightDis, data.backTime) = (true, data.attr.GetFightRange(), data.attr.GetbackTime());
+    }
+
+    /// <summary>Waits around the hero, or goes round him, and may make up its mind to strike.</summary>
+    private sealed class NOD_Stay : BTLeaf
+    {
+        protected override void OnEnter(MonsterData data)
+        {
+            if (data.moveTime > 0) return;
+            data.side = data.ChooseSide();
+            (data.moveTime, data.speed) = (data.attr.GetmoveTime(), data.attr.GetmoveSpeed());
+            if (!data.isBlocked)
+            {
+                data.targetted = SharedRandom.Range(1, 22) == 21;
+                if (data.targetted) data.attacked = false;
+            }
+
+            if (data.side == 0) data.ChangeTo("idle1", Over);
+            else data.ChangeTo(data.side > 0 ? "right" : "left", 0);
+        }
+
+        protected override bool OnUpdate(MonsterData data)
+        {
+            data.moveTime -= data.deltaTime;
+            data.Move(data.Right * (data.side * data.speed));
+            return data.moveTime > 0;
+        }
+    }
+}
