@@ -1,0 +1,49 @@
+using Engine.Graphics;
+
+namespace KX.Game;
+
+/// <summary>The looks of a model that burns away by materials which its template names.</summary>
+public class MonsterShaderView : ShaderView
+{
+    private const string _DISSOLVE_ON = "_DISSOLVEEFFECT_ON";
+    private const float DISSOLVE_POWER_BASE = -0.2f, DISSOLVE_POWER_FACTOR = 0.7f;
+
+    private static readonly PropertyId DISSOLVE_POWER_KEY = "_DissolvePower";
+
+    private bool isDissolvePlaying;
+    private float dissolveAmount, dissolveSpeed;
+
+    [Stored] public List<Material> materials { get; set; } = [];
+
+    public override void InitShaderView(long entityId)
+    {
+        base.InitShaderView(entityId);
+        ResetDissolve();
+    }
+
+    public void PlayDissolve(float duration)
+    {
+        (dissolveAmount, dissolveSpeed, isDissolvePlaying) = (duration > 0 ? 0 : 1, duration > 0 ? 1 / duration : 0, true);
+        foreach (var material in materials) material.OrNull()?.EnableKeyword(_DISSOLVE_ON);
+        Advance(0);
+    }
+
+    public new void ResetDissolve()
+    {
+        isDissolvePlaying = false;
+        foreach (var material in materials) material.OrNull()?.DisableKeyword(_DISSOLVE_ON);
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (isDissolvePlaying) Advance(Time.DeltaTime);
+    }
+
+    private void Advance(float seconds)
+    {
+        dissolveAmount = MathF.Min(dissolveAmount + (seconds * dissolveSpeed), 1);
+        foreach (var material in materials) material.OrNull()?.SetFloat(DISSOLVE_POWER_KEY, (dissolveAmount * DISSOLVE_POWER_FACTOR) + DISSOLVE_POWER_BASE);
+        isDissolvePlaying = dissolveAmount < 1;
+    }
+}

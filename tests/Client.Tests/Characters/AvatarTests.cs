@@ -1,0 +1,119 @@
+using Client.Tests.Core;
+using Engine.Rendering;
+using KX;
+using KX.Entites;
+using KX.Game;
+
+namespace Client.Tests.Characters;
+
+/// <summary>People in parts, as the sample game's scripts and templates have them.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class AvatarTests : IDisposable
+{
+    /// <summary>Somebody changes in one of many ways. Some ask for what is not there, and nobody waits for what was asked before.</summary>
+    private const string Chance = """
+        local actor, wardrobe = require 'game.actor', require 'game.wardrobe'
+        math.randomseed(7)
+        local places, made = wardrobe.places, 0
+        function change()
+          local id = 20 + math.random(4)
+          local body, way = actor.all[id], math.random(12)
+          if not body then
+            made = made + 1
+            body = { id = id, position = { 152, 0, 118, 90 } }
+            wardrobe.dress(body, { 401 })
+            actor.create('Player', body)
+          elseif way <= 6 then
+            wardrobe.dress(body, wardrobe.step(body.wears, places[math.random(#places)], math.random(3)))
+          elseif way == 7 then
+            body.modelInfo.head, body.modelInfo.eyeball, body.weaponsInfo[1].modelId = 99, 99, 499
+            body.entity:ChangeModel(body)
+          elseif way == 8 then
+            body.entity.modelView:SetModelVisible(math.random(2) == 1)
+          elseif way == 9 then
+            body.entity:ChangeEquipState(0, math.random(2) == 1)
+          elseif way == 10 then
+            require('core.messages').send('HIGHLIGHT_MODEL', { id = id, duration = 0.1 })
+          elseif way == 11 then
+            body.modelInfo, body.modelId = nil, 301
+            body.entity:ChangeModel(body)
+            body.modelId = nil
+          elseif math.random(4) == 1 then
+            body:destroy()
+          end
+        end
+        """;
+
+    private readonly GameInFolder game = new(hasManagerObject: false);
+
+    public AvatarTests(PackedGame packed)
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        Ask("actor = require('game.actor') actor.clear()");
+        GameLoop.RunFrame(0.02);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_face_is_formed_and_painted_and_the_next_one_who_has_the_head_gets_it_plain()
+    {
+        var player = Create("{ 1501, 2002, 2104, 3205 }");
+        var head = HeadOf(player);
+        Assert.Equal((100, 0), (Shape(head, "nose"), Shape(head, "chin")));
+        Assert.Equal("RV/Standard/Face", head.SharedMaterial!.Shader.Name);
+        player.modelView!.CreateFacialView().SetFacialInfo(null);
+        Assert.Equal((0, "RV/Standard/SimplePBR"), (Shape(head, "nose"), head.SharedMaterial.Shader.Name));
+
+        Ask("require('game.wardrobe').dress(actor.all[17], { 3205 })");
+        Ask("actor.clear()");
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(0, Shape(head, "nose"));
+    }
+
+    [Fact]
+    public void Hair_swings_only_while_there_is_some_and_room_for_it()
+    {
+        SpringBoneContainer.maxBoneCount = 48;
+        var player = Create("{ 1003, 1102 }");
+        var container = player.modelView!.GetComponent<SpringBoneContainer>()!;
+        container.EnableSpringBones(true);
+        Assert.Equal(1, container.GetActiveSpringBonesCount());
+        Ask("require('game.wardrobe').dress(actor.all[17], { 1001, 1101 })");
+        Assert.True(GameInFolder.RunUntil(() => player.modelView.IsAllTaskFinished()));
+        container.EnableSpringBones(true);
+        Assert.Equal(3, container.GetActiveSpringBonesCount());
+        Assert.False(player.GetBone("Hair")!.GetComponent<SpringBoneEx>()!.Enabled);
+    }
+
+    [Fact]
+    public void However_people_change_nothing_is_left_of_them()
+    {
+        int before = RenderWorld.Count;
+        Ask(Chance);
+        for (int i = 0; i < 3000; i++)
+        {
+            Ask("change()");
+            if (i % 3 == 0) GameLoop.RunFrame(0.02);
+        }
+
+        Ask("actor.clear()");
+        for (int i = 0; i < 200; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(before, RenderWorld.Count);
+    }
+
+    private static EntityPlayer Create(string wears)
+    {
+        var player = (EntityPlayer)Ask($"local body = {{ id = 17, position = {{ 152, 0, 118, 90 }} }} require('game.wardrobe').dress(body, {wears}) return actor.create('Player', body).entity")!;
+        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        return player;
+    }
+
+    private static SkinnedMeshRenderer HeadOf(EntityPlayer player) => player.modelView!.GetPartObjs(1)![0]!.GetComponentInChildren<SkinnedMeshRenderer>()!;
+
+    private static float Shape(SkinnedMeshRenderer head, string name) => head.GetBlendShapeWeight(head.Mesh!.FindBlendShape(name));
+
+    private static object? Ask(string script) => AppFacade.luaManager.DoString(script) is [var first, ..] ? first : null;
+}

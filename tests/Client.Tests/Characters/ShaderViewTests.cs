@@ -1,0 +1,54 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+
+namespace Client.Tests.Characters;
+
+public sealed class ShaderViewTests : IDisposable
+{
+    private readonly Material stone = new(Shader.Find("Engine/Lit")) { Name = "stone" };
+    private readonly MeshRenderer renderer = new GameObject("statue").AddComponent<MeshRenderer>();
+    private readonly ShaderView view;
+
+    public ShaderViewTests()
+    {
+        renderer.SharedMaterial = stone;
+        view = renderer.GameObject.AddComponent<ShaderView>();
+        view.InitShaderView(17);
+        view.RegisterRenderer(renderer);
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void It_wears_copies_only_while_there_is_something_to_see()
+    {
+        view.PlayHighLight(0.5f, 0.1f, Color.Red);
+        Assert.Equal((true, false), (renderer.SharedMaterial!.IsKeywordEnabled("_RIMEFFECT_ON"), stone.IsKeywordEnabled("_RIMEFFECT_ON")));
+        Run(0.2);
+        Assert.Same(stone, renderer.SharedMaterial);
+
+        view.EnableXRay(true);
+        view.EnableXRay(false);
+        Assert.Same(stone, renderer.SharedMaterial);
+    }
+
+    [Theory]
+    [InlineData(2, false, 0.5f, 1, true)]
+    [InlineData(2, true, 0.5f, 0, false)]
+    [InlineData(0, false, 1, 1, true)]
+    public void It_goes_to_fire_and_comes_back(float duration, bool reverts, float halfway, float end, bool staysGone)
+    {
+        view.PlayDissolve(DissolveMode.BurnEffect, duration, reverts);
+        Run(1);
+        Assert.Equal(halfway, view.GetDissolveParam().X, 1e-3f);
+        Run(1.1);
+        if (staysGone) Assert.InRange(view.GetDissolveParam().X, end, end + 0.1f);
+        Assert.Equal(staysGone, renderer.SharedMaterial != stone);
+    }
+
+    private static void Run(double seconds)
+    {
+        for (double passed = 0; passed < seconds - 1e-6; passed += 0.1) GameLoop.RunFrame(0.1);
+    }
+}
