@@ -10,6 +10,8 @@ local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
 local vaults = require "game.vaults"
+local wings = require "game.wings"
+local sky = require "game.sky"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud_panel"
@@ -121,6 +123,8 @@ function road.start()
   fight.start()
   loot.start()
   vaults.start()
+  wings.start()
+  sky.start()
 end
 
 return road

@@ -83,16 +83,17 @@ local function update()
   if scenes.name == "world" and scenes.isReady and Time.RealTime >= next then show(interval) end
 end
 
-local function hear(time)
+--- Takes the time of day, as the server tells it.
+function sky.hear(time)
   told, hour, dayLength = Time.RealTime, time.hour, time.day_length
 end
 
 function sky.start()
   session.entered:Add(function(world)
-    hear(world.time)
+    sky.hear(world.time)
     show(0)
   end)
-  server.on("TimeOfDay", hear)
+  server.on("TimeOfDay", sky.hear)
   OnFrame:Add(update)
 
   local areas = KX.FrameworkFacade.areaManager

@@ -11,7 +11,7 @@ public record struct HollowFog : ILook<HollowFog>
 
     /// <summary>That of the scene in the colour of its other fog.</summary>
     internal static HollowFog? Like(Color fog) =>
-        GlobalSceneData.Instance is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
+        GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
 
     static HollowFog ILook<HollowFog>.Read(LitScene scene) => scene.Data.OrNull() is { } data ? ReadFrom(data) : default;
 
