@@ -13,8 +13,8 @@ local interval = 0.2
 local Hero = actor.kind()
 Hero.isMainPlayer = true
 
---- How fast he runs, in metres a second.
-Hero.run = 5
+--- How fast he runs and swims, in metres a second.
+Hero.run, Hero.swim = 5, 2.6
 
 local hero = {
   --- What his table inherits.
@@ -68,8 +68,13 @@ end
 
 --- The stick says how fast.
 function Hero:canStickMove()
-  self:go(self.run * steering.pace)
+  self:go((self.isSwimming and self.swim or self.run) * steering.pace)
   return true
+end
+
+--- He gets into the water, or out.
+function Hero:setSwim(swims)
+  self.isSwimming = swims
 end
 
 function Hero:canStickFly()

@@ -20,8 +20,11 @@ local wings = {
   changed = Event(),
 }
 
---- They hang on his back from the first time on.
-local worn = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
+-- Seconds for which they stay on his back when he stands again.
+local rest = 1.5
+
+local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
+local none = { modelId = 0 }
 
 -- Who is on wings, and since when.
 local entity, since
@@ -29,6 +32,12 @@ local entity, since
 local function height()
   local at = entity:GetClientPos()
   return at.Y - entity:GetMapHeight(at.X, at.Y, at.Z)
+end
+
+local function wear(body, what)
+  if not body.entity or body.weaponsInfo[3] == what then return end
+  body.weaponsInfo[2], body.weaponsInfo[3] = none, what
+  body.entity:ChangeEquips(body.weaponsInfo)
 end
 
 function wings.fold()
@@ -40,6 +49,11 @@ function wings.fold()
   if not alive(flyer) then return end
   flyer:ChangeFlyState(false)
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
+  local body = hero.body
+  flyer:StartRoutine(function()
+    coroutine.yield(WaitSeconds(rest))
+    if not entity then wear(body, none) end
+  end)
   wings.changed:Run(false)
 end
 
@@ -63,10 +77,7 @@ function wings.spread()
     entity = nil
     return
   end
-  if not body.weaponsInfo[3] then
-    body.weaponsInfo[2], body.weaponsInfo[3] = { modelId = 0 }, worn
-    entity:ChangeEquips(body.weaponsInfo)
-  end
+  wear(body, pair)
   if entity:IsJumping() then entity:OnJumpEnd() end
   entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = lift, verticalFlySpeedUp = 20 }
   entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
