@@ -42,7 +42,7 @@ public sealed class LandTests
         Assert.True(PhysicsWorld.Raycast(stone + (Vector3.UnitY * 20), -Vector3.UnitY, 40, LayerMask.Of(10), out var ground));
         Assert.Equal(new Vector2(45, 10), new Vector2(stone.X, stone.Z));
         Assert.Equal(ground.Point.Y, stone.Y, 0.01f);
-        Assert.True(PhysicsWorld.Raycast(new Vector3(16, 20, 16), -Vector3.UnitY, 40, LayerMask.Of(4), out var bed) && bed.Point.Y < -1);
+        Assert.True(PhysicsWorld.Raycast(new Vector3(16, 20, 16), -Vector3.UnitY, 40, LayerMask.Of(4), out var bed) && MathF.Abs(bed.Point.Y + 0.4f) < 0.01f);
 
         Assert.True(NavigationWorld.SamplePosition(new Vector3(55, ground.Point.Y, 5), 3, out _));
         Assert.False(NavigationWorld.SamplePosition(new Vector3(50, ground.Point.Y, 20), 1.5f, out _));

@@ -48,7 +48,7 @@ public sealed class Jetty : Recipe<GameObject>
         return jetty;
     }
 
-    /// <summary>Walls of air, so that nobody falls into the water.</summary>
+    /// <summary>Walls of air at its sides. From its end one jumps into the water.</summary>
     private void AddRails(RecipeContext context, GameObject jetty)
     {
         var rails = context.CreateObject("Air walls", jetty);
@@ -58,7 +58,6 @@ public sealed class Jetty : Recipe<GameObject>
         [
             (new(-side, middle, out_), new(0.2f, 3, Length - 2)),
             (new(side, middle, out_), new(0.2f, 3, Length - 2)),
-            (new(0, middle, Length - 0.1f), new(Width, 3, 0.2f)),
         ])
         {
             var rail = rails.AddComponent<BoxCollider>();

@@ -2,36 +2,36 @@ using Engine.Physics;
 
 namespace Recipes.Countryside;
 
-/// <summary>Says where one can go on a piece of land: ground to walk on, and walls of air before the cliffs and the deep water.</summary>
-/// <param name="ford">How deep one can wade.</param>
-internal sealed class Barriers(Ground ground, float ford)
+/// <summary>Says where one can go on a piece of land: ground to walk on, water that carries swimmers, and walls of air before the cliffs.</summary>
+internal sealed class Barriers(Ground ground)
 {
+    /// <summary>Who swims in the lake has his feet so far below its surface.</summary>
+    private const float Swimming = -0.4f;
+
     public void AddTo(RecipeContext context, GameObject land)
     {
         var within = ground.Triangles.Where(triangle => ground.Relief.BeyondCliffs(MiddleOf(triangle)) < 4).ToLookup(triangle => IsWet(MiddleOf(triangle)));
-        Collide(land, "Ground", within[false]);
+        Collide(land, "Ground", within[false], static corner => corner);
         // Who finds a way by himself keeps out of the water and takes the bridge.
         var bed = context.CreateObject("Beds", land);
         bed.Layer = context.FindLayer("Water");
         bed.Tag = "water";
-        Collide(bed, "Beds", within[true]);
+        Collide(bed, "Beds", within[true], corner => ground.Relief.Shore.Outside(new Vector2(corner.X, corner.Z)) < 0 ? corner with { Y = MathF.Max(corner.Y, Swimming) } : corner);
 
         var walls = new MeshBuilder();
-        AddWall(walls, ground.Relief.Cliffs, static _ => -1.2f, static foot => foot + 14);
-        // Too high to step over from the ford, and low enough for jetties to lead across.
-        AddWall(walls, ground.Relief.Shore, FindFord, static _ => 0.5f);
+        AddWall(walls, ground.Relief.Cliffs, aside: -1.2f, height: 14);
         if (walls.TriangleCount == 0) return;
         var air = context.CreateObject("Air walls", land);
         air.Layer = context.FindLayer("AirWall");
         context.AddCollider(air, walls, "Air walls");
     }
 
-    private void Collide(GameObject owner, string name, IEnumerable<(int A, int B, int C)> triangles)
+    private void Collide(GameObject owner, string name, IEnumerable<(int A, int B, int C)> triangles, Func<Vector3, Vector3> place)
     {
         int[] indices = [.. triangles.SelectMany(static triangle => new[] { triangle.A, triangle.B, triangle.C })];
         int[] used = [.. indices.Distinct()];
         var numbers = used.Index().ToDictionary(static item => item.Item, static item => item.Index);
-        owner.AddComponent<MeshCollider>().Mesh = new CollisionMesh(Array.ConvertAll(used, corner => ground.Corners[corner]), Array.ConvertAll(indices, corner => numbers[corner])) { Name = name };
+        owner.AddComponent<MeshCollider>().Mesh = new CollisionMesh(Array.ConvertAll(used, corner => place(ground.Corners[corner])), Array.ConvertAll(indices, corner => numbers[corner])) { Name = name };
     }
 
     private Vector2 MiddleOf((int A, int B, int C) triangle)
@@ -42,28 +42,19 @@ internal sealed class Barriers(Ground ground, float ford)
 
     private bool IsWet(Vector2 place) => ground.Relief.Shore.Outside(place) < -0.3f || ground.Relief.IsStream(place);
 
-    /// <summary>How far out from a point of the shore the lake gets too deep.</summary>
-    private float FindFord(int point)
-    {
-        var shore = ground.Relief.Shore;
-        float out_ = 0;
-        while (out_ < 10 && ground.HeightAt(shore.Points[point] + (shore.Left(point) * out_)) > -ford) out_ += 0.2f;
-        return out_;
-    }
-
     /// <summary>Adds a wall along a closed line, that one bumps into from both sides.</summary>
-    /// <param name="aside">How far within the line it stands, by the point.</param>
-    /// <param name="top">How high it reaches, by the height of the ground.</param>
-    private void AddWall(MeshBuilder walls, Course line, Func<int, float> aside, Func<float, float> top)
+    /// <param name="aside">How far within the line it stands.</param>
+    /// <param name="height">How high it reaches over the ground.</param>
+    private void AddWall(MeshBuilder walls, Course line, float aside, float height)
     {
         const int Step = 4;
         const float Sunk = 3;
         var posts = new List<(Vector3 Foot, Vector3 Top)>();
         for (int i = 0; i < line.Points.Length; i += Step)
         {
-            var place = line.Points[i] + (line.Left(i) * aside(i));
-            float height = ground.HeightAt(place);
-            posts.Add((new Vector3(place.X, height - Sunk, place.Y), new Vector3(place.X, top(height), place.Y)));
+            var place = line.Points[i] + (line.Left(i) * aside);
+            float foot = ground.HeightAt(place);
+            posts.Add((new Vector3(place.X, foot - Sunk, place.Y), new Vector3(place.X, foot + height, place.Y)));
         }
 
         for (int i = 0; i < posts.Count; i++)

@@ -20,15 +20,12 @@ public sealed class Land : Recipe<GameObject>
     /// <summary>Whether hills darken what lies behind them. Slopes that face away from the sun are dark in any case.</summary>
     public bool ThrowsShadows;
 
-    /// <summary>How deep one can wade.</summary>
-    public float Ford = 0.6f;
-
     protected override GameObject Build(RecipeContext context)
     {
         var ground = Ground.Of(context, Plan);
         var land = context.CreateObject(nameof(Land));
         land.Layer = context.FindLayer("Ground");
-        new Barriers(ground, Ford).AddTo(context, land);
+        new Barriers(ground).AddTo(context, land);
         var slopes = FindSlopes(ground);
         var squares = ground.Triangles.GroupBy(triangle => SquareOf(ground.Corners[triangle.A])).OrderBy(static square => square.Key);
         foreach (var square in squares)

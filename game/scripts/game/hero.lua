@@ -13,15 +13,21 @@ local interval = 0.2
 local Hero = actor.kind()
 Hero.isMainPlayer = true
 
---- How fast he runs, in metres a second.
-Hero.run = 5
+--- How fast he runs and swims, in metres a second.
+Hero.run, Hero.swim = 5, 2.6
 
 local hero = {
+  --- What his table inherits.
+  Hero = Hero,
+
   --- His table, while he is there.
   body = nil,
 
   --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
   meets = Event(),
+
+  --- He wants to jump where he stands on nothing.
+  leapt = Event(),
 }
 
 -- What the server was told last.
@@ -39,10 +45,11 @@ function hero.put(place)
   last = hero.place()
 end
 
---- Jumps, unless he is in the air or in the water already, or has fallen.
+--- Jumps, unless he is in the water or has fallen. In the air his wings have a say.
 function hero.jump()
   local body = hero.body
-  if body.isDown or body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isSwimming then return end
+  if body.isDown or body.entity.isSwimming then return end
+  if body.entity:IsJumping() or body.entity.isFreeFall or body.entity.isFly then return hero.leapt:Run() end
   body:jump()
   server.send("Act", { action = "jump" })
 end
@@ -61,7 +68,16 @@ end
 
 --- The stick says how fast.
 function Hero:canStickMove()
-  self:go(self.run * steering.pace)
+  self:go((self.isSwimming and self.swim or self.run) * steering.pace)
+  return true
+end
+
+--- He gets into the water, or out.
+function Hero:setSwim(swims)
+  self.isSwimming = swims
+end
+
+function Hero:canStickFly()
   return true
 end
 

@@ -12,6 +12,8 @@ local loot = require "game.loot"
 local swarm = require "game.swarm"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
+local wings = require "game.wings"
+local sky = require "game.sky"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud_panel"
@@ -125,6 +127,8 @@ function road.start()
   swarm.start()
   vaults.start()
   mirror.start()
+  wings.start()
+  sky.start()
 end
 
 return road

@@ -16,6 +16,9 @@ local walk = 0.3
 -- Degrees a second.
 local agility = 700
 
+-- On wings: how far the keys turn him at most, and how soon, as shares of what the client turns.
+local lean, ease = 0.3, 1
+
 -- Pixels that a pressed pointer may stray before it drags.
 local threshold = 8
 
@@ -29,6 +32,9 @@ local steering = {
 
 -- Whom the hand leads.
 local hero
+
+-- Whether he is on wings, and how far he leans aside and up. The key with which he ran counts again when it was let go.
+local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
 --- Where the keys point, clockwise from ahead in degrees, and how fast; nothing without a key.
 local function readKeys()
@@ -63,6 +69,16 @@ local function steer(seconds)
   input:InGameNaviMove(steering.pace * math.sin(direction), steering.pace * math.cos(direction))
 end
 
+--- The view leads who flies, and the keys turn the view.
+local function flyOn(seconds)
+  local x, y = 0, 0
+  if steering.isOn then x, y = Keyboard.Horizontal * lean, Keyboard.Vertical * lean end
+  isRunningStill = isRunningStill and y ~= 0
+  if isRunningStill then y = 0 end
+  aside, up = approach(aside, x, ease * seconds), approach(up, -y, ease * seconds)
+  input:InGameFlyDirectionDrag(aside, up)
+end
+
 -- The button that went down over the world, where that was, and whether it drags.
 local button, start, isDragging
 
@@ -94,15 +110,22 @@ local function point()
 end
 
 local function update(seconds)
-  steer(seconds)
+  if isFlying then flyOn(seconds) else steer(seconds) end
   point()
 end
 
 --- Gives the hero into the player's hand; nil takes him from it.
 function steering.lead(entity)
-  hero, steering.pace, button = entity, 0, nil
+  hero, steering.pace, button, isFlying = entity, 0, nil, false
   OnFrame:Remove(update)
   if hero then OnFrame:Add(update) end
+end
+
+--- Takes him on wings, or back to his feet.
+function steering.fly(flies)
+  isFlying, isRunningStill, aside, up, steering.pace = flies, true, 0, 0, 0
+  input:InGameNaviMove(0, 0)
+  input:InGameFlyDirectionDrag(0, 0)
 end
 
 return steering

@@ -18,6 +18,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private WorldTap? worldTap;
     private FreeFall? freeFall;
+    private LastBlow? lastBlow;
 
     private WorldTap WorldTap => worldTap ??= new WorldTap(this);
 
@@ -68,6 +69,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public override void OnDestroyEntity()
     {
         ListenToHand(false);
+        lastBlow?.Dispose();
         if (p == this) (HeroPlace.Agent, HeroPlace.PositionRoot, CameraView.worldCamera) = (null, null, null);
         facade.SendMessageCommand("MAIN_PLAYER_DESTROY");
         base.OnDestroyEntity();
@@ -235,6 +237,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         if (!fly)
         {
             (verticalFlySpeed, forwardFlySpeed, flyVertBtnSt) = (0, default, VerticalBtnState.None);
+            playerMotorView.OrNull()?.Flight.End();
             CheckInitState();
         }
 
@@ -265,17 +268,49 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public bool IsInForwardFly() => flyMode == FlyMode.Forward;
 
-    public Vector2 TurnOf(Vector3 acceleration) => default;
+    /// <summary>How the device has to be held to turn him: aside, and leaning from him or to him.</summary>
+    public float gyroMinX { get; set; } = 0.17f;
+
+    public float gyroUpMaxY { get; set; } = -0.85f;
+
+    public float gyroDownMinY { get; set; } = -0.5f;
+
+    public float gyroDownMaxY { get; set; } = -0.1f;
+
+    public float gyroX { get; set; } = 3;
+
+    public float gyroY { get; set; } = 2;
+
+    public Vector2 TurnOf(Vector3 acceleration)
+    {
+        var (aside, lean) = (acceleration.X, acceleration.Y);
+        if (MathF.Abs(aside) <= gyroMinX && lean >= gyroUpMaxY && lean <= gyroDownMinY) return default;
+        float pitch = lean < gyroUpMaxY ? (lean - gyroUpMaxY) / (gyroUpMaxY + 1)
+            : lean > gyroDownMinY ? MathF.Min((lean - gyroDownMinY) / (gyroDownMaxY - gyroDownMinY), 1) : 0;
+        return new Vector2(aside * gyroX, pitch * gyroY);
+    }
 
     [Exposed]
     public void OnFlyUpDown(bool pressed, bool isUp) =>
         flyVertBtnSt = !pressed ? VerticalBtnState.None : isUp ? VerticalBtnState.Up : VerticalBtnState.Down;
 
-    [Exposed] public void InitFlyParams(LuaTable table) => playerMotorView.OrNull()?.InitFlyParams(table);
+    [Exposed]
+    public void InitFlyParams(LuaTable table)
+    {
+        playerMotorView.OrNull()?.InitFlyParams(table);
+        gyroMinX = table.Get(nameof(gyroMinX), gyroMinX);
+        gyroUpMaxY = table.Get(nameof(gyroUpMaxY), gyroUpMaxY);
+        gyroDownMinY = table.Get(nameof(gyroDownMinY), gyroDownMinY);
+        gyroDownMaxY = table.Get(nameof(gyroDownMaxY), gyroDownMaxY);
+        gyroX = table.Get(nameof(gyroX), gyroX);
+        gyroY = table.Get(nameof(gyroY), gyroY);
+    }
 
     [Exposed] public void SetFlyProperty(LuaTable table) => playerMotorView.OrNull()?.SetFlyProperty(table);
 
     [Exposed] public void InitFlyMaxY(float maxY) => playerMotorView.OrNull()?.InitFlyMaxY(maxY);
+
+    public bool HasRotateStartCamera() => playerMotorView.OrNull()?.Flight.HasRotateStartCamera ?? false;
 
     public void ResetRotateStartCamera() => playerMotorView.OrNull()?.ResetRotateStartCamera();
 
@@ -312,11 +347,19 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     [Exposed]
     public void SetCameraShow(Entity monster, LuaTable pTable)
     {
+        if (cameraView.OrNull()?.targetCamera.OrNull() is not { } camera || !GameObject.ActiveInHierarchy) return;
+        lastBlow?.Dispose();
+        lastBlow = new LastBlow(this, camera);
+        StartRoutine(lastBlow.Play(monster.GetClientPos(), pTable));
     }
 
+    /// <summary>Shows nothing but what is right before the camera.</summary>
     [Exposed]
     public void SetCameraCullingMask(bool isMask)
     {
+        if (cameraView.OrNull()?.targetCamera.OrNull() is not { } camera) return;
+        camera.Far = isMask ? 1 : 2000;
+        if (!isMask) cameraEffectView.OrNull()?.SetQuality(RenderQuality.GlobalQualityLevel);
     }
 
     [Exposed] public void SetCameraEffectViewQuality(int qualityLevel) => cameraEffectView.OrNull()?.SetQuality(qualityLevel);

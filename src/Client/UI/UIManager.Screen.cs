@@ -118,6 +118,8 @@ public partial class UIManager
         world.IsHidden = false;
     }
 
+    public void Flash(Color color, float seconds) => ScreenFlash.Show(color, seconds);
+
     /// <summary>Whether the picture follows the device.</summary>
     public bool ScreenAutoRotation() => fit.Wanted == ScreenOrientation.AutoRotation;
 

@@ -113,6 +113,26 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(2.5f, hero.GetClientPos().Y, 0.03f);
     }
 
+    /// <summary>Ahead up to his pace, from haste back to it bit by bit, never too high, and upright in the end.</summary>
+    [Fact]
+    public void The_view_flies_him_where_he_looks()
+    {
+        hero.proxy!.Set("canStickFly", (Func<bool>)(static () => true));
+        hero.SetFlyMode(FlyMode.Forward);
+        hero.SetAutoForward(true);
+        hero.InitFlyMaxY(3);
+        hero.ChangeFlyState(true);
+        hero.positionAgent!.EulerAngles = new Vector3(-45, 0, 0);
+        hero.ChangeBoostState(true);
+        for (int i = 0; i < 60; i++) GameLoop.RunFrame(Frame);
+        Assert.Equal((10f, 3f), (hero.forwardFlySpeed.Length(), hero.GetClientPos().Y));
+        hero.ChangeBoostState(false);
+        GameLoop.RunFrame(Frame);
+        Assert.Equal(9.9f, hero.forwardFlySpeed.Length(), 0.01f);
+        hero.ChangeFlyState(false);
+        Assert.Equal((0f, default), (MathF.Round(hero.positionAgent.EulerAngles.X), hero.forwardFlySpeed));
+    }
+
     private static void Place(Vector3 position, Vector3 size)
     {
         var thing = new GameObject("thing") { Layer = LayerDefine.LAYER_GROUND };

@@ -75,13 +75,7 @@ public partial class GameManager : View
     public static long GetAvailMemory() => DeviceInfo.device.FreeStorage ?? 0;
 
     /// <summary>Gives the picture of this frame once it is complete. Whoever wants it runs the routine.</summary>
-    public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured)
-    {
-        yield return WaitEndOfFrame.Instance;
-        var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
-        picture.ReadFromScreen();
-        onScreenCaptured?.Invoke(picture);
-    }
+    public static IEnumerator CaptureScreen(Action<Texture2D>? onScreenCaptured) => ScreenPicture.Take(onScreenCaptured);
 
     // ---- The device, once at the start -----------------------------------------------------------------------
 

@@ -12,6 +12,10 @@ public interface IStage
 
     void ShowChildCanvasAfterLoading();
 
+    /// <summary>Covers everything with a colour and uncovers it again.</summary>
+    /// <param name="seconds">Until that is over.</param>
+    void Flash(Color color, float seconds);
+
     /// <summary>Whether the picture follows the device when it is turned.</summary>
     bool ScreenAutoRotation();
 }

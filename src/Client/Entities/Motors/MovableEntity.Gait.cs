@@ -104,6 +104,7 @@ public partial class MovableEntity
         }
 
         SetAnimatorBool(AnimatorView.IS_FLY, fly);
+        wingAnim.OrNull()?.SetBool(AnimatorView.IS_FLY, fly);
     }
 
     [Exposed]

@@ -1,3 +1,6 @@
+using KX.Core;
+using KX.Entites;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
@@ -74,21 +77,200 @@ public sealed class Flight(PlayerMotorView motor)
 
     // ----------------------------------------------------------------------------------------------------------
 
+    private bool sendBoostMoveStart, isTurning;
+    private bool? inHighLayer;
+    private double lastOverMaxYWarnTime = double.NegativeInfinity;
+    private Vector3 rotateStartCameraForward;
+
+    private EntityMainPlayer Hero => motor.Hero;
+
     /// <summary>The drag pad.</summary>
     public Vector2 flyPan { get; set; }
 
+    /// <summary>The view has been turned by the pad since it last stood behind him.</summary>
+    public bool HasRotateStartCamera => rotateStartCameraForward != default;
+
+    public void ResetRotateStartCamera() => rotateStartCameraForward = default;
+
     /// <summary>One frame of flight.</summary>
-    public void Update() => motor.Hero.StopFlyMove();
+    public void Update()
+    {
+        Hero.flyMoving = IsLed;
+        UpdateFlyVertSpeed(Time.DeltaTime);
+        UpdateAutoFly(Time.DeltaTime);
+        UpdateAutoFlyRotate(Time.DeltaTime);
+        UpdateBoostFly();
+        UpdateFlyHighLayer();
+        StickAutoFly(Time.DeltaTime);
+    }
+
+    private bool IsLed => motor.StickInputing() || Hero.flyVertBtnSt != VerticalBtnState.None;
+
+    // ---- Speed -----------------------------------------------------------------------------------------------
+
+    internal void UpdateFlyVertSpeed(float seconds)
+    {
+        var (most, up, down) = Hero.isFlyBoost ? (verticalBoostMax, verticalBoostSpeedUp, verticalBoostSpeedDown) : (verticalFlyMax, verticalFlySpeedUp, verticalFlySpeedDown);
+        int way = (int)Hero.flyVertBtnSt;
+        Hero.verticalFlySpeed = way == 0
+            ? Mathx.MoveTowards(Hero.verticalFlySpeed, 0, down * seconds)
+            : Math.Clamp(Hero.verticalFlySpeed + (way * up * seconds), -most, most);
+    }
+
+    internal void UpdateAutoFly(float seconds)
+    {
+        if (Hero.IsAutoFlyForwad()) AddFlyForwardSpeed(motor.Transform.Forward, seconds);
+        else Hero.forwardFlySpeed = Mathx.MoveTowards(Hero.forwardFlySpeed, default, forwardFlySpeedDown * seconds);
+    }
+
+    /// <summary>Gets faster in a direction. What is left of his haste wears off.</summary>
+    internal void AddFlyForwardSpeed(Vector3 direction, float seconds)
+    {
+        float now = Hero.forwardFlySpeed.Length();
+        var speed = Hero.forwardFlySpeed + (direction * (Hero.isFlyBoost ? forwardBoostSpeedUp : forwardFlySpeedUp) * seconds);
+        float length = !Hero.isFlyBoost && now > forwardFlyMax
+            ? MathF.Max(forwardFlyMax, now - (forwardFlySpeedUp * seconds))
+            : MathF.Min(Hero.isFlyBoost ? forwardBoostMax : forwardFlyMax, speed.Length());
+        Hero.forwardFlySpeed = Mathx.NormalizeOrZero(speed) * length;
+    }
+
+    // ---- Turning ---------------------------------------------------------------------------------------------
+
+    /// <summary>Turns the view by the pad, and tells once when it has been let go: then the view stands upright again.</summary>
+    private void UpdateAutoFlyRotate(float seconds)
+    {
+        if (flyPan == default)
+        {
+            if (isTurning) Send("ON_FLY_ROTATE", Vector2.Zero);
+            isTurning = false;
+            return;
+        }
+
+        if (Hero.cameraView.OrNull()?.IsCameraDragging() == true) return;
+        if (!HasRotateStartCamera && motor.cameraViewTrans.OrNull() is { } camera) rotateStartCameraForward = camera.Forward;
+        isTurning = true;
+        Send("ON_FLY_ROTATE", TurnOf(flyPan, seconds));
+    }
+
+    /// <summary>How far the pad turns the view in a frame, in degrees. The limits are those of a thirtieth of a second.</summary>
+    internal Vector2 TurnOf(Vector2 pan, float seconds) => seconds * 30 * new Vector2(
+        Within(pan.X * autoFlyRotateSpeedX, autoFlyRotateXMin, autoFlyRotateXMax), Within(-pan.Y * autoFlyRotateSpeedY, autoFlyRotateYMin, autoFlyRotateYMax));
+
+    private static float Within(float value, float least, float most) => MathF.CopySign(MathF.Min(MathF.Max(MathF.Abs(value), least), most), value);
+
+    // ---- Haste and height ------------------------------------------------------------------------------------
+
+    private void UpdateBoostFly()
+    {
+        bool hastes = Hero.isFlyBoost && (IsLed || Hero.IsAutoFlyForwad());
+        if (hastes == sendBoostMoveStart) return;
+        sendBoostMoveStart = hastes;
+        if (!hastes)
+        {
+            Send("EXIT_FLY_BOOST_MOVE");
+            return;
+        }
+
+        bool isStraight = IsBoostFlyStraight();
+        Send("ENTER_FLY_BOOST_MOVE", isStraight);
+        Send("CAMERA_SHAKE", isStraight ? boostCameraShakeStraight : boostCameraShake);
+    }
+
+    private bool IsBoostFlyStraight()
+    {
+        if (Hero.forwardFlySpeed == default || motor.cameraViewTrans.OrNull() is not { } camera) return false;
+        return Mathx.Angle(camera.Forward with { Y = 0 }, Hero.forwardFlySpeed with { Y = 0 }) < boostStraightDegree;
+    }
+
+    private void UpdateFlyHighLayer()
+    {
+        bool isHigh = motor.Transform.Position.Y > HIGH_LAYER_Y;
+        if (isHigh == inHighLayer) return;
+        inHighLayer = isHigh;
+        Send(isHigh ? "FLY_ENTER_HIGH_LAYER" : "FLY_LEAVE_HIGH_LAYER");
+    }
+
+    /// <summary>He lands: what began in the air ends, and he stands upright.</summary>
+    public void End()
+    {
+        if (sendBoostMoveStart) Send("EXIT_FLY_BOOST_MOVE");
+        if (isTurning) Send("ON_FLY_ROTATE", Vector2.Zero);
+        (sendBoostMoveStart, isTurning, inHighLayer, flyPan) = (false, false, null, default);
+        motor.Transform.Rotation = Mathx.AngleAxis(motor.Transform.EulerAngles.Y, Vector3.UnitY);
+    }
+
+    // ---- The way ---------------------------------------------------------------------------------------------
+
+    private void StickAutoFly(float seconds)
+    {
+        if (Hero.flyForbidMove) return;
+        var speed = Hero.forwardFlySpeed + new Vector3(0, Hero.verticalFlySpeed, 0);
+        float distance = speed.Length() * seconds;
+        if (speed.Length() < 0.001f || !Hero.CallLua<bool>("canStickFly") || !Hero.ChangeState(ENTITY_STATE.STICK_MOVE))
+        {
+            Hero.StopFlyMove();
+            return;
+        }
+
+        var direction = Vector3.Normalize(speed);
+        Hero.ChangeFlyAnimDir(wingDir: true, entityDir: true, direction.Y);
+        Hero.PlayFlySound();
+        var way = direction * distance;
+        if (!MoveUtil.CheckCanFlyForward(Hero, direction, distance, ref way)) return;
+        var place = motor.Transform.Position + way;
+        if (place.Y > sceneMaxY)
+        {
+            place.Y = sceneMaxY;
+            WarnFlyOverMaxY();
+        }
+
+        motor.Transform.Position = place;
+    }
+
+    private void WarnFlyOverMaxY()
+    {
+        if (Time.RealTime - lastOverMaxYWarnTime < 1) return;
+        lastOverMaxYWarnTime = Time.RealTime;
+        Hero.CallLua("flyOverMaxY");
+    }
+
+    private static void Send(string message, object? body = null) => Facade.instance?.SendMessageCommand(message, body);
+
+    // ---- As the scripts set it up ----------------------------------------------------------------------------
 
     public void InitFlyParams(LuaTable table)
     {
+        flyRotateSpeedX = table.Get(nameof(flyRotateSpeedX), flyRotateSpeedX);
+        flyRotateSpeedY = table.Get(nameof(flyRotateSpeedY), flyRotateSpeedY);
+        flyAngularSpeed = table.Get(nameof(flyAngularSpeed), flyAngularSpeed);
+        flyRotateXMin = table.Get(nameof(flyRotateXMin), flyRotateXMin);
+        flyRotateXMax = table.Get(nameof(flyRotateXMax), flyRotateXMax);
+        flyRotateYMin = table.Get(nameof(flyRotateYMin), flyRotateYMin);
+        flyRotateYMax = table.Get(nameof(flyRotateYMax), flyRotateYMax);
+        autoFlyRotateSpeedX = table.Get(nameof(autoFlyRotateSpeedX), autoFlyRotateSpeedX);
+        autoFlyRotateSpeedY = table.Get(nameof(autoFlyRotateSpeedY), autoFlyRotateSpeedY);
+        autoFlyRotateXMin = table.Get(nameof(autoFlyRotateXMin), autoFlyRotateXMin);
+        autoFlyRotateXMax = table.Get(nameof(autoFlyRotateXMax), autoFlyRotateXMax);
+        autoFlyRotateYMin = table.Get(nameof(autoFlyRotateYMin), autoFlyRotateYMin);
+        autoFlyRotateYMax = table.Get(nameof(autoFlyRotateYMax), autoFlyRotateYMax);
+        boostStraightDegree = table.Get(nameof(boostStraightDegree), boostStraightDegree);
+        boostCameraShake = table.Get(nameof(boostCameraShake), boostCameraShake);
+        boostCameraShakeStraight = table.Get(nameof(boostCameraShakeStraight), boostCameraShakeStraight);
     }
 
     public void SetFlyProperty(LuaTable table)
     {
-    }
-
-    public void ResetRotateStartCamera()
-    {
+        verticalFlyMax = table.Get(nameof(verticalFlyMax), verticalFlyMax);
+        verticalFlySpeedUp = table.Get(nameof(verticalFlySpeedUp), verticalFlySpeedUp);
+        verticalFlySpeedDown = table.Get(nameof(verticalFlySpeedDown), verticalFlySpeedDown);
+        verticalBoostMax = table.Get(nameof(verticalBoostMax), verticalBoostMax);
+        verticalBoostSpeedUp = table.Get(nameof(verticalBoostSpeedUp), verticalBoostSpeedUp);
+        verticalBoostSpeedDown = table.Get(nameof(verticalBoostSpeedDown), verticalBoostSpeedDown);
+        forwardFlyMax = table.Get(nameof(forwardFlyMax), forwardFlyMax);
+        forwardFlySpeedUp = table.Get(nameof(forwardFlySpeedUp), forwardFlySpeedUp);
+        forwardFlySpeedDown = table.Get(nameof(forwardFlySpeedDown), forwardFlySpeedDown);
+        forwardBoostMax = table.Get(nameof(forwardBoostMax), forwardBoostMax);
+        forwardBoostSpeedUp = table.Get(nameof(forwardBoostSpeedUp), forwardBoostSpeedUp);
+        forwardBoostSpeedDown = table.Get(nameof(forwardBoostSpeedDown), forwardBoostSpeedDown);
     }
 }

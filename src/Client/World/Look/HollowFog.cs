@@ -9,7 +9,13 @@ public record struct HollowFog : ILook<HollowFog>
     public float heightFogRoot;
     public Color heightFogColor;
 
-    static HollowFog ILook<HollowFog>.Read(LitScene scene) => scene.Data.OrNull() is not { } data ? default : new HollowFog
+    /// <summary>That of the scene in the colour of its other fog.</summary>
+    internal static HollowFog? Like(Color fog) =>
+        GlobalSceneData.Instance.OrNull() is { } data ? ReadFrom(data) with { heightFogColor = fog.WithAlpha(data.heightFogColor.A) } : null;
+
+    static HollowFog ILook<HollowFog>.Read(LitScene scene) => scene.Data.OrNull() is { } data ? ReadFrom(data) : default;
+
+    private static HollowFog ReadFrom(GlobalSceneData data) => new()
     {
         heightFogStart = data.heightStart,
         heightFogEnd = data.heightEnd,

@@ -1,5 +1,6 @@
 using Engine.Rendering;
 using KX.Game;
+using Scripting;
 
 namespace KX;
 
@@ -7,9 +8,11 @@ namespace KX;
 public struct LookChange
 {
     public SunLook? Sun;
+    public SunWay? SunWay;
     public AmbientLook? Ambient;
     public FogSetting? Fog;
     public HollowFog? HollowFog;
+    public SkyLook? Sky;
 
     /// <summary>The lights that <see cref="Sun"/> is about; without the first, the scene's sun. Where several cover it, the oldest says.</summary>
     [BareReference] public Light? SunLight;
@@ -19,8 +22,30 @@ public struct LookChange
     public readonly LookChange Under(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
+        SunWay = top.SunWay ?? SunWay,
         Ambient = top.Ambient ?? Ambient,
         Fog = top.Fog ?? Fog,
         HollowFog = top.HollowFog ?? HollowFog,
+        Sky = top.Sky ?? Sky,
     };
+
+    /// <summary>Takes what a script describes: "sunColor" with "sunIntensity", "sunWay" as angles, the colours "ambientSky", "ambientEquator" and
+    /// "ambientGround", "fogColor" with "fogEnd" and "fogPower", and "skyColor".</summary>
+    internal static LookChange FromLua(LuaTable table)
+    {
+        var look = default(LookChange);
+        if (table.TryGet("sunColor", out Color sun))
+            look.Sun = new SunLook { sceneLightColor = sun, sceneLightIntensity = table.Get("sunIntensity", 1f), charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
+        if (table.TryGet("sunWay", out Vector3 way)) look.SunWay = new SunWay(Mathx.Euler(way));
+        if (table.TryGet("ambientSky", out Color above))
+            look.Ambient = new AmbientLook { sceneAmbientSky = above, sceneAmbientEquater = table.Get("ambientEquator", above), sceneAmbientGround = table.Get("ambientGround", above) };
+        if (table.TryGet("fogColor", out Color fog))
+        {
+            look.Fog = FogSetting.Between(0, table.Get("fogEnd", 1000f), table.Get("fogPower", 1f), fog);
+            look.HollowFog = KX.HollowFog.Like(fog);
+        }
+
+        if (table.TryGet("skyColor", out Color sky)) look.Sky = new SkyLook { skyColor = sky };
+        return look;
+    }
 }

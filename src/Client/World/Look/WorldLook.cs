@@ -1,15 +1,19 @@
 using KX.Game;
+using Scripting;
 
 namespace KX;
 
 /// <summary>The light and the air of the world: what the scene says, and over it whoever asked last to have it otherwise.</summary>
-/// <remarks>Sun, ambient light, fog and the fog in the hollows are covered each by itself.</remarks>
+/// <remarks>The sun's light and its way, ambient light, fog, the fog in the hollows and the sky are covered each by itself.</remarks>
+[Exposed]
 public static class WorldLook
 {
     private static readonly LookLayer<SunLook> sun = new();
+    private static readonly LookLayer<SunWay> sunWay = new();
     private static readonly LookLayer<AmbientLook> ambient = new();
     private static readonly LookLayer<FogSetting> fog = new();
     private static readonly LookLayer<HollowFog> hollowFog = new();
+    private static readonly LookLayer<SkyLook> sky = new();
 
     /// <summary>Those who want it otherwise, the last one on top.</summary>
     private static readonly List<Covering> covers = [];
@@ -23,10 +27,15 @@ public static class WorldLook
     {
         var scene = Enter(look);
         sun.SetScene(scene, look.Sun, seconds);
+        sunWay.SetScene(scene, look.SunWay, seconds);
         ambient.SetScene(scene, look.Ambient, seconds);
         fog.SetScene(scene, look.Fog, seconds);
         hollowFog.SetScene(scene, look.HollowFog, seconds);
+        sky.SetScene(scene, look.Sky, seconds);
     }
+
+    /// <summary>The same for a script, whose table has what <see cref="LookChange"/> takes from it.</summary>
+    [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
     /// <summary>Has it otherwise until the answer is let go of. That leads back to what the scene says by then.</summary>
     public static IDisposable Cover(in LookChange look, float seconds)
@@ -48,19 +57,23 @@ public static class WorldLook
         var look = default(LookChange);
         foreach (var cover in covers) look = look.Under(cover.Look);
         sun.Cover(scene, look.Sun, seconds);
+        sunWay.Cover(scene, look.SunWay, seconds);
         ambient.Cover(scene, look.Ambient, seconds);
         fog.Cover(scene, look.Fog, seconds);
         hollowFog.Cover(scene, look.HollowFog, seconds);
+        sky.Cover(scene, look.Sky, seconds);
     }
 
     private static void Update()
     {
-        if (covers.Count == 0 && sun.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle) return;
+        if (covers.Count == 0 && sun.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle) return;
         var scene = Enter(default);
         sun.Update(scene, Time.DeltaTime);
+        sunWay.Update(scene, Time.DeltaTime);
         ambient.Update(scene, Time.DeltaTime);
         fog.Update(scene, Time.DeltaTime);
         hollowFog.Update(scene, Time.DeltaTime);
+        sky.Update(scene, Time.DeltaTime);
     }
 
     /// <summary>Finds the scene that is shown. One that was left gets back what it says itself, and what covered it goes over to the new one.</summary>
@@ -70,9 +83,11 @@ public static class WorldLook
         if (lit is null or { IsShown: true }) return lit = LitScene.Find(look);
 
         sun.Leave(lit);
+        sunWay.Leave(lit);
         ambient.Leave(lit);
         fog.Leave(lit);
         hollowFog.Leave(lit);
+        sky.Leave(lit);
         lit = LitScene.Find(covers.Count > 0 ? covers[0].Look : look);
         if (covers.Count > 0) ShowCovers(lit, covers[^1].Seconds);
         return lit;

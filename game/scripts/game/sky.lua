@@ -1,0 +1,116 @@
+-- Light, air and sky of the valley follow the server's time of day, and the place where the hero is.
+
+local actor = require "game.actor"
+local hours = require "cfg.hours"
+local shades = require "cfg.shades"
+local scenes = require "scene.scenes"
+local server = require "net.server"
+local session = require "game.session"
+
+-- Seconds between two looks at the clock. The light goes on evenly between them.
+local interval = 1
+
+-- Seconds until a place has its light.
+local fade = 3
+
+-- The number of the layer of places for the client.
+local layer = 1
+
+local sky = {}
+
+-- When the server last told the hour, which one, and how long a day lasts; 0: the time stands still.
+local told, hour, dayLength
+local next = 0
+local shade
+
+--- What changes, as three numbers or as one.
+local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "fogColor", "sunWay" }
+local numbers = { "sunIntensity", "fogEnd", "fogPower" }
+
+--- Told again and again: one table does for all.
+local look = {}
+for _, name in ipairs(colors) do look[name] = { 0, 0, 0 } end
+
+local function read(color)
+  if type(color) ~= "string" then return color end
+  local bits = tonumber(color:sub(2), 16)
+  return { (bits >> 16 & 255) / 255, (bits >> 8 & 255) / 255, (bits & 255) / 255 }
+end
+
+--- What an hour leaves out is as before.
+for i, now in ipairs(hours) do
+  for _, name in ipairs(colors) do now[name] = read(now[name]) or hours[i - 1][name] end
+  for _, name in ipairs(numbers) do now[name] = now[name] or hours[i - 1][name] end
+end
+
+--- The hour of the valley, from 0 to 24.
+function sky.hour()
+  if not told then return 17 end
+  return dayLength > 0 and (hour + (Time.RealTime - told) / dayLength * 24) % 24 or hour
+end
+
+--- The hours before and after, and how far it is from one to the other.
+local function find(time)
+  for i = #hours, 1, -1 do
+    if hours[i].hour <= time then
+      local after = hours[i + 1] or hours[1]
+      return hours[i], after, (time - hours[i].hour) / ((after.hour - hours[i].hour) % 24)
+    end
+  end
+end
+
+local function mix(a, b, share)
+  return a + (b - a) * share
+end
+
+--- Looks as it shall in some seconds.
+local function show(seconds)
+  local before, after, share = find(sky.hour())
+  for _, name in ipairs(numbers) do
+    look[name] = mix(before[name], after[name], share) * (shade and shade[name] or 1)
+  end
+  for _, name in ipairs(colors) do
+    local color, tint = look[name], shade and shade[name]
+    for i = 1, 3 do color[i] = mix(before[name][i], after[name][i], share) * (tint and tint[i] or 1) end
+  end
+  -- The short way round.
+  look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
+  KX.WorldLook.SetScene(look, seconds)
+  next = Time.RealTime + seconds
+end
+
+local function update()
+  if scenes.name == "world" and scenes.isReady and Time.RealTime >= next then show(interval) end
+end
+
+--- Takes the time of day, as the server tells it.
+function sky.hear(time)
+  told, hour, dayLength = Time.RealTime, time.hour, time.day_length
+end
+
+function sky.start()
+  session.entered:Add(function(world)
+    sky.hear(world.time)
+    show(0)
+  end)
+  server.on("TimeOfDay", sky.hear)
+  OnFrame:Add(update)
+
+  local areas = KX.FrameworkFacade.areaManager
+  for i, place in ipairs(shades) do place.shape, place.content = 1, tostring(i) end
+  areas:CreateAreaLayer(layer, { name = "Shades", areas = shades })
+  actor.came:Add(function(body)
+    if not body.isMainPlayer or scenes.name ~= "world" then return end
+    areas:RegisterListener(layer, body.entity.positionAgent, nil, nil, function(area)
+      shade = area and shades[area.areaId].light
+      show(fade)
+    end, nil)
+  end)
+  actor.left:Add(function(body)
+    if not body.isMainPlayer then return end
+    areas:UnregisterListener(layer, body.entity.positionAgent)
+    shade = nil
+  end)
+end
+
+return sky

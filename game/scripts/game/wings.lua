@@ -1,0 +1,105 @@
+-- The watchman's wings. They carry nobody up, but far from wherever one jumps: jump again in the air to spread them.
+
+local hero = require "game.hero"
+local steering = require "game.steering"
+
+-- Metres that have to be below him to spread them, and at which they have brought him down.
+local room, low = 0.5, 0.8
+
+-- The first beat of the wings lifts him, so fast and for so many seconds.
+local lift, beat = 4.5, 0.8
+
+-- How fast he glides on level wings, how much faster straight down, and at most, and how fast he sinks, in metres a second.
+local pace, dive, fastest, sink = 8, 12, 13, 1.4
+
+-- Nobody lands hard.
+local gravity = 12
+
+local wings = {
+  --- They are spread, or folded again.
+  changed = Event(),
+}
+
+-- Seconds for which they stay on his back when he stands again.
+local rest = 1.5
+
+local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
+local none = { modelId = 0 }
+
+-- Who is on wings, and since when.
+local entity, since
+
+local function height()
+  local at = entity:GetClientPos()
+  return at.Y - entity:GetMapHeight(at.X, at.Y, at.Z)
+end
+
+local function wear(body, what)
+  if not body.entity or body.weaponsInfo[3] == what then return end
+  body.weaponsInfo[2], body.weaponsInfo[3] = none, what
+  body.entity:ChangeEquips(body.weaponsInfo)
+end
+
+function wings.fold()
+  if not entity then return end
+  local flyer = entity
+  entity = nil
+  OnFrame:Remove(wings.glide)
+  steering.fly(false)
+  if not alive(flyer) then return end
+  flyer:ChangeFlyState(false)
+  if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
+  local body = hero.body
+  flyer:StartRoutine(function()
+    coroutine.yield(WaitSeconds(rest))
+    if not entity then wear(body, none) end
+  end)
+  wings.changed:Run(false)
+end
+
+--- Who looks down gets faster, and who looks up soon can't any more.
+function wings.glide()
+  if not alive(entity) then return wings.fold() end
+  if Time.GameTime > since + beat then
+    if height() < low then return wings.fold() end
+    entity:SetFlyProperty { verticalFlyMax = sink, verticalFlySpeedUp = 5 }
+    entity:OnFlyUpDown(true, false)
+  end
+  local down = math.sin(math.rad((entity:GetCameraRatationAngle().X + 180) % 360 - 180))
+  entity:SetFlyProperty { forwardFlyMax = math.max(2, math.min(fastest, pace + dive * down)) }
+end
+
+function wings.spread()
+  local body = hero.body
+  if entity or not body then return end
+  entity = body.entity
+  if height() < room then
+    entity = nil
+    return
+  end
+  wear(body, pair)
+  if entity:IsJumping() then entity:OnJumpEnd() end
+  entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = lift, verticalFlySpeedUp = 20 }
+  entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
+  entity:SetAutoForward(true)
+  entity:ChangeFlyState(true)
+  entity:OnFlyUpDown(true, true)
+  since = Time.GameTime
+  entity:SetCameraPosition({ x = 4 }, false)
+  steering.fly(true)
+  OnFrame:Add(wings.glide)
+  wings.changed:Run(true)
+end
+
+--- Wings that are put on in the air open at once.
+function hero.Hero:initWingAnimator(animator)
+  animator:SetBool("isFly", self.entity.isFly)
+end
+
+function wings.start()
+  hero.leapt:Add(function()
+    if entity then wings.fold() else wings.spread() end
+  end)
+end
+
+return wings

@@ -1,0 +1,39 @@
+using Engine.Animation;
+using KX.Game;
+
+namespace KX.Manager;
+
+/// <summary>A model that acts in a scene.</summary>
+/// <param name="obj">What is moved.</param>
+internal sealed record ModelInfo(GameObject obj, Animator? anim, AudioView? audio);
+
+/// <summary>The models of one scene, by the numbers that it gives them. They go with their root.</summary>
+internal sealed class Actors
+{
+    private readonly Dictionary<int, ModelInfo> models = [];
+
+    public Actors(string name, Vector3 place)
+    {
+        Root = new GameObject(name);
+        Root.Transform.Position = place;
+        GameObject.KeepAcrossScenes(Root);
+    }
+
+    public GameObject Root { get; }
+
+    public void Add(int id, ModelInfo model) => models[id] = model;
+
+    /// <summary>Null for a number that none has, or none any more.</summary>
+    public ModelInfo? Find(int id) => models.GetValueOrDefault(id) is { } model && model.obj ? model : null;
+
+    /// <summary>Takes over one that was made for this scene ahead of it, from where it stands.</summary>
+    public Transform? TakeOver(int id, Actors? ahead)
+    {
+        if ((ahead ?? this).Find(id) is not { } model) return null;
+        Add(id, model);
+        model.obj.Transform.SetParent(Root.Transform);
+        return model.obj.Transform;
+    }
+
+    public void Dismiss() => EngineObject.Destroy(Root);
+}

@@ -1,0 +1,70 @@
+using Engine.Animation;
+using KX.Const;
+using KX.Core;
+using KX.Entites;
+using KX.Game;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Manager;
+
+/// <summary>Makes models that act: copies of who is there, and new ones.</summary>
+internal static class Casting
+{
+    /// <summary>The hero as he is now, in the clothes that he wears. Null while there is none.</summary>
+    public static ModelInfo? CopyHero(Transform parent)
+    {
+        if (HeroPlace.Agent.OrNull()?.FindRecursive("ModelRoot") is not { } model) return null;
+        return Prepare(ModelRoots.Copy(model, parent, LayerDefine.LAYER_DEFAULT).GameObject, audio: null);
+    }
+
+    public static ModelInfo Copy(ModelView somebody, int id, Transform parent)
+    {
+        var holder = CreateHolder(id, parent);
+        var model = somebody.Transform;
+        if (model.Parent is { } stand)
+        {
+            holder.Transform.SetPositionAndRotation(stand.Position, stand.Rotation);
+            holder.Transform.LocalScale = stand.LocalScale;
+        }
+
+        ModelRoots.Copy(model, holder.Transform, LayerDefine.LAYER_CUTSCENE);
+        return Prepare(holder, holder.GetOrAddComponent<AudioView>());
+    }
+
+    public static ModelInfo FromTemplate(GameObject template, int id, Transform parent)
+    {
+        var holder = CreateHolder(id, parent);
+        return Prepare(GameObject.Instantiate(template, holder.Transform), holder.AddComponent<AudioView>());
+    }
+
+    /// <summary>Begins to load whom a table describes.</summary>
+    /// <param name="ready">Gets him when he has his bones.</param>
+    public static ModelView Load(LuaTable proxy, int id, Transform parent, Action<ModelInfo> ready)
+    {
+        var holder = CreateHolder(id, parent);
+        var model = holder.AddComponent<ModelView>();
+        model.Initialize(id, holder.Transform, null);
+        model.eventSkeletonLoaded += () => ready(Prepare(holder, holder.GetOrAddComponent<AudioView>()));
+        model.ChangeModel(proxy);
+        return model;
+    }
+
+    private static GameObject CreateHolder(int id, Transform parent)
+    {
+        var holder = new GameObject($"{id}") { Layer = LayerDefine.LAYER_CUTSCENE };
+        holder.Transform.SetParent(parent, keepWorldPlacement: false);
+        return holder;
+    }
+
+    /// <summary>Lets its clips call, and effects find its bones.</summary>
+    private static ModelInfo Prepare(GameObject obj, AudioView? audio)
+    {
+        var anim = obj.GetComponentInChildren<Animator>();
+        if (!anim) return new ModelInfo(obj, null, audio);
+        anim.GameObject.GetOrAddComponent<SkeletonView>().Init(anim.Transform);
+        anim.GameObject.GetOrAddComponent<AnimatorEventView>();
+        anim.GameObject.GetOrAddComponent<EffectView>();
+        return new ModelInfo(obj, anim, audio);
+    }
+}

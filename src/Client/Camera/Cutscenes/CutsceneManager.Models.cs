@@ -1,0 +1,127 @@
+using KX.Entites;
+using KX.Game;
+using KX.Utility;
+using Scripting;
+
+namespace KX.Manager;
+
+// Who acts, by the numbers that a cutscene gives them. Places and angles are three numbers each.
+public partial class CutsceneManager
+{
+    // ---- They come -------------------------------------------------------------------------------------------
+
+    /// <summary>A copy of the hero.</summary>
+    /// <param name="proxy">{ cutsceneName, isPreLoad, id, pos, rot, scale }.</param>
+    [Exposed]
+    public Transform? CloneMainPlayer(LuaTable proxy)
+    {
+        if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
+        if (Casting.CopyHero(stage.Root.Transform) is not { } model) return null;
+        var place = model.obj.Transform;
+        place.SetPositionAndRotation(proxy.Get<Vector3>("pos"), Mathx.Euler(proxy.Get<Vector3>("rot")));
+        place.LocalScale = proxy.Get("scale", Vector3.One);
+        stage.Add(id, model);
+        return place;
+    }
+
+    [Exposed]
+    public Transform? LoadModel(int id, EngineObject? template, float[] pos, float[] rot, float[] scale)
+    {
+        if (actors is null || template is not GameObject thing) return null;
+        var model = Casting.FromTemplate(thing, id, actors.Root.Transform);
+        model.obj.Transform.SetPositionAndRotation(VectorOf(pos), Mathx.Euler(VectorOf(rot)));
+        model.obj.Transform.LocalScale = VectorOf(scale);
+        actors.Add(id, model);
+        return model.obj.Transform;
+    }
+
+    /// <summary>Somebody whom the table describes as that of an entity would. He acts from when he has his bones.</summary>
+    [Exposed]
+    public Transform? LoadAvatar(LuaTable proxy)
+    {
+        if (FindStage(proxy, out int id, out var known) is not { } stage) return known;
+        var place = Casting.Load(proxy, id, stage.Root.Transform, model => stage.Add(id, model)).Transform;
+        (place.LocalPosition, place.LocalEulerAngles, place.LocalScale) = (proxy.Get<Vector3>("pos"), proxy.Get<Vector3>("rot"), proxy.Get("scale", Vector3.One));
+        return place;
+    }
+
+    /// <summary>The same, to wait for until he wears everything.</summary>
+    [Exposed]
+    public CustomWaitUntil LoadAvatarAsync(LuaTable proxy)
+    {
+        var avatar = LoadAvatar(proxy);
+        var model = avatar.OrNull()?.GetComponent<ModelView>();
+        return new CustomWaitUntil(() => model.OrNull()?.IsAllTaskFinished() != false, avatar);
+    }
+
+    /// <summary>Somebody who is there, where he stands.</summary>
+    [Exposed]
+    public Transform? CopyNpcModel(int id, Entity? npc)
+    {
+        if (actors is null || npc.OrNull()?.modelView.OrNull() is not { } somebody) return null;
+        var model = Casting.Copy(somebody, id, actors.Root.Transform);
+        actors.Add(id, model);
+        return model.obj.Transform;
+    }
+
+    /// <summary>Finds where somebody is to be made. Null when there is no such place, or he is there already.</summary>
+    private Actors? FindStage(LuaTable proxy, out int id, out Transform? known)
+    {
+        id = proxy.Get("id", 0);
+        known = null;
+        var waiting = shelf.GetValueOrDefault(proxy.Get("cutsceneName", ""));
+        if (proxy.Get("isPreLoad", false)) return waiting;
+        known = actors?.TakeOver(id, waiting);
+        return known ? null : actors;
+    }
+
+    // ---- They act --------------------------------------------------------------------------------------------
+
+    /// <summary>Turns somebody to a place and lets his legs go. The answer is where he stands.</summary>
+    [Exposed]
+    public float[] MoveModelStart(int id, float[] targetPos)
+    {
+        if (actors?.Find(id) is not { } model) return new float[3];
+        var place = model.obj.Transform.Position;
+        var ahead = VectorOf(targetPos) with { Y = place.Y } - place;
+        if (ahead != default) model.obj.Transform.Rotation = Mathx.LookRotation(ahead);
+        model.anim.OrNull()?.SetBool(AnimatorView.ANIM_MOVE, true);
+        return [place.X, place.Y, place.Z];
+    }
+
+    [Exposed]
+    public void MoveModelLoop(int id, float[] pos)
+    {
+        if (actors?.Find(id) is { } model) model.obj.Transform.Position = VectorOf(pos);
+    }
+
+    [Exposed] public float[] GetCurrentPos(int id) => NumbersOf(actors?.Find(id)?.obj.Transform.Position ?? default);
+
+    [Exposed] public float[] GetCurrentRot(int id) => NumbersOf(actors?.Find(id)?.obj.Transform.EulerAngles ?? default);
+
+    [Exposed]
+    public void RotateModel(int id, float[] rot)
+    {
+        if (actors?.Find(id) is { } model) model.obj.Transform.EulerAngles = VectorOf(rot);
+    }
+
+    [Exposed] public void SetModelVisible(int id, bool visible) => actors?.Find(id)?.obj.SetActive(visible);
+
+    /// <summary>Plays a state. Those in which one stands or runs also say so to the controller, so that it stays there.</summary>
+    [Exposed]
+    public void ModelPlayAnim(int id, string anim)
+    {
+        if (actors?.Find(id)?.anim.OrNull() is not { } animator) return;
+        if (anim is "run_p" or "run_b" or "idle_p" or "idle_b")
+        {
+            animator.SetBool(AnimatorView.ANIM_MOVE, anim is "run_p" or "run_b");
+            animator.SetBool(AnimatorView.ANIM_IN_COMBAT, anim is "run_b" or "idle_b");
+        }
+
+        animator.Play(anim);
+    }
+
+    private static Vector3 VectorOf(float[] numbers) => new(numbers[0], numbers[1], numbers[2]);
+
+    private static float[] NumbersOf(Vector3 vector) => [vector.X, vector.Y, vector.Z];
+}

@@ -1,0 +1,29 @@
+using Engine.Rendering;
+using KX.Const;
+using KX.Core;
+
+namespace KX.Game;
+
+/// <summary>Ends what its camera sees of each layer at a distance. The sky has none.</summary>
+public class CameraLayerCull : View
+{
+    public const float DEFAULT_DISTANCE = 150;
+
+    /// <summary>How far moving things on the ground are to be seen, from high up and from below. Nothing asks for it.</summary>
+    public const float DYNAMIC_HIGH_LAYER = 150;
+    public const float DYNAMIC_LOW_LAYER = 75;
+
+    public float groundDynamic { get; private set; } = DYNAMIC_LOW_LAYER;
+
+    public override string[] messages => ["FLY_ENTER_HIGH_LAYER", "FLY_LEAVE_HIGH_LAYER"];
+
+    public override void OnMessage(IMessage message) =>
+        groundDynamic = message.name == "FLY_ENTER_HIGH_LAYER" ? DYNAMIC_HIGH_LAYER : DYNAMIC_LOW_LAYER;
+
+    protected override void OnFirstFrame()
+    {
+        if (GetComponent<Camera>() is not { } camera) return;
+        for (int layer = 0; layer < GameObject.LayerCount; layer++)
+            if (camera.CullingMask.Contains(layer) && layer != LayerDefine.LAYER_SKYBOX) camera.CullDistances[layer] = DEFAULT_DISTANCE;
+    }
+}

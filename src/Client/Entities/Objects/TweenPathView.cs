@@ -1,0 +1,62 @@
+using Engine.Animation;
+using KX.Core;
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Flies round and round. The clock says where it is, so that everybody sees it at the same place.</summary>
+public class TweenPathView : View
+{
+    /// <summary>The places that it passes. After the last one comes the first again.</summary>
+    public Vector3[] pathNodes = [];
+
+    /// <summary>In metres a second.</summary>
+    public float speed = 1;
+
+    /// <summary>How much of a turn it takes in a thirtieth of a second.</summary>
+    public float lerpSpeed = 0.03f;
+
+    /// <summary>When it passes each place, in seconds since the first one.</summary>
+    private float[] timeList = [];
+    private float totalTime;
+
+    protected override void OnFirstFrame()
+    {
+        if (GetComponent<Animator>() is { } anim) anim.SetBool(AnimatorView.ANIM_MOVE, true);
+        if (pathNodes.Length <= 1) GameLog.LogError("路点设置错误，至少需要一个路点");
+        timeList = new float[pathNodes.Length];
+        for (int i = 0; i < pathNodes.Length; i++)
+        {
+            timeList[i] = totalTime;
+            totalTime += Vector3.Distance(pathNodes[i], Node(i + 1)) / speed;
+        }
+
+        if (Moves) Place(turns: 1);
+        else if (pathNodes.Length > 0) Transform.Position = pathNodes[0];
+    }
+
+    protected override void OnFrame()
+    {
+        if (Moves) Place(Mathx.ShareOf(lerpSpeed, Time.DeltaTime));
+    }
+
+    private bool Moves => pathNodes.Length > 2 && float.IsFinite(totalTime) && totalTime > 0;
+
+    private Vector3 Node(int index) => pathNodes[(index + pathNodes.Length) % pathNodes.Length];
+
+    /// <param name="turns">How much of the way to where it flies it turns.</param>
+    private void Place(float turns)
+    {
+        float clock = (float)(DateTime.Now.TimeOfDay.TotalSeconds % totalTime);
+        int index = Array.FindLastIndex(timeList, time => time <= clock);
+        float end = index + 1 < timeList.Length ? timeList[index + 1] : totalTime;
+        float share = end > timeList[index] ? (clock - timeList[index]) / (end - timeList[index]) : 0;
+        Vector3 before = Node(index - 1), from = Node(index), to = Node(index + 1), after = Node(index + 2);
+
+        // Through all places, as softly as its neighbours allow.
+        Vector3 a = (to - before) / 2, b = before - (2.5f * from) + (2 * to) - (after / 2), c = ((after - before) / 2) + (1.5f * (from - to));
+        Transform.Position = from + (share * (a + (share * (b + (share * c)))));
+        var ahead = a + (share * ((2 * b) + (3 * share * c)));
+        if (ahead != default) Transform.Rotation = Quaternion.Slerp(Transform.Rotation, Mathx.LookRotation(ahead), turns);
+    }
+}

@@ -1,0 +1,25 @@
+using Engine.UI;
+using Engine.UI.Tweens;
+
+namespace KX.Game;
+
+/// <summary>Covers the screen with a colour for a moment, also while the interface is hidden.</summary>
+internal static class ScreenFlash
+{
+    /// <param name="seconds">Until all is uncovered again.</param>
+    public static void Show(Color color, float seconds)
+    {
+        var cover = new GameObject("Flash");
+        GameObject.KeepAcrossScenes(cover);
+        cover.AddComponent<RectTransform>();
+        var canvas = cover.AddComponent<Canvas>();
+        (canvas.Mode, canvas.SortingOrder) = (CanvasMode.Screen, 1000);
+        var sheet = new GameObject("Sheet");
+        var rect = sheet.AddComponent<RectTransform>();
+        rect.SetParent(cover.Transform, keepWorldPlacement: false);
+        rect.Stretch();
+        var image = sheet.AddComponent<RawImage>();
+        image.RaycastTarget = false;
+        Tweener.Start(cover, seconds / 2, share => image.Color = color.WithAlpha(share), loops: 2, pingPong: true).Completed = () => EngineObject.Destroy(cover);
+    }
+}

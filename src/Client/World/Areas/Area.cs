@@ -1,0 +1,28 @@
+using Engine.Physics;
+
+namespace KX.Manager;
+
+/// <summary>A place on the map that means something to the scripts: what, its content says.</summary>
+[Exposed]
+public sealed class Area(int layerId, int areaId, string? content, IFlatShape shape)
+{
+    private int visitors;
+
+    [Exposed] public int layerId { get; set; } = layerId;
+
+    /// <summary>Its place in the list of its layer, from 1.</summary>
+    [Exposed] public int areaId { get; set; } = areaId;
+
+    [Exposed] public string? content { get; set; } = content;
+
+    /// <summary>Whether any listener is in it.</summary>
+    [Exposed] public bool casted { get; set; }
+
+    internal bool Contains(Vector2 point) => shape.Contains(point);
+
+    internal void Visit(bool comes)
+    {
+        visitors += comes ? 1 : -1;
+        casted = visitors > 0;
+    }
+}

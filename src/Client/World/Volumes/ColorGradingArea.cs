@@ -1,0 +1,32 @@
+using Engine.Graphics;
+using KX.Game;
+
+namespace KX;
+
+/// <summary>A place that is seen in other colours.</summary>
+public sealed class ColorGradingArea : AreaComponent
+{
+    private static readonly Entered<ColorGradingArea> triggerList = new(static volume => Colors.Begin(volume));
+
+    /// <summary>In seconds.</summary>
+    public float fadeTime = 2;
+
+    /// <summary>What becomes of each colour.</summary>
+    public Texture? lutTexure;
+
+    protected override void OnEnterArea() => triggerList.Add(this);
+
+    protected override void OnLeaveArea() => triggerList.Remove(this);
+
+    private sealed class Colors(CameraEffectView view) : IDisposable
+    {
+        public static Colors? Begin(ColorGradingArea volume)
+        {
+            if (WorldCamera.Current.OrNull()?.GetComponentInParent<CameraEffectView>() is not { } view) return null;
+            view.ColorBlendTo(volume.lutTexure, volume.fadeTime);
+            return new Colors(view);
+        }
+
+        public void Dispose() => view.OrNull()?.ResetColorGrading();
+    }
+}

@@ -1,0 +1,67 @@
+using Engine.Rendering;
+using KX.Core;
+using KX.Game;
+using KX.Manager;
+
+namespace Client.Tests.Cameras;
+
+public sealed class CutsceneTests : IDisposable
+{
+    private readonly CutsceneManager scenes = new();
+    private readonly CameraView view;
+    private readonly Camera camera;
+
+    public CutsceneTests()
+    {
+        Facade.instance = new Facade();
+        var rig = new GameObject("rig");
+        var eye = new GameObject("eye").Transform;
+        eye.SetParent(rig.Transform);
+        WorldCamera.Current = camera = eye.GameObject.AddComponent<Camera>();
+        view = rig.AddComponent<CameraView>();
+        view.Init(new GameObject("hero").Transform);
+        rig.Transform.Position = new Vector3(1, 2, 3);
+    }
+
+    public void Dispose()
+    {
+        WorldCamera.Current = null;
+        Scenes.DestroyAll();
+        Facade.End();
+    }
+
+    /// <summary>A scene that is begun twice, moves everything and hides people, and is broken off, leaves no trace.</summary>
+    [Fact]
+    public void The_camera_comes_back_as_it_was()
+    {
+        var before = (view.Transform.Position, camera.FieldOfView, camera.CullingMask, RenderSettings.Current.Sky);
+        scenes.cameraMode = CutsceneCameraMode.PRESET;
+        scenes.StartCutscene("dawn");
+        scenes.MoveCamera([9, 9, 9], [0, 90, 0], 20);
+        scenes.HideAllPlayers(null);
+        RenderSettings.Current.Sky = null;
+        scenes.StartCutscene("dawn");
+        Assert.Equal((false, 20f), (view.Enabled, camera.FieldOfView));
+        scenes.cameraMode = CutsceneCameraMode.PLAYER;
+        scenes.EndCutscene("dawn");
+        Assert.Equal(before, (view.Transform.Position, camera.FieldOfView, camera.CullingMask, RenderSettings.Current.Sky));
+        Assert.True(view.Enabled);
+        scenes.MoveCamera([9, 9, 9], [0, 90, 0], 20);
+        Assert.Equal(before.Position, view.Transform.Position);
+    }
+
+    [Fact]
+    public void Models_act_by_their_numbers_and_go_with_the_scene()
+    {
+        var template = new GameObject("lamp");
+        Assert.Null(scenes.LoadModel(3, template, [0, 0, 0], [0, 0, 0], [1, 1, 1]));
+        scenes.StartCutscene("dawn");
+        var lamp = scenes.LoadModel(3, template, [1, 2, 3], [0, 0, 0], [1, 1, 1])!;
+        Assert.Equal([1, 2, 3], scenes.MoveModelStart(3, [5, 0, 3]));
+        Assert.Equal(90, lamp.EulerAngles.Y, 0.01f);
+        Assert.Equal([0, 0, 0], scenes.GetCurrentPos(4));
+        scenes.EndCutscene("dawn");
+        GameLoop.RunFrame(0.02);
+        Assert.False(lamp);
+    }
+}

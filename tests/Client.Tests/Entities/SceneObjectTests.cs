@@ -1,0 +1,51 @@
+using KX.Core;
+using KX.Game;
+
+namespace Client.Tests.Entities;
+
+public sealed class SceneObjectTests : IDisposable
+{
+    public SceneObjectTests() => Facade.instance = new Facade();
+
+    public void Dispose()
+    {
+        Scenes.DestroyAll();
+        Facade.End();
+    }
+
+    /// <summary>However long its frames are, the wheel rests on the prize that was asked for.</summary>
+    [Theory]
+    [InlineData(5, 270)]
+    [InlineData(0, 0)]
+    [InlineData(7, 45)]
+    public void The_wheel_stops_at_its_prize(int prize, float angle)
+    {
+        var wheel = new GameObject("wheel").AddComponent<BossLotteryView>();
+        wheel.rotateRoot = new GameObject("rim").Transform;
+        GameLoop.RunFrame(0.02);
+        if (prize == 5) wheel.StartLottery(2);
+        wheel.OnMessage(new Message("BOSS_LOTTERY_ROTATE", (double)prize));
+        for (float frame = 0.01f; wheel.inRotate; frame = 0.3f - frame) GameLoop.RunFrame(frame);
+        Assert.Equal(prize == 5 ? 135 : angle, Mathx.ToEuler(wheel.rotateRoot.LocalRotation).Z, 0.05f);
+    }
+
+    [Fact]
+    public void A_creature_flies_round_by_the_clock()
+    {
+        var (one, other) = (Fly(), Fly());
+        GameLoop.RunFrame(0.02);
+        Assert.InRange(Vector3.Distance(one.Position, other.Position), 0, 0.1f);
+        Assert.InRange(one.Position.X, -2, 12);
+        var start = one.Position;
+        Thread.Sleep(60);
+        GameLoop.RunFrame(0.02);
+        Assert.True(Vector3.Dot(one.Forward, one.Position - start) > 0);
+
+        static Transform Fly()
+        {
+            var creature = new GameObject("creature").AddComponent<TweenPathView>();
+            (creature.pathNodes, creature.speed, creature.lerpSpeed) = ([default, new(10, 0, 0), new(10, 0, 10), new(0, 0, 10)], 8, 1);
+            return creature.Transform;
+        }
+    }
+}

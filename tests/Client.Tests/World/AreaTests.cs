@@ -1,0 +1,69 @@
+using KX.Core;
+using KX.Manager;
+using Scripting;
+
+namespace Client.Tests.World;
+
+/// <summary>Two rounds that overlap: 1 around x = 0, 2 around x = 6, each 5 m wide to all sides; and a square as 4, since 3 has no shape.</summary>
+public sealed class AreaTests : IDisposable
+{
+    private readonly LuaState lua = new();
+    private readonly AreaManager areas;
+    private readonly Transform walker = new GameObject("walker").Transform;
+    private readonly List<string> heard = [];
+
+    public AreaTests()
+    {
+        Facade.instance = new Facade();
+        areas = new GameObject("areas").AddComponent<AreaManager>();
+    }
+
+    public void Dispose()
+    {
+        lua.Dispose();
+        Scenes.DestroyAll();
+        Facade.End();
+    }
+
+    [Theory]
+    [InlineData(false, "+1 1/0 -1 +2 2/1 -2 0/2 +4 4/0 -4 0/4")]
+    [InlineData(true, "+1 +2 -1 -2 +4 -4")]
+    public void Each_change_is_told_once(bool additive, string expected)
+    {
+        Listen(walker, heard);
+        Create(additive);
+        // Others in the same layer change nothing.
+        Listen(new GameObject("somebody").Transform, []);
+        foreach (float x in (float[])[-20, 3, 3, 8, 15, 30]) Walk(x);
+        areas.RemoveAreaLayer(7);
+        Assert.Equal(expected, string.Join(' ', heard));
+    }
+
+    /// <summary>Who stops listening is told where he was, also when he stops because of what he hears.</summary>
+    [Fact]
+    public void Listeners_may_go_at_any_time()
+    {
+        Create(additive: true);
+        areas.RegisterListener(7, walker, _ => areas.UnregisterListener(7, walker), null, null, area => heard.Add($"!{area.areaId}"));
+        Walk(3);
+        Walk(8);
+        Assert.Equal(["!1"], heard);
+        Assert.Equal(2, areas.CastAreaLayerById(7, new Vector3(8, 50, 0))!.areaId);
+        Assert.False(areas.CastAreaLayerById(7, default)!.casted);
+    }
+
+    private void Create(bool additive) => areas.CreateAreaLayer(7, (LuaTable)lua.DoString($$"""
+        return { name = "test", additive = {{(additive ? "true" : "false")}}, areas = {
+          { shape = 1, center = { 0, 9, 0 }, radius = 5 }, { shape = 1, center = { 6, 0, 0 }, radius = 5 }, { shape = 3 },
+          { shape = 2, points = { { 28, -2 }, { 32, -2 }, { 32, 2 }, { 28, 2 } } } } }
+        """)![0]!);
+
+    private void Listen(Transform somebody, List<string> log) => areas.RegisterListener(
+        7, somebody, area => log.Add($"+{area.areaId}"), area => log.Add($"-{area.areaId}"), (now, before) => log.Add($"{now?.areaId ?? 0}/{before?.areaId ?? 0}"), null);
+
+    private void Walk(float x)
+    {
+        walker.Position = new Vector3(x, 0, 0);
+        GameLoop.RunFrame(0.02);
+    }
+}
