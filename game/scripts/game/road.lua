@@ -11,6 +11,7 @@ local fight = require "game.fight"
 local loot = require "game.loot"
 local target = require "game.target"
 local vaults = require "game.vaults"
+local mirror = require "game.mirror"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -119,6 +120,7 @@ function road.start()
   loot.start()
   target.start()
   vaults.start()
+  mirror.start()
 end
 
 return road

@@ -22,7 +22,7 @@ local function tellHowToWalk()
   view:StartRoutine(function()
     coroutine.yield()
     local start = hero.place()
-    repeat coroutine.yield() until Vector3.Distance(hero.place(), start) > 2
+    repeat coroutine.yield() until not hero.body or Vector3.Distance(hero.place(), start) > 2
     hasWalked = true
     hud.say(nil)
   end)
@@ -43,11 +43,7 @@ local function update()
   if not steering.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end
   if not keys.wasPressed "hand" then return end
-  if hero.body.isDown then
-    fight.giveUp()
-  elseif not fight.help() then
-    loot.take()
-  end
+  if hero.body.isDown then fight.giveUp() else fight.help() end
 end
 
 local function onFall(body)
