@@ -12,11 +12,11 @@ internal sealed class Player : IDisposable
         player = {}
         function player.sees(path) local found = part(path) return found ~= nil and found.GameObject.ActiveInHierarchy and found.WorldScale.X > 0 end
         function player.reads(path) return player.sees(path) and part(path):GetComponent(Label).Text or "" end
-        function player.readsAmong(path, text)
-          local list = part(path)
-          for i = 0, list.ChildCount - 1 do
-            local row = list:GetChild(i)
-            if row.GameObject.ActiveInHierarchy and row:Find("Text"):GetComponent(Label).Text:find(text, 1, true) then return true end
+        function player.meets(name)
+          local plates = KX.AppFacade.uiManager.ui3DRoot.Transform
+          for i = 0, plates.ChildCount - 1 do
+            local plate = plates:GetChild(i)
+            if plate.GameObject.ActiveInHierarchy and plate:Find("Scaler/Name"):GetComponent(Label).Text == name then return true end
           end
           return false
         end
@@ -68,9 +68,6 @@ internal sealed class Player : IDisposable
     public void Miss(string part) => WaitUntil($"not player.sees('{part}')");
 
     public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
-
-    /// <summary>Waits until one of the parts in a list has this in its text.</summary>
-    public void ReadAmong(string list, string text) => WaitUntil($"player.readsAmong('{list}', '{text}')");
 
     /// <summary>Keeps a picture of the next frame, and gives its file.</summary>
     public string Picture(string name)

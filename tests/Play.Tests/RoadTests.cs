@@ -5,7 +5,7 @@ namespace Play.Tests;
 /// <summary>Plays from the title into the valley and back, as people do.</summary>
 public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
 {
-    private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel", Chat = $"{Hud}/Chat/Lines";
+    private const string Cover = "Loading/loading_panel", Title = "Common/login_panel", Hud = "World/hud_panel", Chat = "World/chat_panel/Chat/Lines";
 
     [Fact]
     public void Players_meet_in_the_valley_talk_and_find_their_way_back()
@@ -35,7 +35,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Return");
         ben.Read($"{Chat}/Line/Text", "Good morning!");
         ben.Read($"{Chat}/Line/Name", "Ada");
-        ada.ReadAmong($"{Hud}/Plates", "Albert");
+        ada.WaitUntil("player.meets('Albert')");
         ada.Picture("3 world");
 
         ada.Press("Escape");
@@ -92,7 +92,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.See("Common/MessageBox");
         game.StartServer();
         ida.Click("Common/MessageBox/Panel/Grid/RButton");
-        ida.Miss($"{Hud}/Notice");
+        ida.Miss("World/notice_panel/Notice");
         Assert.Equal("vaults", ida.Ask("require('scene.scenes').name"));
 
         // The stairs are behind.

@@ -1,4 +1,5 @@
--- Asks the keyboard for what cfg/keys.lua says, such as keys.wasPressed "jump" or keys.wasPressed("skills", 3).
+-- Asks the keyboard for what cfg/keys.lua says, such as keys.wasPressed "jump" or keys.wasPressed("skills", 3). Whoever writes does
+-- nothing else with the keys.
 
 local chosen = require "cfg.keys"
 
@@ -12,11 +13,11 @@ local function find(action, number)
 end
 
 function keys.wasPressed(action, number)
-  return Keyboard.WasPressed(Key[find(action, number)])
+  return not TextEntry.IsOn and Keyboard.WasPressed(Key[find(action, number)])
 end
 
 function keys.isHeld(action, number)
-  return Keyboard.IsHeld(Key[find(action, number)])
+  return not TextEntry.IsOn and Keyboard.IsHeld(Key[find(action, number)])
 end
 
 --- What stands on the key.

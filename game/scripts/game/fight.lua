@@ -34,7 +34,7 @@ local fight = {
   --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
   hurt = Event(),
 
-  --- The hero begins a skill; with what it is, and where it goes.
+  --- The hero begins a skill, which has to come back now; with what it is, and where it goes.
   began = Event(),
 
   --- Says where the nearest foe is that has no table of its own, such as one of a swarm; with how far the hero reaches.
@@ -104,10 +104,9 @@ end
 -- When all uses of a skill are back, by its number.
 local full = {}
 
---- How much of a skill has yet to come back until it can be used: from 0, when it can, to 1.
-function fight.rest(skill)
-  local missing = ((full[skill.id] or 0) - Time.GameTime) / skill.cooldown
-  return math.max(0, math.min(1, missing - skill.uses + 1))
+--- The seconds until a skill can be used.
+function fight.wait(skill)
+  return math.max(0, (full[skill.id] or 0) - Time.GameTime - (skill.uses - 1) * skill.cooldown)
 end
 
 --- Of those near enough, the one who is most before the hero; foes, or with a skill that heals, friends who need it.
@@ -147,7 +146,7 @@ end
 function fight.use(name)
   local skill = numbers.skills[name]
   local body = hero.body
-  if not body or body.isDown or fight.rest(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
+  if not body or body.isDown or fight.wait(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
   local target = choose(skill)
   local place = aim(skill, target)
   full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown

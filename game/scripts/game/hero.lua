@@ -86,6 +86,11 @@ function Hero:checkMoveState()
   return true
 end
 
+--- How far the numbers of quick blows climb over each other, in units of the interface.
+function Hero:getDamageNumberConfig()
+  return { collisionY = 34 }
+end
+
 function Hero:onTriggerEnter(id)
   hero.meets:Run(id, true)
 end

@@ -10,13 +10,14 @@ local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
 local swarm = require "game.swarm"
+local target = require "game.target"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local sky = require "game.sky"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
-local hud = require "ui.hud_panel"
+local hud = require "ui.hud"
 
 local road = {}
 
@@ -60,17 +61,13 @@ local function onLost(reason)
   end)
 end
 
-local function openHud()
-  panels.openFixed("hud_panel", "World")
-end
-
 -- Where one comes into the world next.
 local entrance = "VILLAGE_GREEN"
 
 --- In the world the player arrives when the server says so.
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
-  if name == "vaults" then openHud() end
+  if name == "vaults" then hud.open() end
   if missed then
     local reason = missed
     missed = nil
@@ -115,7 +112,7 @@ function road.start()
   session.entered:Add(function()
     entrance = "VILLAGE_GREEN"
     hud.say(nil)
-    openHud()
+    hud.open()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
@@ -125,6 +122,7 @@ function road.start()
   fight.start()
   loot.start()
   swarm.start()
+  target.start()
   vaults.start()
   mirror.start()
   wings.start()

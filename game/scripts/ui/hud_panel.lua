@@ -1,27 +1,24 @@
--- What lies over the world while one plays: the chat, the names of others, and the way to the menu.
+-- The hands on the world: the stick that leads the hero, and the pad that turns the camera. Numbers and marks float over it.
 
-local parts = require "ui.parts"
-local panels = require "ui.panels"
-local server = require "net.server"
-local chat = require "ui.chat"
-local combat = require "ui.combat"
-local plates = require "ui.plates"
+local fight = require "game.fight"
 local hero = require "game.hero"
+local hud = require "ui.hud"
+local keys = require "core.keys"
+local loot = require "game.loot"
+local numbers = require "ui.numbers"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local plates = require "ui.plates"
 local steering = require "game.steering"
 
-local hud = {}
+local hands = { onEscape = hud.onEscape }
 local view
 
 -- Whoever has walked once knows how.
 local hasWalked = false
 
---- Tells the player something until the next news; nil takes it away.
-function hud.say(text)
-  if view then parts.say(view, text) end
-end
-
 local function tellHowToWalk()
-  hud.say "Run with W A S D or the arrow keys, look around with the right mouse button"
+  hud.say "Run with W A S D or the arrow keys, look around with the mouse"
   view:StartRoutine(function()
     coroutine.yield()
     local start = hero.place()
@@ -31,38 +28,62 @@ local function tellHowToWalk()
   end)
 end
 
---- Nobody walks off while a panel is open.
-local function steer()
+-- Whether the stick is there for a finger.
+local isByTouch = false
+
+local function update()
+  if isByTouch ~= EventSystem.Current.IsByTouch then
+    isByTouch = not isByTouch
+    parts.show(view, "JoyStick/HotArea", isByTouch)
+    parts.show(view, "JoyStick/Rest", isByTouch)
+    hud.touched:Run(isByTouch)
+  end
+  -- Nobody walks off while a panel is open.
   steering.isOn = not panels.isAnyOpen()
+  if not steering.isOn then return end
+  if keys.wasPressed "jump" then hero.jump() end
+  if not keys.wasPressed "hand" then return end
+  if hero.body.isDown then fight.giveUp() else fight.help() end
 end
 
-function hud.onCreate(panel)
-  view = panel
-  OnFrame:Add(steer)
-  -- Without a server there is nobody to talk to.
-  parts.show(view, "Chat", server.isHeard)
-  if server.isHeard then chat.start(view) end
-  plates.start(view)
-  combat.start(view)
-  parts.onClick(view, "Corner/Menu", function() panels.open "menu_panel" end)
+local function onFall(body)
+  if body == hero.body then
+    hud.say "You have fallen. Somebody may help you up, or press F to wake on the green"
+  elseif not body.kind then
+    hud.say("Press F beside " .. body.name .. " to help", 6)
+  end
+end
+
+local function onRise(body)
+  if body == hero.body then hud.say(nil) end
+end
+
+local function onFound(thing)
+  ThemeSounds.Play(SoundRole.Taken)
+  hud.say("You have found " .. thing.title, 4)
+end
+
+function hands.onCreate(made)
+  view, isByTouch = made, false
+  steering.take(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
+  plates.start()
+  numbers.start(view)
+  fight.fell:Add(onFall)
+  fight.rose:Add(onRise)
+  loot.found:Add(onFound)
+  OnFrame:Add(update)
   if not hasWalked then tellHowToWalk() end
   -- What was clicked last on the title screen must not hear of Return any more.
   EventSystem.Current:Select(nil)
 end
 
---- Escape comes here first, since this panel is always open.
-function hud.onEscape()
-  if chat.isWriting() then return true end
-  if not panels.escape() then panels.open "menu_panel" end
-  return true
-end
-
-function hud.onDestroy()
-  view = nil
-  OnFrame:Remove(steer)
-  chat.stop()
+function hands.onDestroy()
+  OnFrame:Remove(update)
+  fight.fell:Remove(onFall)
+  fight.rose:Remove(onRise)
+  loot.found:Remove(onFound)
+  numbers.stop()
   plates.stop()
-  combat.stop()
 end
 
-return hud
+return hands

@@ -62,6 +62,19 @@ function panels.escape()
   return top ~= nil
 end
 
+-- By what names the client knows panels: see cfg/ui_const.lua.
+panels.face = {}
+
+function panels.face:open(name, way)
+  manager:OpenUIPanel(name, way, atOnce, way == fixed and "World" or "Common")
+end
+
+function panels.face:close(name)
+  local layer = name and manager:GetParentPrefab "World"
+  local found = layer and layer:Find(name)
+  if found then panels.close(found:GetComponent(KX.Core.LuaUIView)) end
+end
+
 -- What the client calls.
 panels.adapter = {}
 

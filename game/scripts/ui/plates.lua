@@ -1,67 +1,84 @@
--- The names of others above their heads, with the health of whoever has lost some.
+-- The names above everybody's head, with the health of whoever has lost some.
 
-local parts = require "ui.parts"
 local actor = require "game.actor"
 local fight = require "game.fight"
 
 local manager = KX.AppFacade.uiManager
-local toInterface = KX.Utility.PUtil.WorldToUI
 
--- Above a head, and how far the names of people and creatures can be read, in metres.
-local aboveHead, sight, sightOfCreatures = Vector3(0, 0.35, 0), 60, 22
+-- Each kind of plate: its template, its class, and how far it can be read, in metres.
+local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.AvatarTopLogo, sight = 60 }
+local folk = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
+local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
+
+-- Above a head, in metres, and how often it is looked at how high that is: who rides is higher, who lies is lower.
+local aboveHead, interval = 0.35, 0.5
 
 local plates = {}
+
+-- By the tables of those whom they belong to.
 local known = {}
-local template
+local measured = 0
 
 local function showHealth(body)
   local plate = known[body]
   if not plate then return end
-  local bar = plate:Find "Health"
-  bar.GameObject:SetActive(body.health < body.mostHealth)
-  bar:GetComponent(Slider).Value = body.health / body.mostHealth
+  local bar = plate.Transform:Find "Scaler/Health"
+  local isHurt = body.health ~= nil and body.health < body.mostHealth and not body.isDown
+  bar.GameObject:SetActive(isHurt)
+  if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
+end
+
+local function measure(body, plate)
+  plate.offset = Vector3(0, body.entity:GetHitHeight(true) + aboveHead, 0)
 end
 
 local function add(body)
-  if not body.name then return end
-  local plate = parts.copy(template)
-  plate:Find("Text"):GetComponent(Label).Text = body.name
-  plate.GameObject:SetActive(true)
+  if not body.name or body.isMainPlayer then return end
+  local kind = body.kind and creature or body.id < 0 and folk or player
+  local object = manager:Instantiate(kind.path, false, true)
+  object.Transform:SetParent(manager.ui3DRoot.Transform, false)
+  local plate = object:GetComponent(kind.class)
+  plate.visibleInFar, plate.visibleFar = false, kind.sight
+  object.Transform:Find("Scaler/Name"):GetComponent(Label).Text = body.name
+  local title = object.Transform:Find "Scaler/Title"
+  title.GameObject:SetActive(body.title ~= nil)
+  title:GetComponent(Label).Text = body.title or ""
+  plate:Init(body.entity, false)
   known[body] = plate
-  if body.health then showHealth(body) end
+  measure(body, plate)
+  showHealth(body)
 end
 
 local function remove(body)
-  if known[body] then GameObject.Destroy(known[body].GameObject) end
+  local plate = known[body]
   known[body] = nil
+  if plate and alive(plate) then manager:Destroy(plate.GameObject) end
 end
 
 local function update()
-  local toScreen = manager.World2UI
-  for body, plate in pairs(known) do
-    local point = toInterface(body.entity.headNode.Position + aboveHead, toScreen)
-    local isSeen = point.W > 0.3 and point.W < (body.kind and sightOfCreatures or sight)
-    plate.LocalScale = isSeen and Vector3.One or Vector3.Zero
-    if isSeen then plate.Position = Vector3(point.X / point.W, point.Y / point.W, 0) end
-  end
+  if Time.RealTime < measured + interval then return end
+  measured = Time.RealTime
+  for body, plate in pairs(known) do measure(body, plate) end
 end
 
-function plates.start(view)
-  template = parts.find(view, "Plates/Plate")
-  template.GameObject:SetActive(false)
+function plates.start()
   for _, body in pairs(actor.all) do add(body) end
   actor.came:Add(add)
   actor.left:Add(remove)
   fight.hurt:Add(showHealth)
-  OnLateFrame:Add(update)
+  fight.fell:Add(showHealth)
+  fight.rose:Add(showHealth)
+  OnFrame:Add(update)
 end
 
 function plates.stop()
-  OnLateFrame:Remove(update)
+  OnFrame:Remove(update)
   actor.came:Remove(add)
   actor.left:Remove(remove)
   fight.hurt:Remove(showHealth)
-  known = {}
+  fight.fell:Remove(showHealth)
+  fight.rose:Remove(showHealth)
+  for body in pairs(known) do remove(body) end
 end
 
 return plates

@@ -1,12 +1,13 @@
 namespace Engine.Input;
 
 /// <summary>Writing into a field: while it is on, keys write characters, and an input method may compose them first.</summary>
+[Exposed]
 public static class TextEntry
 {
     private static string comingComposition = "";
     private static int comingCaret;
 
-    public static bool IsOn { get; private set; }
+    [Exposed] public static bool IsOn { get; private set; }
 
     /// <summary>What the player is composing and has not settled on yet. Shown in the field, but not part of its text.</summary>
     public static string Composition { get; private set; } = "";

@@ -146,7 +146,7 @@ internal sealed class CanvasMesh
     {
         HasChanges = false;
         // Nobody needs the exact box, and finding it takes a look at every corner.
-        Mesh.Bounds = new Bounds(new Vector3(-1e5f), new Vector3(1e5f));
+        Mesh.Bounds = new Bounds(new Vector3(-1e8f), new Vector3(1e8f));
         if (!indicesChanged) return;
         indicesChanged = false;
         parts.Clear();

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Graphics;
 using Engine.UI.Fonts;
 using Engine.UI.Layout;
@@ -138,6 +139,13 @@ public class Label : Graphic, ILayoutElement
         text = null;
         layout.Forget();
         Show(buffer.AsMemory(0, characters.Length));
+    }
+
+    /// <summary>Sets a text that is put together in the call, which makes no string either.</summary>
+    public void Write(ref DefaultInterpolatedStringHandler text)
+    {
+        Write(text.Text);
+        text.Clear();
     }
 
     /// <summary>Which four corners of the mesh, counted in fours, show a character of the text; -1 for spaces and tags.</summary>

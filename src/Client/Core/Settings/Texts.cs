@@ -20,6 +20,12 @@ public static class Texts
     /// <summary>{0} of {1}, at {2} a second; file {3} of {4}.</summary>
     public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
 
+    // ---- Over the world --------------------------------------------------------------------------------------
+
+    public static string NoSkill => Of("未解锁");
+
+    public static string UnnamedSkill => Of("技能1");
+
     // ---- Questions and news ----------------------------------------------------------------------------------
 
     public static string Notice => Of("提示");

@@ -4,7 +4,6 @@ using Engine.UI.Controls;
 using Engine.UI.Events;
 using Engine.UI.Tweens;
 using KX.Core;
-using KX.Manager;
 
 namespace Velmora.Panel;
 
@@ -70,7 +69,7 @@ public class TouchPan : View,
     /// <summary>Where the pointer is that holds the pad, or was last, in pixels.</summary>
     [Exposed] public Vector2 pos => touch?.Position ?? lastFrameTouchPos;
 
-    [Exposed] public Vector2 localPos => Facade.GetManager<UIManager>().ScreenPointToLocalPoint((RectTransform)Transform, pos);
+    [Exposed] public Vector2 localPos => ((RectTransform)Transform).TryFindPoint(pos, out var point) ? point : default;
 
     /// <summary>Hands a pointer over to the pad that went down elsewhere.</summary>
     [Exposed]
@@ -181,7 +180,7 @@ public class TouchPan : View,
     /// <summary>Tells by how much the last two fingers have come closer.</summary>
     private void Pinch()
     {
-        if (fingers.Count < 2 || Find(fingers[^1]) is not { } first || Find(fingers[^2]) is not { } second)
+        if (fingers.Count < 2 || !Touches.TryGetFinger(fingers[^1], out var first) || !Touches.TryGetFinger(fingers[^2], out var second))
         {
             isInGestureZoom = false;
             return;
@@ -190,13 +189,6 @@ public class TouchPan : View,
         if (first.Phase != TouchPhase.Moved && second.Phase != TouchPhase.Moved) return;
         float before = Vector2.Distance(first.Position - first.Delta, second.Position - second.Delta);
         actionZoom?.Invoke((Vector2.Distance(first.Position, second.Position) - before) * gustureZoomSensitivity);
-    }
-
-    private static Touch? Find(int finger)
-    {
-        for (int i = 0; i < Touches.Count; i++)
-            if (Touches.Get(i) is var found && found.FingerId == finger) return found;
-        return null;
     }
 
     private void ForTweens(Action<BaseTween> action)

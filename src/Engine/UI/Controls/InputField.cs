@@ -124,6 +124,9 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         EndWriting();
     }
 
+    /// <summary>Whoever clicks a field wants to write.</summary>
+    protected override bool TakesKeysByClick => true;
+
     [Exposed]
     public override void OnPointerDown(PointerEvent pointer)
     {

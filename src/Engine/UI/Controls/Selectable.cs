@@ -31,7 +31,7 @@ public abstract class Selectable : Behaviour,
         }
     }
 
-    /// <summary>Whether the keyboard comes to the control, by a click or a key. What lies over the world while one plays leaves it to the hero.</summary>
+    /// <summary>Whether the keyboard comes to the control. What lies over the world while one plays leaves it to the hero.</summary>
     [Exposed, Stored] public bool TakesKeys { get; set; } = true;
 
     /// <summary>What is heard when it is used.</summary>
@@ -65,6 +65,8 @@ public abstract class Selectable : Behaviour,
     /// <summary>Whether it can be reached by keys.</summary>
     protected virtual bool IsReachable => TakesKeys && IsInteractable;
 
+    protected virtual bool TakesKeysByClick => TakesKeys;
+
     /// <summary>Lets go of everybody who listens. A script that holds the control could never be freed otherwise, nor could the control.</summary>
     [Exposed]
     public virtual void ClearListeners() => StateChanged = null;
@@ -89,7 +91,7 @@ public abstract class Selectable : Behaviour,
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (pointer.Button != Input.MouseButton.Left || !IsInteractable) return;
-        if (TakesKeys) EventSystem.Current.OrNull()?.Select(GameObject);
+        if (TakesKeysByClick) EventSystem.Current.OrNull()?.Select(GameObject);
         isPressed = true;
         UpdateState();
     }

@@ -12,7 +12,6 @@ public sealed class EventSystem : Behaviour
     private readonly List<Graphic> hits = [];
     private readonly UIEvent selection = new();
     private readonly KeyNavigator keys;
-    private bool touched;
 
     public EventSystem() => keys = new KeyNavigator(this);
 
@@ -27,6 +26,9 @@ public sealed class EventSystem : Behaviour
 
     /// <summary>The player finds their way by keys at the moment, so the selected element is to be marked.</summary>
     [Exposed] public bool IsByKeys { get; internal set; }
+
+    /// <summary>The player uses fingers at the moment, not the mouse.</summary>
+    [Exposed] public bool IsByTouch { get; private set; }
 
     /// <summary>Makes an object the one that the keyboard goes to, or none.</summary>
     [Exposed]
@@ -78,9 +80,9 @@ public sealed class EventSystem : Behaviour
     protected internal override void OnFrame()
     {
         // A finger moves the mouse too. What it left behind hovers over nothing until a real mouse moves.
-        if (Touches.Count > 0) touched = true;
-        else if (Mouse.Delta != default) touched = false;
-        if (touched) ProcessTouches();
+        if (Touches.Count > 0) IsByTouch = true;
+        else if (Mouse.Delta != default) IsByTouch = false;
+        if (IsByTouch) ProcessTouches();
         else ProcessMouse();
         keys.Process();
     }

@@ -37,6 +37,8 @@ public enum SkinRole
     /// <summary>A place for one thing among many on a panel.</summary>
     Cell = 19,
 
+    // From here on they only show something, and never look switched off.
+
     /// <summary>What a bar on the world fills.</summary>
     Gauge = 20,
 

@@ -98,7 +98,7 @@ public sealed class Theme
     public Look GetLook(SkinRole role, ControlState state, bool isOn)
     {
         var look = GetBase(role, state, isOn);
-        if (state == ControlState.Disabled) return look.Fade(0.4f);
+        if (state == ControlState.Disabled && role < SkinRole.Gauge) return look.Fade(0.4f);
         if (state != ControlState.Focused || !IsFrame(role)) return look;
         // The ring must stand out from what it surrounds.
         return look with { Line = role == SkinRole.Primary || (role == SkinRole.Switch && isOn) ? Ivory : Accent, LineWidth = 2 };

@@ -1,5 +1,7 @@
 -- The chat of the world: the last lines, and a field that Return opens.
 
+local hud = require "ui.hud"
+local keys = require "core.keys"
 local pb = require "pb"
 local parts = require "ui.parts"
 local panels = require "ui.panels"
@@ -11,7 +13,7 @@ local channels = pb.enum "game.Chat.Channel"
 local mostLines, mostBytes = 6, 400
 local secondsToRead = 20
 
-local chat = {}
+local chat = { onEscape = hud.onEscape }
 
 -- The rows from the top, and what they show.
 local rows, lines = {}, {}
@@ -60,12 +62,15 @@ local hasSent, wasCovered = false, false
 local function update()
   local isCovered = panels.isAnyOpen()
   local isFree = not field.IsFocused and not hasSent and not isCovered and not wasCovered
-  if isFree and Keyboard.WasPressed(Key.Return) then EventSystem.Current:Select(field.GameObject) end
+  if isFree and keys.wasPressed "speak" then EventSystem.Current:Select(field.GameObject) end
   hasSent, wasCovered = false, isCovered
   show()
 end
 
-function chat.start(view)
+function chat.onCreate(view)
+  -- Without a server there is nobody to talk to.
+  parts.show(view, "Chat", server.isHeard)
+  if not server.isHeard then return end
   field = parts.get(view, "Chat/Field", InputField)
   log = parts.find(view, "Chat/Lines").GameObject
   local template = parts.find(view, "Chat/Lines/Line")
@@ -79,13 +84,11 @@ function chat.start(view)
   OnLateFrame:Add(update)
 end
 
-function chat.stop()
+hud.escaping.chat = function() return field ~= nil and field.IsFocused end
+
+function chat.onDestroy()
   OnLateFrame:Remove(update)
   field, rows, lines = nil, {}, {}
-end
-
-function chat.isWriting()
-  return field ~= nil and field.IsFocused
 end
 
 return chat

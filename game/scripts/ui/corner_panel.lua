@@ -1,0 +1,34 @@
+-- The ways to the panels, above right.
+
+local hud = require "ui.hud"
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+
+local corner = { onEscape = hud.onEscape }
+
+-- What each button opens, and its key in cfg/keys.lua.
+local ways = {
+  { button = "Menu", panel = "menu_panel" },
+}
+
+local function listen()
+  if panels.isAnyOpen() then return end
+  for _, way in ipairs(ways) do
+    if way.key and keys.wasPressed(way.key) then panels.open(way.panel) end
+  end
+end
+
+function corner.onCreate(view)
+  for _, way in ipairs(ways) do
+    parts.onClick(view, "Buttons/" .. way.button, function() panels.open(way.panel) end)
+    if way.key then parts.write(view, "Buttons/" .. way.button .. "/Key", keys.name(way.key)) end
+  end
+  OnFrame:Add(listen)
+end
+
+function corner.onDestroy()
+  OnFrame:Remove(listen)
+end
+
+return corner

@@ -1,0 +1,31 @@
+-- The hero's health above left, with what helps or hinders him below.
+
+local hero = require "game.hero"
+local hud = require "ui.hud"
+local parts = require "ui.parts"
+local session = require "game.session"
+
+local own = { onEscape = hud.onEscape }
+local bar, left
+local shown
+
+local function update()
+  local body = hero.body
+  local health = body and body.health or 0
+  if health == shown then return end
+  shown = health
+  bar.Value = health / (body and body.mostHealth or 1)
+  left.Text = ("%d / %d"):format(health, body and body.mostHealth or 0)
+end
+
+function own.onCreate(view)
+  bar, left, shown = parts.get(view, "Hero/Health", Slider), parts.get(view, "Hero/Left", Label), nil
+  parts.write(view, "Hero/Name", session.name or "")
+  OnFrame:Add(update)
+end
+
+function own.onDestroy()
+  OnFrame:Remove(update)
+end
+
+return own

@@ -1,0 +1,39 @@
+-- What lies over the world while one plays: several small panels, so that a cutscene or the mirror can keep some without the others.
+
+local panels = require "ui.panels"
+
+-- From below.
+local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel" }
+
+local hud = {
+  --- What the player is told; nothing when it is over. Changes with every "said".
+  news = nil,
+  said = Event(),
+
+  --- Fingers have come to the screen, or left it to the mouse; with whether it is theirs.
+  touched = Event(),
+
+  --- Whoever takes Escape before the panels do, such as one who writes, answers true.
+  escaping = {},
+}
+
+function hud.open()
+  for _, name in ipairs(all) do panels.openFixed(name, "World") end
+end
+
+--- Tells the player something, for so many seconds or until the next news; nil takes it away.
+function hud.say(text, seconds)
+  hud.news = text
+  hud.said:Run(text, seconds)
+end
+
+--- Escape comes to the last fixed panel first. All of these do the same with it.
+function hud.onEscape()
+  for _, takes in pairs(hud.escaping) do
+    if takes() then return true end
+  end
+  if not panels.escape() then panels.open "menu_panel" end
+  return true
+end
+
+return hud

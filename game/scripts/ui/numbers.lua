@@ -1,0 +1,61 @@
+-- The numbers that rise from those who are struck or healed. Those of one who is struck quickly climb over each other.
+
+local fight = require "game.fight"
+local hero = require "game.hero"
+local parts = require "ui.parts"
+
+-- From so much on, a blow is a great one.
+local great = 36
+
+local numbers = {}
+local template
+
+-- Those that are seen, with the moment when they are over, and those that wait for the next.
+local shown, spare = {}, {}
+
+local function choose(body, amount)
+  if amount < 0 then return "Healing" end
+  if not body.kind then return "Wound" end
+  return amount >= great and "GreatBlow" or "Blow"
+end
+
+local function add(body, amount)
+  if amount == 0 then return end
+  local part = table.remove(spare) or parts.copy(template)
+  part.GameObject:SetActive(true)
+  part:Find("Move/Text"):GetComponent(TextSkin).Role = TextRole[choose(body, amount)]
+  local x, y, z = body.entity:GetClientPosXYZ()
+  local seconds = part:GetComponent(KX.Manager.DamageNumberItem):Play {
+    posX = x, posY = y + body.entity:GetHitHeight(true) + 0.3, posZ = z,
+    prefix = amount < 0 and "+" or "", damageStr = tostring(math.abs(amount)),
+    collision = true, sourceId = 0, targetId = body.id,
+  }
+  shown[part] = Time.GameTime + seconds
+end
+
+local function update()
+  local now = Time.GameTime
+  for part, ends in pairs(shown) do
+    if now >= ends then
+      shown[part] = nil
+      part:GetComponent(KX.Manager.DamageNumberItem):ClearItem()
+      part.GameObject:SetActive(false)
+      spare[#spare + 1] = part
+    end
+  end
+end
+
+function numbers.start(view)
+  template = parts.find(view, "Numbers/Number")
+  template.GameObject:SetActive(false)
+  fight.hurt:Add(add)
+  OnFrame:Add(update)
+end
+
+function numbers.stop()
+  OnFrame:Remove(update)
+  fight.hurt:Remove(add)
+  shown, spare = {}, {}
+end
+
+return numbers

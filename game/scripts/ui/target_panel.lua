@@ -1,0 +1,41 @@
+-- Whom the hero has in view, above in the middle.
+
+local hud = require "ui.hud"
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local target = require "game.target"
+
+local panel = { onEscape = hud.onEscape }
+local view, shown
+
+local function show(body)
+  shown = nil
+  parts.show(view, "Target", body ~= nil)
+  if not body then return end
+  parts.write(view, "Target/Name", body.name or "")
+  parts.get(view, "Target/Health/Fill", Skin).Role = body.kind and SkinRole.Theirs or SkinRole.Ours
+end
+
+local function update()
+  if not panels.isAnyOpen() and keys.wasPressed "target" then target.next() end
+  local body = target.body
+  if not body or body.health == shown then return end
+  shown = body.health
+  parts.get(view, "Target/Health", Slider).Value = body.health / body.mostHealth
+  parts.write(view, "Target/Left", ("%d / %d"):format(body.health, body.mostHealth))
+end
+
+function panel.onCreate(made)
+  view = made
+  show(target.body)
+  target.changed:Add(show)
+  OnFrame:Add(update)
+end
+
+function panel.onDestroy()
+  target.changed:Remove(show)
+  OnFrame:Remove(update)
+end
+
+return panel

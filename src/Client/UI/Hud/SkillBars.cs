@@ -1,0 +1,72 @@
+using System.Globalization;
+using Engine.UI;
+using KX.Core;
+using Scripting;
+
+namespace Velmora.Panel;
+
+/// <summary>Shows for how long no skill at all can be used.</summary>
+[Exposed]
+public class SkillGCDBar : View
+{
+    private Label? gcdLabel;
+    private double gcdNt;
+
+    [Exposed] public override string[] messages => ["PLAYER_UPDATE_SKILL_GCD"];
+
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        gcdNt = Convert.ToDouble(message.body, CultureInfo.InvariantCulture);
+        GameObject.SetActive(true);
+        OnFrame();
+    }
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        gcdLabel = Transform.Find("Label").OrNull()?.GetComponent<Label>();
+        GameObject.SetActive(false);
+    }
+
+    protected override void OnFrame()
+    {
+        double left = gcdNt - ServerClock.Now;
+        if (left < 0) GameObject.SetActive(false);
+        else gcdLabel.OrNull()?.Write($"GCD : {left:F2}");
+    }
+}
+
+/// <summary>Shows how far the hero has come with a skill that takes its time.</summary>
+[Exposed]
+public class SkillSpellBar : View
+{
+    private Label? chargeLabel;
+    private double startTime;
+    private float spellTime;
+
+    /// <summary>From 0 to 1.</summary>
+    [Exposed] public float Share => spellTime > 0 ? Math.Clamp((float)(ServerClock.Now - startTime) / spellTime, 0, 1) : 1;
+
+    [Exposed] public override string[] messages => ["PLAYER_START_SPELL", "PLAYER_STOP_SPELL"];
+
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        var spell = message.name == "PLAYER_START_SPELL" ? message.body as LuaTable : null;
+        GameObject.SetActive(spell is not null);
+        if (spell is null) return;
+        (startTime, spellTime) = (spell.Get("startTime", 0L) / 1000.0, spell.Get("spellTime", 5f));
+        OnFrame();
+    }
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        chargeLabel = Transform.Find("Label").OrNull()?.GetComponent<Label>();
+        GameObject.SetActive(false);
+    }
+
+    protected override void OnFrame() =>
+        chargeLabel.OrNull()?.Write($"{Math.Min((float)(ServerClock.Now - startTime), spellTime):F2}/{spellTime:F2}");
+}
