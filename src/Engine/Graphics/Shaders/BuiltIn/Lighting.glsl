@@ -26,6 +26,12 @@ global vec4 _AmbientGround;
 
 global sampler2D _LightMap = white;
 
+// One more lamp, which somebody carries.
+switches POINT_LIGHT_ON
+global vec4 _PointLightPos;
+global vec4 _PointLightColor;
+global float _PointLightAtten;               // 1 / its range
+
 global vec4 _AdditionalLightsPosition[32];
 global vec4 _AdditionalLightsColor[32];
 global vec4 _AdditionalLightsAttenuation[32];
@@ -112,6 +118,15 @@ vec3 lampLight(uint number, vec3 world, vec3 normal)
     float cone = clamp(dot(_AdditionalLightsSpotDir[number].xyz, direction) * fade.z + fade.w, 0.0, 1.0);
     float strength = reach * reach / (1.0 + square * 0.25) * cone * cone;
     return _AdditionalLightsColor[number].rgb * (strength * max(dot(normal, direction), 0.0));
+}
+
+vec3 carriedLight(vec3 world, vec3 normal)
+{
+    vec3 way = _PointLightPos.xyz - world;
+    float square = max(dot(way, way), 1e-4);
+    float reach = clamp(1.0 - square * _PointLightAtten * _PointLightAtten, 0.0, 1.0);
+    float facing = max(dot(normal, way) * inversesqrt(square), 0.0);
+    return POINT_LIGHT_ON ? _PointLightColor.rgb * (reach * reach * facing / (1.0 + square * 0.25)) : vec3(0.0);
 }
 
 // All lamps that the object was told of, each a byte of the number.
