@@ -3,6 +3,7 @@
 local messages = require "core.messages"
 local server = require "net.server"
 local settings = require "core.settings"
+local pace = require "core.pace"
 local scenes = require "scene.scenes"
 local ground = require "scene.ground"
 local footsteps = require "scene.footsteps"
@@ -30,6 +31,7 @@ function main()
   -- From now on, a main thread that stands still is noted with the last name that was given here.
   KX.Utility.MainThreadDeadDetector.OnMethod("main")
   settings.restore()
+  pace.start()
   scenes.start()
   ground.start()
   footsteps.start()

@@ -3,6 +3,7 @@
 local parts = require "ui.parts"
 local panels = require "ui.panels"
 local settings = require "core.settings"
+local pace = require "core.pace"
 
 local screen = {}
 
@@ -17,8 +18,11 @@ end
 
 function screen.onCreate(view)
   local quality = parts.get(view, "Panel/Picture/Value", Dropdown)
-  quality.Value = 5 - settings.get "quality"
-  quality.actionClick = function(level) settings.set("quality", 5 - level) end
+  quality.Value = 5 - KX.Manager.RenderQuality.GlobalQualityLevel
+  quality.actionClick = function(level)
+    pace.stop()
+    settings.set("quality", 5 - level)
+  end
   quality.actionCancel = function() cancelled = Time.FrameCount end
 
   local volume = parts.get(view, "Panel/Sound/Value", Slider)

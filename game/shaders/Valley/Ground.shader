@@ -24,7 +24,7 @@ pass "UniversalForward"
         vec4 earth;
         vec4 shade;                  // what light reaches it in any case, and the share of the sun's
         vec3 air;
-        mat4x3 shadow;
+        ShadowPlace shadow;
         vec3 world;
         flat vec4 lamp;              // where a lamp is, and 1 / the square of its range
         flat vec4 glow;              // what it adds right below it

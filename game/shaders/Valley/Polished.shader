@@ -26,7 +26,7 @@ pass "UniversalForward"
         vec3 normal;
         vec3 paint;
         vec4 clip;
-        mat4x3 shadow;
+        ShadowPlace shadow;
         flat uint lamps;
     }
 

@@ -31,7 +31,7 @@ pass "UniversalForward"
     {
         vec3 shade;
         vec3 sun;
-        mat4x3 shadow;
+        ShadowPlace shadow;
     }
 
     vertex

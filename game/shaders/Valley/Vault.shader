@@ -14,7 +14,7 @@ pass "UniversalForward"
     {
         vec3 paint;
         vec3 air;
-        mat4x3 shadow;
+        ShadowPlace shadow;
         vec2 lightPlace;
     }
 

@@ -17,6 +17,9 @@ code
     #include "Lighting"
     #include "Air"
     global vec4 _Time;               // (t / 20, t, 2t, 3t)
+    global sampler2D pssrReflectTex = clear;     // what still water mirrors of the picture; alpha: whether anything was found
+    global float _PlaneSSRHeight = -10000;       // the height of that water
+    global vec4 _ScaledScreenParams;             // pixels of the picture
 }
 
 pass "UniversalForward"
@@ -28,7 +31,7 @@ pass "UniversalForward"
     varyings
     {
         vec3 world;
-        mat4x3 shadow;
+        ShadowPlace shadow;
         vec3 depth;
         vec2 flow;                   // metres across and along a stream
     }
@@ -69,6 +72,8 @@ pass "UniversalForward"
 
             float clear = smoothstep(0.35, 1.0, back.y / _HillHeight);
             vec3 mirrored = mix(_Hills.rgb * light, skyAt(back.y) + sunHaze(back), clear);
+            vec4 shore = textureLod(pssrReflectTex, gl_FragCoord.xy / _ScaledScreenParams.xy + slope * vec2(0.25, 0.7), 0.0);
+            mirrored = mix(mirrored, shore.rgb, shore.a * step(abs(world.y - _PlaneSSRHeight), 0.05));
             float facing = 1.0 - max(dot(-way, normal), 0.0);
             float mirror = 0.04 + 0.9 * facing * facing * facing * facing;
             vec3 look = mix(body, mirrored, mirror);

@@ -4,6 +4,7 @@
 global vec4 _Time;                       // (t / 20, t, 2t, 3t)
 global vec4 _WindDirection = 1 0 0.3 0;  // as strong as it is long
 global vec4 _MainPlayerPosition;
+global vec4 _PlayerEffect;               // the last step of whoever is followed, and when that was
 global vec4 _PlayerTrail[5];             // where he has just been, the latest first
 
 vec3 pressedBy(vec3 foot, vec3 world)
@@ -20,5 +21,5 @@ vec3 push(vec3 world, float height, float loose)
     float lean = (0.0011 * height * height + 0.05 * loose) * (1.2 + gust);
     float flutter = 0.04 * loose * sin(_Time.y * 3.7 + dot(world, vec3(2.1, 3.3, 1.7)));
     vec3 wind = vec3(_WindDirection.x * lean, 0.0, _WindDirection.z * lean) + flutter * vec3(1.0, 0.6, 0.0);
-    return wind + loose * (pressedBy(_MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world));
+    return wind + loose * (pressedBy(_PlayerEffect.w > 0.0 ? _PlayerEffect.xyz : _MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world));
 }

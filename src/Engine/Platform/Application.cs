@@ -46,6 +46,7 @@ public static unsafe class Application
         pictureIsDue = options.Shot is not null;
         quitRequested = false;
         framesRun = 0;
+        if (options.Quality is { } quality) Quality.Fix(quality);
         if (options.Headless) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
         var window = new Window(title, options.Width, options.Height) { VerticalSync = Quality.Current.VerticalSync };

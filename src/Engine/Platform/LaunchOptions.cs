@@ -18,6 +18,9 @@ public sealed record LaunchOptions
 
     public int Height { get; init; } = 750;
 
+    /// <summary>The number of the quality level that holds for this run; null for that which the player has chosen.</summary>
+    public int? Quality { get; init; }
+
     /// <summary>What is left for the game to read.</summary>
     public IReadOnlyList<string> ForGame { get; init; } = [];
 
@@ -43,6 +46,9 @@ public sealed record LaunchOptions
                     string[] sides = Next(arguments, ref i).Split('x');
                     if (sides.Length != 2) throw new ArgumentException("--size needs a width and a height, like --size 1334x750");
                     options = options with { Width = Number(sides[0], "--size 1334x750"), Height = Number(sides[1], "--size 1334x750") };
+                    break;
+                case "--quality":
+                    options = options with { Quality = Platform.Quality.Find(Next(arguments, ref i)) };
                     break;
                 default:
                     forGame.Add(arguments[i]);

@@ -8,10 +8,10 @@ public static class Quality
     [
         new("Lowest") { SceneScale = 0.5f, PixelLights = 2, TextureLimit = 1, ShadowDistance = 25, DetailBias = 0.7f, GrassCells = 13 },
         new("Low") { SceneScale = 0.7f, Anisotropy = 2, ShadowDistance = 25, DetailBias = 0.7f, GrassCells = 17 },
-        new("Medium") { Anisotropy = 4, ShadowDistance = 35, ShadowCascades = 2, SoftShadows = true, GrassCells = 25, HasGlow = true, HasMirrors = true },
+        new("Medium") { Anisotropy = 4, ShadowDistance = 35, ShadowSamples = 2, GrassCells = 25, HasGlow = true, HasMirrors = true },
         new("High")
         {
-            AntiAliasing = 4, Anisotropy = 8, ShadowDistance = 45, ShadowCascades = 4, SoftShadows = true, DetailBias = 2,
+            AntiAliasing = 4, Anisotropy = 8, ShadowDistance = 45, ShadowCascades = 2, ShadowSamples = 4, DetailBias = 2,
             GrassCells = 50, HasGlow = true, HasMirrors = true, HasSoftShade = true,
         },
     ];
@@ -28,12 +28,31 @@ public static class Quality
 
     public static QualityLevel Current => levels[level];
 
+    /// <summary>Whether the level was given with the start, and stays.</summary>
+    public static bool IsFixed { get; private set; }
+
     /// <summary>Switches to a level by its place in <see cref="Levels"/>; what lies outside counts as the nearest.</summary>
     [Exposed]
     public static void SetLevel(int index, bool applySlowChanges = true)
     {
+        if (IsFixed) return;
         level = Math.Clamp(index, 0, levels.Length - 1);
         if (Window.Main is { } window) window.VerticalSync = Current.VerticalSync;
         Changed?.Invoke(applySlowChanges);
+    }
+
+    /// <summary>The number of the level with a name. Another name is an <see cref="ArgumentException"/> for the player.</summary>
+    internal static int Find(string name)
+    {
+        int index = Array.FindIndex(levels, one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        if (index < 0) throw new ArgumentException($"There is no quality \"{name}\", only {string.Join(", ", levels.Select(static one => one.Name))}.");
+        return index;
+    }
+
+    /// <summary>Takes up a level for as long as the program runs, whatever is chosen.</summary>
+    internal static void Fix(int index)
+    {
+        SetLevel(index);
+        IsFixed = true;
     }
 }

@@ -24,6 +24,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>How far finely drawn shadows reach. Those of the land go on behind them.</summary>
     public float ShadowDistance { get; init; }
 
+    /// <summary>How many squares they have in the shadow map, beside those of the hero and of the land.</summary>
     public int ShadowCascades { get; init; } = 1;
 
     /// <summary>Where the first of two cascades ends, as a part of the distance.</summary>
@@ -35,7 +36,8 @@ public sealed record QualityLevel(string Name)
     /// <summary>How far the shadow camera is moved back, so that it does not cut large objects.</summary>
     public float ShadowNearOffset { get; init; } = 3;
 
-    public bool SoftShadows { get; init; }
+    /// <summary>How many samples make the edge of a shadow soft: 1, 2 or 4.</summary>
+    public int ShadowSamples { get; init; } = 1;
 
     // ---- What there is to see --------------------------------------------------------------------------------
 

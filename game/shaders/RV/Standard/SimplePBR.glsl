@@ -41,7 +41,7 @@ pass "UniversalForward"
     {
         vec3 place;                  // on the figure itself
         vec3 world;
-        mat4x3 shadow;
+        ShadowPlace shadow;
         vec3 normal;
         vec4 tangent;
         vec2 uv;

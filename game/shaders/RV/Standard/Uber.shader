@@ -41,7 +41,7 @@ pass "Uber"
             return sqrt(dot(light, vec3(0.299, 0.587, 0.114)));
         }
 
-        // Blurs along edges: where neighbours differ much, the picture is read to both sides of the edge's direction.
+        // Blurs along edges: where neighbours differ much, the picture is read to both sides in the edge's direction (FXAA).
         vec3 smoothed(vec2 at)
         {
             vec2 pixel = 1.0 / vec2(textureSize(_BlitTex, 0));
@@ -53,9 +53,12 @@ pass "Uber"
             float most = max(here, max(max(leftUp, rightUp), max(leftDown, rightDown)));
             vec2 along = vec2(leftDown + rightDown - leftUp - rightUp, leftUp + leftDown - rightUp - rightDown);
             along = along.yx * vec2(-1.0, 1.0);
-            along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03), -2.0, 2.0) * pixel;
+            along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) * pixel;
             vec3 near = 0.5 * (texture(_BlitTex, at + along / 6.0).rgb + texture(_BlitTex, at - along / 6.0).rgb);
-            return most - least < 0.08 * most + 0.02 ? middle : near;
+            vec3 wide = 0.5 * near + 0.25 * (texture(_BlitTex, at + along * 0.5).rgb + texture(_BlitTex, at - along * 0.5).rgb);
+            float found = brightness(wide);
+            // What lies beyond the neighbours belongs to another edge.
+            return most - least < 0.1 * most + 0.01 ? middle : found < least || found > most ? near : wide;
         }
     #endif
 

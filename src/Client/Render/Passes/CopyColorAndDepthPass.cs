@@ -15,7 +15,8 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         // What another camera saw would be wrong here.
-        if (!status.copyDepth && depth.isActive) Forget();
+        if (!status.copyDepth) Forget(ref depth, depthTexture);
+        if (!status.copyColorRt) Forget(ref color, opaqueTexture);
         var copy = status.copyDepth ? CoreUtils.copyDepthMat : null;
         if (!status.copyColorRt && !copy) return;
         if (status.copyColorRt) CopyColor();
@@ -26,14 +27,15 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
 
     public override void FrameCleanup()
     {
-        if (depth.isActive) Forget();
-        color.ReleaseTemporaryRT(cmd);
+        Forget(ref depth, depthTexture);
+        Forget(ref color, opaqueTexture);
     }
 
-    private void Forget()
+    private void Forget(ref RenderTargetHandle copy, PropertyId name)
     {
-        depth.ReleaseTemporaryRT(cmd);
-        cmd.SetGlobalTexture(depthTexture, RenderTarget.None);
+        if (!copy.isActive) return;
+        copy.ReleaseTemporaryRT(cmd);
+        cmd.SetGlobalTexture(name, RenderTarget.None);
     }
 
     private void CopyColor()

@@ -25,8 +25,7 @@ internal sealed class DrawBloomPass : ScriptablePass
         if (!status.completesPicture || status.effectSetting is not { } profile || !Quality.Current.HasGlow) return;
         if (SceneLook.Glow(profile) is not { } glow || CoreUtils.bloomMat is not { } material) return;
 
-        var own = renderer.camera.GetComponent<BloomOptimized>();
-        if (own is not { IsActiveAndEnabled: true }) own = null;
+        var own = renderer.PictureGlow;
         SetValues(profile, own, glow);
         int deepest = TakeLevels(renderer.PictureDescription, profile.bloomScale, own);
         cmd.Blit(renderer.colorTarget.Identifier, pyramid[0].Identifier, material);
@@ -55,8 +54,8 @@ internal sealed class DrawBloomPass : ScriptablePass
 
     private int TakeLevels(RenderTextureDescription description, Vector4 scale, [BareReference] BloomOptimized? own)
     {
-        // Glow is soft: a quarter of the size hardly shows, and makes a sixteenth of the work.
-        int smaller = own is { quality: 0 } ? 8 : 4;
+        // Glow is soft: a quarter of the size hardly shows, and makes a sixteenth of the work for processor cores.
+        int smaller = own is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
         int deepest = Math.Clamp(own is null ? Levels - 1 : 2 * own.blurIterations, 1, Levels - 1);
         description = description with { Width = Math.Max(1, description.Width / smaller), Height = Math.Max(1, description.Height / smaller), Samples = 1, Format = TextureFormat.Rgba8 };
         Take(0, description);

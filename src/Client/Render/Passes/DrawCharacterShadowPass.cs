@@ -16,23 +16,24 @@ internal sealed class DrawCharacterShadowPass : ScriptablePass
     {
         if (!CharacterShadowCaster.IsAtWork || !ShaderGlobals.IsKeywordEnabled(KeywordStrings.MainLightShadows) || renderer.Shadows.Map.OrNull() is not { } map) return;
         var caster = CharacterShadowCaster.currentCaster!;
-        var (view, projection, split) = (caster.GetViewMatrice(), caster.GetProjMatrice(), caster.Split);
+        var split = caster.Fit(status.cullingResults);
         int edge = map.Height, inside = edge - (2 * KeptShadows.Border);
         cmd.SetRenderTarget(map);
         cmd.SetViewport(new Rect(0, 0, edge, edge));
         cmd.EnableScissor(new Rect(0, 0, edge, edge));
         cmd.ClearTarget(depth: true, color: false, default);
         cmd.EnableScissor(new Rect(KeptShadows.Border, KeptShadows.Border, inside, inside));
-        CoreUtils.SetViewProjectionMatrices(cmd, view, projection);
+        CoreUtils.SetViewProjectionMatrices(cmd, caster.GetViewMatrice(), caster.GetProjMatrice());
         Commit();
         // Only what stands in the box, also where the camera doesn't see it: its shadow may fall into the view.
         context.DrawShadows(status.cullingResults, status.mainLightIndex, split, tags: tags);
+        CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow);
         cmd.DisableScissor();
 
-        renderer.Shadows.Values.Set(0, split.ViewProjection);
+        renderer.Shadows.Values.SetOwn(split.ViewProjection);
         renderer.Shadows.Values.PublishSquares();
         cmd.SetGlobalTexture(mapId, map);
         cmd.SetGlobalVector(sizeId, new Vector4(1f / map.Height, 1f / map.Height, map.Height, map.Height));
-        cmd.SetGlobalMatrix(matrixId, DrawMainLightPass.ToSquare(CoreUtils.GetAdjustedMatrice(projection, view), 0));
+        cmd.SetGlobalMatrix(matrixId, DrawMainLightPass.ToSquare(split, 0, map));
     }
 }

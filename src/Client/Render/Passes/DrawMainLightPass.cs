@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace CustomPipeline;
 
 /// <summary>Finds the main light of a camera, tells the shaders of all lights, and draws the shadows of the main one.</summary>
-/// <remarks>The shadow map holds a square for each cascade, side by side; what lies near the camera gets one to itself.</remarks>
+/// <remarks>The shadow map holds as many squares as are needed, side by side: the hero's, one or two for what is near, and that of the land.</remarks>
 internal sealed class DrawMainLightPass : ScriptablePass
 {
     private static readonly PropertyId shadowMap = KeywordStrings.MainLightShadowmapTexture;
@@ -16,7 +16,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         var asset = RVRenderPipeline.asset!;
         status.mainLightIndex = renderer.mainLightIndex = status.cullingResults.Sun;
-        constants.softShadow = asset.softShadow && Quality.Current.SoftShadows;
+        constants.softShadow = asset.softShadow;
         constants.SetupMainLight(cmd, status);
         constants.SetupAdditionalLight(cmd, ref status, asset.additionalLightsRenderingMode == LightRenderingMode.PerVertex, LampsPerObject(asset));
         AirValues.Publish(RenderSettings.Current, status.cullingResults, status.mainLightIndex);
@@ -49,41 +49,54 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;
         if (status.cullingResults.VisibleLights[status.mainLightIndex].Light.Shadows == LightShadows.None) return 0;
-        // His has the first square to itself. That covers what the nearest cascade would.
-        int most = CharacterShadowCaster.IsAtWork ? ShadowValues.Squares - 1 : ShadowValues.Squares;
-        return Math.Clamp(asset.cascadesCount, 1, Math.Min(most, Quality.Current.ShadowCascades));
+        int others = (CharacterShadowCaster.IsAtWork ? 1 : 0) + (HasLand(asset, status) ? 1 : 0);
+        return Math.Clamp(asset.cascadesCount - others, 1, Quality.Current.ShadowCascades);
     }
+
+    /// <summary>Whether the last square belongs to the land, whose shadows go on where the others end.</summary>
+    private static bool HasLand(RVRenderPipelineAsset asset, in ContextStatus status) =>
+        asset.cascadesCount > 1 && status.cullingParameters.LandShadowDistance > status.cullingParameters.ShadowDistance;
 
     private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset, int count)
     {
-        bool heroHasOne = CharacterShadowCaster.IsAtWork;
-        int edge = Math.Max(2 * KeptShadows.Border + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MostCascades));
+        bool heroHasOne = CharacterShadowCaster.IsAtWork, landHasOne = count > 0 && HasLand(asset, status);
+        int edge = Math.Max((2 * KeptShadows.Border) + 1, asset.MainLightShadowReslution / Math.Clamp(asset.cascadesCount, 1, LightConstants.MostCascades));
         if (heroHasOne) edge = Math.Max(edge, asset.CharacterShadowReslution);
-        float distance = count > 0 ? status.cullingParameters.ShadowDistance : renderer.camera.Far;
+        var seen = status.cullingResults;
         var ratios = SplitRatios(heroHasOne ? MathF.Sqrt(asset.MainLightShadowDistance) : asset.MainLightShadowDistance, count);
 
         var shadows = renderer.Shadows;
         shadows.Bias = new Vector2(asset.shadowDepthBias, asset.shadowNormalBias) * -2.5f;
-        shadows.Begin(edge, CoreUtils.shadowFormat, asset.shadowmapBufferBits);
-        if (heroHasOne) shadows.Lend(CharacterShadowCaster.currentCaster!.Split);
+        shadows.Begin(edge, (heroHasOne ? 1 : 0) + count + (landHasOne ? 1 : 0), CoreUtils.shadowFormat, asset.shadowmapBufferBits);
+        if (heroHasOne) shadows.Lend(CharacterShadowCaster.currentCaster!.Fit(seen));
         Array.Clear(constants.worldToShadow);
         for (int i = 0; i < count; i++)
         {
-            if (!shadows.Draw(context, status.cullingResults, i, count, ratios, out splits[i])) continue;
-            if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows.Spoil(i, count);
-            constants.worldToShadow[i] = ToSquare(CoreUtils.GetAdjustedMatrice(splits[i].ViewProjection, Matrix4x4.Identity), ShadowValues.SquareOf(i, count));
+            if (!shadows.Draw(context, seen, i, count, ratios, out splits[i])) continue;
+            if (CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.MainShadow)) shadows.Spoil(i);
+            constants.worldToShadow[i] = ToSquare(splits[i], shadows.PlaceOf(i), shadows.Map!);
+        }
+
+        if (landHasOne)
+        {
+            splits[count] = shadows.DrawLand(context, seen, count);
+            constants.worldToShadow[count] = ToSquare(splits[count], shadows.PlaceOf(count), shadows.Map!);
         }
 
         cmd.DisableScissor();
-        shadows.Values.Publish(constants.shadowParam.X, distance, edge);
+        float distance = landHasOne ? status.cullingParameters.LandShadowDistance : count > 0 ? status.cullingParameters.ShadowDistance : renderer.camera.Far;
+        shadows.Values.Publish(constants.shadowParam.X, distance, shadows.Map!, constants.softShadow ? Quality.Current.ShadowSamples : 1);
         constants.shadowmapSize = new Vector4(1f / shadows.Map!.Width, 1f / edge, shadows.Map.Width, edge);
         constants.SetupShadow(cmd, splits, renderer.camera, distance);
         cmd.SetGlobalTexture(shadowMap, shadows.Map);
     }
 
-    /// <summary>Takes what leads to the whole map, 0 to 1, to one square of it.</summary>
-    internal static Matrix4x4 ToSquare(in Matrix4x4 matrix, int square) =>
-        matrix * Matrix4x4.CreateScale(1f / ShadowValues.Squares, 1, 1) * Matrix4x4.CreateTranslation((float)square / ShadowValues.Squares, 0, 0);
+    /// <summary>Takes a place of the world to the whole map, 0 to 1.</summary>
+    internal static Matrix4x4 ToSquare(in ShadowSplit split, int place, RenderTexture map)
+    {
+        float width = (float)map.Height / map.Width;
+        return CoreUtils.GetAdjustedMatrice(split.ViewProjection, Matrix4x4.Identity) * Matrix4x4.CreateScale(width, 1, 1) * Matrix4x4.CreateTranslation(place * width, 0, 0);
+    }
 
     /// <summary>The first cascade ends where the settings say; the others grow evenly from there.</summary>
     private static Vector3 SplitRatios(float first, int count) => count switch

@@ -19,9 +19,9 @@ internal sealed class UberPass : ScriptablePass
         }
 
         bool glows = !status.bloomRTId.IsNone;
-        material.SetKeyword(KeywordStrings.FXAA, RVRenderPipeline.asset!.aaSetting == AntiAliasing.FXAA);
+        material.SetKeyword(KeywordStrings.FXAA, RVRenderPipeline.SmoothsEdges);
         material.SetKeyword(KeywordStrings.BLOOM_ENABLE, glows);
-        material.SetKeyword(KeywordStrings.DISTORTION_ENABLE, profile is { distortionEnable: true, distortionInView: true });
+        material.SetKeyword(KeywordStrings.DISTORTION_ENABLE, status.hasDistortion);
         if (glows) cmd.SetGlobalTexture(bloomTexture, status.bloomRTId);
         Commit();
         renderer.FinishPicture(status, material, 0);

@@ -30,6 +30,9 @@ public struct ContextStatus
     public CullingParameters cullingParameters;
     public RenderTextureDescription targetDescriptor;
     public RenderTarget bloomRTId;
+
+    /// <summary>Somewhere in view the air shimmers.</summary>
+    public bool hasDistortion;
     public RenderTarget sunShaftRtId;
 
     /// <summary>No other camera draws the world into this picture, so that it can be graded: once, however many cameras share it.</summary>

@@ -35,6 +35,9 @@ public sealed class RVRenderPipeline : RenderPipeline
 
     public ScriptableRender? renderer { get; private set; }
 
+    /// <summary>Whether the last pass smooths edges in the finished picture.</summary>
+    internal static bool SmoothsEdges => asset!.aaSetting == AntiAliasing.FXAA || (GraphicsDevice.IsSoftware && Quality.Current.AntiAliasing > 1);
+
     protected override void Render(RenderContext context, IReadOnlyList<Camera> cameras)
     {
         if (renderer is null || !asset) return;
@@ -98,7 +101,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         uint layers = camera.CullingMask.Bits;
         bool onScreen = !camera.TargetTexture;
         bool showsUI = (layers & KeywordIds.uiLayer) != 0;
-        float scale = onScreen && !showsUI ? asset!.renderSceneScale * Quality.Current.SceneScale : asset!.renderScale;
+        float scale = onScreen && !showsUI ? asset!.renderSceneScale * Quality.Current.SceneScale * Oversampling : asset!.renderScale;
         scale = scale > 0 ? scale : 1;
         var area = camera.PixelRect;
         return new ContextStatus
@@ -108,8 +111,8 @@ public sealed class RVRenderPipeline : RenderPipeline
             isBaseCamera = StartsPicture(cameras, index),
             rendering3DScene = ShowsWorld(camera),
             renderingUI = showsUI,
-            copyColorRt = hasOwn && own!.needColorCopy,
-            copyDepth = (hasOwn && own!.needDepth) || camera.DepthPictures != DepthPictures.None,
+            copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasMirrors,
+            copyDepth = (hasOwn && own!.needDepth && Quality.Current.HasMirrors) || camera.DepthPictures != DepthPictures.None,
             enableShadowMap = !hasOwn || !own!.disableShadowMap,
             renderToRt = !onScreen,
             renderScale = scale,
@@ -122,6 +125,9 @@ public sealed class RVRenderPipeline : RenderPipeline
             completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),
         };
     }
+
+    /// <summary>With a graphics card, edges are smooth since the world is drawn larger than it is shown. That also cures thin stems.</summary>
+    private static float Oversampling => GraphicsDevice.IsSoftware ? 1 : MathF.Sqrt(Quality.Current.AntiAliasing);
 
     private static bool ShowsWorld(Camera camera) => (camera.CullingMask.Bits & KeywordIds.exceptUILayer) != 0;
 

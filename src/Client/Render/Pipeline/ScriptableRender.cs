@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Game;
 
 namespace CustomPipeline;
 
@@ -21,6 +22,7 @@ public sealed class ScriptableRender : IDisposable
 
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
     private readonly CameraPicture picture;
+    private RVPipelineEffectProfile? pictureProfile;
 
     public ScriptableRender()
     {
@@ -33,7 +35,11 @@ public sealed class ScriptableRender : IDisposable
         Add(MainPasses, new DrawSkyboxPass { name = "DrawSkyboxPass" });
         Add(MainPasses, new DrawOutlinePass { name = "DrawOutlinePass" });
         Add(MainPasses, new CopyColorAndDepthPass { name = "CopyColorAndDepthPass" });
+        Add(MainPasses, new SSAOPass { name = "SSAOPass" });
+        Add(MainPasses, new CloudShadowPass { name = "CloudShadowPass" });
+        Add(MainPasses, new PlaneSSRPass { name = "PlaneSSRPass" });
         Add(MainPasses, new DrawTransparentPass { name = "DrawTransparentPass" });
+        Add(MainPasses, new DrawDistortionMaskPass { name = "DrawDistortionMaskPass" });
         Add(MainPasses, new PictureHooksPass { name = "PictureHooksPass" });
         Add(MainPasses, new DrawBloomPass { name = "DrawBloomPass" });
         Add(MainPasses, new DrawColorAdjustPass { name = "DrawColorAdjustPass" });
@@ -61,6 +67,9 @@ public sealed class ScriptableRender : IDisposable
     public RenderTargetHandle depthTarget => picture.Depth;
 
     internal RenderTextureDescription PictureDescription => picture.Description;
+
+    /// <summary>How the player wants the picture to glow.</summary>
+    internal BloomOptimized? PictureGlow { get; private set; }
 
     /// <summary>Those of the main light.</summary>
     internal SunShadows Shadows { get; } = new();
@@ -95,8 +104,10 @@ public sealed class ScriptableRender : IDisposable
     public void RenderingSingleCamera(Camera drawn, RenderContext frame, ref ContextStatus status)
     {
         (camera, context) = (drawn, frame);
+        ChooseLook(ref status);
         float distance = MathF.Min(SceneLook.ShadowDistance, Quality.Current.ShadowDistance) * drawn.ShadowReach;
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
+        status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
 
         frame.SetCamera(drawn);
@@ -107,6 +118,16 @@ public sealed class ScriptableRender : IDisposable
         if (status.renderingSpecialCamera) Run(SpecalCameraPasses, ref status);
         if (status.renderingUI) Run(UIPasses, ref status);
         frame.TellDrawn(drawn);
+    }
+
+    /// <summary>A picture looks as the camera wants it that began it, unless a later one brings its own profile or glow.</summary>
+    private void ChooseLook(ref ContextStatus status)
+    {
+        var glow = camera.GetComponent<BloomOptimized>();
+        if (glow is not { IsActiveAndEnabled: true }) glow = null;
+        if (status.isBaseCamera || PostProcessManager.instance.GetCameraPostProcess(camera, out _)) pictureProfile = status.effectSetting;
+        if (status.isBaseCamera || glow) PictureGlow = glow;
+        status.effectSetting = pictureProfile;
     }
 
     public void SetupMatrices()

@@ -2,8 +2,71 @@ using KX.Core;
 
 namespace KX.Manager;
 
-/// <summary>Watches the frame rate for the scripts.</summary>
+/// <summary>Watches the frame rate for the scripts, which lower or raise the quality when it leaves a range.</summary>
 [Exposed]
 public class PerformanceManager : View
 {
+    private readonly Dictionary<int, PerformanceInstance> instances = [];
+
+    /// <summary>Those of the map, so that a callback may add others.</summary>
+    private readonly List<PerformanceInstance> inOrder = [];
+    private int instanceId;
+
+    /// <summary>In megabytes.</summary>
+    [Exposed] public int systemMemorySize { get; private set; }
+
+    [Exposed] public int NextInstanceId() => ++instanceId;
+
+    /// <summary>Begins to watch under a number, with a fresh window.</summary>
+    /// <param name="captureTime">How many seconds are judged together.</param>
+    [Exposed]
+    public void StartFrameCapture(int id, float captureTime, float lowFpsThreshold, float highFpsThreshold, Action? lowFpsAction, Action? highFpsAction)
+    {
+        if (!instances.TryGetValue(id, out var watcher)) inOrder.Add(watcher = instances[id] = new PerformanceInstance());
+        (watcher.captureTime, watcher.lowFpsThreshold, watcher.highFpsThreshold) = (captureTime, lowFpsThreshold, highFpsThreshold);
+        (watcher.lowFpsAction, watcher.highFpsAction) = (lowFpsAction, highFpsAction);
+        watcher.startFrameCapture = true;
+        watcher.frameQueue.Clear();
+    }
+
+    [Exposed]
+    public void StopFrameCapture(int id)
+    {
+        if (instances.TryGetValue(id, out var watcher)) Stop(watcher);
+    }
+
+    /// <summary>Begins the window anew.</summary>
+    [Exposed]
+    public void ResetFrameCapture(int id)
+    {
+        if (instances.TryGetValue(id, out var watcher)) watcher.frameQueue.Clear();
+    }
+
+    [Exposed] public void StopAllFrameCapture() => inOrder.ForEach(Stop);
+
+    [Exposed] public void ResetAllFrameCapture() => inOrder.ForEach(static watcher => watcher.frameQueue.Clear());
+
+    protected override void OnFirstFrame() => systemMemorySize = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    protected override void OnFrame()
+    {
+        for (int i = 0; i < inOrder.Count; i++) inOrder[i].Count((float)Time.RealTime);
+    }
+
+    /// <summary>Frames in the background don't count.</summary>
+    protected override void OnAppFocus(bool focused)
+    {
+        if (focused) ResetAllFrameCapture();
+    }
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (!paused) ResetAllFrameCapture();
+    }
+
+    private static void Stop(PerformanceInstance watcher)
+    {
+        watcher.startFrameCapture = false;
+        watcher.frameQueue.Clear();
+    }
 }

@@ -1,3 +1,5 @@
+using Engine.Graphics;
+
 namespace KX.Manager;
 
 /// <summary>The level of quality in the numbers of scripts, scenes and stored settings: 2 high, 3 middle, 4 low, 5 lowest.</summary>
@@ -18,6 +20,11 @@ public class RenderQuality : Behaviour
         get => Lowest - Quality.Level;
         set => Quality.SetLevel(LevelOf(value));
     }
+
+    [Exposed] public static bool HasCard => !GraphicsDevice.IsSoftware;
+
+    /// <summary>Whether the level may follow what the machine can do: not when pictures are taken without a display, or the level was given at the start.</summary>
+    [Exposed] public static bool IsFree => !Application.Options.Headless && !Quality.IsFixed;
 
     /// <summary>What the player has chosen: until then, and for other numbers, the highest.</summary>
     public static int Chosen => Lowest - LevelOf(StoredSettings.GetInt(Setting, 1));

@@ -39,6 +39,7 @@ internal static class Blitter
     public static void Show(RenderTexture picture, Rect part, RenderTexture? to, Rect area)
     {
         RenderState.DisableScissor();
+        RenderState.SetEncoding(to.OrNull()?.Description.IsEncoded == true);
         uint target = to ? Framebuffers.Get(to!.DrawnName, to.IsDepth) : 0;
         to.OrNull()?.MarkDrawn();
         var filter = part.Size == area.Size ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;

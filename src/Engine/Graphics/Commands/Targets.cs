@@ -41,13 +41,20 @@ internal static class Targets
     /// <summary>Draws into one target, with its own depth if it has one, or into the window.</summary>
     public static void Bind(RenderTexture? target)
     {
-        if (!target) Use(0, GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
-        else Bind([target!], target);
+        if (target)
+        {
+            Bind([target!], target);
+            return;
+        }
+
+        RenderState.SetEncoding(false);
+        Use(0, GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
     }
 
     public static void Bind(ReadOnlySpan<RenderTexture?> colors, RenderTexture? depth)
     {
         int count = 0;
+        bool isEncoded = false;
         var (width, height) = depth.OrNull() is { } deep ? (deep.Width, deep.Height) : (0, 0);
         foreach (var color in colors)
         {
@@ -55,8 +62,10 @@ internal static class Targets
             names[count++] = color.DrawnName;
             color.MarkDrawn();
             (width, height) = (color.Width, color.Height);
+            isEncoded |= color.Description.IsEncoded;
         }
 
+        RenderState.SetEncoding(isEncoded);
         uint depthName = depth.OrNull()?.DepthName ?? 0;
         if (depth is { IsDepth: true }) depth.MarkDrawn();
         Use(Framebuffers.Get(names.AsSpan(0, count), depthName), width, height);

@@ -21,6 +21,7 @@ internal static class RenderState
     private static (int X, int Y, int Width, int Height) scissor;
     private static bool scissorOn;
     private static bool mirrored;
+    private static bool encodes;
 
     private static GL Gl => GraphicsDevice.Gl;
 
@@ -33,7 +34,7 @@ internal static class RenderState
         program = drawFramebuffer = readFramebuffer = 0;
         viewport = scissor = (-1, -1, -1, -1);
         scissorOn = false;
-        mirrored = false;
+        mirrored = encodes = false;
         current = new FixedState();
 
         Gl.Disable(EnableCap.ScissorTest);
@@ -53,6 +54,15 @@ internal static class RenderState
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         Gl.UseProgram(0);
         VertexArray.Start();
+    }
+
+    /// <summary>Whether what is drawn is encoded on its way into the target.</summary>
+    public static void SetEncoding(bool on)
+    {
+        if (encodes == on) return;
+        encodes = on;
+        if (on) Gl.Enable(EnableCap.FramebufferSrgb);
+        else Gl.Disable(EnableCap.FramebufferSrgb);
     }
 
     /// <summary>A name was deleted. OpenGL may give it out again, so nothing may pass for being bound to it.</summary>

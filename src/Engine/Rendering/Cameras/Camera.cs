@@ -122,6 +122,19 @@ public sealed class Camera : Behaviour
         set => ownProjection = value;
     }
 
+    /// <summary>How far the drawn picture lies beside the true one, for effects that put several together. Places on the screen don't move.</summary>
+    public Vector2 Jitter { get; set; }
+
+    internal Matrix4x4 DrawnProjection
+    {
+        get
+        {
+            var projection = ProjectionMatrix;
+            (projection.M31, projection.M32) = (projection.M31 + Jitter.X, projection.M32 + Jitter.Y);
+            return projection;
+        }
+    }
+
     /// <summary>Lets the view follow the transform again.</summary>
     public void ResetView() => ownView = null;
 

@@ -26,6 +26,9 @@ public struct CullingParameters
     /// <summary>Shadows farther away are left out.</summary>
     public float ShadowDistance { get; set; }
 
+    /// <summary>How far the shadows of the land are seen, which go on behind the others.</summary>
+    public float LandShadowDistance { get; set; }
+
     /// <summary>The most lights that are found.</summary>
     public int MostLights { get; set; } = 32;
 }

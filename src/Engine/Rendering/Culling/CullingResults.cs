@@ -35,6 +35,9 @@ public sealed class CullingResults
     /// <summary>How many lamps light an object: the strongest, up to four.</summary>
     public int LampsPerObject { get; set; }
 
+    /// <summary>Nothing that the camera may see lies below. In steps, so that it seldom changes.</summary>
+    internal float Lowest { get; private set; }
+
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
 
     /// <summary>The box around everything that may throw a shadow of a light. False when nothing does.</summary>
@@ -62,8 +65,30 @@ public sealed class CullingResults
         (view, projection, split) = (Matrix4x4.Identity, Matrix4x4.Identity, default);
         if (light < 0 || light >= lights.Count || lights[light] is not { Kind: LightKind.Directional } sun || sun.Light.Shadows == LightShadows.None) return false;
         if (Parameters.ShadowDistance <= 0) return false;
-        split = ShadowFit.Fit(ShadowFit.Enclose(Parameters, index, count, ratios), sun.Matrix, resolution, nearOffset, out view, out projection);
+        var sphere = ShadowFit.Enclose(Parameters, index, count, ratios);
+        split = ShadowFit.Fit(sphere, sun.Matrix, resolution, nearOffset, ReachBehind(sphere, sun.Matrix), out view, out projection);
         return true;
+    }
+
+    /// <summary>How far behind its middle a piece of the world may still throw a shadow: down to the lowest ground, or until none are seen.</summary>
+    public float ReachBehind(Vector4 sphere, in Matrix4x4 sun)
+    {
+        float down = sun.M32 / new Vector3(sun.M31, sun.M32, sun.M33).Length();
+        float farthest = sphere.W + MathF.Max(Parameters.ShadowDistance, Parameters.LandShadowDistance);
+        return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
+    }
+
+    /// <summary>Whether something flat is in view that lies at a height, such as still water.</summary>
+    public bool ShowsLevel(LayerMask layers, float height)
+    {
+        const float flat = 0.1f;
+        for (int i = 0; i < visibleCount; i++)
+        {
+            int slot = visible[i];
+            if ((RenderWorld.DrawnLayers[slot] & layers.Bits) != 0 && RenderWorld.ExtentsOf(slot).Y < flat && MathF.Abs(RenderWorld.CenterOf(slot).Y - height) < flat) return true;
+        }
+
+        return false;
     }
 
     internal void Fill(in CullingParameters parameters)
@@ -80,6 +105,7 @@ public sealed class CullingResults
         if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
         visibleCount = filter.Apply(parameters, visible, visibleCount);
+        Lowest = MathF.Floor(RenderWorld.FindLowest(parameters.Layers.Bits) / 8) * 8;
         Visibility.Note(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
         collector.Collect(visible.AsSpan(0, visibleCount), parameters);

@@ -18,6 +18,15 @@ internal sealed class DistanceFilter
         return Drop(slots, count);
     }
 
+    /// <summary>Drops all but the simplest form of each thing.</summary>
+    public int KeepSimplest(int[] slots, int count)
+    {
+        if (hidden.Length < RenderWorld.Room) hidden = new int[RenderWorld.Room];
+        mark++;
+        DetailGroup.HideFiner(hidden, mark);
+        return Drop(slots, count);
+    }
+
     public int Drop(int[] slots, int count)
     {
         int kept = 0;

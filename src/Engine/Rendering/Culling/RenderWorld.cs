@@ -191,6 +191,23 @@ internal static class RenderWorld
         return found;
     }
 
+    /// <summary>The lowest that anything reaches which is drawn in some layers.</summary>
+    public static float FindLowest(uint layers)
+    {
+        var lowest = new Vector<float>(float.MaxValue);
+        var wanted = new Vector<uint>(layers);
+        for (int start = 0; start < Count; start += Vector<float>.Count)
+        {
+            var isNone = Vector.Equals(new Vector<uint>(drawnLayers, start) & wanted, Vector<uint>.Zero);
+            var low = new Vector<float>(centerY, start) - new Vector<float>(extentY, start);
+            lowest = Vector.Min(lowest, Vector.ConditionalSelect(Vector.AsVectorSingle(isNone), new Vector<float>(float.MaxValue), low));
+        }
+
+        float found = float.MaxValue;
+        for (int lane = 0; lane < Vector<float>.Count; lane++) found = MathF.Min(found, lowest[lane]);
+        return found == float.MaxValue ? 0 : found;
+    }
+
     /// <summary>Brings the records of a range of renderers up to date.</summary>
     private sealed class RefreshWork : IParallelWork
     {

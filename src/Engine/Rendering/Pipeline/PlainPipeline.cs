@@ -105,11 +105,11 @@ public sealed class PlainPipeline : RenderPipeline
 
         int parts = Math.Clamp(Quality.Current.ShadowCascades, 1, ShadowValues.Squares);
         var ratios = parts == 2 ? new Vector3(Quality.Current.ShadowSplit, 1, 1) : new Vector3(Quality.Current.ShadowSplits.Y, Quality.Current.ShadowSplits.Z, 1);
-        shadows.Begin(ShadowResolution);
+        shadows.Begin(ShadowResolution, parts);
         for (int i = 0; i < parts; i++) shadows.Draw(context, seen, i, parts, ratios, out _);
         RenderState.DisableScissor();
         ShaderGlobals.SetTexture(shadowMap, shadows.Map);
-        shadows.Values.Publish(sun!.ShadowStrength, distance, ShadowResolution);
+        shadows.Values.Publish(sun!.ShadowStrength, distance, shadows.Map!, kind == LightShadows.Soft ? Quality.Current.ShadowSamples : 1);
     }
 
     /// <summary>Binds the camera's part of the target and makes it as empty as the camera wants it.</summary>

@@ -40,7 +40,7 @@ public sealed class RenderContext
         FirstDraws.AreAlone = camera.Warmth < 1;
         Targets.Output = camera.TargetTexture.OrNull();
         Drawing.InvertCulling = camera.InvertsCulling;
-        Drawing.SetView(camera.ViewMatrix, camera.ProjectionMatrix);
+        Drawing.SetView(camera.ViewMatrix, camera.DrawnProjection);
     }
 
     public void SetViewProjection(in Matrix4x4 view, in Matrix4x4 projection) => Drawing.SetView(view, projection);
@@ -56,6 +56,14 @@ public sealed class RenderContext
         }
 
         draws.Draw(seen.Items, settings);
+    }
+
+    /// <summary>Whether anything that was found has one of the passes.</summary>
+    public bool HasAny(CullingResults seen, PassTags tags)
+    {
+        foreach (ref readonly var item in seen.Items)
+            if (item.Material && tags.In(item.Material!.Shader).Length > 0) return true;
+        return false;
     }
 
     /// <summary>Lets the scene's projectors throw their pictures onto the solid things that were found.</summary>
@@ -77,6 +85,18 @@ public sealed class RenderContext
         uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
         int count = RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters);
         return casters.AsSpan(0, seen.FilterCasters(casters, count));
+    }
+
+    /// <summary>The slots of everything at rest whose shadow one would miss from afar, in its simplest form, until the next call.</summary>
+    internal ReadOnlySpan<int> FindLand(CullingResults seen, int light, in ShadowSplit split, DistanceFilter forms)
+    {
+        if (casters.Length < RenderWorld.Room) casters = new int[RenderWorld.Room];
+        uint layers = seen.VisibleLights[light].Light.CullingMask.Bits;
+        int count = forms.KeepSimplest(casters, RenderWorld.Cull(new Frustum(split.ViewProjection).WithoutNear(), layers, RenderWorld.ShadowLayers, casters));
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+            if (RenderWorld.ExtentsOf(casters[i]).Length() > LandShadows.LeastSize && Resting.IsAtRest(casters[i])) casters[kept++] = casters[i];
+        return casters.AsSpan(0, kept);
     }
 
     /// <summary>Drops what lies wholly in one of the finer pictures.</summary>

@@ -17,16 +17,13 @@ public sealed class DetailGroup : Behaviour
     {
         if (all.Count == 0) return;
         Matrix4x4.Invert(parameters.View, out var eye);
-        foreach (var group in all)
-        {
-            int shown = group.LevelFor(parameters, eye.Translation);
-            for (int level = 0; level < group.Levels.Length; level++)
-            {
-                if (level == shown) continue;
-                foreach (var renderer in group.Levels[level].Renderers)
-                    if (renderer && renderer!.Slot >= 0 && !group.Shows(shown, renderer)) hidden[renderer.Slot] = mark;
-            }
-        }
+        foreach (var group in all) group.HideBut(group.LevelFor(parameters, eye.Translation), hidden, mark);
+    }
+
+    /// <summary>Marks the renderers that are not the simplest form of their object.</summary>
+    internal static void HideFiner(int[] hidden, int mark)
+    {
+        foreach (var group in all) group.HideBut(group.Levels.Length - 1, hidden, mark);
     }
 
     protected internal override void OnEnable() => all.Add(this);
@@ -40,6 +37,16 @@ public sealed class DetailGroup : Behaviour
         for (int level = Math.Min(Quality.Current.FinestDetail, Levels.Length - 1); level >= 0 && level < Levels.Length; level++)
             if (size >= Levels[level].ScreenHeight) return level;
         return Levels.Length;
+    }
+
+    private void HideBut(int shown, int[] hidden, int mark)
+    {
+        for (int level = 0; level < Levels.Length; level++)
+        {
+            if (level == shown) continue;
+            foreach (var renderer in Levels[level].Renderers)
+                if (renderer && renderer!.Slot >= 0 && !Shows(shown, renderer)) hidden[renderer.Slot] = mark;
+        }
     }
 
     private bool Shows(int level, Renderer renderer) => level < Levels.Length && Array.IndexOf(Levels[level].Renderers, renderer) >= 0;

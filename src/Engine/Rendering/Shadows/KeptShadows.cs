@@ -15,13 +15,10 @@ public sealed class KeptShadows
     /// <summary>Pixels at the edge that stay empty: samples that reach over it find light, not the next square.</summary>
     public const int Border = 4;
 
-    /// <summary>What has not changed for so many frames is taken to be at rest.</summary>
-    private const int FramesToRest = 20;
-
     private static readonly PropertyId blitTexture = "_BlitTex";
 
     private readonly MaterialBlock source = new();
-    private (Matrix4x4 Sun, int Edge, float Near) fittedFor;
+    private (Matrix4x4 Sun, int Edge, float Near, float Lowest) fittedFor;
     private (Matrix4x4 View, Matrix4x4 Projection, ShadowSplit Split) eye;
 
     /// <summary>The things at rest alone, and a number for which ones these are.</summary>
@@ -41,10 +38,11 @@ public sealed class KeptShadows
         var (wanted, held) = (split.CullingSphere, eye.Split.CullingSphere);
         var sun = seen.VisibleLights[light].Matrix;
         float reach = wanted.W * (1 + Spare);
-        if (fittedFor != (sun, edge, near) || held.W != reach || Vector3.Distance(wanted.AsVector3(), held.AsVector3()) > reach - wanted.W)
+        if (fittedFor != (sun, edge, near, seen.Lowest) || held.W != reach || Vector3.Distance(wanted.AsVector3(), held.AsVector3()) > reach - wanted.W)
         {
-            fittedFor = (sun, edge, near);
-            eye.Split = ShadowFit.Fit(wanted with { W = reach }, sun, edge, near, out eye.View, out eye.Projection);
+            fittedFor = (sun, edge, near, seen.Lowest);
+            wanted.W = reach;
+            eye.Split = ShadowFit.Fit(wanted, sun, edge, near, seen.ReachBehind(wanted, sun), out eye.View, out eye.Projection);
         }
 
         (view, projection, split) = eye;
@@ -101,7 +99,7 @@ public sealed class KeptShadows
         int moving = 0;
         for (int i = 0; i < slots.Length; i++)
         {
-            if (IsAtRest(slots[i])) continue;
+            if (Resting.IsAtRest(slots[i])) continue;
             (slots[i], slots[moving]) = (slots[moving], slots[i]);
             moving++;
         }
@@ -109,41 +107,7 @@ public sealed class KeptShadows
         return moving;
     }
 
-    private static bool IsAtRest(int slot)
-    {
-        if (RenderWorld.StillAt(slot) is { } draws) return HoldsStill(draws.Materials[0]);
-        if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest || RenderWorld.RendererAt(slot) is not { OwnVertices: null } renderer) return false;
-        var materials = renderer.MaterialSlots;
-        for (int i = 0; i < materials.Length; i++)
-            if (renderer.BlockOf(i) is not null || !HoldsStill(materials[i])) return false;
-        return true;
-    }
-
-    private static bool HoldsStill(Material? material)
-    {
-        if (!material) return true;
-        foreach (int pass in RenderContext.ShadowTags.In(material!.Shader))
-            if (!material.Shader.Passes[pass].IsSteady) return false;
-        return true;
-    }
-
-    /// <summary>Another number whenever other things rest here, or look different. Their order does not matter.</summary>
-    private ulong KeyOf(ReadOnlySpan<int> slots)
-    {
-        ulong key = 1 + (uint)HashCode.Combine(eye.Split, fittedFor.Edge);
-        foreach (int slot in slots)
-        {
-            int look = HashCode.Combine(slot, RenderWorld.LastChangeOf(slot));
-            foreach (var material in MaterialsAt(slot))
-                if (material) look = HashCode.Combine(look, material!.InstanceId, material.Version, material.Values.Version);
-            key += (uint)look;
-        }
-
-        return key;
-    }
-
-    private static ReadOnlySpan<Material?> MaterialsAt(int slot) =>
-        RenderWorld.StillAt(slot) is { } draws ? draws.Materials : RenderWorld.RendererAt(slot)!.MaterialSlots;
+    private ulong KeyOf(ReadOnlySpan<int> slots) => Resting.KeyOf(slots) + (uint)HashCode.Combine(eye.Split, fittedFor.Edge);
 
     private void Keep(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
     {

@@ -12,7 +12,8 @@ internal static class ShadowFit
     }
 
     /// <summary>Looks along the light at a sphere that fills the map.</summary>
-    public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, out Matrix4x4 view, out Matrix4x4 projection)
+    /// <param name="behind">How far behind the middle of the sphere the map reaches.</param>
+    public static ShadowSplit Fit(Vector4 sphere, in Matrix4x4 sun, int resolution, float nearOffset, float behind, out Matrix4x4 view, out Matrix4x4 projection)
     {
         // A sphere has the same size from all sides, so turning the camera changes nothing. Moving it does, by whole pixels.
         var turn = Quaternion.CreateFromRotationMatrix(Unscaled(sun));
@@ -23,7 +24,7 @@ internal static class ShadowFit
 
         float back = radius + nearOffset;
         view = Projection.View(center - (Vector3.Transform(Vector3.UnitZ, turn) * back), turn);
-        projection = Projection.Orthographic(-radius, radius, -radius, radius, 0, back + radius);
+        projection = Projection.Orthographic(-radius, radius, -radius, radius, 0, back + MathF.Max(radius, behind));
         return new ShadowSplit(new Vector4(center, radius)) { ViewProjection = view * projection };
     }
 

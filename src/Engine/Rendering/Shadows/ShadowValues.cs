@@ -4,45 +4,83 @@ namespace Engine.Rendering;
 
 /// <summary>Tells the shaders where in a shadow map a place of the world lies.</summary>
 /// <remarks>
-/// The map has room for three squares side by side, for ever larger parts of the view. Shaders look a place up in the first square
-/// that holds it. Fewer parts lie in the last squares.
+/// The map holds squares side by side, for ever larger parts of the view. They all look along the light, and so differ only in what
+/// is added and by what that is multiplied. One more square may look as it likes: it comes first. Shaders take the first that holds a place.
 /// </remarks>
 public sealed class ShadowValues
 {
-    public const int Squares = 3;
+    /// <summary>The most squares that look along the light.</summary>
+    public const int Squares = 4;
 
     /// <summary>The share of the shadow distance over which shadows fade at its end.</summary>
     private const float Fade = 0.15f;
 
     private static readonly PropertyId parametersId = "_ShadowParams";
     private static readonly PropertyId rowsId = "_ShadowRows";
+    private static readonly PropertyId ownRowsId = "_ShadowOwnRows";
+    private static readonly PropertyId squaresId = "_ShadowSquares";
+    private static readonly PropertyId samplesId = "_ShadowSamples";
 
-    private readonly Vector4[] rows = new Vector4[3 * Squares];
+    private static readonly Vector2[] one = [default];
+    private static readonly Vector2[] two = [new(-0.5f, -0.5f), new(0.5f, 0.5f)];
+    private static readonly Vector2[] four = [new(-1, -0.35f), new(0.35f, -1), new(-0.35f, 1), new(1, 0.35f)];
 
-    /// <summary>The square that belongs to a part of the view.</summary>
-    public static int SquareOf(int part, int parts) => Squares - parts + part;
+    private readonly Vector4[] rows = new Vector4[3];
+    private readonly Vector4[] ownRows = new Vector4[3];
+    private readonly Vector4[] squares = new Vector4[2 * Squares];
+    private readonly Vector4[] samples = new Vector4[4];
 
     /// <summary>No place lies in a square, until it is set.</summary>
-    public void Clear() => Array.Fill(rows, new Vector4(0, 0, 0, 2));
+    public void Clear()
+    {
+        Array.Fill(ownRows, new Vector4(0, 0, 0, 2));
+        for (int i = 0; i < Squares; i++) (squares[2 * i], squares[(2 * i) + 1]) = (Vector4.Zero, new Vector4(2));
+    }
 
     /// <summary>Takes up how the light sees what a square shows.</summary>
-    public void Set(int square, in Matrix4x4 viewProjection)
+    /// <param name="number">The finest has the number 0.</param>
+    /// <param name="place">Where in the map it lies.</param>
+    public void Set(int number, int place, in Matrix4x4 viewProjection)
     {
-        var matrix = viewProjection * Matrix4x4.CreateScale(1, 1, 0.5f) * Matrix4x4.CreateTranslation(0, 0, 0.5f);
-        rows[3 * square] = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
-        rows[(3 * square) + 1] = new Vector4(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
-        rows[(3 * square) + 2] = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
+        var matrix = ToDepth(viewProjection);
+        Vector3 x = new(matrix.M11, matrix.M21, matrix.M31), y = new(matrix.M12, matrix.M22, matrix.M32), z = new(matrix.M13, matrix.M23, matrix.M33);
+        var size = new Vector3(x.Length(), y.Length(), z.Length());
+        (rows[0], rows[1], rows[2]) = (new Vector4(x / size.X, 0), new Vector4(y / size.Y, 0), new Vector4(z / size.Z, 0));
+        squares[2 * number] = new Vector4(size, place);
+        squares[(2 * number) + 1] = new Vector4(matrix.M41, matrix.M42, matrix.M43, 0);
+    }
+
+    /// <summary>The same for the square that looks as it likes. It has the first place in the map.</summary>
+    public void SetOwn(in Matrix4x4 viewProjection)
+    {
+        var matrix = ToDepth(viewProjection);
+        ownRows[0] = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
+        ownRows[1] = new Vector4(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
+        ownRows[2] = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
     }
 
     /// <param name="strength">0 for shadows that take nothing away, 1 for full ones.</param>
     /// <param name="distance">Where shadows end.</param>
-    /// <param name="resolution">The pixels along the edge of a square.</param>
-    public void Publish(float strength, float distance, int resolution)
+    /// <param name="map">Its squares lie side by side.</param>
+    /// <param name="softness">How many samples make the edge: 1, 2 or 4.</param>
+    public void Publish(float strength, float distance, RenderTexture map, int softness)
     {
-        ShaderGlobals.SetVector(parametersId, new Vector4(strength, 1 / (distance * Fade), distance, 1f / resolution));
+        ShaderGlobals.SetVector(parametersId, new Vector4(strength, 1 / (distance * Fade), distance, (float)map.Height / map.Width));
+        var offsets = softness >= 4 ? four : softness >= 2 ? two : one;
+        for (int i = 0; i < offsets.Length; i++) samples[i] = new Vector4(offsets[i] / new Vector2(map.Width, map.Height), 0, offsets.Length);
+        ShaderGlobals.SetVectors(samplesId, samples);
         PublishSquares();
     }
 
     /// <summary>Tells the shaders of a square that was set after the others.</summary>
-    public void PublishSquares() => ShaderGlobals.SetVectors(rowsId, rows);
+    public void PublishSquares()
+    {
+        ShaderGlobals.SetVectors(rowsId, rows);
+        ShaderGlobals.SetVectors(ownRowsId, ownRows);
+        ShaderGlobals.SetVectors(squaresId, squares);
+    }
+
+    /// <summary>Depth goes from 0 to 1 in the map.</summary>
+    private static Matrix4x4 ToDepth(in Matrix4x4 viewProjection) =>
+        viewProjection * Matrix4x4.CreateScale(1, 1, 0.5f) * Matrix4x4.CreateTranslation(0, 0, 0.5f);
 }

@@ -5,6 +5,10 @@ variants FOG_LINEAR FOG_DENSE
 global vec4 _FogParams;          // linear fog: scale, offset and bend; dense fog: what distance and its square count
 global vec4 _GlobalHeightFogParams;      // z, w: what takes a height to 0 where the mist is thickest and 1 where it ends
 global vec4 _GlobalHeightFogColor;       // alpha: how thick it gets
+global vec4 _SceneHightFogColor;         // a fog of its own below a height, as drawn scenes want it
+global float _SceneHeightFogThreshold;
+global float _SceneHeightFogFearther = 0.1;
+global float _SceneHeightFogIntensity;
 global vec4 _SkyTop;
 global vec4 _SkyHorizon;
 global vec4 _SkyGround;
@@ -50,7 +54,9 @@ vec4 hazeAt(vec3 world)
     float low = 1.0 - clamp(world.y * _GlobalHeightFogParams.z + _GlobalHeightFogParams.w, 0.0, 1.0);
     float mist = _GlobalHeightFogColor.a * low * low * smoothstep(45.0, 190.0, distance);
     float hidden = 1.0 - (1.0 - fogAt(distance)) * (1.0 - mist);
-    return vec4(mix(skyAt(direction.y), _GlobalHeightFogColor.rgb, mist / max(hidden, 1e-4)) + sunHaze(direction), hidden);
+    vec3 haze = mix(skyAt(direction.y), _GlobalHeightFogColor.rgb, mist / max(hidden, 1e-4)) + sunHaze(direction);
+    float rising = _SceneHeightFogIntensity * clamp((_SceneHeightFogThreshold - world.y) / max(_SceneHeightFogFearther, 1e-3), 0.0, 1.0);
+    return vec4(mix(haze, _SceneHightFogColor.rgb, rising), hidden + rising * (1.0 - hidden));
 #else
     return vec4(0.0);
 #endif

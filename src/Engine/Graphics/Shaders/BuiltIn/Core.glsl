@@ -10,6 +10,9 @@ layout(std140, binding = 2) uniform ViewValues
 
 layout(std430, binding = 4) readonly buffer InstanceValues { vec4 instanceValues[]; };
 
+// What vertices tell pixels of the shadows on them, see Lighting.
+#define ShadowPlace mat2x4
+
 // How far before the eye a point lies, along the view.
 float viewDepth(vec3 world)
 {

@@ -1,6 +1,6 @@
 // The light of the sun with its shadows, of the sky, and of the lamps near an object.
 
-variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _ADDITIONAL_LIGHTS_VERTEX
+variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT SOFT_EDGE _ADDITIONAL_LIGHTS_VERTEX
 
 // Each shader works its lamps out where that looks right, whatever a pipeline would like best.
 #if defined(_ADDITIONAL_LIGHTS_VERTEX) && !defined(_ADDITIONAL_LIGHTS)
@@ -10,10 +10,14 @@ variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT _ADDITIONAL_LIGHTS_VERTEX
 global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
 global vec4 _MainLightColor;
 
-// The shadow map holds three squares side by side, for ever larger parts of the view. For each, three rows take a place to x
-// and y in the square, from -1 to 1, and to the depth in it.
-global vec4 _ShadowRows[9];
-global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, pixel
+// The shadow map holds squares side by side, for ever larger parts of the view. All look along the light: three rows turn a place
+// into its axes, and each square has a scale and an offset that lead from there to x and y in it, from -1 to 1, and to the depth.
+// One square before them has rows of its own.
+global vec4 _ShadowRows[3];
+global vec4 _ShadowOwnRows[3];
+global vec4 _ShadowSquares[8];       // w of the scale: which place in the map
+global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, 1 / places in the map
+global vec4 _ShadowSamples[4];       // where the samples of a soft edge lie; w: how many there are
 global sampler2DShadow _MainLightShadowmapTexture;
 
 global vec4 _AmbientSky;
@@ -21,6 +25,12 @@ global vec4 _AmbientEquator;
 global vec4 _AmbientGround;
 
 global sampler2D _LightMap = white;
+
+// One more lamp, which somebody carries.
+switches POINT_LIGHT_ON
+global vec4 _PointLightPos;
+global vec4 _PointLightColor;
+global float _PointLightAtten;               // 1 / its range
 
 global vec4 _AdditionalLightsPosition[32];
 global vec4 _AdditionalLightsColor[32];
@@ -34,41 +44,62 @@ vec3 ambientLight(vec3 normal)
 
 #ifdef VERTEX
 
-// Where a point lies in each square, then how much is left of shadows at its distance, and their strength. All that is even
-// along a surface, so vertices work it out, and pixels only read.
-mat4x3 shadowPlace(vec3 world)
+// Where a point lies for the light and how much is left of shadows at its distance, then where it lies in the first square and
+// whether shadows fall on it. All that is even along a surface, so vertices work it out, and pixels only read.
+ShadowPlace shadowPlace(vec3 world)
 {
-    mat4x3 place = mat4x3(0.0);
+    ShadowPlace place = ShadowPlace(0.0);
 #ifdef _MAIN_LIGHT_SHADOWS
     vec4 at = vec4(world, 1.0);
-    for (int i = 0; i < 3; i++) place[i] = vec3(dot(_ShadowRows[3 * i], at), dot(_ShadowRows[3 * i + 1], at), dot(_ShadowRows[3 * i + 2], at));
-#ifdef _SHADOWS_SOFT
-    // The second sample lies above and to the right of the first: their middle is the place.
-    for (int i = 0; i < 3; i++) place[i].xy -= _ShadowParams.w;
-#endif
-    place[3].x = (_ShadowParams.z - viewDepth(world)) * _ShadowParams.y;
-    place[3].y = objectNumbers.w == 0u ? 0.0 : _ShadowParams.x;
+    place[0] = vec4(dot(_ShadowRows[0], at), dot(_ShadowRows[1], at), dot(_ShadowRows[2], at), (_ShadowParams.z - viewDepth(world)) * _ShadowParams.y);
+    place[1] = vec4(dot(_ShadowOwnRows[0], at), dot(_ShadowOwnRows[1], at), dot(_ShadowOwnRows[2], at), objectNumbers.w == 0u ? 0.0 : _ShadowParams.x);
 #endif
     return place;
 }
 
 #endif
 
-// How much of the sun reaches a place: 0 to 1. Two samples, each between four pixels, make a soft edge.
-float sunReaches(mat4x3 place)
+#ifdef _MAIN_LIGHT_SHADOWS
+
+// The edge of a square stays empty, and it ends somewhere behind what it is for.
+bool isInSquare(vec3 at)
+{
+    return max(max(abs(at.x), abs(at.y)), at.z) < 0.98;
+}
+
+#endif
+
+// How much of the sun reaches a place: 0 to 1. Each sample lies between four pixels.
+float sunReaches(ShadowPlace place)
 {
 #ifdef _MAIN_LIGHT_SHADOWS
-    // The first square that holds the place shows it best. Its edge stays empty, and it ends somewhere behind what it is for.
-    const float inside = 0.98;
-    bool first = max(max(abs(place[0].x), abs(place[0].y)), place[0].z) < inside;
-    bool second = max(max(abs(place[1].x), abs(place[1].y)), place[1].z) < inside;
-    vec3 at = first ? place[0] : second ? place[1] : place[2];
-    at.xy = at.xy * vec2(1.0 / 6.0, 0.5) + vec2(first ? 1.0 / 6.0 : second ? 0.5 : 5.0 / 6.0, 0.5);
-    float lit = texture(_MainLightShadowmapTexture, at);
-#ifdef _SHADOWS_SOFT
-    lit = 0.5 * (lit + textureOffset(_MainLightShadowmapTexture, at, ivec2(1, 1)));
+    // The first square that holds the place shows it best.
+    vec4 at = vec4(place[1].xyz, 0.0);
+    bool isFound = isInSquare(at.xyz);
+    for (int i = 0; i < 4; i++)
+    {
+        vec4 next = vec4(place[0].xyz * _ShadowSquares[2 * i].xyz + _ShadowSquares[2 * i + 1].xyz, _ShadowSquares[2 * i].w);
+        at = isFound ? at : next;
+        isFound = isFound || isInSquare(next.xyz);
+    }
+
+    at.xy = at.xy * 0.5 + 0.5;
+    at.x = (at.x + at.w) * _ShadowParams.w;
+#ifdef SOFT_EDGE
+    float lit = texture(_MainLightShadowmapTexture, at.xyz) * 0.25;
+    lit += 0.125 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 0)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 0))
+        + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(0, -1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(0, 1)));
+    lit += 0.0625 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, -1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, -1))
+        + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 1)));
+#elif defined(_SHADOWS_SOFT)
+    float lit = 0.0;
+    int samples = int(_ShadowSamples[0].w);
+    for (int i = 0; i < samples; i++) lit += textureLod(_MainLightShadowmapTexture, at.xyz + _ShadowSamples[i].xyz, 0.0);
+    lit /= float(samples);
+#else
+    float lit = texture(_MainLightShadowmapTexture, at.xyz);
 #endif
-    return 1.0 - place[3].y * clamp(place[3].x, 0.0, 1.0) * (1.0 - lit);
+    return isFound ? 1.0 - place[1].w * clamp(place[0].w, 0.0, 1.0) * (1.0 - lit) : 1.0;
 #else
     return 1.0;
 #endif
@@ -87,6 +118,15 @@ vec3 lampLight(uint number, vec3 world, vec3 normal)
     float cone = clamp(dot(_AdditionalLightsSpotDir[number].xyz, direction) * fade.z + fade.w, 0.0, 1.0);
     float strength = reach * reach / (1.0 + square * 0.25) * cone * cone;
     return _AdditionalLightsColor[number].rgb * (strength * max(dot(normal, direction), 0.0));
+}
+
+vec3 carriedLight(vec3 world, vec3 normal)
+{
+    vec3 way = _PointLightPos.xyz - world;
+    float square = max(dot(way, way), 1e-4);
+    float reach = clamp(1.0 - square * _PointLightAtten * _PointLightAtten, 0.0, 1.0);
+    float facing = max(dot(normal, way) * inversesqrt(square), 0.0);
+    return POINT_LIGHT_ON ? _PointLightColor.rgb * (reach * reach * facing / (1.0 + square * 0.25)) : vec3(0.0);
 }
 
 // All lamps that the object was told of, each a byte of the number.

@@ -18,7 +18,7 @@ pass "UniversalForward"
     varyings
     {
         vec3 world;
-        mat4x3 shadow;
+        ShadowPlace shadow;
         vec3 normal;
         vec2 uv;
         vec4 tint;

@@ -1,0 +1,41 @@
+using Crafts.Landscape;
+using Engine.Graphics;
+
+namespace Recipes.Pictures;
+
+/// <summary>Where clouds cover the sky, as a picture that repeats.</summary>
+public sealed class CloudCover : Recipe<Texture2D>
+{
+    public int Size = 256;
+    public int Seed = 1;
+
+    /// <summary>The share of the sky that is free.</summary>
+    public float Clear = 0.52f;
+
+    protected override Texture2D Build(RecipeContext context)
+    {
+        float[] cover = new float[Size * Size];
+        float weight = 0.5f;
+        for (int cells = 4; cells <= 32; cells *= 2, weight /= 2) Add(cover, cells, weight);
+
+        var texture = new Texture2D(Size, Size, TextureFormat.R8, isData: true);
+        texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * Relief.Ease(Clear - 0.06f, Clear + 0.12f, share / 0.9375f))));
+        return texture;
+    }
+
+    /// <summary>Chance values at the corners of a grid, with a smooth way between them.</summary>
+    private void Add(float[] cover, int cells, float weight)
+    {
+        var dice = new Dice(Seed + cells);
+        float[] corners = [.. Enumerable.Range(0, cells * cells).Select(_ => dice.Between(0f, weight))];
+        for (int i = 0; i < cover.Length; i++)
+        {
+            float x = i % Size * cells / (float)Size, y = i / Size * cells / (float)Size;
+            int left = (int)x, below = (int)y;
+            float across = Relief.Ease(0, 1, x - left), up = Relief.Ease(0, 1, y - below);
+            cover[i] += Mathx.Lerp(Mathx.Lerp(At(left, below), At(left + 1, below), across), Mathx.Lerp(At(left, below + 1), At(left + 1, below + 1), across), up);
+        }
+
+        float At(int x, int y) => corners[(y % cells * cells) + (x % cells)];
+    }
+}

@@ -1,0 +1,26 @@
+// Everything solid in white: the outline that is thrown as a shadow.
+
+tag RenderType Opaque
+
+pass "UniversalForward"
+{
+    cull off
+
+    vertex
+    {
+        void main()
+        {
+            gl_Position = toClip(toWorld(vertexPosition));
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            color = vec4(1.0);
+        }
+    }
+}

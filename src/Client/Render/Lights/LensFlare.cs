@@ -1,0 +1,131 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>One spot of a flare.</summary>
+[Record]
+public sealed class FlareSettings
+{
+    /// <summary>Where it lies on the way from the light, at 0, through the middle of the picture, at 1.</summary>
+    public float RayPosition;
+    public Color Color = Color.White;
+    public bool MultiplyByLightColor = true;
+
+    /// <summary>As shares of the picture's height.</summary>
+    public Vector2 Size = new(0.3f, 0.3f);
+
+    /// <summary>In degrees.</summary>
+    public float Rotation;
+
+    /// <summary>Turns with the way to the light.</summary>
+    public bool AutoRotate;
+
+    /// <summary>Which part of the texture it shows.</summary>
+    public int uvIndex;
+}
+
+/// <summary>Spots of light before the eye that looks towards a light. Stands on that, and follows the eye.</summary>
+/// <remarks>The shader places the spots, and asks the copy of the depth whether the light is hidden.</remarks>
+public class LensFlare : Behaviour
+{
+    /// <summary>How far before the eye the mesh stands, towards the light.</summary>
+    private const float Distance = 10;
+
+    private static readonly PropertyId placeId = "_WorldPosRadius";
+    private static readonly PropertyId fadeId = "_FadeData";
+
+    public MeshRenderer? m_MeshRenderer;
+    public Light? m_Light;
+    public Material? m_Mat;
+    public float OcclusionRadius = 1;
+    public float NearFadeStartDistance = 1;
+    public float NearFadeEndDistance = 3;
+    public float FarFadeStartDistance = 10;
+    public float FarFadeEndDistance = 50;
+
+    /// <summary>How many parts the texture has along each side.</summary>
+    public int SliceCount = 2;
+    public List<FlareSettings> Flares = [];
+
+    private Mesh? mesh;
+    private Color lightShown;
+
+    /// <summary>Builds a rectangle for each spot.</summary>
+    public void UpdateGeometry()
+    {
+        if (!mesh) mesh = new Mesh();
+        int count = Flares.Count;
+        var (vertices, cells, sizes) = (new Vector3[4 * count], new Vector2[4 * count], new Vector2[4 * count]);
+        var ways = new Vector2[4 * count];
+        int[] corners = new int[6 * count];
+        float part = 1f / Math.Max(1, SliceCount);
+        for (int i = 0; i < count; i++)
+        {
+            var flare = Flares[i];
+            var cell = new Vector2(flare.uvIndex % Math.Max(1, SliceCount), flare.uvIndex / Math.Max(1, SliceCount)) * part;
+            for (int k = 0; k < 4; k++)
+            {
+                float x = k is 1 or 2 ? 1 : -1, y = k >= 2 ? 1 : -1;
+                vertices[(4 * i) + k] = new Vector3(x, y, 0);
+                cells[(4 * i) + k] = cell + new Vector2(x > 0 ? part : 0, y > 0 ? 0 : part);
+                ways[(4 * i) + k] = new Vector2(flare.RayPosition, flare.AutoRotate ? -1 : MathF.Abs(flare.Rotation));
+                sizes[(4 * i) + k] = flare.Size;
+            }
+
+            ReadOnlySpan<int> square = [4 * i, (4 * i) + 1, (4 * i) + 2, (4 * i) + 2, (4 * i) + 3, 4 * i];
+            square.CopyTo(corners.AsSpan(6 * i));
+        }
+
+        mesh!.Name = $"LensFlare ({GameObject.Name})";
+        mesh.Vertices = vertices;
+        mesh.Uvs = cells;
+        mesh.SetUvs(1, ways);
+        mesh.SetUvs(2, sizes);
+        mesh.SetTriangles(corners);
+        mesh.Bounds = new Bounds(-new Vector3(OcclusionRadius), new Vector3(OcclusionRadius));
+        lightShown = Color.Clear;
+        Paint();
+    }
+
+    protected override void OnAdded()
+    {
+        m_Light = m_Light.OrNull() ?? GetComponent<Light>();
+        m_MeshRenderer = m_MeshRenderer.OrNull() ?? GameObject.GetOrAddComponent<MeshRenderer>();
+        m_MeshRenderer!.ShadowCasting = ShadowCasting.Off;
+    }
+
+    protected override void OnEnable()
+    {
+        UpdateGeometry();
+        m_MeshRenderer!.Mesh = mesh;
+        if (m_Mat) m_MeshRenderer.SharedMaterial = m_Mat;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!m_Light || Camera.Main.OrNull() is not { } eye) return;
+        Transform.Position = eye.Transform.Position - (m_Light!.Transform.Forward * Distance);
+        Paint();
+        if (!m_Mat) return;
+        m_Mat!.SetVector(placeId, new Vector4(Transform.Position, OcclusionRadius));
+        m_Mat.SetVector(fadeId, new Vector4(NearFadeStartDistance, NearFadeEndDistance, FarFadeStartDistance, FarFadeEndDistance));
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(mesh);
+    }
+
+    /// <summary>Takes up the light's colour where a spot shows it.</summary>
+    private void Paint()
+    {
+        var light = m_Light ? m_Light!.Color * m_Light.Intensity : Color.White;
+        if (light == lightShown) return;
+        lightShown = light;
+        var colors = new Color32[4 * Flares.Count];
+        for (int i = 0; i < colors.Length; i++) colors[i] = (Color32)(Flares[i / 4].MultiplyByLightColor ? Flares[i / 4].Color * light : Flares[i / 4].Color);
+        mesh!.Colors = colors;
+    }
+}

@@ -1,0 +1,54 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>One more lamp, which shaders know beside those that pipelines count: the lantern in a hand.</summary>
+public class PointLightEx : Behaviour
+{
+    private const string Keyword = "POINT_LIGHT_ON";
+
+    private static readonly PropertyId placeId = "_PointLightPos";
+    private static readonly PropertyId colorId = "_PointLightColor";
+    private static readonly PropertyId attenuationId = "_PointLightAtten";
+
+    /// <summary>The last that came.</summary>
+    public static PointLightEx? pointLight { get; private set; }
+
+    private Light? point;
+
+    /// <param name="height">Above the object that carries it.</param>
+    public void Init(float range, float intensity, Color color, float height)
+    {
+        point = GetComponent<Light>();
+        if (!point) return;
+        (point!.Range, point.Intensity, point.Color) = (range, intensity, color);
+        Transform.LocalPosition = Transform.LocalPosition with { Y = height };
+        Publish();
+    }
+
+    protected override void OnAdded()
+    {
+        pointLight = this;
+        point = GetComponent<Light>();
+    }
+
+    protected override void OnEnable() => ShaderGlobals.SetKeyword(Keyword, true);
+
+    protected override void OnLateFrame() => Publish();
+
+    protected override void OnDisable() => ShaderGlobals.SetKeyword(Keyword, false);
+
+    protected override void OnDestroy()
+    {
+        if (pointLight == this) pointLight = null;
+    }
+
+    private void Publish()
+    {
+        if (!point) return;
+        ShaderGlobals.SetVector(placeId, new Vector4(Transform.Position, 0));
+        ShaderGlobals.SetVector(colorId, (Vector4)(point!.Color.ToLinear() * point.Intensity));
+        ShaderGlobals.SetFloat(attenuationId, 1 / MathF.Max(point.Range, 0.01f));
+    }
+}

@@ -1,0 +1,52 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Throws the outline of what a camera of its own sees onto the land, as one shadow.</summary>
+public class ProjectShadow : Behaviour
+{
+    private const int Size = 512;
+
+    private static readonly PropertyId pictureId = "_ShadowTex";
+    private static readonly PropertyId strengthId = "_Strength";
+
+    /// <summary>The outline; made when none is set.</summary>
+    public RenderTexture? rtt;
+    public Material? material;
+    public Shader? projectShader;
+
+    /// <summary>Draws whatever throws the shadow.</summary>
+    public Shader? cameraReplaceShader;
+    public Camera? projectCamera;
+    public Projector? projector;
+    public Camera? mainCamera;
+    public float shadowStrength = 0.5f;
+
+    private RenderTexture? ownPicture;
+    private Material? ownMaterial;
+
+    protected override void OnFirstFrame()
+    {
+        if (!projectCamera || !projector) return;
+        if (!rtt) rtt = ownPicture = new RenderTexture(Size, Size, TextureFormat.R8) { Name = "Projected shadow" };
+        if (!material && (projectShader.OrNull() ?? Shader.Find("effects/ProjectShadow")) is { } shader) material = ownMaterial = new Material(shader);
+        material.OrNull()?.SetTexture(pictureId, rtt);
+        projectCamera!.TargetTexture = rtt;
+        projectCamera.ReplacementShader = cameraReplaceShader.OrNull() ?? Shader.Find("effects/Outline");
+        (projector!.Aspect, projector.Material) = (projectCamera.Aspect, material);
+    }
+
+    protected override void OnFrame()
+    {
+        material.OrNull()?.SetFloat(strengthId, shadowStrength);
+        if (projectCamera) projectCamera!.Enabled = (mainCamera.OrNull() ?? Camera.Main.OrNull()) is { IsActiveAndEnabled: true };
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(ownPicture);
+        DestroyNow(ownMaterial);
+    }
+}

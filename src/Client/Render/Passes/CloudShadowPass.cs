@@ -1,0 +1,52 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace CustomPipeline;
+
+/// <summary>Lets the shadows of clouds pass over the land.</summary>
+internal sealed class CloudShadowPass : ScriptablePass
+{
+    private static readonly PropertyId raysId = "_FrustumCornersRay";
+    private static readonly PropertyId factorId = "_CloudFactor";
+    private static readonly PropertyId cloudId = "_CloudTex";
+    private static readonly PropertyId shadowId = "_CloudShadowTex";
+    private static readonly PropertyId colorId = "_ShadowColor";
+    private static readonly PropertyId intensityId = "_CloudShadowIntensity";
+
+    private RenderTargetHandle target = new("cloudShadowRt");
+
+    public override void Excute(RenderContext context, ref ContextStatus status)
+    {
+        if (status.effectSetting is not { cloudShadowEnable: true } profile || !status.copyDepth || !Quality.Current.HasSoftShade) return;
+        if (CoreUtils.cloudShaodwMat is not { } material || status.mainLightIndex < 0) return;
+
+        var whole = renderer.PictureDescription;
+        int halvings = profile.cloudShadowDownSample;
+        target.ReleaseTemporaryRT(cmd);
+        target.GetTemporaryRT(cmd, whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 }, TextureFilter.Bilinear);
+
+        var way = profile.cloudShadowUVSpeed * (float)(Time.GameTime % 36000);
+        cmd.SetGlobalMatrix(raysId, RaysToCorners(renderer.camera));
+        cmd.SetGlobalTexture(cloudId, profile.cloudShadowTex.OrNull() is { } clouds ? clouds : RenderTarget.None);
+        cmd.SetGlobalFloat(intensityId, profile.cloudShadowIntensity);
+        cmd.SetGlobalColor(colorId, profile.cloudShadowColor);
+        cmd.SetGlobalVector(factorId, new Vector4(way, profile.cloudShadowUVTiling.X, profile.cloudShadowUVTiling.Y));
+        cmd.Blit(renderer.colorTarget.Identifier, target.Identifier, material);
+        cmd.SetGlobalTexture(shadowId, target.Identifier);
+        cmd.Blit(target.Identifier, renderer.colorTarget.Identifier, material, 1);
+        Commit();
+        renderer.ReSetRenderTarget(status);
+    }
+
+    public override void FrameCleanup() => target.ReleaseTemporaryRT(cmd);
+
+    /// <summary>The ways from the eye to the corners of the picture, one metre deep each: left below, right below, right above, left above.</summary>
+    private static Matrix4x4 RaysToCorners(Camera camera)
+    {
+        var place = camera.Transform;
+        float height = MathF.Tan(camera.FieldOfView * Mathx.DegreesToRadians / 2);
+        Vector3 up = place.Up * height, right = place.Right * (height * camera.Aspect), ahead = place.Forward;
+        Vector3 a = ahead - up - right, b = ahead - up + right, c = ahead + up + right, d = ahead + up - right;
+        return new Matrix4x4(a.X, a.Y, a.Z, 0, b.X, b.Y, b.Z, 0, c.X, c.Y, c.Z, 0, d.X, d.Y, d.Z, 0);
+    }
+}

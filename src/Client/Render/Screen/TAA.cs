@@ -1,0 +1,90 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Smooths what stands still by drawing each picture a little beside the last one and keeping most of what was there (temporal anti-aliasing).</summary>
+/// <remarks>For portraits. In the world, figures on the move would smear.</remarks>
+public class TAA : PictureEffect, ICameraHooks
+{
+    private const int Steps = 8;
+
+    private static readonly PropertyId combinedId = "_CombinedVP";
+    private static readonly PropertyId previousId = "_PrevTexture";
+
+    public static TAA? Instance { get; private set; }
+
+    /// <summary>Serves a picture of the interface, in which the depth is not known.</summary>
+    public bool isInUI = true;
+
+    private Camera? eye;
+    private RenderTexture? last;
+    private Matrix4x4 lastView;
+    private int step;
+    private bool isFirst = true;
+
+    /// <summary>The number's digits in a base, mirrored behind the point: points that never crowd.</summary>
+    public static float Halton(int index, int numberBase)
+    {
+        float part = 1f / numberBase, sum = 0;
+        for (float share = part; index > 0; index /= numberBase, share *= part) sum += share * (index % numberBase);
+        return sum;
+    }
+
+    protected override void OnAdded()
+    {
+        Instance = this;
+        eye = GetComponent<Camera>();
+    }
+
+    protected override void OnEnable()
+    {
+        isFirst = true;
+        if (!isInUI && GlobalImageEffectFrameWork.Instance.OrNull() is { } frameWork) frameWork.renderToTexute = true;
+    }
+
+    protected override void OnDisable()
+    {
+        if (eye) eye!.Jitter = default;
+        if (!isInUI && GlobalImageEffectFrameWork.Instance.OrNull() is { } frameWork) frameWork.renderToTexute = false;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Instance == this) Instance = null;
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(last);
+    }
+
+    void ICameraHooks.OnBeforeDraw()
+    {
+        step = (step + 1) % Steps;
+        if (eye && eye!.PixelRect is { Width: > 0, Height: > 0 } pixels)
+            eye.Jitter = new Vector2((Halton(step + 1, 2) - 0.5f) / pixels.Width, (Halton(step + 1, 3) - 0.5f) / pixels.Height);
+    }
+
+    protected override Shader? FindShader() => Shader.Find("Hidden/TAA");
+
+    protected override void Draw(CommandBuffer commands, RenderTexture source, RenderTexture target, Material own)
+    {
+        if (last && last!.Description != source.Description)
+        {
+            last.Description = source.Description;
+            isFirst = true;
+        }
+
+        if (!last) last = new RenderTexture(source.Description) { Name = "TAA prevRT", Filter = TextureFilter.Bilinear };
+        var view = eye!.ViewMatrix * eye.ProjectionMatrix;
+        Matrix4x4.Invert(view, out var back);
+        own.SetMatrix(combinedId, back * (isFirst ? view : lastView));
+        own.SetTexture(previousId, isFirst ? source : last);
+        own.SetKeyword("USE_DEPTH", !isInUI);
+        (lastView, isFirst) = (view, false);
+        commands.Blit(source, target, own);
+        commands.Show(target, last, new Rect(0, 0, source.Width, source.Height));
+    }
+}
