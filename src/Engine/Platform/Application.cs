@@ -58,16 +58,21 @@ public static unsafe class Application
     /// <summary>Runs frames until something asks to quit, then ends the game in order.</summary>
     public static void Run()
     {
+        RunUntil(static () => false);
+        End();
+    }
+
+    /// <summary>Runs frames until something is so, or until something asks to quit.</summary>
+    public static void RunUntil(Func<bool> isSo)
+    {
         using var interrupt = QuitOn(PosixSignal.SIGINT);
         using var terminate = QuitOn(PosixSignal.SIGTERM);
         var pacer = new FramePacer();
-        while (!quitRequested || pictureIsDue)
+        while (!isSo() && (!quitRequested || pictureIsDue))
         {
             GameLoop.RunFrame(pacer.WaitForNext(MostFramesPerSecond()));
             if (++framesRun == Options.Frames) Quit();
         }
-
-        End();
     }
 
     /// <summary>Ends the program after this frame.</summary>

@@ -43,7 +43,7 @@ public sealed class KillTests
         (Folders.Lasting, Folders.Cache, Folders.Packaged) = (folder, Path.Combine(folder, "cache"), Path.Combine(folder, "packaged"));
         game.Add<AsyncRequestManager>();
         File.WriteAllText(Path.Combine(folder, "begun"), "");
-        UpdatedGame.Start(new LuaUpdater(), new UpdaterUIModel());
+        UpdatedGame.Start(new ResourcesManagerHandler());
     }
 
     private static (string, string)[] Version(int number) => [.. Enumerable.Range(0, Scripts).Select(i => ($"s{i}.lua", $"{number}"))];

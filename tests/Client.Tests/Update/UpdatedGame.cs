@@ -12,7 +12,7 @@ using Velmora.Manager;
 
 namespace Client.Tests.Update;
 
-/// <summary>A game with a few scripts, and the server that has newer ones.</summary>
+/// <summary>A game with a few scripts and bundles, and the server that has newer ones.</summary>
 internal sealed class UpdatedGame : IDisposable
 {
     private readonly string packagedBefore = Folders.Packaged;
@@ -30,14 +30,20 @@ internal sealed class UpdatedGame : IDisposable
         game.Write("packaged/update.txt", Server.Address);
         SetBuild(1);
         game.Write("packaged/lua_info.json", """{ "luaVer": 1 }""");
+        game.Write("program/client/Client.dll", "code");
+        PackageBundles();
+        Package();
         game.Add<AsyncRequestManager>();
     }
 
     public TroubledServer Server { get; }
 
-    public LuaUpdater Updater { get; private set; } = new();
+    public LuaUpdater Updater => LuaUpdater.instance!;
 
-    public UpdaterUIModel Model { get; private set; } = new();
+    public UpdaterUIModel Model => Updater.updaterModel;
+
+    /// <summary>Where the game finds its bundles.</summary>
+    public ResourcesManagerHandler Handler { get; private set; } = new();
 
     /// <summary>The scripts that would run now: "a=1 b=1".</summary>
     public static string Installed => string.Join(' ', Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Order()
@@ -56,19 +62,42 @@ internal sealed class UpdatedGame : IDisposable
     public void Publish(int version, params (string Name, string Text)[] scripts)
     {
         Pack("next/lua64.zip", scripts);
-        new Publisher(Path.Combine(Folders.Lasting, "server"), key).PublishScripts(Path.Combine(Folders.Lasting, "next"), version, Server.Address);
+        var site = OpenSite("next");
+        new ScriptShelf(site).Write(ScriptShelf.Read(Path.Combine(Folders.Lasting, "next")), version);
+        site.Announce();
     }
+
+    /// <summary>Makes the package, with these bundles in it.</summary>
+    public void PackageBundles(params (string Name, string Text)[] bundles) => PackBundles("packaged", bundles);
+
+    /// <summary>Publishes the package with other bundles in it, as the tool does.</summary>
+    public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
+    {
+        string next = Path.Combine(Folders.Lasting, "next");
+        if (Directory.Exists(next)) Directory.Delete(next, recursive: true);
+        foreach (string file in Directory.GetFiles(Folders.Packaged)) game.Write($"next/{Path.GetFileName(file)}", "");
+        foreach (string file in Directory.GetFiles(Folders.Packaged)) File.Copy(file, Path.Combine(next, Path.GetFileName(file)), overwrite: true);
+        PackBundles("next", bundles);
+        var publisher = new Publisher(next, Path.Combine(Folders.Lasting, "program"), OpenSite("next"));
+        foreach (string line in publisher.Publish(new PatchKind(time, PatchAsking.Silent))) Log.Info(line);
+        publisher.Check().GetAwaiter().GetResult();
+    }
+
+    /// <summary>What the game would read of a bundle, or null.</summary>
+    public string? Read(string bundle) => Handler.GetBundlePath(bundle, out _) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
 
     /// <summary>Goes the way of a start, as far as the scripts are concerned.</summary>
     public bool Start()
     {
-        (Updater, Model) = (new LuaUpdater(), new UpdaterUIModel());
-        return Start(Updater, Model);
+        Handler = new ResourcesManagerHandler();
+        return Start(Handler);
     }
 
-    public static bool Start(LuaUpdater updater, UpdaterUIModel model)
+    public static bool Start(ResourcesManagerHandler bundles)
     {
-        var road = FrameworkFacade.asyncManager.StartRoutine(Road(updater, model));
+        // A start of its own knows nothing of the last one.
+        TargetResourcesUpdater.Forget();
+        var road = FrameworkFacade.asyncManager.StartRoutine(Road(bundles));
         bool ended = GameInFolder.RunUntil(() => road.IsDone);
         Assert.True(road.Error is null, $"{road.Error}");
         return ended;
@@ -82,17 +111,37 @@ internal sealed class UpdatedGame : IDisposable
         (Folders.Packaged, Folders.Cache) = (packagedBefore, cacheBefore);
     }
 
-    private static IEnumerator Road(LuaUpdater updater, UpdaterUIModel model)
+    private static IEnumerator Road(ResourcesManagerHandler bundles)
     {
-        var handler = new UpdaterHandler();
-        var packages = new PackageUpdater { updaterHandler = handler, updaterModel = model };
-        (updater.updaterHandler, updater.updaterModel) = (handler, model);
+        var (handler, model) = (new UpdaterHandler(), new UpdaterUIModel());
+        var packages = PackageUpdater.instance = new PackageUpdater(handler, model);
+        var updater = LuaUpdater.instance = new LuaUpdater(handler, model);
+        var resources = ResourcesUpdater.instance = new ResourcesUpdater(handler, model, bundles);
         yield return handler.Initialize(null!);
         yield return updater.PreUnZipLua();
         yield return packages.Initialize(handler.pkgVer);
+        TargetResourcesUpdater.Instance.TakeUpWhereItWas();
         yield return updater.Initialize();
+        yield return resources.Initialize();
         yield return updater.CheckLuaUpdate();
+        yield return resources.CheckResUpdate();
         yield return updater.LuaUpdateRoutine();
+        yield return resources.ResUpdateRoutine();
+    }
+
+    private Site OpenSite(string folder) => new(Path.Combine(Folders.Lasting, "server"), key, Path.Combine(Folders.Lasting, folder), Server.Address);
+
+    private void PackBundles(string folder, (string Name, string Text)[] bundles)
+    {
+        var list = new FileRecords();
+        foreach (var (name, text) in bundles)
+        {
+            game.Write($"{folder}/bundles/{name}", text);
+            list.Add(name, System.Text.Encoding.UTF8.GetBytes(text));
+        }
+
+        File.WriteAllBytes(game.Write($"{folder}/res_files.json", ""), list.ToJson());
+        game.Write($"{folder}/res_info.json", """{ "buildVer": "1", "resVer": 1 }""");
     }
 
     private void Pack(string path, (string Name, string Text)[] scripts)

@@ -1,6 +1,3 @@
-using KX.Core;
-using KX.Utility;
-
 namespace KX.Manager;
 
 /// <summary>The names and places of this game's bundles.</summary>
@@ -9,9 +6,6 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 {
     public const string bundleSurgelManifast = "firstbundles/bundles";
     public const string exResFolder = "ex";
-
-    private const string TemporaryFolder = "TMP";
-    private const string CommonFolder = "Common";
 
     private string? _patchInfoPath;
     private string? _patchedBundleRoot;
@@ -23,6 +17,9 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     /// <summary>The run measures what resources cost: all of them lie in one folder then.</summary>
     public bool IsMeasured { get; init; }
+
+    /// <summary>What was downloaded, by the way in which the game is updated. The first folder that has a bundle wins.</summary>
+    public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
 
     [Exposed] public string resourcesRoot => "Assets/Res/";
 
@@ -45,35 +42,15 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     {
         fromSmall = false;
         if (IsMeasured) return PathIn(patchedBundleRoot, bundleName);
-        if (FindDownloaded(bundleName) is { } downloaded)
+        foreach (var folder in downloads)
         {
+            if (!folder.TryFind(bundleName, out string? downloaded)) continue;
             fromSmall = true;
             return downloaded;
         }
 
         return PathIn($"{Folders.Packaged}/{bundleManifast}", bundleName);
     }
-
-    private string? FindDownloaded(string bundleName)
-    {
-        if (ClientBuild.IsUpdatedByKits)
-        {
-            return FindFile(TorrinUpDater.Instance.GetGrayName(), bundleName) ?? FindFile(CommonFolder, bundleName);
-        }
-
-        var downloads = TargetResourcesUpdater.Instance;
-        string? folder =
-            downloads.tmpResourcesSaveInfo.ContainsFile(bundleName) ? TemporaryFolder
-            : downloads.otherResourcesSaveInfo.ContainsFile(bundleName) ? ClientBuild.ResourceKind
-            : downloads.commonResourcesSaveInfo.ContainsFile(bundleName) ? CommonFolder
-            : null;
-        return folder is null ? null : DownloadedPath(folder, bundleName);
-    }
-
-    private string? FindFile(string folder, string bundleName) =>
-        DownloadedPath(folder, bundleName) is var path && File.Exists(path) ? path : null;
-
-    private string DownloadedPath(string folder, string bundleName) => PathIn($"{Folders.Lasting}/{folder}/{bundleManifast}", bundleName);
 
     /// <summary>Scripts and content name bundles, so a name may not lead out of the folder: that is no file at all.</summary>
     private static string PathIn(string folder, string bundleName) => SafePath.TryCombine(folder, bundleName, out string? path) ? path : "";
