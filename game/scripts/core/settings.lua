@@ -10,7 +10,11 @@ local settings = {
 
 --- What players can change, with what it does.
 local chosen = {
-  quality = { key = "VELMORA_QUALITY", kind = "Int", default = Quality.Level, use = function(level) Quality.SetLevel(level) end },
+  -- 2 is the highest level, 5 the lowest.
+  quality = {
+    key = "performanceLevel", kind = "Int", default = KX.Manager.RenderQuality.GlobalQualityLevel,
+    use = function(level) KX.Manager.RenderQuality.GlobalQualityLevel = level end,
+  },
   volume = { key = "VELMORA_VOLUME", kind = "Float", default = 0.8, use = function(volume) Sounds.GetBus("bus:/").Volume = volume end },
   frameRate = {
     key = "PROFILER_OVERLAY_STATE", kind = "Bool", default = false,

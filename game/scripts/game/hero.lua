@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local steering = require "game.steering"
+local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
@@ -18,6 +19,9 @@ Hero.run = 5
 local hero = {
   --- His table, while he is there.
   body = nil,
+
+  --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
+  meets = Event(),
 }
 
 -- What the server was told last.
@@ -64,6 +68,14 @@ function Hero:checkMoveState()
   return true
 end
 
+function Hero:onTriggerEnter(id)
+  hero.meets:Run(id, true)
+end
+
+function Hero:onTriggerExit(id)
+  hero.meets:Run(id, false)
+end
+
 function Hero:destroy()
   steering.lead(nil)
   hero.body = nil
@@ -93,6 +105,10 @@ local function setId(id)
 end
 
 function hero.start()
+  -- When he was made there was no ground yet.
+  scenes.ready:Add(function()
+    if hero.body then hero.body.entity:ClientCheckHeight() end
+  end)
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)

@@ -30,11 +30,7 @@ local function listen()
   end
   if Keyboard.WasPressed(Key.Space) then hero.jump() end
   if not Keyboard.WasPressed(Key.F) then return end
-  if hero.body.isDown then
-    fight.giveUp()
-  elseif not fight.help() then
-    loot.take()
-  end
+  if hero.body.isDown then fight.giveUp() else fight.help() end
 end
 
 local function update()

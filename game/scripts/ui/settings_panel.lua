@@ -17,8 +17,8 @@ end
 
 function screen.onCreate(view)
   local quality = parts.get(view, "Panel/Picture/Value", Dropdown)
-  quality.Value = settings.get "quality"
-  quality.actionClick = function(level) settings.set("quality", level) end
+  quality.Value = 5 - settings.get "quality"
+  quality.actionClick = function(level) settings.set("quality", 5 - level) end
   quality.actionCancel = function() cancelled = Time.FrameCount end
 
   local volume = parts.get(view, "Panel/Sound/Value", Slider)

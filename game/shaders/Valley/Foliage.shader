@@ -33,7 +33,8 @@ pass "UniversalForward"
 
         void main()
         {
-            vec3 world = inWind(vertexPosition, vertexColor.a);
+            vec3 world = toWorld(vertexPosition);
+            world += push(world, vertexPosition.y, 1.0 - vertexColor.a);
             vec3 normal = normalize(directionToWorld(vertexNormal));
             vec4 paint = vertexLight();
             float loose = 1.0 - paint.a;

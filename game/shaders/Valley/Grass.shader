@@ -5,8 +5,7 @@ include "LitProperties"
 code
 {
     #include "Surface.glsl"
-    #include "Steps.glsl"
-    global vec4 _Time;               // (t / 20, t, 2t, 3t)
+    #include "Wind.glsl"
 }
 
 pass "UniversalForward"
@@ -26,8 +25,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 world = toWorld(vertexPosition);
-            world.xz += (1.0 - vertexColor.a) * 0.07 * vec2(1.0, 0.3) * (1.0 + sin(_Time.y * 1.4 - world.x * 0.35 - world.z * 0.2));
-            world = underfoot(world, 1.0 - vertexColor.a);
+            world += push(world, 0.0, 1.0 - vertexColor.a);
             vec4 paint = vertexLight();
             vec3 ground = vec3(vertexUv.x, sqrt(max(0.0, 1.0 - dot(vertexUv, vertexUv))), vertexUv.y);
             lightPoint(paint.rgb * _Color.rgb, ground, world, shade, sun);

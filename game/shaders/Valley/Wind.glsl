@@ -1,12 +1,24 @@
-// A gentle wind from the west. Tall things lean with it, and leaves flutter.
+// All that moves what grows, as one push: the wind of the scene, which comes in gusts, and the hero's feet.
+// Small plants rise again behind him where his steps are followed.
 
-global vec4 _Time;               // (t / 20, t, 2t, 3t)
+global vec4 _Time;                       // (t / 20, t, 2t, 3t)
+global vec4 _WindDirection = 1 0 0.3 0;  // as strong as it is long
+global vec4 _MainPlayerPosition;
+global vec4 _PlayerTrail[5];             // where he has just been, the latest first
 
-vec3 inWind(vec3 point, float hold)
+vec3 pressedBy(vec3 foot, vec3 world)
 {
-    vec3 world = toWorld(point);
-    float gust = sin(_Time.y * 0.9 - world.x * 0.11 - world.z * 0.06) + 0.5 * sin(_Time.y * 2.1 - world.x * 0.23 + world.z * 0.31);
-    float lean = 0.0011 * point.y * point.y * (1.2 + gust);
-    float flutter = (1.0 - hold) * 0.05 * sin(_Time.y * 3.7 + dot(world, vec3(2.1, 3.3, 1.7)));
-    return world + vec3(lean + flutter, flutter * 0.6, lean * 0.3);
+    vec3 away = world - foot;
+    return vec3(away.x, -0.25, away.z) * max(0.0, 1.0 - dot(away, away) * 2.2);
+}
+
+// height: metres above the root. Tall things lean. loose: 0 for what holds, 1 for the tip of a leaf.
+vec3 push(vec3 world, float height, float loose)
+{
+    float along = dot(world.xz, _WindDirection.xz);
+    float gust = sin(_Time.y * 0.9 - along * 0.11) + 0.5 * sin(_Time.y * 2.1 - along * 0.23 + world.z * 0.31);
+    float lean = (0.0011 * height * height + 0.05 * loose) * (1.2 + gust);
+    float flutter = 0.04 * loose * sin(_Time.y * 3.7 + dot(world, vec3(2.1, 3.3, 1.7)));
+    vec3 wind = vec3(_WindDirection.x * lean, 0.0, _WindDirection.z * lean) + flutter * vec3(1.0, 0.6, 0.0);
+    return wind + loose * (pressedBy(_MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world));
 }

@@ -19,7 +19,6 @@ internal sealed class OceanMirror : IDisposable
     {
         camera = new GameObject("Ocean mirror").AddComponent<Camera>();
         camera.Enabled = false;
-        camera.InvertsCulling = true;
         camera.Clear = CameraClear.SolidColor;
         camera.Background = Color.Clear;
     }
@@ -30,8 +29,7 @@ internal sealed class OceanMirror : IDisposable
         Fit(size.X / Coarseness, size.Y / Coarseness);
         camera.CullingMask = eye.CullingMask & ~(1 << WaterLayer);
         camera.Far = eye.Far;
-        camera.ViewMatrix = Matrix4x4.CreateReflection(new Plane(Vector3.UnitY, -height)) * eye.ViewMatrix;
-        camera.ProjectionMatrix = CutBelow(eye.ProjectionMatrix, height);
+        new Mirror(new Vector3(0, height, 0), Vector3.UnitY).Show(eye, camera);
         camera.Render();
         return picture!;
     }
@@ -40,21 +38,6 @@ internal sealed class OceanMirror : IDisposable
     {
         if (camera) EngineObject.Destroy(camera.GameObject);
         EngineObject.DestroyNow(picture);
-    }
-
-    /// <summary>Turns the near plane into the surface, so that nothing below it is drawn.</summary>
-    private Matrix4x4 CutBelow(Matrix4x4 projection, float height)
-    {
-        Matrix4x4.Invert(camera.ViewMatrix, out var toWorld);
-        var plane = Vector4.Transform(new Vector4(0, 1, 0, -height), Matrix4x4.Transpose(toWorld));
-        Matrix4x4.Invert(projection, out var fromClip);
-        var corner = Vector4.Transform(new Vector4(MathF.Sign(plane.X), MathF.Sign(plane.Y), 1, 1), fromClip);
-        var scaled = plane * (2 / Vector4.Dot(plane, corner));
-        projection.M13 = scaled.X - projection.M14;
-        projection.M23 = scaled.Y - projection.M24;
-        projection.M33 = scaled.Z - projection.M34;
-        projection.M43 = scaled.W - projection.M44;
-        return projection;
     }
 
     private void Fit(int width, int height)

@@ -7,8 +7,15 @@ public class SpawnPool : Behaviour
     private readonly Dictionary<string, TemplatePool> pools = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<GameObject, TemplatePool> spawned = [];
 
-    /// <summary>How many copies wait, by the paths of their templates.</summary>
-    public IEnumerable<(string Path, int Count)> Waiting => pools.Select(static pool => (pool.Key, pool.Value.Count));
+    /// <summary>How many copies are in use and how many wait, by the paths of their templates.</summary>
+    public IEnumerable<(string Path, int Spawned, int Waiting)> Templates
+    {
+        get
+        {
+            var inUse = spawned.Where(static pair => pair.Key).CountBy(static pair => pair.Value).ToDictionary();
+            return pools.Select(pool => (pool.Key, inUse.GetValueOrDefault(pool.Value) + pool.Value.LiveCopies, pool.Value.Count));
+        }
+    }
 
     public bool HasPool(string path) => pools.ContainsKey(path);
 
@@ -49,7 +56,7 @@ public class SpawnPool : Behaviour
         foreach (var copy in spawned.Keys.Where(static copy => !copy).ToArray()) spawned.Remove(copy);
         foreach (var (path, pool) in pools.ToArray())
         {
-            if (spawned.ContainsValue(pool) || pool.HasLiveCopies) continue;
+            if (spawned.ContainsValue(pool) || pool.LiveCopies > 0) continue;
             pools.Remove(path);
             pool.Dispose();
         }

@@ -48,8 +48,8 @@ public sealed class TemplatePool : IDisposable
         waiting.Clear();
     }
 
-    /// <summary>Whether some live that will not come back.</summary>
-    internal bool HasLiveCopies => copies.Exists(static copy => copy);
+    /// <summary>How many live that will not come back.</summary>
+    internal int LiveCopies => copies.Count(static copy => copy);
 
     internal GameObject Copy()
     {

@@ -12,7 +12,7 @@ namespace KX.Manager;
 // The canvases and the cameras that show them: the work is in the folder Stage.
 public partial class UIManager
 {
-    private const string OverlayKey = "PROFILER_OVERLAY_STATE";
+    internal const string OverlayKey = "PROFILER_OVERLAY_STATE";
 
     private readonly ScreenFit fit = new();
     private readonly WorldCanvas world = new();

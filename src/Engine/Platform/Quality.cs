@@ -6,9 +6,14 @@ public static class Quality
 {
     private static readonly QualityLevel[] levels =
     [
-        new("Low") { PixelLights = 1, TextureLimit = 1, ShadowDistance = 20, DetailBias = 0.7f },
-        new("Medium") { PixelLights = 4, Anisotropy = 4, AntiAliasing = 2, ShadowDistance = 40, ShadowCascades = 2 },
-        new("High") { PixelLights = 8, Anisotropy = 8, AntiAliasing = 4, ShadowDistance = 70, ShadowCascades = 4, DetailBias = 2 },
+        new("Lowest") { SceneScale = 0.5f, PixelLights = 2, TextureLimit = 1, ShadowDistance = 25, DetailBias = 0.7f, GrassCells = 13 },
+        new("Low") { SceneScale = 0.7f, Anisotropy = 2, ShadowDistance = 25, DetailBias = 0.7f, GrassCells = 17 },
+        new("Medium") { Anisotropy = 4, ShadowDistance = 35, ShadowCascades = 2, SoftShadows = true, GrassCells = 25, HasGlow = true, HasMirrors = true },
+        new("High")
+        {
+            AntiAliasing = 4, Anisotropy = 8, ShadowDistance = 45, ShadowCascades = 4, SoftShadows = true, DetailBias = 2,
+            GrassCells = 50, HasGlow = true, HasMirrors = true, HasSoftShade = true,
+        },
     ];
 
     private static int level = levels.Length - 1;

@@ -3,18 +3,25 @@ namespace Engine.Platform;
 /// <summary>How much work the drawing may make, as one choice for the player.</summary>
 public sealed record QualityLevel(string Name)
 {
-    /// <summary>Lamps that light one object beside the sun.</summary>
-    public int PixelLights { get; init; }
+    // ---- Pixels ----------------------------------------------------------------------------------------------
 
-    /// <summary>How many of the largest sizes of each texture are left out: 0 is full size, 1 half.</summary>
-    public int TextureLimit { get; init; }
-
-    /// <summary>Samples along the slope of a tilted texture; 1 is none.</summary>
-    public int Anisotropy { get; init; } = 1;
+    /// <summary>The share of the pixels each way in which the world is drawn. The interface over it keeps all of them.</summary>
+    public float SceneScale { get; init; } = 1;
 
     /// <summary>Samples a pixel; 1 is none.</summary>
     public int AntiAliasing { get; init; } = 1;
 
+    /// <summary>How many of the largest sizes of each texture are left out: 0 is full size, 1 half. It holds for those with smaller versions.</summary>
+    public int TextureLimit { get; init; }
+
+    /// <summary>The most samples along the slope of a tilted texture; 1 is none.</summary>
+    public int Anisotropy { get; init; } = 1;
+
+    public bool VerticalSync { get; init; } = true;
+
+    // ---- Shadows ---------------------------------------------------------------------------------------------
+
+    /// <summary>How far finely drawn shadows reach. Those of the land go on behind them.</summary>
     public float ShadowDistance { get; init; }
 
     public int ShadowCascades { get; init; } = 1;
@@ -28,11 +35,28 @@ public sealed record QualityLevel(string Name)
     /// <summary>How far the shadow camera is moved back, so that it does not cut large objects.</summary>
     public float ShadowNearOffset { get; init; } = 3;
 
-    public bool VerticalSync { get; init; } = true;
+    public bool SoftShadows { get; init; }
+
+    // ---- What there is to see --------------------------------------------------------------------------------
+
+    /// <summary>The most lamps that light one object beside the sun.</summary>
+    public int PixelLights { get; init; } = 4;
 
     /// <summary>Above 1, objects keep their finer forms for longer.</summary>
     public float DetailBias { get; init; } = 1;
 
     /// <summary>The finest form of an object that is used; 0 is the best there is.</summary>
     public int FinestDetail { get; init; }
+
+    /// <summary>How many metres of grass lie around the eye, from one side to the other.</summary>
+    public int GrassCells { get; init; }
+
+    /// <summary>Whether bright things glow.</summary>
+    public bool HasGlow { get; init; }
+
+    /// <summary>Whether still water mirrors what stands around it.</summary>
+    public bool HasMirrors { get; init; }
+
+    /// <summary>Whether corners are darker, and clouds throw shadows.</summary>
+    public bool HasSoftShade { get; init; }
 }

@@ -95,7 +95,7 @@ public sealed class EffectTests : IDisposable
         Run(4);
         Assert.Equal([("key", 5L)], ended);
         Assert.Null(view.GetEffectByKey("key"));
-        Assert.Equal(1, AppFacade.spawnPool.Waiting.Single().Count);
+        Assert.Equal(1, AppFacade.spawnPool.Templates.Single().Waiting);
     }
 
     [Fact]

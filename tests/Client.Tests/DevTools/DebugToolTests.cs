@@ -1,4 +1,5 @@
 using Client.Tests.Core;
+using Engine.Gui;
 using Engine.Input;
 using Engine.UI.Events;
 using KX;
@@ -60,6 +61,36 @@ public sealed class DebugToolTests : IDisposable
         Assert.Equal((false, null), (DebugTool.visible, GameObject.Find("DebugTool")));
         DeveloperTools.Show(true);
         Assert.Equal((true, false), (DebugTool.visible, DebugTool.isOpen));
+    }
+
+    [Fact]
+    public void Every_panel_can_be_drawn()
+    {
+        string failures = "";
+        var shown = new GameObject("panels").AddComponent<ShownPanel>();
+        Log.Written += Hear;
+        foreach (var panel in Leaves(PanelTree.Create(new DebugConsolePanel())))
+        {
+            shown.Panel = panel;
+            GameLoop.RunFrame(0.02);
+        }
+
+        Log.Written -= Hear;
+        Assert.Equal("", failures);
+
+        void Hear(LogEntry entry)
+        {
+            if (entry.Level is LogLevel.Error or LogLevel.Exception) failures += $"{shown.Panel?.panelName}: {entry.Message}\n";
+        }
+
+        static IEnumerable<DebugPanel> Leaves(DebugPanel panel) => panel is DebugPanelGroup group ? group.panels.SelectMany(Leaves) : [panel];
+    }
+
+    private sealed class ShownPanel : Behaviour
+    {
+        public DebugPanel? Panel { get; set; }
+
+        protected internal override void OnGui() => Immediate.Window(0, new Rect(0, 0, 1000, 700), _ => Panel?.OnGUI(), "Panel");
     }
 
     private static void Strike(Key key)

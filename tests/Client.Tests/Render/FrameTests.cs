@@ -8,7 +8,7 @@ namespace Client.Tests.Render;
 [Collection(typeof(PackedGames))]
 public sealed class FrameTests : IDisposable
 {
-    /// <summary>What a script's message to the client takes. It is new each time, since whoever gets it may keep it.</summary>
+    /// <summary>What a script's message to the client takes, which is new each time, since whoever gets it may keep it. Two waits of the folk take less.</summary>
     private const int MessageSize = 56;
 
     private readonly GameInFolder game = new(hasManagerObject: false);
@@ -27,15 +27,15 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void They_allocate_nothing_but_messages_of_scripts()
+    public void They_allocate_nothing_but_messages_and_waits_of_scripts()
     {
         Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
-        AssertAllocated(0, "title");
+        AssertAllocated(MessageSize, "title");
         foreach (string scene in new[] { "world", "vaults" })
         {
             PackedGame.Open(scene);
             Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
-            AssertAllocated(0, $"{scene}, standing");
+            AssertAllocated(MessageSize, $"{scene}, standing");
 
             // There and back again: what is seen for the first time does take memory.
             InputFeed.Press(Key.D);

@@ -197,6 +197,32 @@ public sealed class SceneTests : GraphicsTest
         AssertShows(Color.Black);
     }
 
+    /// <summary>Each has its own values, and shows what it is told to. A renderer may take its slot when it is gone.</summary>
+    [Fact]
+    public void Still_things_stand_by_the_thousand_without_objects()
+    {
+        var own = new MaterialBlock();
+        own.SetFloats("_Bright", [1, 0.5f]);
+        var places = new Matrix4x4[2000];
+        for (int i = 0; i < places.Length; i++) places[i] = Matrix4x4.CreateTranslation(i < 2 ? (i * 1.2f) - 0.6f : 100, 0, 1);
+        var still = new StillDraws(BuiltInMeshes.Quad, FlatMaterial(Color.Green), places, own);
+        AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
+        Assert.InRange(DrawFrame().GetPixel(52, 32).G, 0.4f, 0.8f);
+
+        still.Show(0, Shown.ShadowOnly);
+        AssertColor(Color.Black, DrawFrame(), 12, 32);
+        still.Show(0, Shown.Everywhere);
+        AssertColor(Color.Green, DrawFrame(), 12, 32, 0.25f);
+
+        still.Dispose();
+        still.Dispose();
+        Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), new Vector3(-0.6f, 0, 1), new Vector3(1));
+        var after = DrawFrame();
+        AssertColor(Color.Red, after, 12, 32, 0.25f);
+        AssertColor(Color.Black, after, 52, 32);
+        Assert.Empty(Errors);
+    }
+
     [Fact]
     public void Textures_take_pictures_of_any_size_and_a_window_without_one_is_left_alone()
     {

@@ -10,8 +10,6 @@ public sealed class DebugConsolePanel : DebugPanel
     private const float DetailHeight = 120;
 
     /// <summary>By <see cref="LogSort"/>.</summary>
-    private static readonly Color[] colors = [Color.White, new(0.95f, 0.76f, 0.31f), new(1, 0.42f, 0.37f)];
-
     private static readonly GuiStyle[] lines = In(wraps: false);
     private static readonly GuiStyle[] details = In(wraps: true);
 
@@ -50,7 +48,9 @@ public sealed class DebugConsolePanel : DebugPanel
         var before = log.Last;
         if (DebugToolUtil.LuaDoString(m_Input) is { Length: > 0 } results) Log.Info(string.Join(", ", results.Select(LuaText.Of)));
         m_Input = "";
-        if (log.Last != before) m_SelectNode = log.Last;
+        if (log.Last == before) return;
+        m_SelectNode = log.Last;
+        m_LogScrollPosition.Y = float.MaxValue;
     }
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
@@ -124,5 +124,5 @@ public sealed class DebugConsolePanel : DebugPanel
         Immediate.Focus(isWriting ? "" : INPUT_NAME);
     }
 
-    private static GuiStyle[] In(bool wraps) => [.. colors.Select(color => new GuiStyle(GuiStyles.Label) { TextColor = color, Wrap = wraps })];
+    private static GuiStyle[] In(bool wraps) => [.. Enum.GetValues<LogSort>().Select(sort => new GuiStyle(GuiStyles.Label) { TextColor = DebugStyles.ColorOf(sort), Wrap = wraps })];
 }

@@ -27,6 +27,9 @@ public sealed class LogRecord(LogEntry entry)
     /// <summary>The message as a list shows it.</summary>
     public string FirstLine { get; } = entry.Message.Split('\n', 2)[0];
 
+    /// <summary>When it came first.</summary>
+    public DateTime Time { get; } = DateTime.Now;
+
     public int Count { get; internal set; }
 }
 

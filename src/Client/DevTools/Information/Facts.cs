@@ -212,6 +212,42 @@ public static class Facts
         new("Time", "In Fixed Time Step", never),
     ];
 
+    /// <summary>What <see cref="DebuggerWin"/> tells, in its own words.</summary>
+    public static Fact[] OfOldWindow { get; } =
+    [
+        new("Memory", "总内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.ProcessReserved):0}MB"),
+        new("Memory", "已占用内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.Process):0}MB"),
+        new("Memory", "Lua已占用内存：", static () => $"{DebugToolUtil.GetLuaMemoryMB():0.00}MB"),
+        new("Memory", "空闲中内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.ProcessReserved - MemoryUse.Process):0}MB"),
+        new("Memory", "总Mono堆内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.ManagedReserved):0}MB"),
+        new("Memory", "已占用Mono堆内存：", static () => $"{DebugToolUtil.ToMB(MemoryUse.Managed):0}MB"),
+
+        new("System", "操作系统：", static () => Device.OperatingSystem),
+        new("System", "系统内存：", static () => $"{Device.Memory}MB"),
+        new("System", "处理器：", static () => Device.Processor),
+        new("System", "处理器数量：", static () => Device.ProcessorCount),
+        new("System", "显卡：", static () => GraphicsDevice.Name),
+        new("System", "显卡类型：", static () => "OpenGL"),
+        new("System", "显存：", unsupported),
+        new("System", "显卡标识：", unsupported),
+        new("System", "显卡供应商：", static () => GraphicsDevice.Vendor),
+        new("System", "显卡供应商标识码：", unsupported),
+        new("System", "设备模式：", static () => Device.Model),
+        new("System", "设备名称：", static () => Device.Name),
+        new("System", "设备类型：", static () => "Desktop"),
+        new("System", "设备标识：", static () => Device.UniqueId),
+
+        new("Screen", "DPI：", static () => Screen.DotsPerInch),
+        new("Screen", "分辨率：", static () => Text(Screen.Resolution)),
+
+        new("Quality", "图形质量：", static () => Quality.Current.Name + (Quality.Level == 0 ? " [最低]" : Quality.Level == Quality.Levels.Count - 1 ? " [最高]" : "")),
+
+        new("Environment", "项目名称：", static () => Named<AssemblyProductAttribute>()?.Product),
+        new("Environment", "项目版本：", static () => Application.Version),
+        new("Environment", "Engine版本：", static () => typeof(EngineObject).Assembly.GetName().Version),
+        new("Environment", "公司名称：", static () => Named<AssemblyCompanyAttribute>()?.Company),
+    ];
+
     public static string BatteryText(float level) => level < 0 ? "Unavailable" : $"{level:P0}";
 
     private static string Text(Resolution resolution) => $"{resolution.Width} x {resolution.Height} @ {resolution.RefreshRate}Hz";

@@ -18,7 +18,7 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
         Column<MemorySample>.Text("Type", static sample => sample.Type, 240),
         Column<MemorySample>.Numbers("Size", static sample => sample.Size, static sample => DebugToolUtil.GetSizeString(sample.Size)))
     {
-        ColorOf = static sample => sample.Highlight ? Color.Yellow : Color.White,
+        ColorOf = static sample => sample.Highlight ? DebugStyles.Doubtful : Color.White,
     };
 
     private List<MemorySample> m_Samples = [];

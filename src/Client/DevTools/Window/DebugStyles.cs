@@ -11,6 +11,17 @@ internal static class DebugStyles
 
     public const float ButtonHeight = 30;
 
+    public static readonly Color Failed = new(1, 0.42f, 0.37f);
+    public static readonly Color Doubtful = new(0.95f, 0.76f, 0.31f);
+    public static readonly Color Good = new(0.6f, 0.85f, 0.55f);
+
+    public static Color ColorOf(LogSort sort) => sort switch
+    {
+        LogSort.Info => Color.White,
+        LogSort.Warning => Doubtful,
+        _ => Failed,
+    };
+
     /// <summary>A text on one line.</summary>
     public static GuiStyle Line { get; } = new(GuiStyles.Label) { Wrap = false };
 

@@ -156,7 +156,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     private void DrawIcon(int id)
     {
         Immediate.DragWindow(DRAG_RECT);
-        Immediate.Tint = m_Console.errorCount > 0 ? Color.Red : m_Console.warningCount > 0 ? Color.Yellow : Color.White;
+        Immediate.Tint = DebugStyles.ColorOf(m_Console.errorCount > 0 ? LogSort.Error : m_Console.warningCount > 0 ? LogSort.Warning : LogSort.Info);
         if (Immediate.Button(new Rect(iconX + 5, iconY + 30, ICON_WIDTH - 10, iconButtonHeight), status ??= Describe())) minimize = false;
         Immediate.Tint = Color.White;
     }

@@ -43,6 +43,12 @@ public static class DebugToolUtil
 
     public static void LuaGC() => Collect(CollectorAction.Collect);
 
+    /// <summary>How many objects of the program the scripts hold.</summary>
+    public static int GetLuaTotalObjectCount() => scripts.OrNull()?.Objects.Held.Count ?? 0;
+
+    /// <summary>How many of them are destroyed, and only kept in memory.</summary>
+    public static int GetLuaDestroyedObjectCount() => scripts.OrNull()?.Objects.Held.Keys.Count(static held => held is EngineObject { IsDestroyed: true }) ?? 0;
+
     /// <summary>Runs what was typed. It is tried as an expression first, so that "hero.name" gives a value.</summary>
     public static object?[]? LuaDoString(string chunk)
     {

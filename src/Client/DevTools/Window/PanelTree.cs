@@ -41,6 +41,7 @@ internal static class PanelTree
         ("Infomation/Other/Time", new DebugTimeInfomationPanel()),
 
         ("Profiler", new DebugPanelGroup()),
+        ("Profiler/Summary", new DebugSummaryProfilerPanel()),
         ("Profiler/Memory", new DebugPanelGroup()),
         ("Profiler/Memory/All", new DebugMemoryProfilerPanel<EngineObject>("Object")),
         ("Profiler/Memory/Texture", new DebugMemoryProfilerPanel<Texture>("Texture")),
@@ -53,6 +54,11 @@ internal static class PanelTree
         ("Profiler/Memory/GameObject", new DebugMemoryProfilerPanel<GameObject>("GameObject")),
         ("Profiler/Memory/Component", new DebugMemoryProfilerPanel<Component>("Component")),
         ("Profiler/Object", new DebugObjectProfilerPanel()),
+        ("Profiler/Asset", new DebugAssetPanel()),
+        ("Profiler/Bundle", new DebugBundlePanel()),
+        ("Profiler/Pool", new DebugPoolPanel()),
+        ("Profiler/Collection", new DebugCollectionPanel()),
+        ("Profiler/ObjectTransfer", new DebugObjectTransferPanel()),
         ("Profiler/Function", new DebugFunctionProfilerPanel()),
         ("Profiler/Counter", new DebugCounterPanel()),
 

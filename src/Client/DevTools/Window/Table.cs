@@ -38,7 +38,12 @@ public sealed class Table<T>(params Column<T>[] columns) where T : class
     private const float Edge = 6;
     private const float Bar = 12;
 
+    /// <summary>Seconds between two looks at rows that change.</summary>
+    private const double LookTime = 0.5;
+
     private List<T> shown = [];
+    private T[] live = [];
+    private double nextLook;
     private (IReadOnlyList<T>? Rows, int Count, Column<T>? Order, string Search) arranged;
     private Column<T>? order;
     private Vector2 position;
@@ -73,8 +78,19 @@ public sealed class Table<T>(params Column<T>[] columns) where T : class
         foreach (var (index, place) in Immediate.Rows(ref position, found.Count, LineHeight)) DrawRow(found[index], place);
     }
 
-    public IEnumerable<T> Sort(IEnumerable<T> rows) => order?.Sort(rows) ?? rows;
+    /// <summary>Draws rows that change while one looks at them. They are asked for as often as one can read them.</summary>
+    public void Draw(Func<IEnumerable<T>> rows, Action? tools = null)
+    {
+        if (Time.RealTime >= nextLook)
+        {
+            nextLook = Time.RealTime + LookTime;
+            live = [.. rows()];
+        }
 
+        Draw(live, tools);
+    }
+
+    public IEnumerable<T> Sort(IEnumerable<T> rows) => order?.Sort(rows) ?? rows;
 
     /// <summary>Writes rows as a table of Markdown, without a line break at its end.</summary>
     public void Save(StringBuilder into, IEnumerable<T> rows)

@@ -25,10 +25,12 @@ internal sealed class IdleChange(CombatEntity entity)
 
     private IEnumerator Run()
     {
-        do yield return new WaitSeconds(specialIdleTime);
+        double next;
+        do
+            for (next = Time.GameTime + specialIdleTime; Time.GameTime < next;) yield return null;
         while (SharedRandom.Value >= specialIdlePro);
         entity.SetAnimatorFloat(AnimatorView.SPE_IDLE, SharedRandom.Range(1, 3));
-        yield return new WaitSeconds(specialIdleTime);
+        for (next = Time.GameTime + specialIdleTime; Time.GameTime < next;) yield return null;
         entity.SetAnimatorFloat(AnimatorView.SPE_IDLE, 0);
     }
 }

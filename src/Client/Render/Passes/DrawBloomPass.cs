@@ -22,7 +22,7 @@ internal sealed class DrawBloomPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         status.bloomRTId = RenderTarget.None;
-        if (!status.completesPicture || status.effectSetting is not { } profile || !PictureQuality.HasBloom) return;
+        if (!status.completesPicture || status.effectSetting is not { } profile || !Quality.Current.HasGlow) return;
         if (SceneLook.Glow(profile) is not { } glow || CoreUtils.bloomMat is not { } material) return;
 
         var own = renderer.camera.GetComponent<BloomOptimized>();

@@ -16,7 +16,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     {
         var asset = RVRenderPipeline.asset!;
         status.mainLightIndex = renderer.mainLightIndex = status.cullingResults.Sun;
-        constants.softShadow = asset.softShadow && PictureQuality.HasSoftShadows;
+        constants.softShadow = asset.softShadow && Quality.Current.SoftShadows;
         constants.SetupMainLight(cmd, status);
         constants.SetupAdditionalLight(cmd, ref status, asset.additionalLightsRenderingMode == LightRenderingMode.PerVertex, LampsPerObject(asset));
         AirValues.Publish(RenderSettings.Current, status.cullingResults, status.mainLightIndex);
@@ -37,7 +37,7 @@ internal sealed class DrawMainLightPass : ScriptablePass
     public override void Dispose() => renderer.Shadows.Free();
 
     private static int LampsPerObject(RVRenderPipelineAsset asset) =>
-        asset.additionalLightsRenderingMode == LightRenderingMode.Disabled ? 0 : Math.Min(asset.additionalLightsPerObjectLimit, 4);
+        asset.additionalLightsRenderingMode == LightRenderingMode.Disabled ? 0 : Math.Min(asset.additionalLightsPerObjectLimit, Math.Min(Quality.Current.PixelLights, 4));
 
     // ---- Shadows ---------------------------------------------------------------------------------------------
 
@@ -50,7 +50,8 @@ internal sealed class DrawMainLightPass : ScriptablePass
         if (!MayHaveShadows(asset, status) || status.cullingParameters.ShadowDistance <= 0) return 0;
         if (status.cullingResults.VisibleLights[status.mainLightIndex].Light.Shadows == LightShadows.None) return 0;
         // His has the first square to itself. That covers what the nearest cascade would.
-        return PictureQuality.Cascades(CharacterShadowCaster.IsAtWork ? Math.Min(asset.cascadesCount, ShadowValues.Squares) - 1 : asset.cascadesCount);
+        int most = CharacterShadowCaster.IsAtWork ? ShadowValues.Squares - 1 : ShadowValues.Squares;
+        return Math.Clamp(asset.cascadesCount, 1, Math.Min(most, Quality.Current.ShadowCascades));
     }
 
     private void DrawCascades(RenderContext context, in ContextStatus status, RVRenderPipelineAsset asset, int count)

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Game;
 
 namespace CustomPipeline;
 
@@ -15,6 +16,7 @@ internal sealed class PictureHooksPass : ScriptablePass
         var spare = RenderTexture.GetTemporary(description, TextureFilter.Bilinear, "Spare picture");
         var whole = new Rect(0, 0, description.Width, description.Height);
         cmd.Show(renderer.colorTarget.Identifier, picture, whole);
+        camera.GetComponent<CustomRenderTarget>().OrNull()?.Keep(cmd, picture);
         Commit();
 
         cmd.Show(context.RunPictureHooks(camera, picture, spare), renderer.colorTarget.Identifier, whole);

@@ -98,7 +98,7 @@ public sealed class RVRenderPipeline : RenderPipeline
         uint layers = camera.CullingMask.Bits;
         bool onScreen = !camera.TargetTexture;
         bool showsUI = (layers & KeywordIds.uiLayer) != 0;
-        float scale = onScreen && !showsUI ? asset!.renderSceneScale * PictureQuality.SceneScale : asset!.renderScale;
+        float scale = onScreen && !showsUI ? asset!.renderSceneScale * Quality.Current.SceneScale : asset!.renderScale;
         scale = scale > 0 ? scale : 1;
         var area = camera.PixelRect;
         return new ContextStatus

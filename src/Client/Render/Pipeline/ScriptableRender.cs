@@ -95,7 +95,7 @@ public sealed class ScriptableRender : IDisposable
     public void RenderingSingleCamera(Camera drawn, RenderContext frame, ref ContextStatus status)
     {
         (camera, context) = (drawn, frame);
-        float distance = PictureQuality.ShadowDistance(SceneLook.ShadowDistance) * drawn.ShadowReach;
+        float distance = MathF.Min(SceneLook.ShadowDistance, Quality.Current.ShadowDistance) * drawn.ShadowReach;
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
 

@@ -1,10 +1,10 @@
 using Engine.Graphics;
-using Engine.Rendering;
+using KX.Game;
 
 namespace KX.Utility;
 
 /// <summary>Changes the colours of a camera's picture by a curve for each channel, and their strength.</summary>
-public sealed class FColorCorrection : Behaviour, IPictureHook
+public sealed class FColorCorrection : PictureEffect
 {
     private const int Columns = 256;
 
@@ -26,8 +26,6 @@ public sealed class FColorCorrection : Behaviour, IPictureHook
     /// <summary>The curves have changed: they are looked at again before the next picture.</summary>
     [Runtime] public bool updateTexturesOnStartup = true;
 
-    private readonly CommandBuffer commands = new("Colour correction");
-    private Material? ccMaterial;
     private Texture2D? rgbChannelTex;
 
     /// <summary>Makes what the effect needs. Without its shader it switches itself off.</summary>
@@ -40,7 +38,6 @@ public sealed class FColorCorrection : Behaviour, IPictureHook
             return false;
         }
 
-        if (!ccMaterial) ccMaterial = new Material(simpleColorCorrectionCurvesShader);
         if (!rgbChannelTex) rgbChannelTex = new Texture2D(Columns, Rows, isData: true) { Wrap = TextureWrap.Clamp };
         return true;
     }
@@ -63,26 +60,24 @@ public sealed class FColorCorrection : Behaviour, IPictureHook
         rgbChannelTex!.SetPixels(pixels);
     }
 
-    void IPictureHook.OnPicture(RenderTexture source, RenderTexture target)
+    protected override Shader? FindShader() => simpleColorCorrectionCurvesShader.OrNull();
+
+    protected override void Draw(CommandBuffer commands, RenderTexture source, RenderTexture target, Material own)
     {
         if (updateTexturesOnStartup) UpdateParameters();
         updateTexturesOnStartup = false;
-        if (CheckResources())
-        {
-            ccMaterial!.SetTexture(lookup, rgbChannelTex);
-            ccMaterial.SetFloat(strength, saturation);
-        }
-
-        commands.Clear();
-        commands.Blit(source, target, ccMaterial);
-        GraphicsDevice.Run(commands);
+        own.SetTexture(lookup, rgbChannelTex);
+        own.SetFloat(strength, saturation);
+        commands.Blit(source, target, own);
     }
 
     protected override void OnEnable() => updateTexturesOnStartup = true;
 
+    protected override void OnFirstFrame() => CheckResources();
+
     protected override void Release()
     {
+        base.Release();
         DestroyNow(rgbChannelTex);
-        DestroyNow(ccMaterial);
     }
 }

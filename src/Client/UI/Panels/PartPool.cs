@@ -104,5 +104,5 @@ internal sealed class PartPool(Behaviour host)
     /// <summary>Destroys what waits. The templates stay known.</summary>
     public void DestroyWaiting() => pool.OrNull()?.DestroyWaiting();
 
-    public IEnumerable<(string Name, int Count)> Waiting => pool.OrNull()?.Waiting ?? [];
+    public IEnumerable<(string Name, int Count)> Waiting => pool.OrNull()?.Templates.Select(static template => (template.Path, template.Waiting)) ?? [];
 }

@@ -11,6 +11,17 @@ public abstract class Texture : EngineObject
     private int anisotropy = 1;
     private bool samplingChanged = true;
 
+    /// <summary>Grows with each choice of a quality level.</summary>
+    private static int qualityVersion = 1;
+    private static int leftOut = Quality.Current.TextureLimit;
+    private int sampledFor;
+
+    static Texture() => Quality.Changed += static applySlowChanges =>
+    {
+        if (applySlowChanges) leftOut = Quality.Current.TextureLimit;
+        qualityVersion++;
+    };
+
     [Exposed] public int Width { get; protected set; }
 
     [Exposed] public int Height { get; protected set; }
@@ -60,9 +71,12 @@ public abstract class Texture : EngineObject
         if (IsDestroyed) return 0;
         Prepare();
         if (Handle is not { } handle) return 0;
-        if (samplingChanged) ApplySampling(handle.Name);
+        if (samplingChanged || sampledFor != qualityVersion) ApplySampling(handle.Name);
         return handle.Name;
     }
+
+    /// <summary>Whether lower quality levels may leave its largest sizes out.</summary>
+    private protected virtual bool HasSpareSizes => false;
 
     /// <summary>Creates the texture on the device, or uploads what has changed.</summary>
     private protected abstract void Prepare();
@@ -84,6 +98,7 @@ public abstract class Texture : EngineObject
     {
         var gl = GraphicsDevice.Gl;
         samplingChanged = false;
+        sampledFor = qualityVersion;
         var near = filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         var far = (filter, MipCount > 1) switch
         {
@@ -104,6 +119,7 @@ public abstract class Texture : EngineObject
         gl.TextureParameter(name, TextureParameterName.TextureWrapT, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapR, (int)edge);
         // Without smaller versions it gains nothing, and software renderers never come to an end.
-        gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 ? anisotropy : 1f);
+        gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 ? Math.Min(anisotropy, Quality.Current.Anisotropy) : 1f);
+        gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, HasSpareSizes ? Math.Min(leftOut, MipCount - 1) : 0);
     }
 }

@@ -125,6 +125,8 @@ public sealed class Texture2D : Texture
 
     // ---- On the device ---------------------------------------------------------------------------------------
 
+    private protected override bool HasSpareSizes => MipCount > 1 && !IsData;
+
     private protected override void Prepare()
     {
         if (Handle is null)

@@ -42,7 +42,7 @@ internal static class CameraHooks
         return false;
     }
 
-    private static bool IsActivePictureHook(Component component) => component is IPictureHook and Behaviour { IsActiveAndEnabled: true };
+    private static bool IsActivePictureHook(Component component) => component is Behaviour { IsActiveAndEnabled: true } and IPictureHook { IsIdle: false };
 
     private static void Call(Camera camera, Action<ICameraHooks> call)
     {

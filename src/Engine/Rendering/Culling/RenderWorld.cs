@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 
 /// <summary>Everything that can be seen, by number: boxes side by side for culling, and a record each for the shaders.</summary>
 /// <remarks>
-/// A renderer keeps its number as long as it is active. Draws that were asked for in this frame only come after the renderers.
+/// A renderer keeps its number as long as it is active, and so does each of many still things. Draws that were asked for in this frame only come after them.
 /// <see cref="Refresh"/> takes up what has moved, once for all cameras of a frame; until the next time everything here stands still.
 /// </remarks>
 internal static class RenderWorld
@@ -20,6 +20,10 @@ internal static class RenderWorld
     private static Transform[] transforms = [];
     private static ObjectRecord[] records = [];
     private static long[] versions = [];
+
+    /// <summary>Whose still thing stands in a slot, and which of them it is.</summary>
+    private static StillDraws?[] stills = [];
+    private static int[] places = [];
 
     /// <summary>The refresh that last found something changed.</summary>
     private static int[] changes = [];
@@ -52,6 +56,11 @@ internal static class RenderWorld
 
     public static Renderer? RendererAt(int slot) => slot < FirstFrameDraw ? renderers[slot] : null;
 
+    public static StillDraws? StillAt(int slot) => slot < FirstFrameDraw ? stills[slot] : null;
+
+    /// <summary>Which of the still things of its kind stands in a slot.</summary>
+    public static int PlaceAt(int slot) => places[slot];
+
     /// <summary>What was asked for in this frame and stands in a slot, and which of its instances that is.</summary>
     public static FrameDraw FrameDrawAt(int slot, out int instance) => FrameDraws.At(slot - FirstFrameDraw, out instance);
 
@@ -78,28 +87,42 @@ internal static class RenderWorld
     public static void Add(Renderer renderer)
     {
         if (renderer.Slot >= 0) return;
-        int slot = free.TryPop(out int reused) ? reused : used++;
-        MakeRoom(used);
-        Debug.Assert(!renderers[slot], "A free slot belongs to nobody.");
+        int slot = TakeSlot();
         renderers[slot] = renderer;
         transforms[slot] = renderer.Transform;
         versions[slot] = 0;
-        drawnLayers[slot] = shadowLayers[slot] = presentLayers[slot] = 0;
         renderer.Slot = slot;
         if (renderer.BuildsForCamera) builders.Add(renderer);
+    }
+
+    /// <summary>Gives a still thing its place for good, and answers its slot.</summary>
+    public static int Add(StillDraws draws, int place, in Matrix4x4 matrix)
+    {
+        int slot = TakeSlot();
+        (stills[slot], places[slot], changes[slot]) = (draws, place, RefreshCount);
+        records[slot] = new ObjectRecord(matrix);
+        SetBox(slot, draws.Mesh.Bounds.Transform(matrix));
+        return slot;
     }
 
     public static void Remove(Renderer renderer)
     {
         if (renderer.Slot < 0) return;
-        int slot = renderer.Slot;
-        renderers[slot] = null;
-        drawnLayers[slot] = shadowLayers[slot] = presentLayers[slot] = 0;
-        free.Push(slot);
+        Remove(renderer.Slot);
         renderer.Slot = -1;
         renderer.IsVisible = false;
         builders.Remove(renderer);
     }
+
+    public static void Remove(int slot)
+    {
+        (renderers[slot], stills[slot]) = (null, null);
+        SetLayers(slot, 0, 0);
+        free.Push(slot);
+    }
+
+    /// <summary>Says in which layers a slot is drawn and throws shadows.</summary>
+    public static void SetLayers(int slot, uint drawn, uint shadow) => (drawnLayers[slot], shadowLayers[slot], presentLayers[slot]) = (drawn, shadow, 0);
 
     /// <summary>The renderer's mesh, materials or bounds are others now.</summary>
     public static void Touch(Renderer renderer)
@@ -225,6 +248,15 @@ internal static class RenderWorld
         (extentX[slot], extentY[slot], extentZ[slot]) = (extents.X, extents.Y, extents.Z);
     }
 
+    private static int TakeSlot()
+    {
+        int slot = free.TryPop(out int reused) ? reused : used++;
+        MakeRoom(used);
+        Debug.Assert(!renderers[slot] && stills[slot] is null, "A free slot belongs to nobody.");
+        SetLayers(slot, 0, 0);
+        return slot;
+    }
+
     private static void MakeRoom(int count)
     {
         count += Vector<float>.Count;
@@ -234,6 +266,8 @@ internal static class RenderWorld
         Array.Resize(ref transforms, room);
         Array.Resize(ref records, room);
         Array.Resize(ref versions, room);
+        Array.Resize(ref stills, room);
+        Array.Resize(ref places, room);
         Array.Resize(ref changes, room);
         Array.Resize(ref centerX, room);
         Array.Resize(ref centerY, room);

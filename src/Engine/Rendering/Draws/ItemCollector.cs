@@ -51,6 +51,7 @@ internal sealed class ItemCollector : IParallelWork
         {
             int slot = slots[i];
             if (RenderWorld.RendererAt(slot) is { } renderer) Collect(renderer, slot, i);
+            else if (RenderWorld.StillAt(slot) is { } draws) CollectStill(draws, slot, i);
             else if (slot >= RenderWorld.FirstFrameDraw) CollectFrameDraw(slot, i);
             else items[i].Material = null;
         }
@@ -91,6 +92,25 @@ internal sealed class ItemCollector : IParallelWork
                 lock (furtherParts) furtherParts.Add(item);
             first = false;
         }
+    }
+
+    private void CollectStill(StillDraws draws, int slot, int place)
+    {
+        items[place].Material = null;
+        if (!draws.Mesh || draws.Mesh.SubMeshes.Count == 0 || draws.Materials[0].OrNull() is not { } material) return;
+        items[place] = new DrawItem
+        {
+            Material = material,
+            Mesh = draws.Mesh,
+            Block = draws.Block,
+            Slot = slot,
+            Instance = RenderWorld.PlaceAt(slot),
+            Distance = DistanceTo(slot),
+            Queue = (ushort)material.RenderQueue,
+            Layer = (byte)draws.Layer,
+            IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
+            IsFar = draws.Mesh.SubMeshes[0].FarCount > 0 && IsFar(slot),
+        };
     }
 
     private void CollectFrameDraw(int slot, int place)

@@ -111,6 +111,7 @@ public sealed class KeptShadows
 
     private static bool IsAtRest(int slot)
     {
+        if (RenderWorld.StillAt(slot) is { } draws) return HoldsStill(draws.Materials[0]);
         if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest || RenderWorld.RendererAt(slot) is not { OwnVertices: null } renderer) return false;
         var materials = renderer.MaterialSlots;
         for (int i = 0; i < materials.Length; i++)
@@ -133,13 +134,16 @@ public sealed class KeptShadows
         foreach (int slot in slots)
         {
             int look = HashCode.Combine(slot, RenderWorld.LastChangeOf(slot));
-            foreach (var material in RenderWorld.RendererAt(slot)!.MaterialSlots)
+            foreach (var material in MaterialsAt(slot))
                 if (material) look = HashCode.Combine(look, material!.InstanceId, material.Version, material.Values.Version);
             key += (uint)look;
         }
 
         return key;
     }
+
+    private static ReadOnlySpan<Material?> MaterialsAt(int slot) =>
+        RenderWorld.StillAt(slot) is { } draws ? draws.Materials : RenderWorld.RendererAt(slot)!.MaterialSlots;
 
     private void Keep(RenderContext context, CullingResults seen, ReadOnlySpan<int> slots, ulong key)
     {

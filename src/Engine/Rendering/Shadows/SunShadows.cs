@@ -44,7 +44,7 @@ public sealed class SunShadows
     public bool Draw(RenderContext context, CullingResults seen, int part, int parts, Vector3 ratios, out ShadowSplit split)
     {
         int square = ShadowValues.SquareOf(part, parts), edge = Map!.Height;
-        float near = seen.VisibleLights[seen.Sun].Light.ShadowNearPlane;
+        float near = seen.VisibleLights[seen.Sun].Light.ShadowNearPlane + Quality.Current.ShadowNearOffset;
         if (!squares[square].Place(seen, seen.Sun, part, parts, ratios, edge, near, out var view, out var projection, out split)) return false;
         var bias = Bias * (2 * split.CullingSphere.W / edge);
         ShaderGlobals.SetVector(biasId, new Vector4(bias, 0, 0));

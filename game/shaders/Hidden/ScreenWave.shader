@@ -1,0 +1,34 @@
+// A ring that runs from the middle of the picture over its edge and bends what lies below it.
+
+include "FullScreen"
+
+properties
+{
+    float _WaveStr = 1
+    float _WaveTime = 0
+    texture _WaveTex = grey          // how much of the ring there is from its inner side to its outer one
+    texture _BlurTex = black
+}
+
+pass "Blit"
+{
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec2 size = vec2(textureSize(_BlitTex, 0));
+            vec2 way = (uv - 0.5) * vec2(size.x / size.y, 1.0);
+            float far = length(way);
+            float ring = clamp(1.0 - abs(far - _WaveTime * 1.3) / 0.16, 0.0, 1.0);
+            float push = ring * ring * _WaveStr * 0.07 * texture(_WaveTex, vec2(ring, 0.5)).r;
+            vec2 at = uv - way / max(far, 1e-4) * push * vec2(size.y / size.x, 1.0);
+            vec4 bent = texture(_BlitTex, at);
+            float soft = texture(_BlurTex, uv).r * ring;
+            vec4 wide = 0.25 * (texture(_BlitTex, at + 3.0 / size) + texture(_BlitTex, at - 3.0 / size)
+                + texture(_BlitTex, at + vec2(3.0, -3.0) / size) + texture(_BlitTex, at + vec2(-3.0, 3.0) / size));
+            color = mix(bent, wide, soft);
+        }
+    }
+}

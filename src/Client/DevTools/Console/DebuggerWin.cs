@@ -1,0 +1,183 @@
+using Engine.Assets;
+using Engine.Gui;
+using KX.Core;
+using KX.Manager;
+
+namespace KX.DevTools;
+
+/// <summary>What <see cref="DebuggerWin"/> can show.</summary>
+public enum DebugType
+{
+    Console,
+    Memory,
+    System,
+    Screen,
+    Quality,
+    Environment,
+}
+
+/// <summary>A small window with the log and a few facts, for scenes that a developer puts it into. Testers know it from before there was a <see cref="DebugTool"/>.</summary>
+public sealed class DebuggerWin : Behaviour
+{
+    private const string Noise = "sending message header failed";
+    private const int LowFps = 18, MidFps = 24;
+
+    private static readonly Rect small = new(20, 20, 320, 250);
+    private static readonly Rect dragArea = new(0, 0, 10000, 20);
+    private static readonly string[] pages = Enum.GetNames<DebugType>();
+    private static readonly GuiStyle large = new(GuiStyles.Button) { FontSize = 35 };
+
+    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true) };
+    private readonly FPSCounter fps = new();
+    private Rect _windowRect = small;
+    private bool _expansion;
+    private DebugType _debugType;
+    private LogRecord? selected;
+    private Vector2 _scrollLogView;
+    private Vector2 _scrollCurrentLogView;
+    private Vector2 _scrollSystemView;
+
+    /// <summary>Without it there is nothing to be seen, and nothing is kept.</summary>
+    [Stored] public bool AllowDebugging { get; set; }
+
+    /// <summary>So many of the newest entries are listed.</summary>
+    [Stored] public int MaxShowCount { get; set; } = 20;
+
+    /// <summary>Entries that repeat are listed once.</summary>
+    [Stored] public bool Collapse { get; set; }
+
+    private Color FpsColor => fps.FPS < LowFps ? DebugStyles.Failed : fps.FPS < MidFps ? DebugStyles.Doubtful : Color.White;
+
+    private Color LogColor => log.Count(LogSort.Error) > 0 ? DebugStyles.Failed : log.Count(LogSort.Warning) > 0 ? DebugStyles.Doubtful : Color.White;
+
+    protected override void OnFirstFrame()
+    {
+        if (AllowDebugging) Log.WrittenByMainThread += Add;
+    }
+
+    protected override void OnDestroy() => Log.WrittenByMainThread -= Add;
+
+    protected override void OnFrame() => fps.Update();
+
+    protected override void OnGui()
+    {
+        if (!AllowDebugging) return;
+        _windowRect = Immediate.Window(0, _windowRect, _expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
+    }
+
+    private void Add(LogEntry entry)
+    {
+        if (!entry.Message.Contains(Noise, StringComparison.OrdinalIgnoreCase)) log.Add(entry);
+    }
+
+    // ---- The window ------------------------------------------------------------------------------------------
+
+    private void DrawSmall(int id)
+    {
+        Immediate.DragWindow(dragArea);
+        if (Button($"FPS:{fps.FPS:0}", FpsColor, 160)) Resize(isLarge: true);
+        Button($"LuaMem:{DebugToolUtil.GetLuaMemoryMB():0.00}", LogColor, 300);
+        Button($"CMem:{DebugToolUtil.ToMB(MemoryUse.Managed):0.00}", LogColor, 300);
+
+        static bool Button(string text, Color tint, float width)
+        {
+            Immediate.Tint = tint;
+            bool isPressed = Immediate.Button(text, width, 60, large);
+            Immediate.Tint = Color.White;
+            return isPressed;
+        }
+    }
+
+    private void DrawExpanded(int id)
+    {
+        Immediate.DragWindow(dragArea);
+        using (Immediate.Row(height: 40))
+        {
+            Immediate.Tint = FpsColor;
+            if (Immediate.Button($"FPS:{fps.FPS:0}", 120)) Resize(isLarge: false);
+            Immediate.Tint = Color.White;
+            _debugType = (DebugType)Immediate.Toolbar((int)_debugType, pages, height: 40);
+        }
+
+        if (_debugType == DebugType.Console) DrawConsole();
+        else DrawPage($"{_debugType}");
+    }
+
+    private void Resize(bool isLarge)
+    {
+        _expansion = isLarge;
+        _windowRect = isLarge ? new Rect(0, 0, Screen.Width, Screen.Height) : small;
+    }
+
+    // ---- The log ---------------------------------------------------------------------------------------------
+
+    private void DrawConsole()
+    {
+        using (Immediate.Row(height: DebugStyles.ButtonHeight))
+        {
+            if (Immediate.Button("Clear", 100))
+            {
+                log.Clear();
+                selected = null;
+            }
+
+            var filter = log.Filter;
+            log.Filter = new LogFilter(
+                Collapse,
+                Immediate.Toggle(filter.Infos, $"Info [{log.Count(LogSort.Info)}]"),
+                Immediate.Toggle(filter.Warnings, $"Warning [{log.Count(LogSort.Warning)}]"),
+                Immediate.Toggle(filter.Errors, $"Error [{log.Count(LogSort.Error)}]"));
+        }
+
+        using (Immediate.Box(height: Immediate.Fill))
+        {
+            int first = Math.Max(0, log.Shown.Count - MaxShowCount);
+            foreach (var (index, place) in Immediate.Rows(ref _scrollLogView, log.Shown.Count - first))
+            {
+                var record = log.Shown[first + index];
+                if (record == selected) Immediate.Label(place, "", DebugStyles.Selected);
+                Immediate.Tint = DebugStyles.ColorOf(record.Sort);
+                if (Immediate.Button(place, $"[{record.Sort}] [{record.Time:HH:mm:ss}] {record.FirstLine}", DebugStyles.Line)) selected = record;
+                Immediate.Tint = Color.White;
+            }
+        }
+
+        using var box = Immediate.Box(height: 160);
+        using var scroll = Immediate.Scroll(ref _scrollCurrentLogView);
+        if (selected is null) return;
+        Immediate.Tint = DebugStyles.ColorOf(selected.Sort);
+        Immediate.Label($"{selected.message}\n\n{selected.stackTrace}");
+        Immediate.Tint = Color.White;
+    }
+
+    // ---- Facts -----------------------------------------------------------------------------------------------
+
+    private void DrawPage(string page)
+    {
+        Immediate.Label($"{page} Information");
+        using (Immediate.Box(height: Immediate.Fill))
+        {
+            using var scroll = Immediate.Scroll(ref _scrollSystemView);
+            foreach (var fact in Facts.OfOldWindow)
+                if (fact.Group == page) Immediate.Label(fact.Label + fact.Text());
+        }
+
+        switch (_debugType)
+        {
+            case DebugType.Memory:
+                if (Immediate.Button("卸载未使用的资源")) AssetStore.UnloadUnused();
+                if (Immediate.Button("使用GC垃圾回收")) GC.Collect();
+                break;
+            case DebugType.Screen:
+                if (Immediate.Button("全屏")) Screen.IsFullScreen = !Screen.IsFullScreen;
+                break;
+            case DebugType.Quality:
+                if (Immediate.Button("降低一级图形质量") && Quality.Level > 0) Quality.SetLevel(Quality.Level - 1, true);
+                if (Immediate.Button("提升一级图形质量") && Quality.Level < Quality.Levels.Count - 1) Quality.SetLevel(Quality.Level + 1, true);
+                break;
+            case DebugType.Environment:
+                if (Immediate.Button("退出程序")) Application.Quit();
+                break;
+        }
+    }
+}

@@ -1,0 +1,105 @@
+using System.Collections;
+using System.Reflection;
+
+namespace KX.DevTools;
+
+/// <summary>A collection, the fields by which it was reached, and how it has grown since. It isn't kept alive.</summary>
+public sealed class CollectionInfo
+{
+    private readonly WeakReference<object> collection;
+    private readonly Func<object, int> count;
+
+    internal CollectionInfo(string name, object collection, Func<object, int> count)
+    {
+        (this.collection, this.count) = (new WeakReference<object>(collection), count);
+        (Name, InitCount) = (name, count(collection));
+    }
+
+    public string Name { get; }
+
+    public int InitCount { get; }
+
+    public int CurrentCount => collection.TryGetTarget(out object? found) ? count(found) : 0;
+
+    public int IncreaseCount => CurrentCount - InitCount;
+}
+
+/// <summary>Finds the collections that components and the static fields of our own assemblies lead to.</summary>
+internal sealed class CollectionSearch
+{
+    private const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly MethodInfo countOf = typeof(CollectionSearch).GetMethod(nameof(CountOf), BindingFlags.NonPublic | BindingFlags.Static)!;
+
+    private readonly Dictionary<Type, (FieldInfo[] Fields, Func<object, int>? Count)> known = [];
+    private readonly HashSet<object> seen = new(ReferenceEqualityComparer.Instance);
+    private readonly Queue<(object Found, string Name)> waiting = [];
+    private readonly List<CollectionInfo> found = [];
+
+    public static List<CollectionInfo> Run(IEnumerable<Component> components)
+    {
+        var search = new CollectionSearch();
+        foreach (var component in components) search.Add(component, $"{component.GetType().Name}({component.GameObject.Name})");
+        foreach (var type in OwnAssemblies().SelectMany(static assembly => assembly.GetTypes()).Where(static type => !type.ContainsGenericParameters))
+            foreach (var field in type.GetFields(Own | BindingFlags.Static)) search.AddField(field, null, type.Name);
+        search.Walk();
+        return search.found;
+    }
+
+    /// <summary>Goes from object to object in the order in which they were met, so that a collection has the shortest of its names.</summary>
+    private void Walk()
+    {
+        while (waiting.TryDequeue(out var next))
+        {
+            var (fields, count) = Know(next.Found.GetType());
+            if (count is not null) found.Add(new CollectionInfo(next.Name, next.Found, count));
+            else foreach (var field in fields) AddField(field, next.Found, next.Name);
+        }
+    }
+
+    private void AddField(FieldInfo field, object? owner, string name)
+    {
+        if (!field.IsLiteral && !IsIgnored(field.FieldType)) Add(field.GetValue(owner), $"{name}.{NameOf(field)}");
+    }
+
+    private void Add(object? value, string name)
+    {
+        if (value is not (null or string or MemberInfo or Assembly or Module) && seen.Add(value)) waiting.Enqueue((value, name));
+    }
+
+    private (FieldInfo[] Fields, Func<object, int>? Count) Know(Type type)
+    {
+        if (!known.TryGetValue(type, out var answer)) known[type] = answer = (FieldsOf(type), CounterOf(type));
+        return answer;
+    }
+
+    private static FieldInfo[] FieldsOf(Type type)
+    {
+        var fields = new List<FieldInfo>();
+        for (var level = type; level is not null; level = level.BaseType) fields.AddRange(level.GetFields(Own | BindingFlags.Instance));
+        return [.. fields.Where(static field => !IsIgnored(field.FieldType))];
+    }
+
+    /// <summary>Sets are no <see cref="ICollection"/>.</summary>
+    private static Func<object, int>? CounterOf(Type type)
+    {
+        if (type.IsValueType) return null;
+        if (typeof(ICollection).IsAssignableFrom(type)) return static found => ((ICollection)found).Count;
+        var counted = Array.Find(type.GetInterfaces(), static one => one.IsGenericType && one.GetGenericTypeDefinition() == typeof(IReadOnlyCollection<>));
+        return counted is null ? null : countOf.MakeGenericMethod(counted.GenericTypeArguments).CreateDelegate<Func<object, int>>();
+    }
+
+    private static int CountOf<T>(object found) => ((IReadOnlyCollection<T>)found).Count;
+
+    private static bool IsIgnored(Type type) => type.IsPrimitive || type.IsEnum || type.IsPointer || type.IsFunctionPointer || type == typeof(decimal) || type == typeof(string);
+
+    /// <summary>The field behind a property has the name of that.</summary>
+    private static string NameOf(FieldInfo field) => field.Name is ['<', .. var rest] ? rest[..rest.IndexOf('>')] : field.Name;
+
+    private static IEnumerable<Assembly> OwnAssemblies()
+    {
+        var engine = typeof(EngineObject).Assembly;
+        return AppDomain.CurrentDomain.GetAssemblies()
+            .Where(assembly => assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), used => used.Name == engine.GetName().Name));
+    }
+}

@@ -1,0 +1,31 @@
+using Engine.Gui;
+
+namespace KX.DevTools;
+
+/// <summary>How the collections of the game grow: what never shrinks again is a leak.</summary>
+public sealed class DebugCollectionPanel : DebugPanel
+{
+    private readonly Table<CollectionInfo> table = new(
+        Column<CollectionInfo>.Text("Name", static info => info.Name),
+        Column<CollectionInfo>.Numbers("Init", static info => info.InitCount),
+        Column<CollectionInfo>.Numbers("Increase", static info => info.IncreaseCount),
+        Column<CollectionInfo>.Numbers("Current", static info => info.CurrentCount))
+    {
+        SortedBy = 2,
+    };
+
+    private List<CollectionInfo> m_Collections = [];
+
+    public override void OnGUI()
+    {
+        if (Immediate.Button("Refresh Collections", height: DebugStyles.ButtonHeight)) RefreshCollections();
+        table.Draw(() => m_Collections.Where(static info => info.CurrentCount > 0));
+    }
+
+    public void RefreshCollections()
+    {
+        var components = new List<Behaviour>();
+        LiveObjects.Collect(components);
+        m_Collections = CollectionSearch.Run(components.Where(static component => component.GameObject.ActiveInHierarchy));
+    }
+}

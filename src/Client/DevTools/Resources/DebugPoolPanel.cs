@@ -1,0 +1,41 @@
+using Addons.Pooling;
+using Engine.Gui;
+using Framework;
+using KX.Core;
+
+namespace KX.DevTools;
+
+/// <summary>The objects that are kept for another use, by the templates they are made of.</summary>
+public sealed class DebugPoolPanel : DebugPanel
+{
+    /// <param name="Spawned">How many are in use, where the pool knows it.</param>
+    private sealed record Line(string Name, string Pool, int? Spawned, int Waiting);
+
+    private readonly Table<Line> table = new(
+        Column<Line>.Text("Name", static line => line.Name),
+        Column<Line>.Text("Pool", static line => line.Pool, 200),
+        Column<Line>.Numbers("Spawned", static line => line.Spawned ?? 0, static line => $"{line.Spawned}"),
+        Column<Line>.Numbers("Despawned", static line => line.Waiting))
+    {
+        SortedBy = 3,
+    };
+
+    public override void OnGUI()
+    {
+        if (Immediate.Button("Clear Pools", height: DebugStyles.ButtonHeight))
+        {
+            Facade.GetManager<SpawnPool>().OrNull()?.ClearUnusedPrefabPool();
+            ResourceManager.ClearPools();
+        }
+
+        table.Draw(Lines);
+    }
+
+    private static IEnumerable<Line> Lines()
+    {
+        foreach (var (name, pool) in ResourceManager.pools)
+            foreach (var (path, waiting) in pool.name2Requests) yield return new Line(path, name, null, waiting.Count);
+        if (Facade.GetManager<SpawnPool>().OrNull() is not { } spawnPool) yield break;
+        foreach (var (path, spawned, waiting) in spawnPool.Templates) yield return new Line(path, nameof(SpawnPool), spawned, waiting);
+    }
+}

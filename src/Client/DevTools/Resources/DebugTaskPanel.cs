@@ -1,0 +1,81 @@
+using Engine.Gui;
+using Framework;
+
+namespace KX.DevTools;
+
+/// <summary>What is loaded, what is on its way and what has failed. Beside it stands what is known of the one selected.</summary>
+public abstract class DebugTaskPanel<T>(string kind) : DebugPanel where T : BaseTask
+{
+    private const float ListWidth = 600;
+
+    /// <summary>Between the names of facts and what they are.</summary>
+    protected const float NameWidth = 100;
+
+    private readonly Table<T> table = new(
+        Column<T>.Text(kind, static task => task.path),
+        Column<T>.Numbers("Ref", static task => CountUsers(task), width: 60))
+    {
+        ColorOf = static task =>
+            !task.isDone ? DebugStyles.Doubtful
+            : task.isError ? DebugStyles.Failed
+            : CountUsers(task) < 1 ? Color.Grey
+            : DebugStyles.Good,
+    };
+
+    private Vector2 detailPosition;
+
+    protected abstract IReadOnlyCollection<T> Tasks { get; }
+
+    public override void OnGUI()
+    {
+        using var row = Immediate.Row(height: Immediate.Fill);
+        using (Immediate.Column(ListWidth))
+        {
+            table.Draw(() => Tasks, () => Immediate.Label($"<b>{kind}({Tasks.Count})</b>"));
+        }
+
+        using var column = Immediate.Column();
+        Immediate.Label("<b>Infomation</b>");
+        using var box = Immediate.Box(height: Immediate.Fill);
+        using var scroll = Immediate.Scroll(ref detailPosition);
+        if (table.Selected is { } selected) DrawDetail(selected);
+    }
+
+    protected virtual void DrawDetail(T task)
+    {
+        DrawItem("Path", task.path, NameWidth);
+        DrawItem("Ref", $"{CountUsers(task)}", NameWidth);
+        if (task.isError) DrawItem("Error", task.error, NameWidth);
+    }
+
+    /// <summary>The list that keeps it holds it too.</summary>
+    private static int CountUsers(T task) => task.refCount - 1;
+}
+
+/// <summary>The loaded assets, each with its bundle and how long it is kept.</summary>
+public sealed class DebugAssetPanel() : DebugTaskPanel<AssetTask>("Assets")
+{
+    protected override IReadOnlyCollection<AssetTask> Tasks => AssetMananger.taskes.Values;
+
+    protected override void DrawDetail(AssetTask task)
+    {
+        base.DrawDetail(task);
+        DrawItem("Type", $"{task.type}", NameWidth);
+        DrawItem("LastUseTime", $"{Time.GameTime - task.lastUseTime:0.0}", NameWidth);
+        DrawItem("CacheTime", $"{task.cacheTime}", NameWidth);
+        if (task.bundleRequest is { } bundle) DrawItem("Bundle", bundle.path, NameWidth);
+    }
+}
+
+/// <summary>The open bundles, each with those that it needs.</summary>
+public sealed class DebugBundlePanel() : DebugTaskPanel<BundleTask>("Bundles")
+{
+    protected override IReadOnlyCollection<BundleTask> Tasks => BundleManager.taskes.Values;
+
+    protected override void DrawDetail(BundleTask task)
+    {
+        base.DrawDetail(task);
+        DrawItem("Deps", "", NameWidth);
+        foreach (var needed in task.dependiences) DrawItem("", needed.path, NameWidth);
+    }
+}

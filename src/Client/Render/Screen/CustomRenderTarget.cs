@@ -1,0 +1,46 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>The pictures of the main camera that effects may ask for. The camera keeps its own targets, and so its scale and its grading.</summary>
+public class CustomRenderTarget : Behaviour
+{
+    /// <summary>Whether the pictures hold light that is brighter than white.</summary>
+    public static bool UseHDR { get; set; } = true;
+
+    public static CustomRenderTarget? Instance { get; private set; }
+
+    private RenderTexture? before;
+
+    public Camera? camera { get; private set; }
+
+    /// <summary>The picture before the effects, while <see cref="GlobalImageEffectFrameWork.renderToTexute"/> is on; null until then.</summary>
+    public RenderTexture? SecColorBuffer => before.OrNull();
+
+    protected override void OnAdded()
+    {
+        Instance = this;
+        camera = GetComponent<Camera>();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Instance == this) Instance = null;
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(before);
+    }
+
+    internal void Keep(CommandBuffer commands, RenderTexture picture)
+    {
+        if (GlobalImageEffectFrameWork.Instance.OrNull() is not { renderToTexute: true }) return;
+        var wanted = picture.Description with { Format = UseHDR ? picture.Format : TextureFormat.Rgb565 };
+        if (!before) before = new RenderTexture(wanted) { Name = "Second Color Buffer", Filter = TextureFilter.Bilinear };
+        else if (before!.Description != wanted) before.Description = wanted;
+        commands.Show(picture, before, new Rect(0, 0, wanted.Width, wanted.Height));
+    }
+}

@@ -1,0 +1,88 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Keeps sharp what lies at one distance, and blurs the rest.</summary>
+public class DepthOfFieldSimple : PictureEffect
+{
+    private static readonly PropertyId sizeId = "_BlurSize";
+    private static readonly PropertyId distanceId = "_FocusDistance";
+    private static readonly PropertyId rangeId = "_FocusRange";
+    private static readonly PropertyId blurId = "_BlurTex";
+    private static readonly PropertyId firstId = "Soft picture";
+    private static readonly PropertyId secondId = "Softer picture";
+
+    /// <summary>How far before the target it is sharpest.</summary>
+    public float range = 1;
+    public float BlurSize = 10;
+
+    /// <summary>How often the picture is blurred.</summary>
+    public int interator = 2;
+
+    /// <summary>Both as shares of the camera's far side.</summary>
+    public float FocusDistance = 0.5f;
+    public float FocusRange = 0.1f;
+
+    /// <summary>How much smaller the blurred picture is.</summary>
+    public int Quality = 2;
+    public Material? Mat;
+
+    /// <summary>Who stays sharp, wherever he goes.</summary>
+    public Transform? target;
+
+    private Camera? eye;
+    private DepthPictures askedBefore;
+    private bool isStatic;
+    private bool isSampled;
+
+    public override bool IsIdle => (isStatic && isSampled) || base.IsIdle;
+
+    protected override Material? Material => Mat.OrNull() ?? base.Material;
+
+    /// <param name="isStatic">Blurs the next picture only.</param>
+    public void BeginSample(bool isStatic) => (this.isStatic, isSampled) = (isStatic, false);
+
+    protected override void OnEnable()
+    {
+        eye = GetComponent<Camera>();
+        if (!eye) return;
+        askedBefore = eye!.DepthPictures;
+        eye.DepthPictures |= DepthPictures.Depth;
+    }
+
+    protected override void OnDisable()
+    {
+        if (eye) eye!.DepthPictures = askedBefore;
+    }
+
+    protected override Shader? FindShader() => Shader.Find("effects/DepthOfField");
+
+    protected override void Draw(CommandBuffer commands, RenderTexture source, RenderTexture into, Material own)
+    {
+        isSampled = true;
+        if (target && eye) FocusDistance = DistanceTo(target!.Position, eye!) / eye.Far;
+        own.SetFloat(sizeId, BlurSize);
+        own.SetFloat(distanceId, FocusDistance);
+        own.SetFloat(rangeId, FocusRange);
+
+        var smaller = source.Description with { Width = source.Width / Math.Max(1, Quality), Height = source.Height / Math.Max(1, Quality) };
+        commands.GetTemporary(firstId, smaller);
+        commands.GetTemporary(secondId, smaller);
+        commands.Show(source, firstId, new Rect(0, 0, smaller.Width, smaller.Height));
+        for (int i = 0; i < interator; i++)
+        {
+            commands.Blit(firstId, secondId, own);
+            commands.Blit(secondId, firstId, own, 1);
+        }
+
+        commands.SetGlobalTexture(blurId, firstId);
+        commands.Blit(source, into, own, 2);
+        commands.SetGlobalTexture(blurId, RenderTarget.None);
+        commands.ReleaseTemporary(firstId);
+        commands.ReleaseTemporary(secondId);
+    }
+
+    private float DistanceTo(Vector3 place, Camera eye) =>
+        eye.WorldToViewportPoint(place + (Vector3.Normalize(place - eye.Transform.Position) * range)).Z;
+}

@@ -1,0 +1,63 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>What is to be seen of one of many still things. The numbers are stored.</summary>
+[Exposed]
+public enum Shown
+{
+    Nowhere = 0,
+    ShadowOnly = 1,
+    Everywhere = 2,
+}
+
+/// <summary>Many things of one mesh that stay where they are. They have no objects, and cost nothing in a frame but being drawn.</summary>
+/// <remarks>Lists in their block give each place its own values. All places are shown at first.</remarks>
+public sealed class StillDraws : IDisposable
+{
+    private int[] slots;
+    private readonly Shown[] shown;
+    private readonly uint layer;
+    private readonly ShadowCasting casting;
+
+    public StillDraws(Mesh mesh, Material material, ReadOnlySpan<Matrix4x4> places, MaterialBlock? own = null, int layer = 0,
+        ShadowCasting casting = ShadowCasting.On)
+    {
+        Mesh = mesh;
+        Materials = [material];
+        (this.layer, this.casting) = (1u << layer, casting);
+        if (own is { IsEmpty: false }) (Block = new MaterialBlock()).CopyFrom(own);
+        slots = new int[places.Length];
+        shown = new Shown[places.Length];
+        for (int i = 0; i < places.Length; i++)
+        {
+            slots[i] = RenderWorld.Add(this, i, places[i]);
+            Show(i, Shown.Everywhere);
+        }
+    }
+
+    public int Count => slots.Length;
+
+    internal Mesh Mesh { get; }
+
+    internal Material?[] Materials { get; }
+
+    internal MaterialBlock? Block { get; }
+
+    internal int Layer => BitOperations.TrailingZeroCount(layer);
+
+    public Shown ShownAt(int place) => shown[place];
+
+    public void Show(int place, Shown how)
+    {
+        shown[place] = how;
+        bool isSeen = how == Shown.Everywhere && casting != ShadowCasting.ShadowsOnly, throwsShadow = how != Shown.Nowhere && casting != ShadowCasting.Off;
+        RenderWorld.SetLayers(slots[place], isSeen ? layer : 0, throwsShadow ? layer : 0);
+    }
+
+    public void Dispose()
+    {
+        foreach (int slot in slots) RenderWorld.Remove(slot);
+        slots = [];
+    }
+}
