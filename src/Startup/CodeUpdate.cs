@@ -31,12 +31,12 @@ public sealed class CodeUpdate
         return server.Length == 0 || PackagedFiles.IsPackaged(server) ? null : new CodeUpdate(server);
     }
 
-    /// <summary>Waits until the newest code is there, and shows how far it is.</summary>
-    public void Finish()
+    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait.</summary>
+    public bool Finish()
     {
         GameObject? screen = null;
         Slider? bar = null;
-        Application.RunUntil(() =>
+        bool isWanted = Application.RunUntil(() =>
         {
             if (download is { } coming && !screen && AssetStore.LoadBuiltIn<GameObject>(Screen) is { } template)
             {
@@ -48,6 +48,7 @@ public sealed class CodeUpdate
             return work.IsCompleted;
         });
         EngineObject.Destroy(screen);
+        return isWanted;
     }
 
     private async Task Update()

@@ -14,7 +14,7 @@ public static class HotFix
     public static void Start(CodeUpdate? update)
     {
         Scenes.Create(FirstScene);
-        update?.Finish();
+        if (update?.Finish() == false) return;
         var assembly = GameAssembly.Load(GameCode.FindNewest());
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         EarlyCompiler.Start(assembly);

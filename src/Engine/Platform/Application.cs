@@ -62,8 +62,8 @@ public static unsafe class Application
         End();
     }
 
-    /// <summary>Runs frames until something is so, or until something asks to quit.</summary>
-    public static void RunUntil(Func<bool> isSo)
+    /// <summary>Runs frames until something is so. False when something asked to quit before.</summary>
+    public static bool RunUntil(Func<bool> isSo)
     {
         using var interrupt = QuitOn(PosixSignal.SIGINT);
         using var terminate = QuitOn(PosixSignal.SIGTERM);
@@ -73,6 +73,8 @@ public static unsafe class Application
             GameLoop.RunFrame(pacer.WaitForNext(MostFramesPerSecond()));
             if (++framesRun == Options.Frames) Quit();
         }
+
+        return !quitRequested;
     }
 
     /// <summary>Ends the program after this frame.</summary>

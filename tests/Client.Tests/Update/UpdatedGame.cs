@@ -74,13 +74,28 @@ internal sealed class UpdatedGame : IDisposable
     public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
     {
         string next = Path.Combine(Folders.Lasting, "next");
-        if (Directory.Exists(next)) Directory.Delete(next, recursive: true);
-        foreach (string file in Directory.GetFiles(Folders.Packaged)) game.Write($"next/{Path.GetFileName(file)}", "");
-        foreach (string file in Directory.GetFiles(Folders.Packaged)) File.Copy(file, Path.Combine(next, Path.GetFileName(file)), overwrite: true);
+        foreach (string file in Directory.GetFiles(Folders.Packaged).Where(file => !File.Exists(Path.Combine(next, Path.GetFileName(file)))))
+            File.Copy(file, Path.Combine(next, Path.GetFileName(file)));
         PackBundles("next", bundles);
         var publisher = new Publisher(next, Path.Combine(Folders.Lasting, "program"), OpenSite("next"));
         foreach (string line in publisher.Publish(new PatchKind(time, PatchAsking.Silent))) Log.Info(line);
         publisher.Check().GetAwaiter().GetResult();
+    }
+
+    /// <summary>Gives the server newer code.</summary>
+    public void PublishCode(int version)
+    {
+        string program = Path.Combine(Folders.Lasting, "program");
+        game.Write("program/client/game.dll", $"{version}");
+        var code = CodeShelf.Read(program);
+        new CodeShelf(OpenSite("next")).Write(program, code, code, version);
+    }
+
+    /// <summary>Goes only so far that everything from the last run is in its place. That needs no server.</summary>
+    public void FindBundles()
+    {
+        Handler = new ResourcesManagerHandler();
+        Run(Find(Handler));
     }
 
     /// <summary>What the game would read of a bundle, or null.</summary>
@@ -93,15 +108,7 @@ internal sealed class UpdatedGame : IDisposable
         return Start(Handler);
     }
 
-    public static bool Start(ResourcesManagerHandler bundles)
-    {
-        // A start of its own knows nothing of the last one.
-        TargetResourcesUpdater.Forget();
-        var road = FrameworkFacade.asyncManager.StartRoutine(Road(bundles));
-        bool ended = GameInFolder.RunUntil(() => road.IsDone);
-        Assert.True(road.Error is null, $"{road.Error}");
-        return ended;
-    }
+    public static bool Start(ResourcesManagerHandler bundles) => Run(Road(bundles));
 
     public void Dispose()
     {
@@ -111,6 +118,25 @@ internal sealed class UpdatedGame : IDisposable
         (Folders.Packaged, Folders.Cache) = (packagedBefore, cacheBefore);
     }
 
+    /// <summary>A start knows nothing of the last one.</summary>
+    private static bool Run(IEnumerator road)
+    {
+        TargetResourcesUpdater.Forget();
+        var routine = FrameworkFacade.asyncManager.StartRoutine(road);
+        bool ended = GameInFolder.RunUntil(() => routine.IsDone);
+        Assert.True(routine.Error is null, $"{routine.Error}");
+        return ended;
+    }
+
+    private static IEnumerator Find(ResourcesManagerHandler bundles)
+    {
+        var (handler, model) = (new UpdaterHandler(), new UpdaterUIModel());
+        yield return handler.Initialize(null!);
+        yield return TargetResourcesUpdater.Instance.Init();
+        yield return new PackageUpdater(handler, model).Initialize(handler.pkgVer);
+        yield return new ResourcesUpdater(handler, model, bundles).Initialize();
+    }
+
     private static IEnumerator Road(ResourcesManagerHandler bundles)
     {
         var (handler, model) = (new UpdaterHandler(), new UpdaterUIModel());
@@ -118,6 +144,7 @@ internal sealed class UpdatedGame : IDisposable
         var updater = LuaUpdater.instance = new LuaUpdater(handler, model);
         var resources = ResourcesUpdater.instance = new ResourcesUpdater(handler, model, bundles);
         yield return handler.Initialize(null!);
+        yield return TargetResourcesUpdater.Instance.Init();
         yield return updater.PreUnZipLua();
         yield return packages.Initialize(handler.pkgVer);
         TargetResourcesUpdater.Instance.TakeUpWhereItWas();
