@@ -5,13 +5,13 @@ local steering = require "game.steering"
 local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
+local wardrobe = require "game.wardrobe"
 
 -- Seconds between two reports on the way.
 local interval = 0.2
 
 local Hero = actor.kind()
 Hero.isMainPlayer = true
-Hero.modelId = 101
 
 --- How fast he runs, in metres a second.
 Hero.run = 5
@@ -49,7 +49,9 @@ end
 
 --- Makes him, where he waits for what the server says.
 function hero.create(at)
-  hero.body = actor.create("Player", { id = 0, position = { at.X, at.Y, at.Z, 0 } }, Hero)
+  local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
+  wardrobe.dress(body, wardrobe.own())
+  hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)
   last, lastTime, speed = nil, Time.RealTime, 0
   steering.lead(hero.body.entity)

@@ -96,12 +96,6 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         playerAudioView!.actionBGMStopped = OnBGMStopped;
     }
 
-    protected override void OnSkeletonLoaded()
-    {
-        base.OnSkeletonLoaded();
-        lookAtView.OrNull()?.SetAnimator(animator);
-    }
-
     private void OnCameraViewCreated(GameObject rig)
     {
         // It hears of shakes first: the camera keeps them to itself.
