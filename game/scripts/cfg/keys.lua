@@ -9,6 +9,7 @@ return {
 
   bag = "B",
   book = "K",
+  mirror = "M",
 
   skills = { "Digit1", "Digit2", "Digit3", "Digit4", "Digit5", "Digit6" },
   things = { "Q", "E" },

@@ -4,6 +4,9 @@ local looks = require "cfg.looks"
 
 local effects = {}
 
+-- The "mountType" of what is played where a skill is aimed at.
+local inWorld = 4
+
 -- Each play has a name and a number of its own.
 local played = 0
 
@@ -20,6 +23,7 @@ function effects.show(look, body, target, place)
     youhunInfo = { target = at },
     bezierPathInfo = { targetPos = place },
     flyTarget = at and at.positionAgent,
+    position = look.mountType == inWorld and place and { place.x, place.y, place.z } or nil,
   }, look))
 end
 

@@ -27,7 +27,7 @@ local stride = 0.8
 
 --- Goes straight to a place, a stride after the other.
 local function go(self, place)
-  while true do
+  while self.entity do
     local at = self.entity:GetClientPos()
     local dx, dz = place.X - at.X, place.Z - at.Z
     local left = math.sqrt(dx * dx + dz * dz)

@@ -10,6 +10,7 @@ local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
 local vaults = require "game.vaults"
+local mirror = require "game.mirror"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud_panel"
@@ -121,6 +122,7 @@ function road.start()
   fight.start()
   loot.start()
   vaults.start()
+  mirror.start()
 end
 
 return road

@@ -18,12 +18,24 @@ local figures = {
 local length = 2.4
 
 -- How many times in a second game time stands at the moment of a picture. Frames without a graphics card take long.
-local slowly = 0.12
+local slowly = 0.2
 
 local function close()
   for _, figure in pairs(figures) do
     if figure.entity then figure:destroy() end
   end
+end
+
+--- Waits until all have their bodies.
+local function whenDressed(action)
+  local function look()
+    for _, figure in pairs(figures) do
+      if not figure.entity:GetBone "HP_body_hit" then return end
+    end
+    OnFrame:Remove(look)
+    action()
+  end
+  OnFrame:Add(look)
 end
 
 --- Opens the stage, unless it is open; then does something on it.
@@ -34,7 +46,7 @@ local function on(action)
     if name ~= "stage" then return end
     for _, figure in pairs(figures) do actor.create("Monster", figure) end
     figures.foe.kind = numbers.creatures.hulk
-    action()
+    whenDressed(action)
   end
   scenes.ready:Add(begin)
   if scenes.name ~= "stage" then scenes.open "stage" end

@@ -25,7 +25,7 @@ local function tellHowToWalk()
   view:StartRoutine(function()
     coroutine.yield()
     local start = hero.place()
-    repeat coroutine.yield() until Vector3.Distance(hero.place(), start) > 2
+    repeat coroutine.yield() until not hero.body or Vector3.Distance(hero.place(), start) > 2
     hasWalked = true
     hud.say(nil)
   end)

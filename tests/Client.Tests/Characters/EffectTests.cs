@@ -123,6 +123,50 @@ public sealed class EffectTests : IDisposable
         Assert.Equal(1, effect.WorldScale.X);
     }
 
+    [Fact]
+    public void Its_pieces_learn_whom_they_fly_to_and_what_they_join()
+    {
+        var template = new GameObject("pieces");
+        template.AddComponent<ZhangXinLei>().startBoneName = "hand";
+        template.AddComponent<EffectSelfMoveBase>();
+        template.AddComponent<YouhunCtrl>();
+        (template.AddComponent<BezierPathCtrl>().isAutoFly, template.GetComponent<BezierPathCtrl>()!.flyEffect) = (false, template.Transform);
+        template.AddComponent<ParticleFly>();
+        AppFacade.spawnPool.CreatePool("effect/prefabs/pieces.prefab", template);
+        var other = new GameObject("other").AddComponent<Entity>();
+        other.positionAgent = Part("place", null, new Vector3(0, 0, 5));
+
+        var table = Table("effect = 'pieces', path = 'pieces', zhangxinleiInfo = {}, youhunInfo = {}, bezierPathInfo = { targetPos = { x = 3, z = 4 } }, flyToSelf = true, flyBone = 'hand', flySpeed = 2");
+        foreach (var (info, key) in (ReadOnlySpan<(LuaTable, string)>)[(table.Get<LuaTable>("zhangxinleiInfo")!, "target"), (table.Get<LuaTable>("youhunInfo")!, "target"), (table, "EffectSelfMoveBaseTarget")])
+            info.Set(key, LuaValue.From(other));
+        var effect = view.PlayEffect("key", table, null)!;
+
+        Assert.Equal((null, other.positionAgent), (effect.GetComponent<ZhangXinLei>()!.start, effect.GetComponent<ZhangXinLei>()!.target));
+        Assert.Same(other.positionAgent, effect.GetComponent<EffectSelfMoveBase>()!.target);
+        Assert.Equal((other.positionAgent, true), (effect.GetComponent<YouhunCtrl>()!.target, effect.GetComponent<YouhunCtrl>()!.isOpen));
+        Assert.Equal(new Vector3(3, 0, 4), effect.GetComponent<BezierPathCtrl>()!.targetPos);
+        Assert.Equal((hand, 2), (effect.GetComponent<ParticleFly>()!.targetTransform, effect.GetComponent<ParticleFly>()!.speed));
+    }
+
+    [Fact]
+    public void Over_the_whole_picture_the_more_important_one_stays()
+    {
+        var screen = view.GameObject.AddComponent<ScreenEffectView>();
+        screen.Initialize();
+        Assert.True(screen.PlayEffect("basic", Table("priority = -1")));
+        Assert.False(screen.PlayEffect("second", Table("priority = -1")));
+        Assert.True(screen.PlayEffect("alarm", Table("priority = 3, lastTime = 0.2, fadeoutTime = 0.2")));
+        Assert.False(screen.PlayEffect("hint", Table("priority = 2")));
+        Run(3);
+        Assert.NotNull(view.GetEffectByKey("alarm"));
+        Run(3);
+        Assert.Null(view.GetEffectByKey("alarm"));
+        Assert.True(screen.PlayEffect("hint", Table("priority = 2")));
+        screen.StopEffect("hint");
+        Assert.Null(view.GetEffectByKey("hint"));
+        Assert.NotNull(view.GetEffectByKey("basic"));
+    }
+
     private Transform? Play(string table) => view.PlayEffect("key", Table(table), null);
 
     private static LuaTable Table(string fields) => (LuaTable)AppFacade.luaManager.DoString($"return {{ effect = 'glow', path = 'glow', {fields} }}")![0]!;

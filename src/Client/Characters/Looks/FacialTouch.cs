@@ -87,7 +87,7 @@ public class FacialTouch : View
     {
         if (!castCamera) castCamera = Camera.Main;
         if (!castCamera) return null;
-        return PhysicsWorld.Raycast(castCamera.ScreenPointToRay(new Vector3(x, y, 0)), float.PositiveInfinity, castLayer, out var hit) ? hit.Collider.GameObject.Name : null;
+        return PhysicsWorld.Raycast(castCamera.ScreenPointToRay(new Vector3(x, y, 0)), castCamera.Far, castLayer, out var hit) ? hit.Collider.GameObject.Name : null;
     }
 
     /// <summary>Lets one part glow.</summary>

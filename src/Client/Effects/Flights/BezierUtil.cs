@@ -16,9 +16,9 @@ public static class BezierUtil
     /// <summary>Fills a list with the curve, from its start to its end.</summary>
     public static void Sample(Span<Vector3> points, Vector3 start, Vector3 control, Vector3 end)
     {
-        for (int i = 0; i < points.Length; i++) points[i] = CalculateCubicBezierPoint(i / MathF.Max(points.Length - 1, 1), start, control, end);
+        for (int i = 0; i < points.Length; i++) points[i] = PointAt(i / MathF.Max(points.Length - 1, 1), start, control, end);
     }
 
-    private static Vector3 CalculateCubicBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2) =>
+    public static Vector3 PointAt(float t, Vector3 p0, Vector3 p1, Vector3 p2) =>
         ((1 - t) * (1 - t) * p0) + (2 * (1 - t) * t * p1) + (t * t * p2);
 }

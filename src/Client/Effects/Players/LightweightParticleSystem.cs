@@ -97,7 +97,9 @@ public class LightweightParticleSystem : Behaviour
         Restart();
         wait = delay;
         playing = true;
-        if (wait > 0) Show(false);
+        Show(wait <= 0);
+        // Its late frame may be over already.
+        if (wait <= 0 && meshRenderer) Paint(meshRenderer);
     }
 
     protected override void OnDisable()

@@ -14,6 +14,9 @@ internal sealed class ParticleCloud(ParticleSystem system)
     private float debt;
     private Vector3 lastPlace;
 
+    /// <summary>It has just started. Whoever started it may still put it elsewhere in this frame.</summary>
+    private bool isFresh;
+
     // What holds for all particles in this frame.
     private float seconds;
     private float kept;
@@ -46,6 +49,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         lastPlace = system.Transform.Position;
         const float step = 1 / 15f;
         for (float left = system.Headstart; left > 0; left -= step) Advance(step);
+        isFresh = true;
     }
 
     public void Clear()
@@ -130,6 +134,8 @@ internal sealed class ParticleCloud(ParticleSystem system)
     private void Emit()
     {
         var place = system.Transform.Position;
+        if (isFresh) lastPlace = place;
+        isFresh = false;
         debt += (system.Rate * seconds) + (system.RateByWay * Vector3.Distance(place, lastPlace));
         int due = (int)debt;
         debt -= due;

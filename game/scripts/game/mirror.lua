@@ -1,0 +1,153 @@
+-- The room where the player puts himself together. He turns before the mirror, follows the pointer with his eyes, and touches
+-- the part of his face that he wants to change.
+
+local actor = require "game.actor"
+local keys = require "core.keys"
+local others = require "game.others"
+local panels = require "ui.panels"
+local scenes = require "scene.scenes"
+local session = require "game.session"
+local wardrobe = require "game.wardrobe"
+
+--- Where the eye is for the whole figure, and for the face.
+local whole = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
+local near = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0) }
+
+--- What one wants to change who touches this part of the face.
+local meant = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
+
+--- Which part glows for a place; others are too far from the face.
+local shown = {
+  eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
+  mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
+}
+
+-- So much of the way the eye goes in a second, and so many degrees the figure turns for a pixel.
+local haste, turning = 5, 0.5
+
+local mirror = {
+  --- The place of wardrobe.places in which one chooses now.
+  place = nil,
+
+  --- What he wears, as a list.
+  wears = nil,
+
+  --- Another place, or another choice there.
+  changed = Event(),
+}
+
+-- Where the player came from.
+local home = "login"
+
+local body, eye, touch, pointer
+local yaw, view, pressed = 0, whole, nil
+
+--- Goes before the mirror, from the title or out of the valley.
+function mirror.open()
+  home = scenes.name
+  if home == "world" then
+    session.leaveWorld()
+    others.clear()
+  end
+  scenes.open "mirror"
+end
+
+--- Keeps what was chosen, and goes back.
+function mirror.close()
+  wardrobe.keep(mirror.wears)
+  scenes.open(home)
+end
+
+--- Chooses among other things from now on.
+function mirror.select(place)
+  mirror.place = place
+  local part = shown[place.name]
+  view = (part or place.name == "head") and near or whole
+  touch:SelectPart(part or "31#none")
+  mirror.changed:Run()
+end
+
+--- Puts on the next choice, or with -1 that before.
+function mirror.choose(way)
+  mirror.wears = wardrobe.step(mirror.wears, mirror.place, way)
+  wardrobe.dress(body, mirror.wears)
+  mirror.changed:Run()
+end
+
+local function find(name)
+  for i, place in ipairs(wardrobe.places) do
+    if place.name == name then return i end
+  end
+end
+
+local function readKeys()
+  if Keyboard.WasPressed(Key.Escape) or keys.wasPressed "speak" then return mirror.close() end
+  local places = wardrobe.places
+  local row = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
+  if row then mirror.select(places[(find(mirror.place.name) - 1 + row) % #places + 1]) end
+  local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
+  if way then mirror.choose(way) end
+end
+
+local function readPointer()
+  if Mouse.WasPressed(MouseButton.Left) and not EventSystem.Current:IsOverElement() then pressed = Mouse.Position end
+  if not pressed then return end
+  if Mouse.IsHeld(MouseButton.Left) then
+    yaw = yaw - Mouse.Delta.X * turning
+    return
+  end
+  local part = Vector2.Distance(pressed, Mouse.Position) < 8 and touch:RayCast(pressed.X, pressed.Y)
+  pressed = nil
+  if part then mirror.select(wardrobe.places[find(meant[part:match "#(.+)"])]) end
+end
+
+local function update(seconds)
+  readKeys()
+  if not body then return end
+  readPointer()
+  body.entity.positionAgent.EulerAngles = Vector3(0, yaw, 0)
+  local step = 1 - math.exp(-haste * seconds)
+  eye.Position = Vector3.Lerp(eye.Position, view.place, step)
+  eye:LookAt(Vector3.Lerp(eye.Position + eye.Forward * 3, view.goal, step))
+
+  local head = body.entity:GetBone "Bip001 Head"
+  if not head then return end
+  touch.Transform:SetPositionAndRotation(head.Position, head.Rotation)
+  local mouse = Mouse.Position
+  pointer.Position = eye:GetComponent(Camera):ScreenToWorldPoint(Vector3(mouse.X, mouse.Y, Vector3.Distance(eye.Position, head.Position) * 0.6))
+end
+
+local function enter()
+  mirror.wears = wardrobe.own()
+  body = { id = 0, position = { 0, 0, 0, 0 }, ignoreMapHeight = true }
+  wardrobe.dress(body, mirror.wears)
+  body = actor.create("Player", body)
+  eye = GameObject.FindWithTag("MainCamera").Transform
+  touch = GameObject.Find("Touch"):GetComponent(KX.Game.FacialTouch)
+  pointer = GameObject("Pointer").Transform
+  yaw = 0
+  local figure = body.entity.modelView
+  figure:BindFacialTouch(touch)
+  figure:GetLookAtView():SetLookAtTarget(pointer, 100, 10)
+  figure:GetLookAtView().inCameraCloseShot = true
+  mirror.select(wardrobe.places[find "head"])
+  touch:ShowAllParts()
+  OnFrame:Add(update)
+end
+
+local function onKey()
+  if keys.wasPressed "mirror" and scenes.name == "world" and scenes.isReady and not panels.isAnyOpen() and not EventSystem.Current.Selected then mirror.open() end
+end
+
+function mirror.start()
+  OnFrame:Add(onKey)
+  scenes.ready:Add(function(name)
+    if name == "mirror" then enter() end
+  end)
+  scenes.leaving:Add(function()
+    OnFrame:Remove(update)
+    body = nil
+  end)
+end
+
+return mirror

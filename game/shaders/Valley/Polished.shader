@@ -1,0 +1,69 @@
+// Floors that are so smooth that one sees oneself in them. A PlanarReflection draws what they mirror.
+
+include "LitProperties"
+
+properties
+{
+    float _Polish = 0.5          // how much it mirrors when one looks straight down
+}
+
+pass "UniversalForward"
+{
+    variants _ADDITIONAL_LIGHTS
+
+    code
+    {
+        #include "Lighting"
+        #include "Air"
+        #include "Encoding"
+
+        global sampler2D _ReflectTexture = black;
+    }
+
+    varyings
+    {
+        vec3 world;
+        vec3 normal;
+        vec3 paint;
+        vec4 clip;
+        mat4x3 shadow;
+        flat uint lamps;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            world = toWorld(vertexPosition);
+            normal = normalToWorld(vertexNormal);
+            paint = vertexLight().rgb * _Color.rgb;
+            shadow = shadowPlace(world + normal * 0.03);
+            lamps = 0xFFFFFFFFu;
+    #ifdef _ADDITIONAL_LIGHTS
+            lamps = objectLamps;
+    #endif
+            clip = toClip(world);
+            gl_Position = clip;
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            vec3 up = normalize(normal), toEye = normalize(eyePosition.xyz - world);
+            vec3 light = ambientLight(up) + _MainLightColor.rgb * (max(dot(up, _MainLightPosition.xyz), 0.0) * sunReaches(shadow));
+    #ifdef _ADDITIONAL_LIGHTS
+            light += lampsLight(lamps, world, up);
+    #endif
+            // What stands higher is mirrored less sharply.
+            vec2 place = clip.xy / clip.w * 0.5 + 0.5 + up.xz * 0.4;
+            vec3 seen = texture(_ReflectTexture, place).rgb * 0.4;
+            for (int i = 0; i < 4; i++) seen += texture(_ReflectTexture, place + vec2((i & 1) * 2 - 1, (i & 2) - 1) * 0.0025).rgb * 0.15;
+            float grazing = 1.0 - max(dot(up, toEye), 0.0);
+            color = vec4(forTarget(withFog(paint * light + seen * mix(_Polish, 1.0, grazing * grazing * grazing), world)), 1.0);
+        }
+    }
+}

@@ -1,0 +1,180 @@
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>A direction in which an arrow may fly.</summary>
+[Record]
+public sealed class MultipleArrowsPathData
+{
+    /// <summary>Its place in the list.</summary>
+    public int id;
+
+    /// <summary>In degrees, to the right of straight ahead.</summary>
+    public float offsetAngle;
+
+    /// <summary>How likely it is beside the others.</summary>
+    public float weightRatio;
+
+    internal bool isValid;
+}
+
+/// <summary>Shoots a fan of arrows, each time another one.</summary>
+public class MultipleArrowsCtrl : Behaviour
+{
+    /// <summary>Weights count in so many parts.</summary>
+    private const int weightValue = 1000;
+
+    /// <summary>Shoots all at once.</summary>
+    public bool isOpenOnce;
+
+    /// <summary>They stay where they are.</summary>
+    public bool isNoUpdatePos;
+
+    /// <summary>Seconds from arrow to arrow.</summary>
+    public float delayTime = 0.04f;
+    public float flySpeed = 15;
+    public int arrowCount = 6;
+
+    /// <summary>Each takes the direction of its own number.</summary>
+    public bool isFixed;
+
+    /// <summary>Seconds that each flies.</summary>
+    public float flyCloseTime = 2;
+
+    /// <summary>The least and the most different directions of one time. The other arrows fly behind those.</summary>
+    public int randomMin = 4;
+    public int randomMax = 5;
+    public Vector3 startOffset;
+    public List<MultipleArrowsPathData> pathDatas = [];
+    public List<GameObject> effectObjs = [];
+
+    [Runtime] public List<NewPathData> newPathDatas = [];
+    [Runtime] public bool isFlyCountDown;
+    [Runtime] public int arrowPathNum;
+    [Runtime] public int curFlyIndex;
+
+    private Pace pace;
+
+    protected override void OnAdded()
+    {
+        foreach (var arrow in effectObjs)
+        {
+            arrow.Transform.LocalPosition = startOffset;
+            arrow.SetActive(false);
+            if (newPathDatas.Count < arrowCount) newPathDatas.Add(new NewPathData(arrow, startOffset, isNoUpdatePos));
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        isFlyCountDown = newPathDatas.Count > 0;
+        curFlyIndex = 0;
+        pace.Begin(atOnce: true);
+        foreach (var arrow in newPathDatas) arrow.Rest();
+        if (!isFixed) Choose();
+        else
+        {
+            for (int i = 0; i < Math.Min(newPathDatas.Count, pathDatas.Count); i++) newPathDatas[i].Take(pathDatas[i]);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (isFlyCountDown && pace.IsDue(Time.DeltaTime, delayTime))
+        {
+            do newPathDatas[curFlyIndex++].Fly(Time.GameTime + flyCloseTime);
+            while (isOpenOnce && curFlyIndex < newPathDatas.Count);
+            isFlyCountDown = curFlyIndex < newPathDatas.Count;
+        }
+
+        foreach (var arrow in newPathDatas) arrow.Advance(flySpeed * Time.DeltaTime);
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var arrow in newPathDatas) arrow.Rest();
+    }
+
+    /// <summary>Some fly different ways, and the others behind them.</summary>
+    private void Choose()
+    {
+        foreach (var path in pathDatas) path.isValid = true;
+        arrowPathNum = Math.Min(newPathDatas.Count, SharedRandom.Range(randomMin, randomMax + 1));
+        for (int i = 0; i < newPathDatas.Count; i++)
+        {
+            if (i == arrowPathNum)
+            {
+                foreach (var path in pathDatas) path.isValid = !path.isValid;
+            }
+
+            if (Draw() is not { } drawn) continue;
+            drawn.isValid = false;
+            newPathDatas[i].Take(drawn);
+        }
+    }
+
+    private MultipleArrowsPathData? Draw()
+    {
+        int all = 0;
+        foreach (var path in pathDatas) all += WeightOf(path);
+        int left = SharedRandom.Range(0, all);
+        foreach (var path in pathDatas)
+        {
+            left -= WeightOf(path);
+            if (left < 0) return path;
+        }
+
+        return pathDatas.Count > 0 ? pathDatas[0] : null;
+    }
+
+    private static int WeightOf(MultipleArrowsPathData path) => path.isValid ? (int)(path.weightRatio * weightValue) : 0;
+
+    /// <summary>One arrow of the fan.</summary>
+    public sealed class NewPathData
+    {
+        private readonly List<TrailRenderer> trailRenderers = [];
+        private readonly Vector3 startOffset;
+        private readonly bool isNoUpdatePos;
+        private double closeTime;
+        private bool isFlying;
+
+        internal NewPathData(GameObject effectObj, Vector3 startOffset, bool isNoUpdatePos)
+        {
+            (this.effectObj, this.startOffset, this.isNoUpdatePos) = (effectObj, startOffset, isNoUpdatePos);
+            effectObj.GetComponentsInChildren(trailRenderers, includeInactive: true);
+        }
+
+        public GameObject effectObj { get; }
+
+        public int pathId { get; private set; }
+
+        public float offsetAngle { get; private set; }
+
+        internal void Take(MultipleArrowsPathData path) => (pathId, offsetAngle) = (path.id, path.offsetAngle);
+
+        internal void Rest()
+        {
+            (pathId, offsetAngle, isFlying) = (0, 0, false);
+            effectObj.SetActive(false);
+            effectObj.Transform.LocalPosition = startOffset;
+            foreach (var trail in trailRenderers) trail.Clear();
+        }
+
+        internal void Fly(double closeTime)
+        {
+            (this.closeTime, isFlying) = (closeTime, !isNoUpdatePos);
+            effectObj.Transform.LocalPosition = startOffset;
+            effectObj.Transform.LocalEulerAngles = new Vector3(0, offsetAngle, 0);
+            effectObj.SetActive(true);
+        }
+
+        internal void Advance(float way)
+        {
+            if (!isFlying) return;
+            effectObj.Transform.Translate(new Vector3(0, 0, way));
+            if (Time.GameTime < closeTime) return;
+            isFlying = false;
+            effectObj.SetActive(false);
+        }
+    }
+}

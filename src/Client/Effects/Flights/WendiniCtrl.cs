@@ -1,0 +1,125 @@
+namespace KX.Game;
+
+/// <summary>Skips ahead over the ground, lower each time, until it has no speed left.</summary>
+[Exposed]
+public class WendiniCtrl : EffectSelfMoveBase
+{
+    /// <summary>The layer of the ground, for scripts. The way itself asks for heights.</summary>
+    [Exposed] public float ground = 10;
+
+    /// <summary>The share of its speed with which it leaves the ground again.</summary>
+    [Exposed] public float elastic = 0.5f;
+    [Exposed] public float startHeight = 1;
+
+    /// <summary>What pulls it down, and what slows it on its way.</summary>
+    [Exposed] public float g = 9.8f;
+    [Exposed] public float a = -3;
+    [Exposed] public float hStartSpeed = 10;
+
+    /// <summary>So near the ground it leaps, or falls again.</summary>
+    [Exposed] public float switchDownToUpDiss = 0.2f;
+    [Exposed] public float switchUpToDownDiss = 0.0001f;
+
+    /// <summary>So near the ground it comes to rest.</summary>
+    [Exposed] public float overDownDiss = 0.1f;
+    [Exposed] public float overUpDiss;
+
+    private Vector3 lastPos;
+
+    /// <summary>Seconds since it set out, and since it last began to fall or to rise.</summary>
+    private float curHTime;
+    private float curVTime;
+    private float curStateStartHeight;
+    private float downToUpSpeed;
+
+    /// <summary>How high the ground was when it was last seen below; 0 right after a leap.</summary>
+    private float lastHeight;
+    private bool isDown;
+    private bool isFirstDownToUp;
+    private bool isOver;
+
+    public override void OnAwake() => type = 1;
+
+    public override void OnSelfEnable()
+    {
+        base.OnSelfEnable();
+        (isDown, isFirstDownToUp, isOver) = (true, false, false);
+        (curHTime, curVTime, downToUpSpeed, lastHeight, curStateStartHeight) = (0, 0, 0, 0, startHeight);
+        if (effectTra) effectTra.LocalPosition = new Vector3(0, startHeight, 0) + (isOpenSetStartOffset ? startOffset : default);
+    }
+
+    public override void OnSelfUpdate()
+    {
+        base.OnSelfUpdate();
+        if (isShowOver || isOver || !effectTra) return;
+        curHTime += Time.DeltaTime;
+        curVTime += Time.DeltaTime;
+        if (isDown) Fall(effectTra);
+        else Rise(effectTra);
+        if (hStartSpeed + (a * curHTime) <= 0) isOver = true;
+    }
+
+    private float Way => (hStartSpeed * curHTime) + (0.5f * a * curHTime * curHTime);
+
+    private void Fall(Transform effect)
+    {
+        lastPos = effect.Position;
+        effect.LocalPosition = new Vector3(0, curStateStartHeight - (0.5f * g * curVTime * curVTime), Way);
+        float above = HeightAbove(effect, out float height);
+        if (above <= 0 || above <= overDownDiss)
+        {
+            if (lastHeight > 0)
+            {
+                effect.Position = effect.Position with { Y = lastHeight };
+                Leap(effect);
+                return;
+            }
+
+            isOver = true;
+            if (above <= 0) effect.Position = lastPos;
+            else effect.LocalPosition = effect.LocalPosition with { Y = overDownDiss };
+        }
+        else if (above <= switchDownToUpDiss)
+        {
+            Leap(effect);
+        }
+
+        lastHeight = height;
+    }
+
+    private void Leap(Transform effect)
+    {
+        downToUpSpeed = g * curVTime * elastic;
+        (curStateStartHeight, curVTime, lastHeight) = (effect.LocalPosition.Y, 0, 0);
+        (isDown, isFirstDownToUp) = (false, true);
+    }
+
+    private void Rise(Transform effect)
+    {
+        if (isFirstDownToUp) lastPos = effect.Position;
+        float up = (downToUpSpeed * curVTime) - (0.5f * g * curVTime * curVTime);
+        effect.LocalPosition = new Vector3(0, curStateStartHeight + up, Way);
+        bool isTop = downToUpSpeed - (g * curVTime) <= 0;
+        float above = HeightAbove(effect, out float height);
+        if (above > 0)
+        {
+            if (above <= overUpDiss) isOver = true;
+            else if (isTop || above <= switchUpToDownDiss) (curStateStartHeight, curVTime, isDown) = (effect.LocalPosition.Y, 0, true);
+            lastHeight = height;
+        }
+        else
+        {
+            if (isFirstDownToUp) effect.Position = lastPos;
+            isOver = true;
+        }
+
+        isFirstDownToUp = false;
+    }
+
+    private float HeightAbove(Transform effect, out float height)
+    {
+        var place = effect.Position;
+        height = getMapHeightFunc?.Invoke(place.X, place.Y, place.Z) ?? place.Y;
+        return place.Y - height;
+    }
+}

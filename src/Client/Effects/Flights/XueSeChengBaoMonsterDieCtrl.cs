@@ -1,0 +1,101 @@
+namespace KX.Game;
+
+/// <summary>Flings a dying creature off the side of its arena: first aside with a quarter turn, then down with half a roll.</summary>
+[Exposed]
+public class XueSeChengBaoMonsterDieCtrl : Behaviour
+{
+    /// <summary>From this x on it flies to the right.</summary>
+    [Exposed] public float rightMark = 14.5f;
+
+    /// <summary>How far aside it flies, and from where on it falls.</summary>
+    [Exposed] public float rightX = 17;
+    [Exposed] public float leftX = 12;
+    [Exposed] public float rightStartFlyY = 16;
+    [Exposed] public float leftStartFlyY = 13;
+
+    [Exposed] public float horizFlyTime = 0.2f;
+    [Exposed] public float vertFlyTime = 1;
+
+    /// <summary>How far it falls.</summary>
+    [Exposed] public float flyHeight = 15;
+
+    /// <summary>Seconds until <see cref="action"/> runs.</summary>
+    [Exposed] public float actionTime;
+    [Exposed, Runtime] public Action? action;
+    [Exposed, Runtime] public bool isRight;
+
+    private Vector3 startPos;
+    private Vector3 startRot;
+    private Vector3 pos;
+    private Vector3 rot;
+    private float curHorizFlyTime;
+    private float curVertFlyTime;
+    private float curActionTime;
+    private bool isOk;
+    private bool isStartFlyY;
+    private bool isOver;
+    private bool isAction;
+
+    /// <summary>Flings it now.</summary>
+    [Exposed]
+    public void SetFlyInfo()
+    {
+        (pos, rot) = (startPos, startRot) = (Transform.Position, Transform.EulerAngles);
+        isRight = pos.X >= rightMark;
+        (curHorizFlyTime, curVertFlyTime, curActionTime) = (0, 0, 0);
+        (isOk, isStartFlyY, isOver, isAction) = (true, false, false, false);
+    }
+
+    /// <summary>Puts it back to where it was flung from.</summary>
+    [Exposed]
+    public void Reset()
+    {
+        isOk = false;
+        (Transform.Position, Transform.EulerAngles) = (startPos, startRot);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!isOk || isOver) return;
+        Act();
+        FlyAside();
+        isStartFlyY |= isRight ? Transform.Position.X >= rightStartFlyY : Transform.Position.X <= leftStartFlyY;
+        if (isStartFlyY) Fall();
+        Transform.Position = pos with { Z = startPos.Z };
+        Transform.EulerAngles = rot with { Z = 0 };
+    }
+
+    protected override void OnDisable() => isOk = false;
+
+    private void Act()
+    {
+        if (isAction) return;
+        curActionTime += Time.DeltaTime;
+        if (curActionTime < actionTime) return;
+        isAction = true;
+        action?.Invoke();
+    }
+
+    private void FlyAside()
+    {
+        curHorizFlyTime += Time.DeltaTime;
+        if (horizFlyTime > 0 && curHorizFlyTime > horizFlyTime) return;
+        float share = horizFlyTime > 0 ? curHorizFlyTime / horizFlyTime : 1;
+        pos.X = Mathx.Lerp(startPos.X, isRight ? rightX : leftX, share);
+        rot.Y = Mathx.Lerp(startRot.Y, isRight ? 90 : -90, share);
+    }
+
+    private void Fall()
+    {
+        curVertFlyTime += Time.DeltaTime;
+        if (vertFlyTime > 0 && curVertFlyTime > vertFlyTime)
+        {
+            isOver = true;
+            return;
+        }
+
+        float share = vertFlyTime > 0 ? curVertFlyTime / vertFlyTime : 1;
+        pos.Y = Mathx.Lerp(startPos.Y, startPos.Y - flyHeight, share);
+        rot.X = Mathx.Lerp(startRot.X, 180, share);
+    }
+}

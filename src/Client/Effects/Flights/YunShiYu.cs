@@ -1,0 +1,100 @@
+namespace KX.Game;
+
+/// <summary>Lets things rain around the effect, a few at a time.</summary>
+public class YunShiYu : Behaviour
+{
+    /// <summary>What falls.</summary>
+    public GameObject? obj;
+
+    /// <summary>The least and the most that fall in all.</summary>
+    public int lowCount = 5;
+    public int greaterCount = 10;
+    public float radius = 4;
+
+    /// <summary>Seconds between two bursts, and the least and the most in one.</summary>
+    public float onceDelayTime = 0.1f;
+    public int delayLowCount = 2;
+    public int delayGreaterCount = 4;
+
+    /// <summary>Moves them down from a height, at a speed, until the level of 0. Others begin on the ground and move as they like.</summary>
+    public bool ctrlMove;
+    public int hight = 5;
+    public float speed = 0.5f;
+
+    /// <summary>How far they lean, in degrees.</summary>
+    public float angle;
+
+    /// <summary>Falls at other places each time.</summary>
+    public bool randomPos = true;
+
+    [Runtime] public int allCount;
+    [Runtime] public int alreadyCount;
+    [Runtime] public Vector3[] postList = [];
+
+    private readonly List<GameObject> falling = [];
+    private Copies? copies;
+    private Pace pace;
+
+    public void StartPlay()
+    {
+        EndPlay();
+        if (randomPos || postList.Length != greaterCount) CreatePos();
+        (alreadyCount, allCount) = (0, SharedRandom.Range(lowCount, greaterCount + 1));
+        pace.Begin(atOnce: true);
+        LetFall();
+    }
+
+    public void EndPlay()
+    {
+        allCount = 0;
+        foreach (var one in falling) copies!.PutBack(one);
+        falling.Clear();
+    }
+
+    public void CreatePos()
+    {
+        if (postList.Length != greaterCount) postList = new Vector3[greaterCount];
+        foreach (ref var place in postList.AsSpan())
+        {
+            var point = SharedRandom.InsideUnitCircle * radius;
+            place = new Vector3(point.X, ctrlMove ? hight : 0, point.Y);
+        }
+    }
+
+    protected override void OnEnable() => StartPlay();
+
+    protected override void OnFrame()
+    {
+        LetFall();
+        if (ctrlMove) Move();
+    }
+
+    protected override void OnDisable() => EndPlay();
+
+    private void LetFall()
+    {
+        if (!obj || alreadyCount >= allCount || !pace.IsDue(Time.DeltaTime, onceDelayTime)) return;
+        copies ??= new Copies(obj, Transform);
+        int most = Math.Min(alreadyCount + SharedRandom.Range(delayLowCount, delayGreaterCount + 1), allCount);
+        for (; alreadyCount < most; alreadyCount++)
+        {
+            var one = copies.Take();
+            one.Transform.LocalPosition = postList[alreadyCount];
+            one.Transform.LocalEulerAngles = new Vector3(0, 0, -angle);
+            one.SetActive(true);
+            falling.Add(one);
+        }
+    }
+
+    private void Move()
+    {
+        for (int i = falling.Count - 1; i >= 0; i--)
+        {
+            var one = falling[i];
+            one.Transform.Translate(new Vector3(0, -speed * Time.DeltaTime, 0));
+            if (one.Transform.Position.Y > 0) continue;
+            copies!.PutBack(one);
+            falling.RemoveAt(i);
+        }
+    }
+}

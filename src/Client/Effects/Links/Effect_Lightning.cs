@@ -1,0 +1,119 @@
+using Engine.Rendering;
+using Engine.Rendering.Particles;
+
+namespace KX.Game;
+
+/// <summary>A storm that strikes now and then: one of its bolts is seen to the end, the others only flicker.</summary>
+public class Effect_Lightning_a : Behaviour
+{
+    private const float ForEver = 999999;
+
+    public bool isAct = true;
+
+    /// <summary>Seconds without lightning; 0 for one that never ends.</summary>
+    public float CDTime = 1;
+
+    /// <summary>Seconds that it is seen at least. Chance adds up to one more.</summary>
+    public float countingTime = 1;
+
+    /// <summary>What carries the bolts.</summary>
+    public GameObject? lightning;
+    public List<ParticleSystem> effects = [];
+
+    private readonly List<Effect_Lightning_b> lightnings = [];
+    private float cd;
+    private float ct;
+
+    protected override void OnAdded()
+    {
+        if (!lightning) return;
+        lightning.SetActive(false);
+        lightning.GetComponentsInChildren(lightnings, includeInactive: true);
+    }
+
+    protected override void OnEnable() => (cd, ct) = (0, 0);
+
+    protected override void OnFrame()
+    {
+        if (!isAct || !lightning) return;
+        if (ct > 0)
+        {
+            ct -= Time.DeltaTime;
+        }
+        else if (cd > 0)
+        {
+            if (lightning.ActiveSelf) End(lightning);
+            cd -= Time.DeltaTime;
+        }
+        else
+        {
+            Strike(lightning);
+        }
+    }
+
+    private void Strike(GameObject lightning)
+    {
+        lightning.SetActive(true);
+        foreach (var effect in effects) effect.Play();
+        cd = CDTime;
+        ct = CDTime > 0 ? countingTime + SharedRandom.Value : ForEver;
+        int longest = SharedRandom.Range(0, lightnings.Count);
+        for (int i = 0; i < lightnings.Count; i++) lightnings[i].countingTime = i == longest ? ct : ct * 0.3f;
+    }
+
+    private void End(GameObject lightning)
+    {
+        lightning.SetActive(false);
+        foreach (var effect in effects) effect.Stop();
+    }
+}
+
+/// <summary>One bolt: its points tremble, and it shows only now and then.</summary>
+public class Effect_Lightning_b : Behaviour
+{
+    /// <summary>How far each point strays.</summary>
+    public List<Vector3> offsetV = [];
+    public float CDTime = 1;
+
+    /// <summary>How likely it shows each time.</summary>
+    public float prob = 0.5f;
+
+    /// <summary>Seconds that it shows. The storm says so.</summary>
+    [Runtime] public float countingTime;
+
+    private LineRenderer? line;
+    private Vector3[] defPoss = [];
+    private float cd;
+    private float ct;
+
+    protected override void OnAdded()
+    {
+        line = GetComponent<LineRenderer>();
+        if (!line) return;
+        line.Enabled = false;
+        defPoss = line.Points;
+        while (offsetV.Count < defPoss.Length) offsetV.Add(default);
+    }
+
+    protected override void OnEnable() => (cd, ct) = (0, 0);
+
+    protected override void OnFrame()
+    {
+        if (!line) return;
+        for (int i = 0; i < defPoss.Length; i++) line.SetPoint(i, defPoss[i] + (offsetV[i] * SharedRandom.Value));
+        if (ct > 0)
+        {
+            ct -= Time.DeltaTime;
+        }
+        else if (cd > 0)
+        {
+            line.Enabled = false;
+            cd -= Time.DeltaTime;
+        }
+        else
+        {
+            (cd, ct) = (CDTime, countingTime);
+            line.Enabled = SharedRandom.Value <= prob;
+        }
+    }
+}

@@ -1,0 +1,87 @@
+namespace KX.Game;
+
+/// <summary>Lightning between two: a line that is broken anew in each frame.</summary>
+public class ZhangXinLei : ZhangXinLeiBase
+{
+    /// <summary>Pieces that would stray less are straight.</summary>
+    public float detail = 1;
+
+    /// <summary>How far the middle strays. Each half strays half as far.</summary>
+    public float displacement = 2;
+
+    public override void CollectLinPos()
+    {
+        CollectLinPos(startPos, targetPos, displacement);
+        _linePosList.Add(targetPos);
+    }
+
+    private void CollectLinPos(Vector3 from, Vector3 to, float strays)
+    {
+        if (strays < detail || strays <= 0)
+        {
+            _linePosList.Add(from);
+            return;
+        }
+
+        var middle = ((from + to) / 2) + (strays * new Vector3(SharedRandom.Value - 0.5f, SharedRandom.Value - 0.5f, SharedRandom.Value - 0.5f));
+        CollectLinPos(from, middle, strays / 2);
+        CollectLinPos(middle, to, strays / 2);
+    }
+}
+
+/// <summary>A ribbon that swings over from one to the other, around the side that the other doesn't look to.</summary>
+public class DeathMermaidCtrl : ZhangXinLeiBase
+{
+    /// <summary>What bends it, as the start sees it. Without a height it takes half of that between the two.</summary>
+    public Vector3 centerOffsetPos = new(8, 0, 0);
+    public int segmentNum = 10;
+
+    [Runtime] public Vector3 centerPos;
+
+    public override void CollectLinPos()
+    {
+        var way = startPos - targetPos;
+        if (centerOffsetPos.Y == 0) centerOffsetPos.Y = way.Y / 2;
+        float side = Vector3.Cross(targetPos + target!.Forward, way).Y;
+        centerPos = start!.TransformPoint(side < 0 ? -centerOffsetPos : centerOffsetPos);
+        int segments = Math.Max(segmentNum, 1);
+        for (int i = 0; i <= segments; i++) _linePosList.Add(BezierUtil.PointAt((float)i / segments, startPos, centerPos, targetPos));
+    }
+}
+
+/// <summary>Pins things to both ends, with no line between them.</summary>
+public class ZhangXinLei_Extra : ZhangXinLeiBase
+{
+    public List<Transform> startParticleObjs = [];
+    public List<Transform> targetParticlesObjs = [];
+
+    public override void OnSelfOnEnable()
+    {
+        base.OnSelfOnEnable();
+        Show(false);
+    }
+
+    public override void OnSelfUpdate()
+    {
+        bool isWhole = start && target;
+        if (isWhole) FindEnds(start!, target!);
+        Show(isWhole);
+    }
+
+    private void Show(bool shown)
+    {
+        Put(startParticleObjs, startPos, shown);
+        Put(targetParticlesObjs, targetPos, shown);
+    }
+
+    /// <summary>Hidden ones only lose their size, so that what plays there goes on.</summary>
+    private static void Put(List<Transform> things, Vector3 place, bool shown)
+    {
+        foreach (var thing in things)
+        {
+            if (!thing) continue;
+            thing.LocalScale = shown ? Vector3.One : default;
+            if (shown) thing.Position = place;
+        }
+    }
+}

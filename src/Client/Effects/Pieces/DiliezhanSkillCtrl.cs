@@ -1,0 +1,25 @@
+using Addons.Trails;
+
+namespace KX.Game;
+
+/// <summary>Lets blades leave their streaks only while the effect is seen.</summary>
+public class DiliezhanSkillCtrl : Behaviour
+{
+    private readonly List<WeaponTrail> weaponTrails = [];
+
+    protected override void OnAdded() => GetComponentsInChildren(weaponTrails, includeInactive: true);
+
+    protected override void OnEnable()
+    {
+        foreach (var trail in weaponTrails) trail.Activate();
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var trail in weaponTrails)
+        {
+            trail.Deactivate();
+            trail.ResetTrail();
+        }
+    }
+}

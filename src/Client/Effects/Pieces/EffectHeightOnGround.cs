@@ -1,0 +1,25 @@
+using Engine.Physics;
+
+namespace KX.Game;
+
+/// <summary>Keeps an effect on the ground below the place where it would be.</summary>
+public class EffectHeightOnGround : Behaviour
+{
+    /// <summary>The number of the layer that is ground.</summary>
+    public int ground = 10;
+
+    /// <summary>From how high above itself it looks down.</summary>
+    public float rawHeight = 5;
+    public Vector3 offsetPos;
+
+    [Runtime] public Vector3 pos;
+
+    protected override void OnEnable() => Transform.LocalPosition = offsetPos;
+
+    protected override void OnFrame()
+    {
+        var place = Transform.Position;
+        pos = place + new Vector3(0, rawHeight, 0);
+        if (PhysicsWorld.Raycast(pos, -Vector3.UnitY, float.PositiveInfinity, 1 << ground, out var hit)) Transform.Position = place with { Y = hit.Point.Y + offsetPos.Y };
+    }
+}

@@ -1,0 +1,31 @@
+namespace Play.Tests;
+
+/// <summary>A player changes his looks before the mirror.</summary>
+public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    [Fact]
+    public void What_one_chooses_before_the_mirror_is_what_others_see()
+    {
+        using var ada = new Player(game, "ada");
+        using var ben = new Player(game, "ben");
+        foreach (var player in new[] { ada, ben })
+        {
+            RoadTests.ReachTitle(player);
+            RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
+        }
+
+        ada.Press("M");
+        ada.WaitUntil("require('game.mirror').place ~= nil");
+
+        // As fast as one can press: the last choice counts, and nobody sees the others.
+        for (int i = 0; i < 8; i++) ada.Press("Right");
+        ada.Press("Down");
+        ada.Press("Left");
+        ada.WaitUntil("GameObject.Find('ModelRoot').Transform:Find('111_3_head') ~= nil");
+        ada.Picture("11 mirror");
+        ada.Press("Return");
+        ben.WaitUntil("(function() for _, body in pairs(require('game.actor').all) do if body.name == 'Ada' then return body.modelInfo.head == 3 and body.modelInfo.body == 3 end end end)()");
+        ada.Quit();
+        ben.Quit();
+    }
+}
