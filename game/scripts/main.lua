@@ -10,7 +10,6 @@ local panels = require "ui.panels"
 local road = require "game.road"
 local looking = require "game.looking"
 local console = require "core.console"
-local stage = require "makers.stage"
 
 UIConst = require "cfg.ui_const"
 EntityConfig = require "cfg.entity_config"
@@ -22,8 +21,10 @@ kx = {
   onMessageNew = server.deliver,
   SceneAdapter = scenes.adapter,
   UIAdapter = panels.adapter,
-  stage = stage,
 }
+
+-- Players don't have what only makers use.
+setmetatable(kx, { __index = function(_, name) return name == "stage" and require "makers.stage" or nil end })
 
 -- The launcher counts the steps up to here and goes on when the last one is done.
 local steps = 5
