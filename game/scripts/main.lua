@@ -24,6 +24,9 @@ kx = {
   UIAdapter = panels.adapter,
 }
 
+-- Players don't have what only makers use.
+setmetatable(kx, { __index = function(_, name) return name == "stage" and require "makers.stage" or nil end })
+
 -- The launcher counts the steps up to here and goes on when the last one is done.
 local steps = 5
 

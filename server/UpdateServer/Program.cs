@@ -7,10 +7,20 @@ const string usage = """
     UpdateServer serve FOLDER [PORT]
         Gives out the files of a folder. The port is 8070 unless you say otherwise.
 
-    UpdateServer publish GAME FOLDER KEY VERSION ADDRESS
-        Puts the scripts of a packed game into the folder, signed, as the version that players are to have.
-        KEY is the publisher's private key. Where there is none, it is made, with the public one beside it: that
-        one, publisher.pem, goes among the files of the game. ADDRESS is the one that players reach the server at.
+    UpdateServer publish GAME PROGRAM FOLDER KEY ADDRESS [--ask | --force] [--extra | --ahead]
+        Puts what changed since the last time into the folder, signed: scripts, resources, and the game's own code.
+        The first time, it notes what the package brings.
+        GAME     the packed game, like artifacts/game
+        PROGRAM  the built program, like artifacts/bin/Launcher/release
+        KEY      the publisher's private key. Where there is none, it is made, with the public one beside it:
+                 that one, publisher.pem, goes among the files of the game
+        ADDRESS  the one that players reach the folder at. All is fetched from there once, to see whether they can
+        --ask    players may decline the resources; --force: they may not
+        --extra  new resources come during play; --ahead: they are downloaded now, and used from the next time on that
+                 you publish without this
+
+    UpdateServer shrink GAME FOLDER
+        Makes the small package of a packed game: what packages.json says comes during play.
     """;
 
 try
@@ -25,8 +35,22 @@ try
             }
 
             return 0;
-        case ["publish", var game, var folder, var key, var version, var address]:
-            new Publisher(folder, Publisher.LoadKey(key)).PublishScripts(game, int.Parse(version), address);
+        case ["publish", var game, var program, var folder, var keyFile, var address, .. var options] when ReadKind(options) is { } kind:
+            using (var key = PublisherKey.Load(keyFile))
+            {
+                string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile);
+                if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != key.ExportSubjectPublicKeyInfoPem().Trim())
+                    throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
+                Folders.Packaged = own;
+                var publisher = new Publisher(game, program, new Site(folder, key, game, address));
+                foreach (string line in publisher.Publish(kind)) Console.WriteLine(line);
+                await publisher.Check();
+                Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
+            }
+
+            return 0;
+        case ["shrink", var game, var folder]:
+            SmallPackage.Make(game, folder);
             return 0;
         default:
             Console.Error.WriteLine(usage);
@@ -38,4 +62,22 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
 {
     Console.Error.WriteLine(exception.Message);
     return 1;
+}
+
+static PatchKind? ReadKind(string[] options)
+{
+    var kind = new PatchKind(PatchTime.Login, PatchAsking.Silent);
+    foreach (string option in options)
+    {
+        switch (option)
+        {
+            case "--ask": kind = kind with { Asking = PatchAsking.Ask }; break;
+            case "--force": kind = kind with { Asking = PatchAsking.Force }; break;
+            case "--extra": kind = kind with { Time = PatchTime.Play }; break;
+            case "--ahead": kind = kind with { Time = PatchTime.Release }; break;
+            default: return null;
+        }
+    }
+
+    return kind;
 }

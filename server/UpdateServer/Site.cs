@@ -25,16 +25,16 @@ public sealed class Site
     public Site(string folder, ECDsa key, string game, string address)
     {
         (this.folder, this.key) = (folder, key);
-        var version = Read(Path.Combine(game, "version.json"));
+        var version = ReadSettings(Path.Combine(game, "version.json"));
         string channel = $"android{version["flag"]}";
         bool hasChannel = Text(version, "buildJob").Length > 0;
         configuration = PathOf(hasChannel ? UpdateAddresses.Configuration("", channel, Kind) : UpdateAddresses.Configuration(""), "");
         if (hasChannel) Write(PathOf(UpdateAddresses.ConfigurationFolder("", channel), ""), JsonSerializer.SerializeToUtf8Bytes(new { default_folder = Kind }));
 
-        Settings = File.Exists(configuration) ? Read(configuration) : [];
+        Settings = File.Exists(configuration) ? ReadSettings(configuration) : [];
         // Clients look there when it is set, and else for their own build.
         string build = Text(Settings, "appVersion") is { Length: > 0 } announced ? announced : Text(version, "buildVer");
-        Addresses = new UpdateAddresses(address, Kind, build);
+        Addresses = new UpdateAddresses(address.EndsWith('/') ? address : $"{address}/", Kind, build);
     }
 
     /// <summary>What clients are told before all else.</summary>
@@ -42,17 +42,24 @@ public sealed class Site
 
     public UpdateAddresses Addresses { get; }
 
+    /// <summary>Reads what people write by hand.</summary>
+    public static JsonObject ReadSettings(string file) =>
+        JsonNode.Parse(File.ReadAllText(file), documentOptions: asWritten) as JsonObject ?? throw new JsonException($"{file} holds no settings.");
+
     /// <summary>The file that answers an address.</summary>
     public string PathOf(string address) => PathOf(address, Addresses.Root);
 
     /// <summary>Whoever asks meanwhile gets the old file or the new one.</summary>
-    public static void Write(string file, byte[] content) => SafeFile.Write(file, content);
+    public void Write(string file, byte[] content) => SafeFile.Write(file, content);
 
-    public void WriteSigned(string file, byte[] content)
+    public void WriteSigned(string address, byte[] content)
     {
-        Write(file + PublishedList.SignatureEnding, key.SignData(content, HashAlgorithmName.SHA256));
-        Write(file, content);
+        Write(PathOf(address) + PublishedList.SignatureEnding, key.SignData(content, HashAlgorithmName.SHA256));
+        Write(PathOf(address), content);
     }
+
+    /// <summary>The list that clients get from an address now, or null.</summary>
+    public SignedList? Find(string address) => File.Exists(PathOf(address)) ? SignedList.Read(PathOf(address)) : null;
 
     /// <summary>To be called last, since from here on clients ask for the rest. What else the publisher wrote there stays.</summary>
     public void Announce()
@@ -62,9 +69,6 @@ public sealed class Site
     }
 
     private static string Text(JsonObject settings, string name) => settings[name]?.ToString() ?? "";
-
-    private static JsonObject Read(string file) =>
-        JsonNode.Parse(File.ReadAllText(file), documentOptions: asWritten) as JsonObject ?? throw new JsonException($"{file} holds no settings.");
 
     private string PathOf(string address, string root) => Path.Combine(folder, UpdateAddresses.FileOf(address, root));
 }

@@ -1,6 +1,7 @@
 using Engine.Platform;
 using Engine.Rendering;
 using KX.Utility;
+using Startup;
 
 const string title = "Velmora";
 
@@ -19,9 +20,10 @@ try
 {
     FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
+    var update = CodeUpdate.Begin();
     Application.Start(title, options);
     RenderLoop.Start(Window.Main!);
-    HotFix.Start();
+    HotFix.Start(update);
     Application.Run();
 }
 catch (PlatformException exception)

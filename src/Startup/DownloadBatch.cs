@@ -122,7 +122,7 @@ public sealed class DownloadBatch(int atOnce)
         using var givenUp = end.Token.Register(call.Abort);
         call.SaveTo = file.Target;
         call.Timeout = Math.Min(LongestPatience, Patience * (1 + failures));
-        call.MostBytes = file.Size;
+        if (file.Size > 0) call.MostBytes = file.Size;
         call.Received += (now, _) =>
         {
             count(now);

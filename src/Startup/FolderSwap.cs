@@ -56,6 +56,7 @@ public sealed partial class FolderSwap
         if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
     }
 
+    /// <summary>Returns when all that was written is safe from a power cut.</summary>
     [LibraryImport("libc", EntryPoint = "sync")]
-    private static partial void FlushDisks();
+    public static partial void FlushDisks();
 }

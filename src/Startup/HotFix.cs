@@ -9,13 +9,15 @@ public static class HotFix
     private const string EntryType = "KX.GlobalGenerator";
     private const string FirstScene = "Init";
 
-    /// <summary>Loads the game and starts it in its first scene. Throws a <see cref="PlatformException"/> when it is missing or damaged.</summary>
-    public static void Start()
+    /// <summary>Brings the game up to date, loads it and starts it in its first scene. Throws a <see cref="PlatformException"/> when it is missing or damaged.</summary>
+    /// <param name="update">The look for newer code, if there is one.</param>
+    public static void Start(CodeUpdate? update)
     {
+        Scenes.Create(FirstScene);
+        if (update?.Finish() == false) return;
         var assembly = GameAssembly.Load(GameCode.FindNewest());
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         EarlyCompiler.Start(assembly);
-        Scenes.Create(FirstScene);
         new GameObject(entry.Name).AddComponent(entry);
     }
 

@@ -14,6 +14,9 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public string PatchList => $"{Patches}patch_list.json";
 
+    /// <summary>The list of all bundles as they are now, for packages that have no patches.</summary>
+    public string AllBundles => $"{Patches}/res_files_diff_info.json";
+
     /// <summary>What the game's own configuration is called, for the packages that have no build job.</summary>
     public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
 
@@ -34,6 +37,9 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     public string Script(string kind, string name) => $"{Scripts}{kind}patch/{Escape(name)}";
 
     public string PatchFile(string? patch, string path) => $"{Patches}/res_{patch}/{Escape(path)}";
+
+    /// <summary>The list of one sub-package, counted from 1.</summary>
+    public string SubPackage(int number) => $"{Patches}res_files_{number}.json";
 
     public string Bundle(string path) => $"{Patches}/SmallBundles/{Escape(path)}";
 

@@ -43,6 +43,21 @@ public sealed class GameCodeTests : IDisposable
         Assert.Equal(packaged, GameCode.FindNewest());
     }
 
+    [Fact]
+    public void Code_that_dies_at_its_start_is_left_out_at_the_third_until_newer_comes()
+    {
+        Install(version: 4);
+        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
+        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
+        Assert.NotEqual(GameCode.Downloaded, GameCode.FindNewest());
+        Install(version: 5);
+        for (int i = 0; i < 4; i++)
+        {
+            Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
+            TrialRun.Pass();
+        }
+    }
+
     private void Install(int version, ECDsa? signer = null)
     {
         var swap = new FolderSwap(GameCode.Downloaded);

@@ -4,6 +4,9 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local others = require "game.others"
 local hero = require "game.hero"
+local hud = require "ui.hud_panel"
+
+local PUtil = KX.Utility.PUtil
 
 -- Seconds between two looks.
 local interval = 0.25
@@ -11,10 +14,15 @@ local interval = 0.25
 -- The doorway of the tower.
 local gate = Vector3(93, 0, 206)
 
+-- Who stands as near to it reads what is on the door, in metres.
+local reading = 7
+
+local function toGate(at) return ((at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2) ^ 0.5 end
+
 --- Where each way begins, and where it leads.
 local ways = {
   world = {
-    isTaken = function(at) return (at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2 < 1.5 end,
+    isTaken = function(at) return PUtil.isSmallABDownloadFinished and toGate(at) < 1.2 end,
     go = function()
       session.leaveWorld()
       others.clear()
@@ -32,10 +40,28 @@ local vaults = {}
 local way
 local next = 0
 
+-- Whether somebody reads the door.
+local isRead = false
+
+--- A small package brings the vaults only during play, and the door stays shut until they are there.
+local function writeOnDoor()
+  local wasRead = isRead
+  isRead = scenes.name == "world" and not PUtil.isSmallABDownloadFinished and toGate(hero.place()) < reading
+  if isRead then
+    local downloads = KX.Manager.TargetResourcesUpdater.Instance
+    local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
+    hud.say(("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100))
+  elseif wasRead then
+    hud.say(PUtil.isSmallABDownloadFinished and "The door to the vaults stands open" or nil)
+  end
+end
+
 local function look()
   if not way or Time.RealTime < next then return end
   next = Time.RealTime + interval
-  if not hero.body or not way.isTaken(hero.place()) then return end
+  if not hero.body then return end
+  writeOnDoor()
+  if not way.isTaken(hero.place()) then return end
   local taken = way
   way = nil
   taken.go()
@@ -43,7 +69,10 @@ end
 
 function vaults.start()
   scenes.leaving:Add(function() way = nil end)
-  scenes.ready:Add(function(name) way = ways[name] end)
+  scenes.ready:Add(function(name)
+    way = ways[name]
+    if name == "world" and not PUtil.isSmallABDownloadFinished then KX.Manager.TargetResourcesUpdater.Instance:StartSmallBundlesDownload() end
+  end)
   OnFrame:Add(look)
 end
 

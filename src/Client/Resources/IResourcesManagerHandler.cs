@@ -4,6 +4,8 @@ namespace KX.Manager;
 [Exposed]
 public interface IResourcesManagerHandler
 {
+    IReadOnlyList<IBundleFolder> downloads { get; set; }
+
     [Exposed] string resourcesRoot { get; }
 
     [Exposed] string tempResourcesRoot { get; }

@@ -59,16 +59,23 @@ public static unsafe class Application
     /// <summary>Runs frames until something asks to quit, then ends the game in order.</summary>
     public static void Run()
     {
+        RunUntil(static () => false);
+        End();
+    }
+
+    /// <summary>Runs frames until something is so. False when something asked to quit before.</summary>
+    public static bool RunUntil(Func<bool> isSo)
+    {
         using var interrupt = QuitOn(PosixSignal.SIGINT);
         using var terminate = QuitOn(PosixSignal.SIGTERM);
         var pacer = new FramePacer();
-        while (!quitRequested || pictureIsDue)
+        while (!isSo() && (!quitRequested || pictureIsDue))
         {
             GameLoop.RunFrame(pacer.WaitForNext(MostFramesPerSecond()));
             if (++framesRun == Options.Frames) Quit();
         }
 
-        End();
+        return !quitRequested;
     }
 
     /// <summary>Ends the program after this frame.</summary>

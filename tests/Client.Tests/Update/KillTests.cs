@@ -4,6 +4,7 @@ using Client.Tests.Core;
 using KX.Const;
 using KX.Manager;
 using Startup;
+using UpdateServer;
 
 namespace Client.Tests.Update;
 
@@ -12,26 +13,45 @@ public sealed class KillTests
 {
     private const string FolderVariable = "UPDATE_KILL_FOLDER";
     private const int Scripts = 60;
+    private const int Bundles = 20;
 
     [Fact]
-    public void An_update_that_is_killed_leaves_the_old_scripts_or_the_new_ones()
+    public void An_update_that_is_killed_leaves_the_old_version_or_the_new_one()
     {
         int kills = int.Parse(Environment.GetEnvironmentVariable("UPDATE_KILLS") ?? "4");
         using var game = new UpdatedGame();
-        int newest = 1, seed = Environment.TickCount;
+        int newest = 0, seed = Environment.TickCount;
         var random = new Random(seed);
-        game.Package(Version(1));
-        game.Publish(1, Version(1));
+        game.Package(Version("lua", Scripts, 1));
+        game.PackageBundles(Version("bundle", Bundles, 1));
+        Publish();
         for (int i = 0; i < kills; i++)
         {
             RunAndKill(random.Next(500));
-            int installed = FindVersion($"seed {seed}, kill {i}");
-            Assert.InRange(installed, newest - 1, newest);
-            if (installed == newest) game.Publish(++newest, Version(newest));
+            string when = $"seed {seed}, kill {i}";
+            int[] installed = [FindScripts(when), FindBundles(when), FindCode()];
+            Assert.All(installed, version => Assert.True(version == newest || version == newest - 1, $"{string.Join(' ', installed)} of {newest}, {when}"));
+            if (Array.TrueForAll(installed, version => version == newest)) Publish();
         }
 
         Assert.True(game.Start());
-        Assert.Equal(newest, FindVersion("the last start"));
+        Assert.Equal((newest, newest), (FindScripts("the last start"), FindBundles("the last start")));
+
+        void Publish()
+        {
+            newest++;
+            game.Publish(newest, Version("lua", Scripts, newest));
+            game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
+            game.PublishCode(newest);
+        }
+
+        int FindBundles(string when)
+        {
+            game.FindBundles();
+            var versions = Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle")).Distinct().ToArray();
+            Assert.True(versions.Length == 1, when);
+            return int.Parse(versions[0]!);
+        }
     }
 
     /// <summary>What the program does that is killed. By itself it is no test.</summary>
@@ -43,10 +63,19 @@ public sealed class KillTests
         (Folders.Lasting, Folders.Cache, Folders.Packaged) = (folder, Path.Combine(folder, "cache"), Path.Combine(folder, "packaged"));
         game.Add<AsyncRequestManager>();
         File.WriteAllText(Path.Combine(folder, "begun"), "");
-        UpdatedGame.Start(new LuaUpdater(), new UpdaterUIModel());
+        CodeUpdate.Begin()!.Finish();
+        UpdatedGame.Start(new ResourcesManagerHandler());
     }
 
-    private static (string, string)[] Version(int number) => [.. Enumerable.Range(0, Scripts).Select(i => ($"s{i}.lua", $"{number}"))];
+    private static (string, string)[] Version(string kind, int count, int number) => [.. Enumerable.Range(0, count).Select(i => ($"s{i}.{kind}", $"{number}"))];
+
+    /// <summary>The version of the code that the next start would load; 0 for that of the package.</summary>
+    private static int FindCode()
+    {
+        string folder = GameCode.FindNewest();
+        TrialRun.Pass();
+        return folder == GameCode.Downloaded ? int.Parse(File.ReadAllText(Path.Combine(folder, "game.dll"))) : 0;
+    }
 
     private static void RunAndKill(int milliseconds)
     {
@@ -68,7 +97,7 @@ public sealed class KillTests
     }
 
     /// <summary>The version of all scripts, which must be one, and the one that their list tells of. 0 before the first.</summary>
-    private static int FindVersion(string when)
+    private static int FindScripts(string when)
     {
         new FolderSwap(LuaConst.luaScriptDir).Finish();
         if (!Directory.Exists(LuaConst.luaScriptDir)) return 0;

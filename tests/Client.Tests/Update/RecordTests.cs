@@ -46,6 +46,20 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
+    public void Older_lists_of_servers_are_read_too()
+    {
+        var updater = new ServerListUpdater { updaterHandler = new Velmora.Manager.UpdaterHandler() };
+        updater.Take("[]");
+        updater.InitServerInfo($"[0, [{string.Join(',', Enumerable.Range(1, 25).Select(static i => $"[\"s{i}\", \"1.2.3.{i}\", 1, \"7\", {i}]"))}]]");
+        Assert.Equal(["1-10", "11-20", "21-25"], ServerListUpdater.servDict.Keys);
+        Assert.Equal(("s21", 8007, 21), (ServerListUpdater.servDict["21-25"][0].name, ServerListUpdater.servDict["21-25"][0].port, ServerListUpdater.servDict["21-25"][0].sid));
+
+        updater.InitPlatformServerInfo("""{ "domain": "valley.example", "servers": { "A": [["x", 3, 1, 2, 9], []], "B": 0 } }""");
+        var server = Assert.Single(ServerListUpdater.servDict["A"]);
+        Assert.Equal(("s9-valley.example", 8002, 9), (server.ip, server.port, server.tsid));
+    }
+
+    [Fact]
     public void Odd_values_in_the_configuration_keep_nobody_from_playing()
     {
         var config = UpdateJson.ReadLeniently<Velmora.Manager.UpdaterHandler.UpdaterConfig>("""

@@ -23,10 +23,10 @@ public sealed class ScriptUpdateTests : IDisposable
         Assert.Equal((2, 1f), (game.Updater.luaVer.luaVer, game.Model.progress));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("a.lua"));
 
-        // Nothing is left to do, and a new package starts from its own scripts.
+        // Nothing is left to do but to ask for the configuration and the patches, and a new package starts from its own scripts.
         int requests = game.Server.Requests.Count;
         Assert.True(game.Start());
-        Assert.Equal(requests + 1, game.Server.Requests.Count);
+        Assert.Equal(requests + 3, game.Server.Requests.Count);
         game.Package(("a.lua", "3"), ("b.lua", "2"));
         game.Publish(3, ("a.lua", "3"), ("b.lua", "3"));
         Assert.True(game.Start());

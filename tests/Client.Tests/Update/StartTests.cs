@@ -27,7 +27,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName;
         using var server = new TroubledServer(folder);
         packed.Use();
-        using var key = Publisher.LoadKey(Path.Combine(Folders.Packaged, "private.pem"));
+        using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
         Publish(2);
         string lists = Directory.GetParent(Directory.GetFiles(folder, "*.sig", SearchOption.AllDirectories).Single())!.FullName;
         var old = Directory.GetFiles(lists).ToDictionary(static file => file, File.ReadAllBytes);
@@ -59,7 +59,9 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         void Publish(int version)
         {
             packed.Use(("news.lua", $"return {version}"));
-            new Publisher(folder, key).PublishScripts(Folders.Packaged, version, server.Address);
+            var site = new Site(folder, key, Folders.Packaged, server.Address);
+            new ScriptShelf(site).Write(ScriptShelf.Read(Folders.Packaged), version);
+            site.Announce();
         }
 
         static void Write(Dictionary<string, byte[]> files)

@@ -12,7 +12,7 @@ using Velmora.Manager;
 
 namespace Client.Tests.Update;
 
-/// <summary>A game with a few scripts, and the server that has newer ones.</summary>
+/// <summary>A game with a few scripts and bundles, and the server that has newer ones.</summary>
 internal sealed class UpdatedGame : IDisposable
 {
     private readonly string packagedBefore = Folders.Packaged;
@@ -30,14 +30,20 @@ internal sealed class UpdatedGame : IDisposable
         game.Write("packaged/update.txt", Server.Address);
         SetBuild(1);
         game.Write("packaged/lua_info.json", """{ "luaVer": 1 }""");
+        game.Write("program/client/Client.dll", "code");
+        PackageBundles();
+        Package();
         game.Add<AsyncRequestManager>();
     }
 
     public TroubledServer Server { get; }
 
-    public LuaUpdater Updater { get; private set; } = new();
+    public LuaUpdater Updater => LuaUpdater.instance!;
 
-    public UpdaterUIModel Model { get; private set; } = new();
+    public UpdaterUIModel Model => Updater.updaterModel;
+
+    /// <summary>Where the game finds its bundles.</summary>
+    public ResourcesManagerHandler Handler { get; private set; } = new();
 
     /// <summary>The scripts that would run now: "a=1 b=1".</summary>
     public static string Installed => string.Join(' ', Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Order()
@@ -56,23 +62,53 @@ internal sealed class UpdatedGame : IDisposable
     public void Publish(int version, params (string Name, string Text)[] scripts)
     {
         Pack("next/lua64.zip", scripts);
-        new Publisher(Path.Combine(Folders.Lasting, "server"), key).PublishScripts(Path.Combine(Folders.Lasting, "next"), version, Server.Address);
+        var site = OpenSite("next");
+        new ScriptShelf(site).Write(ScriptShelf.Read(Path.Combine(Folders.Lasting, "next")), version);
+        site.Announce();
     }
+
+    /// <summary>Makes the package, with these bundles in it.</summary>
+    public void PackageBundles(params (string Name, string Text)[] bundles) => PackBundles("packaged", bundles);
+
+    /// <summary>Publishes the package with other bundles in it, as the tool does.</summary>
+    public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
+    {
+        string next = Path.Combine(Folders.Lasting, "next");
+        foreach (string file in Directory.GetFiles(Folders.Packaged).Where(file => !File.Exists(Path.Combine(next, Path.GetFileName(file)))))
+            File.Copy(file, Path.Combine(next, Path.GetFileName(file)));
+        PackBundles("next", bundles);
+        var publisher = new Publisher(next, Path.Combine(Folders.Lasting, "program"), OpenSite("next"));
+        foreach (string line in publisher.Publish(new PatchKind(time, PatchAsking.Silent))) Log.Info(line);
+        publisher.Check().GetAwaiter().GetResult();
+    }
+
+    /// <summary>Gives the server newer code.</summary>
+    public void PublishCode(int version)
+    {
+        string program = Path.Combine(Folders.Lasting, "program");
+        game.Write("program/client/game.dll", $"{version}");
+        var code = CodeShelf.Read(program);
+        new CodeShelf(OpenSite("next")).Write(program, code, code, version);
+    }
+
+    /// <summary>Goes only so far that everything from the last run is in its place. That needs no server.</summary>
+    public void FindBundles()
+    {
+        Handler = new ResourcesManagerHandler();
+        Run(Find(Handler));
+    }
+
+    /// <summary>What the game would read of a bundle, or null.</summary>
+    public string? Read(string bundle) => Handler.GetBundlePath(bundle, out _) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
 
     /// <summary>Goes the way of a start, as far as the scripts are concerned.</summary>
     public bool Start()
     {
-        (Updater, Model) = (new LuaUpdater(), new UpdaterUIModel());
-        return Start(Updater, Model);
+        Handler = new ResourcesManagerHandler();
+        return Start(Handler);
     }
 
-    public static bool Start(LuaUpdater updater, UpdaterUIModel model)
-    {
-        var road = FrameworkFacade.asyncManager.StartRoutine(Road(updater, model));
-        bool ended = GameInFolder.RunUntil(() => road.IsDone);
-        Assert.True(road.Error is null, $"{road.Error}");
-        return ended;
-    }
+    public static bool Start(ResourcesManagerHandler bundles) => Run(Road(bundles));
 
     public void Dispose()
     {
@@ -82,17 +118,57 @@ internal sealed class UpdatedGame : IDisposable
         (Folders.Packaged, Folders.Cache) = (packagedBefore, cacheBefore);
     }
 
-    private static IEnumerator Road(LuaUpdater updater, UpdaterUIModel model)
+    /// <summary>A start knows nothing of the last one.</summary>
+    private static bool Run(IEnumerator road)
     {
-        var handler = new UpdaterHandler();
-        var packages = new PackageUpdater { updaterHandler = handler, updaterModel = model };
-        (updater.updaterHandler, updater.updaterModel) = (handler, model);
+        TargetResourcesUpdater.Forget();
+        var routine = FrameworkFacade.asyncManager.StartRoutine(road);
+        bool ended = GameInFolder.RunUntil(() => routine.IsDone);
+        Assert.True(routine.Error is null, $"{routine.Error}");
+        return ended;
+    }
+
+    private static IEnumerator Find(ResourcesManagerHandler bundles)
+    {
+        var (handler, model) = (new UpdaterHandler(), new UpdaterUIModel());
         yield return handler.Initialize(null!);
+        yield return TargetResourcesUpdater.Instance.Init();
+        yield return new PackageUpdater(handler, model).Initialize(handler.pkgVer);
+        yield return new ResourcesUpdater(handler, model, bundles).Initialize();
+    }
+
+    private static IEnumerator Road(ResourcesManagerHandler bundles)
+    {
+        var (handler, model) = (new UpdaterHandler(), new UpdaterUIModel());
+        var packages = PackageUpdater.instance = new PackageUpdater(handler, model);
+        var updater = LuaUpdater.instance = new LuaUpdater(handler, model);
+        var resources = ResourcesUpdater.instance = new ResourcesUpdater(handler, model, bundles);
+        yield return handler.Initialize(null!);
+        yield return TargetResourcesUpdater.Instance.Init();
         yield return updater.PreUnZipLua();
         yield return packages.Initialize(handler.pkgVer);
+        TargetResourcesUpdater.Instance.TakeUpWhereItWas();
         yield return updater.Initialize();
+        yield return resources.Initialize();
         yield return updater.CheckLuaUpdate();
+        yield return resources.CheckResUpdate();
         yield return updater.LuaUpdateRoutine();
+        yield return resources.ResUpdateRoutine();
+    }
+
+    private Site OpenSite(string folder) => new(Path.Combine(Folders.Lasting, "server"), key, Path.Combine(Folders.Lasting, folder), Server.Address);
+
+    private void PackBundles(string folder, (string Name, string Text)[] bundles)
+    {
+        var list = new FileRecords();
+        foreach (var (name, text) in bundles)
+        {
+            game.Write($"{folder}/bundles/{name}", text);
+            list.Add(name, System.Text.Encoding.UTF8.GetBytes(text));
+        }
+
+        File.WriteAllBytes(game.Write($"{folder}/res_files.json", ""), list.ToJson());
+        game.Write($"{folder}/res_info.json", """{ "buildVer": "1", "resVer": 1 }""");
     }
 
     private void Pack(string path, (string Name, string Text)[] scripts)

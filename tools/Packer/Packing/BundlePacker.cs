@@ -23,8 +23,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         });
         foreach (string file in next.Bundles.Values.SelectMany(static bundle => bundle.Beside)) next.Others[file] = [];
         CheckLinks();
-        WriteManifest();
-        WriteList();
+        WriteList(WriteManifest());
     }
 
     private bool IsStillRight(string name, string[] files, BundleRecord record) =>
@@ -60,7 +59,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
     }
 
     /// <summary>Tells the game which bundles there are, and which others each of them needs.</summary>
-    private void WriteManifest()
+    private ListedFile WriteManifest()
     {
         var needed = next.Bundles.Where(static bundle => bundle.Key != AssetStore.BuiltInName).OrderBy(static bundle => bundle.Key, StringComparer.Ordinal).ToDictionary(
             static bundle => bundle.Key,
@@ -71,12 +70,14 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         using var packed = new MemoryStream();
         BundleWriter.Write(packed, "bundles", [PackedAsset.Create("assetbundlemanifest", "manifest", manifest.Data.Written)]);
         WriteOther(ManifestFile, packed.ToArray());
+        return ListedFile.Of(packed.ToArray());
     }
 
-    /// <summary>Tells the updates which bundles came with the game.</summary>
-    private void WriteList()
+    /// <summary>Tells the updates which bundles came with the game. The list of bundles is one of them: new ones are known by it.</summary>
+    private void WriteList(ListedFile manifest)
     {
         var list = new FileList();
+        list.Add(Path.GetFileName(ManifestFile), manifest);
         foreach (var (name, record) in next.Bundles)
             if (name != AssetStore.BuiltInName && record != BundleRecord.Failed) list.Add(name, record.Packed);
         WriteOther(ListFile, list.ToJson());

@@ -3,6 +3,7 @@ using KX.Core;
 using KX.DevTools;
 using KX.Profiler;
 using KX.Utility;
+using Startup;
 
 namespace KX;
 
@@ -48,6 +49,7 @@ public class GlobalGenerator : StartUp
             return;
         }
 
+        TrialRun.Pass();
         EnterMap();
     }
 

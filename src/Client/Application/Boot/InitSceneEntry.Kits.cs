@@ -65,12 +65,14 @@ public partial class InitSceneEntry
         ServerListUpdater.instance.updaterHandler = updaterHandler;
         if (SurgelUpdater.Instance.isNewAPK())
         {
-            LuaUpdater.instance.updaterHandler = updaterHandler;
-            LuaUpdater.instance.updaterModel = model;
+            LuaUpdater.instance = new LuaUpdater(updaterHandler, model);
             yield return LuaUpdater.instance.PreUnZipLua_SurgelTorrin();
             SurgelUpdater.Instance.SetAppVer();
         }
 
+        // The kits vouch for what they bring.
+        string own = $"{Folders.Lasting}/{TorrinUpDater.Instance.GetGrayName()}/bundles", common = $"{Folders.Lasting}/Common/bundles";
+        AppFacade.resManager.handler.downloads = [new BundleFolder(own), new BundleFolder(common)];
         yield return ServerListUpdater.instance.Initialize();
         TorrinUpDater.Instance.InitTorrin();
         TorrinUpDater.Instance.DownloadDllmd5();

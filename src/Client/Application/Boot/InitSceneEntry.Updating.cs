@@ -15,10 +15,11 @@ public partial class InitSceneEntry
     private IEnumerator UpdateRoutine()
     {
         UpdaterHandler.serverConfigMarker = 1;
-        var (packages, lua, resources, servers) = (PackageUpdater.instance, LuaUpdater.instance, ResourcesUpdater.instance, ServerListUpdater.instance);
-        packages.updaterHandler = lua.updaterHandler = resources.updaterHandler = servers.updaterHandler = updaterHandler;
-        packages.updaterModel = resources.updaterModel = lua.updaterModel = model;
-        resources.managerHandler = AppFacade.resManager.handler;
+        var packages = PackageUpdater.instance = new PackageUpdater(updaterHandler, model);
+        var lua = LuaUpdater.instance = new LuaUpdater(updaterHandler, model);
+        var resources = ResourcesUpdater.instance = new ResourcesUpdater(updaterHandler, model, AppFacade.resManager.handler);
+        var servers = ServerListUpdater.instance;
+        servers.updaterHandler = updaterHandler;
 
         model.ChangeStage(UpdaterStage.UpdaterInitializing);
         yield return updaterHandler.Initialize(initSceneUIManager);
@@ -43,7 +44,7 @@ public partial class InitSceneEntry
         yield return new WaitSeconds(0.1f);
 
         if (UpdaterHandler.UpdaterConfig.Current.isOpenCheckAndroidUdid) yield return FetchDeviceList();
-        if (updaterHandler.enableUpdater && !PackageUpdater.HasNewApk()) yield return Download();
+        if (updaterHandler.enableUpdater && !PackageUpdater.HasNewApk()) yield return Download(lua, resources);
         while (!resources.IsDone()) yield return null;
 
         DeviceInfo.InitAddObserverNetWork();
@@ -57,21 +58,21 @@ public partial class InitSceneEntry
     }
 
     /// <summary>Downloads what is new. Where that may cost the player something, it asks first.</summary>
-    private IEnumerator Download()
+    private IEnumerator Download(LuaUpdater lua, ResourcesUpdater resources)
     {
-        var (lua, resources) = (LuaUpdater.instance, ResourcesUpdater.instance);
         GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");
         if (!lua.newVersionAvailable && !resources.newVersionAvailable) yield break;
 
         model.luaUpdaterAvailable = lua.newVersionAvailable;
         model.resUpdaterAvailable = resources.newVersionAvailable;
-        if (Engine.Platform.Network.Reachability != Reachability.Local)
+        yield return resources.InitPatchDiff([.. resources.activePatchList, .. resources.preloadedPatchList]);
+        if (resources.updateType == PatchUpdateType.Confirm || Engine.Platform.Network.Reachability != Reachability.Local)
         {
-            double megabytes = (lua.luaPatchList.Values.Sum(static info => (long)info.size) + resources.CalculateSUbPackageDownLoadSize()) / 1048576.0;
-            var answer = initSceneUIManager.WaitMessageBox(
-                Texts.Of("BEFRORE_DOWNING_TITLE"),
-                string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), megabytes),
-                Texts.Of("BTN_OK"));
+            string title = Texts.Of("BEFRORE_DOWNING_TITLE"), size = string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), (lua.DownloadSize + resources.DownloadSize) / 1048576.0);
+            // Whoever may decline goes on with what is there.
+            var answer = resources.updateType == PatchUpdateType.Confirm
+                ? initSceneUIManager.WaitMessageBox(title, size, Texts.Of("BTN_CANCEL"), Texts.Of("BTN_OK"))
+                : initSceneUIManager.WaitMessageBox(title, size, Texts.Of("BTN_OK"));
             yield return FrameworkFacade.asyncManager.StartRequest(answer);
             if (!answer.isRightButtonClicked) yield break;
         }

@@ -61,7 +61,7 @@ public static partial class PUtil
     [Exposed] public static int serverConfigMarker { get => UpdaterHandler.serverConfigMarker; set => UpdaterHandler.serverConfigMarker = value; }
     [Exposed] public static string? imieUrl1 { get => StepReports.FirstAddress; set => StepReports.FirstAddress = value; }
     [Exposed] public static string? imieUrl2 { get => StepReports.Address; set => StepReports.Address = value; }
-    [Exposed] public static string targetLuaInfoPath => LuaUpdater.instance.updaterHandler?.pkgPatchLuaURL ?? "";
+    [Exposed] public static string targetLuaInfoPath => LuaUpdater.instance?.updaterHandler.pkgPatchLuaURL ?? "";
     [Exposed] public static int targetABDownloadIndex { get => Later.targetABDownloadIndex; set => Later.targetABDownloadIndex = value; }
     [Exposed] public static bool isSmallABDownloadFinished { get => Later.isSmallABDownloadFinished; set => Later.isSmallABDownloadFinished = value; }
     [Exposed] public static bool targetSubpackcageJsonGetDone { get => Later.targetSubpackcageJsonGetDone; set => Later.targetSubpackcageJsonGetDone = value; }
@@ -94,7 +94,7 @@ public static partial class PUtil
     public static IEnumerator InitCommonCfg() => CommonCfg.Load();
 
     public static int vantkit_channelid => Player.Channel;
-    public static string targetABInfoPath => LuaUpdater.instance.updaterHandler?.pkgPatchURL ?? "";
+    public static string targetABInfoPath => LuaUpdater.instance?.updaterHandler.pkgPatchURL ?? "";
 
     /// <summary>New code was downloaded, and runs from the next start on.</summary>
     public static bool isDllUpdate;

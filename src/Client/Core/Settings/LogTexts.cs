@@ -39,6 +39,11 @@ public static class LogTexts
     public const string ScriptCount = " 当前lua数量";
     public const string ChangedScripts = "lua差异文件数量：";
     public const string DownloadFailed = "  下载失败";
+    public const string NotOnTheServer = "  资源服上不存在的bundle:\n";
+    public const string AllDownloaded = "TargetResourcesUpdater StartSmallBundlesDownload 已下载完成";
+    public const string DownloadRunsAlready = "TargetResourcesUpdater StartSmallBundlesDownload 重复开启下载";
+    public const string DownloadPauses = "停止分包下载-------------999";
+    public const string DownloadEnds = "关闭下载线程-------------999";
     public const string DownloadPausedInBackground = "停止分包下载1111";
     public const string DownloadPausedWithoutNetwork = "停止分包下载222";
 

@@ -11,6 +11,9 @@ public static class PVersion
 
     public static string? pkgBuildVer { get; private set; }
 
+    /// <summary>The package is whole, and takes patches.</summary>
+    public static bool isBase { get; private set; }
+
     public static int clientVer { get; private set; }
 
     public static int scriptVer { get; private set; }
@@ -49,7 +52,7 @@ public static class PVersion
     // ---- Filling ---------------------------------------------------------------------------------------------
 
     public static void InitPkgVersion(PkgVersion ver) =>
-        (pkgBuildJob, pkgBuildVer, clientVer, scriptVer) = (ver.buildJob, ver.buildVer, ver.clientVer, ver.scriptVer);
+        (pkgBuildJob, pkgBuildVer, clientVer, scriptVer, isBase) = (ver.buildJob, ver.buildVer, ver.clientVer, ver.scriptVer, ver.isBase);
 
     public static void InitLocalPkgVersion(PkgVersion ver) => (localPkgVersion, localBuildVer) = (ver, ver.buildVer);
 

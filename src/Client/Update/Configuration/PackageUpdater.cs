@@ -8,13 +8,10 @@ using Velmora.Manager;
 namespace KX.Manager;
 
 /// <summary>Notices when another package was installed, and clears what belonged to the old one.</summary>
-public class PackageUpdater
+public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
 {
-    public static PackageUpdater instance { get; } = new();
-
-    public IUpdaterHandler updaterHandler { get; set; } = null!;
-
-    public UpdaterModel updaterModel { get; set; } = null!;
+    /// <summary>The one of this run.</summary>
+    public static PackageUpdater instance { get; set; } = null!;
 
     public PkgVersion? pkgVer { get; private set; }
 
@@ -29,9 +26,10 @@ public class PackageUpdater
         GameLog.Log(
             $"5.PUtil.isBase:{pkgVer.isBase},buildJob:{pkgVer.buildJob},buildVer:{pkgVer.buildVer},clientVer:{pkgVer.clientVer},scriptVer:{pkgVer.scriptVer},"
             + $"cfgVer:{pkgVer.cfgVer},msgVer:{pkgVer.msgVer},patchPath:{pkgVer.patchPath},flag:{pkgVer.flag},bundleEncode:{pkgVer.bundleEncode}");
-        if (!updaterHandler.enableUpdater) yield break;
+        // Also when there are no updates: what was downloaded for another package must not hide what this one has.
         CompareWithLastRun(pkgVer);
-        updaterHandler.InitPackageVersion();
+        if (updaterHandler.enableUpdater) updaterHandler.InitPackageVersion();
+        yield break;
     }
 
     public void Reset() => pkgVer = null;
@@ -71,23 +69,19 @@ public class PackageUpdater
         string file = updaterHandler.pkgVerFile;
         var local = ReadLastRun(file);
         bool isNew = local is null || local.oldBuildVer != package.buildVer;
-        // A base package begins with its own build, any other goes on from the one that is there.
-        if (local is null || (isNew && package.isBase))
+        if (local is null || isNew)
         {
-            UpdateJson.Save(file, package);
-            local = ReadLastRun(file)!;
+            local = UpdateJson.Read<PkgVersion>(UpdateJson.Write(package));
+            local.oldBuildVer = package.buildVer;
+            File.Delete(updaterHandler.resInfoFile);
+            if (package.isBase) TargetResourcesUpdater.Instance.ResetNewVersionState();
+            // Only now: a run that ends before this begins again with it.
+            UpdateJson.Save(file, local);
         }
 
-        local.oldBuildVer = package.buildVer;
         PVersion.InitLocalPkgVersion(local);
-        checkServerBuildVersionIsNew = isNew || PVersion.serverBuildVer != PVersion.localBuildVer;
+        checkServerBuildVersionIsNew = isNew || (!string.IsNullOrEmpty(PVersion.serverBuildVer) && PVersion.serverBuildVer != PVersion.localBuildVer);
         GameLog.Log($"The server has build {PVersion.serverBuildVer}, this is {PVersion.localBuildVer}, and it was {(isNew ? "" : "not ")}installed since the last run.");
-        if (!isNew || !package.isBase) return;
-
-        File.Delete(updaterHandler.resInfoFile);
-        TargetResourcesUpdater.Instance.ResetNewVersionState();
-        // Only now: a run that ends before this begins again with it.
-        UpdateJson.Save(file, local);
     }
 
     /// <summary>Null when there was none, or when its record is damaged.</summary>

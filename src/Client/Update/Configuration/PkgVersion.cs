@@ -13,7 +13,7 @@ public class PkgVersion
     public string? flag;
     public string? bundleEncode;
 
-    /// <summary>The package is whole, and does not build on the one before it.</summary>
+    /// <summary>The package has all bundles, and takes patches. Any other fetches the rest during play.</summary>
     public bool isBase;
 
     public string? oldBuildVer;

@@ -8,7 +8,7 @@ namespace KX.Manager;
 
 /// <summary>Keeps the list of game servers for the login screen. The scripts ask for it and hear of it by messages.</summary>
 [Exposed]
-public class ServerListUpdater
+public partial class ServerListUpdater
 {
     private const float Patience = 5;
 

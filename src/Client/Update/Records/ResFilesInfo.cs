@@ -1,3 +1,5 @@
+using Startup;
+
 namespace KX.Manager;
 
 /// <summary>What a list says of one file.</summary>
@@ -17,4 +19,7 @@ public class ResFilesInfo
 
     [Exposed]
     public ResFilesInfo(string md5, int size) => (this.md5, this.size) = (md5, size);
+
+    internal static Dictionary<string, ResFilesInfo> Of(SignedList list) =>
+        list.Files.ToDictionary(static file => file.Key, static file => new ResFilesInfo(file.Value.Digest, (int)file.Value.Size));
 }

@@ -58,6 +58,17 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) localInfo.Remove(key);
     }
 
+    /// <summary>Forgets files for good.</summary>
+    internal void Forget(Predicate<string> isUnwanted)
+    {
+        lock (lockWriteObject)
+        {
+            string[] unwanted = [.. localInfo.Keys.Where(name => isUnwanted(name))];
+            foreach (string name in unwanted) localInfo.Remove(name);
+            if (unwanted.Length > 0) Save(localInfo);
+        }
+    }
+
     [Exposed]
     public void SavaLocalInfoJson()
     {

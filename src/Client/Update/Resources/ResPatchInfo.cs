@@ -1,27 +1,34 @@
 namespace KX.Manager;
 
 /// <summary>One patch in the server's list: a build with the resources that it changes.</summary>
+[Exposed]
 public class ResPatchInfo
 {
-    public string? buildJob;
+    [Exposed] public string? buildJob;
 
     /// <summary>Names the patch, and its folders here and on the server.</summary>
-    public string? buildVer;
+    [Exposed] public string? buildVer;
 
     /// <summary>Bytes that are still to come.</summary>
-    public double size;
+    [Exposed] public double size;
 
+    /// <summary>Of the list of what the patch changes. That has the digests of the files.</summary>
     public string? md5;
-    public int resVer;
+
+    [Exposed] public int resVer;
     public int restempVer;
     public bool buildResTemp;
-    public PatchType patchType;
-    public PatchUpdateType updateType;
+    [Exposed] public PatchType patchType;
+    [Exposed] public PatchUpdateType updateType = PatchUpdateType.Slience;
 }
 
 /// <summary>When a patch is needed.</summary>
+[Exposed]
 public enum PatchType
 {
+    /// <summary>No patch, but what a partial package lacks or has in another version.</summary>
+    None = 0,
+
     /// <summary>Before the player can log in.</summary>
     Base = 1,
 
@@ -33,6 +40,7 @@ public enum PatchType
 }
 
 /// <summary>Whether the player is asked before a patch is downloaded.</summary>
+[Exposed]
 public enum PatchUpdateType
 {
     Confirm = 1,

@@ -1,40 +1,326 @@
 using System.Collections;
+using System.Text.Json;
+using KX.Core;
+using KX.Utility;
+using Startup;
 
 namespace KX.Manager;
 
-/// <summary>The step of the start that will fetch changed resources. So far they come with the package alone, and it finds none.</summary>
+/// <summary>Keeps the bundles up to date: before the login with what everybody needs, during play with the rest.</summary>
+/// <remarks>A whole package takes patches. A partial one compares all files, and fetches those that differ.</remarks>
 [Exposed]
-public class ResourcesUpdater
+public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, IResourcesManagerHandler managerHandler) : Updater(updaterHandler, updaterModel)
 {
-    public static ResourcesUpdater instance { get; } = new();
+    private const int MAX_DOWNLOAD_COUNT = 8;
+    private const float ListPatience = 5;
 
-    public IUpdaterHandler updaterHandler { get; set; } = null!;
+    /// <summary>When one file has failed as often, the player is asked whether to go on. In play nobody is asked.</summary>
+    private const int MostFailures = 4;
 
-    public UpdaterModel updaterModel { get; set; } = null!;
+    private readonly Dictionary<ResPatchInfo, PatchFolder> folders = [];
+    private DownloadBatch? batch;
 
-    public IResourcesManagerHandler managerHandler { get; set; } = null!;
+    /// <summary>The one of this run.</summary>
+    [Exposed] public static ResourcesUpdater instance { get; set; } = null!;
+
+    public ResVersion resVer { get; private set; } = new();
+
+    [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;
+
+    // ---- What the server has ---------------------------------------------------------------------------------
+
+    /// <summary>Patches that are needed now.</summary>
+    [Exposed] public List<ResPatchInfo> activePatchList { get; } = [];
+
+    /// <summary>Patches that were downloaded ahead, and are released now.</summary>
+    [Exposed] public List<ResPatchInfo> preloadedPatchList { get; } = [];
+
+    /// <summary>Patches to download ahead.</summary>
+    [Exposed] public List<ResPatchInfo> preloadPatchList { get; } = [];
+
+    /// <summary>Patches that can come during play.</summary>
+    [Exposed] public List<ResPatchInfo> exPatchList { get; } = [];
 
     public bool newVersionAvailable { get; private set; }
 
-    public int updateType { get; private set; }
+    /// <summary>Bytes that have to come before the login.</summary>
+    public double DownloadSize => activePatchList.Concat(preloadedPatchList).Sum(static patch => patch.size) + CalculateSUbPackageDownLoadSize();
 
+    [Exposed] public bool needPreDownload { get; private set; }
+
+    public PatchUpdateType updateType { get; private set; } = PatchUpdateType.Slience;
+
+    private static TargetResourcesUpdater Downloads => TargetResourcesUpdater.Instance;
+
+    // ---- What is installed -----------------------------------------------------------------------------------
+
+    /// <summary>Finds out what is installed, and brings to its end what the last run has begun. That needs no server.</summary>
     public IEnumerator Initialize()
     {
-        if (updaterHandler.enableUpdater) yield return TargetResourcesUpdater.Instance.InitTargetResourcesUpdate();
+        yield return Downloads.InitTargetResourcesUpdate();
+        if (!TryReadRecord())
+        {
+            ClearWorkSpace();
+            yield return LoadBuildInResInfo(updaterHandler.resInfoBuildInFile, updaterHandler.resInfoFile);
+            TryReadRecord();
+        }
+
+        foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
+        PVersion.InitResVersion(resVer);
+        managerHandler.downloads =
+        [
+            Downloads.TryOuts,
+            new BundleFolder(managerHandler.patchedBundleRoot, name => resVer.patchFiles.ContainsKey(name)),
+            new BundleFolder(managerHandler.exBundleRoot, name => resVer.exFiles.ContainsKey(name)),
+            .. Downloads.Folders,
+        ];
     }
+
+    /// <summary>Forgets all patches. What the package brings counts again.</summary>
+    public void ClearWorkSpace()
+    {
+        foreach (string folder in (string[])[updaterHandler.resPatchTempRoot, managerHandler.patchedBundleRoot, managerHandler.exBundleRoot])
+            if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        File.Delete(updaterHandler.resInfoFile);
+        Downloads.ForgetWhatThePackageHas();
+    }
+
+    public bool IsDone() => downloadStage is DownloadStage.NotStart;
+
+    /// <summary>Whether the package or a patch brought a bundle. Before that is known, it may well be.</summary>
+    [Exposed]
+    public bool ExistBundle(string bundleName) =>
+        managerHandler.downloads.Count == 0 || managerHandler.downloads.Any(folder => folder.TryFind(bundleName, out _)) || Downloads.saResourcesSaveInfo.ContainsFile(bundleName);
+
+    private bool TryReadRecord()
+    {
+        string file = updaterHandler.resInfoFile;
+        if (!File.Exists(file)) return false;
+        try
+        {
+            resVer = UpdateJson.Read<ResVersion>(File.ReadAllText(file));
+            return true;
+        }
+        catch (JsonException exception)
+        {
+            updaterModel.ReportError(UpdaterErrorType.ParseException, file, exception.Message);
+            return false;
+        }
+    }
+
+    private IEnumerator LoadBuildInResInfo(string srcPath, string outPath)
+    {
+        using var loader = new BuildInFileLoader(srcPath);
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(loader);
+        if (loader.state == BuildInFileLoader.RequestState.Success) SafeFile.Write(outPath, loader.data!);
+        else updaterModel.ReportError(UpdaterErrorType.WebRequestError, srcPath, loader.error);
+    }
+
+    // ---- What is new -----------------------------------------------------------------------------------------
 
     public IEnumerator CheckResUpdate()
     {
-        yield break;
+        newVersionAvailable = needPreDownload = false;
+        if (!updaterHandler.enableUpdater) yield break;
+        yield return PVersion.isBase ? CheckPatches() : ChecSubkResUpdate();
+        newVersionAvailable = activePatchList.Count + preloadedPatchList.Count + subPackagePatchList.Count > 0;
+        needPreDownload = preloadPatchList.Count > 0;
+        GameLog.Log(
+            $"7.isbase:{PVersion.isBase},resVer:{resVer.resVer},configUrl:,_activePatchList.Count:{activePatchList.Count},_preloadedPatchList.Count:{preloadedPatchList.Count},"
+            + $"_preloadPatchList.Count:{preloadPatchList.Count},_subPackagePatchList.Count:{subPackagePatchList.Count}");
     }
+
+    /// <summary>Learns what patches change, and so how much there is to download, in bytes.</summary>
+    public IEnumerator InitPatchDiff(List<ResPatchInfo> patchList, bool isInPlay = false)
+    {
+        yield return Fetch(patchList.Select(patch => Wanted(patch, updaterHandler.resDiffFileName, patch.md5 ?? "", 0)), isInPlay);
+        foreach (var patch in patchList) FolderOf(patch).Files = UpdateJson.ReadList(FolderOf(patch).PathOf(updaterHandler.resDiffFileName));
+        CalculateDownLoadSize(patchList);
+    }
+
+    public void CalculateDownLoadSize(List<ResPatchInfo> patchList)
+    {
+        foreach (var patch in patchList) patch.size = FolderOf(patch).CountMissing();
+    }
+
+    private IEnumerator CheckPatches()
+    {
+        SignedList? published = null;
+        yield return FetchList(updaterHandler.resPatchListURL, list => published = list);
+        foreach (var list in (List<ResPatchInfo>[])[activePatchList, preloadedPatchList, preloadPatchList, exPatchList]) list.Clear();
+        if (published is null) yield break;
+        if (published.Version < resVer.resVer && resVer.patchList.Count > 0)
+        {
+            GameLog.LogWarning($"The server's list of patches ends with {published.Version}. What is installed, {resVer.resVer}, stays.");
+            yield break;
+        }
+
+        foreach (var patch in UpdateJson.Read<List<ResPatchInfo>>(System.Text.Encoding.UTF8.GetString(published.Text))) Sort(patch);
+    }
+
+    /// <summary>Fetches a list that the publisher signed, or null when the server has none.</summary>
+    private static AsyncRequestEnumerator FetchList(string address, Action<SignedList?> take)
+    {
+        float patience = 0;
+        var request = new ForceSuccessRequest();
+        request.Init(
+            () => new PublishedListRequest($"{address}?v={PVersion.serverResVer}", patience += ListPatience),
+            static answer => ((PublishedListRequest)answer) is { List: not null } or { IsMissing: true },
+            answer => take(((PublishedListRequest)answer).List),
+            static answer => answer.Dispose());
+        return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
+    }
+
+    private void Sort(ResPatchInfo patch)
+    {
+        var known = resVer.patchList.Find(one => one.buildVer == patch.buildVer);
+        if (known is not null)
+        {
+            if (known.patchType == PatchType.Pre && patch.patchType != PatchType.Pre) preloadedPatchList.Add(patch);
+            return;
+        }
+
+        var list = patch.patchType switch
+        {
+            PatchType.Base => activePatchList,
+            PatchType.Pre => preloadPatchList,
+            PatchType.Ex => exPatchList,
+            _ => null,
+        };
+        list?.Add(patch);
+        if (patch.updateType == PatchUpdateType.Force || (patch.updateType == PatchUpdateType.Confirm && updateType != PatchUpdateType.Force)) updateType = patch.updateType;
+    }
+
+    // ---- The update before the login -------------------------------------------------------------------------
 
     public IEnumerator ResUpdateRoutine()
     {
-        yield break;
+        if (!updaterHandler.enableUpdater) yield break;
+        if (PVersion.isBase)
+        {
+            // Whatever was downloaded ahead is there already.
+            List<ResPatchInfo> released = [.. preloadedPatchList, .. activePatchList];
+            released.Sort(static (one, other) => one.resVer.CompareTo(other.resVer));
+            yield return DownloadPatchFile(released, PatchType.Base);
+            yield return ApplyPatchFile(released);
+        }
+        else
+        {
+            yield return DownloadSubPackageFile();
+        }
+
+        newVersionAvailable = false;
+        StepReports.Send(12);
     }
 
-    public bool IsDone() => true;
+    public IEnumerator ResPreloadRoutine()
+    {
+        if (!updaterHandler.enableUpdater) yield break;
+        yield return DownloadPatchFile(preloadPatchList, PatchType.Pre);
+        yield return ApplyPatchFile(preloadPatchList);
+    }
 
-    /// <summary>Bytes that an update would download.</summary>
-    public long CalculateSUbPackageDownLoadSize() => 0;
+    public IEnumerator DownloadPatchFile(List<ResPatchInfo> patchList, PatchType patchType)
+    {
+        downloadStage = DownloadStage.Downloading;
+        bool isInPlay = patchType != PatchType.Base;
+        if (patchList.Exists(patch => FolderOf(patch).Files.Count == 0)) yield return InitPatchDiff(patchList, isInPlay);
+        yield return Fetch(patchList.SelectMany(patch => FolderOf(patch).Wanted.Select(file => Wanted(patch, file.Key, file.Value.md5, file.Value.size))), isInPlay);
+        downloadStage = DownloadStage.NotStart;
+        updaterModel.ClearProcess();
+        var (then, afterwards) = (afterDownload, default(Action<List<ResPatchInfo>, PatchType>));
+        afterDownload = afterwards;
+        then?.Invoke(patchList, patchType);
+    }
+
+    /// <summary>Puts patches in place that are there as a whole. Those for later are only remembered.</summary>
+    public IEnumerator ApplyPatchFile(List<ResPatchInfo> patchList)
+    {
+        downloadStage = DownloadStage.Applying;
+        try
+        {
+            foreach (var patch in patchList)
+            {
+                updaterModel.PushMessage(UpdaterMessage.StartPatch, patch.buildVer);
+                if (patch.patchType == PatchType.Pre)
+                {
+                    UpdateResourcesVersion(patch, []);
+                    continue;
+                }
+
+                yield return InBackground(FolderOf(patch).Complete);
+                yield return Install(FolderOf(patch));
+            }
+        }
+        finally
+        {
+            downloadStage = DownloadStage.NotStart;
+        }
+
+        if (patchList.Exists(static patch => patch.patchType == PatchType.Ex)) Facade.instance?.SendMessageCommand("APPLY_EX_PATCH_SUC");
+        var next = inGameAfterApply;
+        inGameAfterApply = null;
+        next?.Invoke();
+    }
+
+    private PatchFolder FolderOf(ResPatchInfo patch)
+    {
+        if (!folders.TryGetValue(patch, out var folder)) folders[patch] = folder = new PatchFolder(updaterHandler.resPatchTempRoot, patch);
+        return folder;
+    }
+
+    private WantedFile Wanted(ResPatchInfo patch, string name, string digest, int size) =>
+        new(name, updaterHandler.GetPatchFileURL(patch, name), FolderOf(patch).PathOf(name), digest, size);
+
+    /// <summary>Brings files. Before the login the player decides after every failure, in play it goes on until they are there.</summary>
+    private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay, Action<WantedFile>? missing = null)
+    {
+        WantedFile[] wanted = [.. files];
+        for (bool isThere = false; !isThere;)
+        {
+            batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = ListPatience, MostFailures = isInPlay ? int.MaxValue : MostFailures };
+            if (missing is not null) batch.Missing += missing;
+            foreach (var file in wanted) batch.Add(file);
+            var download = batch.Run();
+            yield return Watch(batch, download);
+            isThere = download.GetAwaiter().GetResult();
+            if (!isThere) yield return AskToReconnect();
+        }
+    }
+
+    // ---- Putting patches in place ----------------------------------------------------------------------------
+
+    private IEnumerator Install(PatchFolder patch)
+    {
+        yield return InBackground(() => patch.MoveIntoPlace((name, file) => TargetOf(patch.Info.patchType, name, file)));
+        if (patch.Info.patchType == PatchType.None) Downloads.Record(patch.Files);
+        else UpdateResourcesVersion(patch.Info, patch.Files);
+        yield return InBackground(patch.Delete);
+    }
+
+    private string TargetOf(PatchType type, string name, ResFilesInfo file) => type switch
+    {
+        PatchType.None => Downloads.GetTargetSourceFolderABPath(name, file.md5),
+        PatchType.Ex => SafePath.Combine(managerHandler.exBundleRoot, name),
+        _ => SafePath.Combine(managerHandler.patchedBundleRoot, name),
+    };
+
+    /// <summary>Remembers a patch, so that it is not offered again, and what it has placed.</summary>
+    private void UpdateResourcesVersion(ResPatchInfo patch, Dictionary<string, ResFilesInfo> files)
+    {
+        (resVer.buildJob, resVer.buildVer, resVer.resVer) = (patch.buildJob, patch.buildVer, patch.resVer);
+        (resVer.restempVer, resVer.buildResTemp) = (patch.restempVer, patch.buildResTemp);
+        if (resVer.patchList.Find(one => one.buildVer == patch.buildVer) is { } known) known.patchType = patch.patchType;
+        else resVer.patchList.Add(patch);
+
+        var placed = patch.patchType == PatchType.Ex ? resVer.exFiles : resVer.patchFiles;
+        foreach (var (name, file) in files)
+        {
+            if (file.md5.Length == 0) placed.Remove(name);
+            else placed[name] = file;
+        }
+
+        UpdateJson.Save(updaterHandler.resInfoFile, resVer);
+        PVersion.InitResVersion(resVer);
+    }
 }

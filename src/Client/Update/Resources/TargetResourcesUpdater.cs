@@ -1,17 +1,21 @@
 using System.Collections;
 using KX.Core;
 using KX.Utility;
+using Startup;
 using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>Knows which resources were downloaded and which came with the package. Nothing downloads any during play yet.</summary>
+/// <summary>Knows which bundles were downloaded and which came with the package, and fetches during play what a partial package lacks.</summary>
 [Exposed]
-public class TargetResourcesUpdater
+public partial class TargetResourcesUpdater
 {
     private const string NextGroupKey = "TargetPackcgeMaxIndex";
+    private const string CommonFolder = "Common";
 
-    public static TargetResourcesUpdater Instance { get; } = new();
+    static TargetResourcesUpdater() => Facade.Over += Forget;
+
+    [Exposed] public static TargetResourcesUpdater Instance { get; private set; } = new();
 
     /// <summary>What was downloaded: for a try-out, for this version, and for all versions; and what came with the package.</summary>
     [Exposed] public TmpResourcesSaveInfo tmpResourcesSaveInfo { get; } = new();
@@ -22,26 +26,35 @@ public class TargetResourcesUpdater
 
     [Exposed] public SAResourcesSaveInfo saResourcesSaveInfo { get; } = new();
 
-    [Exposed] public DownloadStage downloadStage { get; private set; } = DownloadStage.NotStart;
+    /// <summary>The bundles that are the same for all versions.</summary>
+    [Exposed] public Dictionary<string, ResFilesInfo> commonResInfo { get; private set; } = [];
 
-    // ---- What a partial package fetches later ----------------------------------------------------------------
+    /// <summary>Where somebody tries bundles out.</summary>
+    internal IBundleFolder TryOuts => field ??= new BundleFolder(FolderOf("TMP"), tmpResourcesSaveInfo.ContainsFile);
 
-    /// <summary>The number of the next group of bundles.</summary>
-    public int targetABDownloadIndex { get; set; } = 1;
+    internal IEnumerable<IBundleFolder> Folders => field ??=
+    [
+        new BundleFolder(FolderOf(ClientBuild.ResourceKind), otherResourcesSaveInfo.ContainsFile),
+        new BundleFolder(FolderOf(CommonFolder), commonResourcesSaveInfo.ContainsFile),
+    ];
 
-    public bool isSmallABDownloadFinished { get; set; }
+    private static UpdateAddresses Addresses => LuaUpdater.instance?.updaterHandler.addresses ?? UpdateAddresses.None;
 
-    /// <summary>The list of the groups is there.</summary>
-    public bool targetSubpackcageJsonGetDone { get; set; }
-
-    public bool isAvailMemEnoughForTargetABs { get; set; } = true;
+    private static string CommonList => $"{Engine.Platform.Folders.Lasting}/{CommonFolder}/res_files_diff_info.json";
 
     private bool isInit;
 
+    /// <summary>The next game begins afresh.</summary>
+    internal static void Forget()
+    {
+        Instance.OnDestroy();
+        Instance = new TargetResourcesUpdater();
+    }
+
     public IEnumerator Init()
     {
-        Directory.CreateDirectory($"{Folders.Lasting}/{ClientBuild.ResourceKind}/bundles");
-        Directory.CreateDirectory($"{Folders.Lasting}/Common/bundles");
+        Directory.CreateDirectory(FolderOf(ClientBuild.ResourceKind));
+        Directory.CreateDirectory(FolderOf(CommonFolder));
         yield return null;
     }
 
@@ -50,35 +63,100 @@ public class TargetResourcesUpdater
     {
         if (isInit) yield break;
         isInit = true;
+        ReadCommonList();
         foreach (var record in (ResourcesSaveInfo[])[otherResourcesSaveInfo, saResourcesSaveInfo, commonResourcesSaveInfo, tmpResourcesSaveInfo])
             yield return record.InitLocalInfoDic(true);
     }
 
+    // ---- What is there ---------------------------------------------------------------------------------------
+
+    /// <summary>Whether a file is there in this version. Another one that was downloaded is forgotten.</summary>
+    [Exposed]
+    public bool JudgeResourcesHadAndClearNull(string path, string md5)
+    {
+        foreach (var record in (ResourcesSaveInfo[])[otherResourcesSaveInfo, commonResourcesSaveInfo])
+        {
+            if (!record.ContainsFile(path)) continue;
+            if (record.JudgeResFileInDic(path, md5)) return true;
+            record.RemoveLocalInfo(path);
+        }
+
+        return saResourcesSaveInfo.JudgeResFileInDic(path, md5);
+    }
+
+    [Exposed]
+    public bool JudgeIsCommonResources(string path, string md5) =>
+        commonResInfo.TryGetValue(path, out var common) && common.md5 == md5
+        && (!saResourcesSaveInfo.ContainsFile(path) || saResourcesSaveInfo.JudgeResFileInDic(path, md5));
+
+    /// <summary>Where a file is put when it was downloaded.</summary>
+    [Exposed]
+    public string GetTargetSourceFolderABPath(string fileName, string md5) =>
+        SafePath.Combine(FolderOf(JudgeIsCommonResources(fileName, md5) ? CommonFolder : ClientBuild.ResourceKind), fileName);
+
+    [Exposed] public string GetTargetABPath(string fileName) => $"{Addresses.Bundle(fileName)}?v={PVersion.serverResVer}";
+
+    /// <summary>Records a file that has come.</summary>
+    [Exposed]
+    public void WriteTmpDownLoadFileInfo(string path, ResFilesInfo info) =>
+        ((ResourcesSaveInfo)(JudgeIsCommonResources(path, info.md5) ? commonResourcesSaveInfo : otherResourcesSaveInfo)).WriteTmpInfo(path, info);
+
+    [Exposed]
+    public void SavaLocalInfoJson()
+    {
+        otherResourcesSaveInfo.SavaLocalInfoJson();
+        commonResourcesSaveInfo.SavaLocalInfoJson();
+    }
+
+    /// <summary>Gives the files of a list that are missing or differ. Behind a digest may stand the number of a sub-package: what later ones bring is left out.</summary>
+    [Exposed]
+    public Dictionary<string, ResFilesInfo> ClearAndGetDifFile(Dictionary<string, ResFilesInfo> diff)
+    {
+        int finished = PrefsUtil.GetInt(NextGroupKey, 0);
+        Dictionary<string, ResFilesInfo> missing = [];
+        foreach (var (name, info) in diff)
+        {
+            string[] parts = info.md5.Split('|', StringSplitOptions.RemoveEmptyEntries);
+            if (parts.Length > 1 && int.Parse(parts[1]) > finished) continue;
+            if (!JudgeResourcesHadAndClearNull(name, parts[0])) missing[name] = new ResFilesInfo(parts[0], info.size);
+        }
+
+        GameLog.Log($"TargetResourcesUpdater ClearAndGetDifFile subIndex:{finished} dic.count:{missing.Count}");
+        return missing;
+    }
+
+    internal void Record(Dictionary<string, ResFilesInfo> files)
+    {
+        foreach (var (name, info) in files) WriteTmpDownLoadFileInfo(name, info);
+        SavaLocalInfoJson();
+    }
+
+    /// <summary>A new package may have newer bundles than those that were downloaded for the old one.</summary>
+    internal void ForgetWhatThePackageHas()
+    {
+        otherResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);
+        commonResourcesSaveInfo.Forget(saResourcesSaveInfo.ContainsFile);
+    }
+
+    // ---- Which sub-packages are there ------------------------------------------------------------------------
+
     /// <summary>Goes on with the group at which the last run ended.</summary>
     public void TakeUpWhereItWas()
     {
-        targetABDownloadIndex = PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex);
-        isSmallABDownloadFinished = UpdaterHandler.UpdaterConfig.Current.smallPkgCount < targetABDownloadIndex;
+        targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
+        isSmallABDownloadFinished = SubPackages < targetABDownloadIndex;
     }
 
     /// <summary>Forgets which sub-packages the last package had.</summary>
-    public void ResetNewVersionState()
-    {
-        for (int i = 1; i <= UpdaterHandler.UpdaterConfig.Current.smallPkgCount; i++) File.Delete($"{Folders.Lasting}/res_files_{i}.json");
-        PrefsUtil.SetInt(NextGroupKey, 0);
-    }
+    [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);
 
-    [Exposed]
-    public void StartSmallBundlesDownload()
-    {
-    }
+    private static string FolderOf(string area) => $"{Engine.Platform.Folders.Lasting}/{area}/bundles";
 
-    [Exposed]
-    public void StopSmallBundleDownload()
+    private void ReadCommonList()
     {
-    }
-
-    public void OnDestroy()
-    {
+        string file = CommonList;
+        if (!File.Exists(file) && !PackagedFiles.TryFind("res_files_diff_info.json", out file!)) return;
+        commonResInfo = UpdateJson.ReadList(file);
+        foreach (var info in commonResInfo.Values) info.md5 = info.md5.Split('|')[0];
     }
 }

@@ -28,6 +28,8 @@ public partial class LuaUpdater
     /// <summary>What has to be downloaded.</summary>
     public Dictionary<string, ResFilesInfo> luaPatchList { get; } = [];
 
+    public long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
+
     /// <summary>Compares the scripts with the server's, when it has other ones.</summary>
     public IEnumerator CheckLuaUpdate()
     {
@@ -56,13 +58,7 @@ public partial class LuaUpdater
         while (newVersionAvailable)
         {
             var download = Fetch();
-            for (bool isOver = false; !isOver;)
-            {
-                isOver = download.IsCompleted;
-                updaterModel.UpdateDownloadProgress(batch!.Received, batch.Done, batch.Count);
-                yield return null;
-            }
-
+            yield return Watch(batch!, download);
             yield return download.GetAwaiter().GetResult() ? PutInPlace(published!) : AskAndCompareAgain();
         }
 
@@ -110,7 +106,6 @@ public partial class LuaUpdater
             batch.Add(new WantedFile(name, address, Downloaded(name), info.md5, info.size));
         }
 
-        updaterModel.PushMessage(UpdaterMessage.StartDownload, batch.Size);
         updaterModel.message = Texts.ScriptsUpdated;
         return batch.Run();
     }
@@ -118,9 +113,7 @@ public partial class LuaUpdater
     /// <summary>The files may have failed because they are newer than the list, so a new one is fetched.</summary>
     private IEnumerator AskAndCompareAgain()
     {
-        bool goesOn = false;
-        ForceSuccessRequest.AskToReconnect(() => goesOn = true);
-        while (!goesOn) yield return null;
+        yield return AskToReconnect();
         yield return CheckLuaUpdate();
     }
 

@@ -7,7 +7,7 @@ using KX.Utility;
 namespace KX.Manager;
 
 /// <summary>Puts the scripts of the package where they run from, and keeps them up to date.</summary>
-public partial class LuaUpdater
+public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
 {
     private const int EntriesPerFrame = 50;
 
@@ -16,11 +16,8 @@ public partial class LuaUpdater
     /// <summary>The scripts that are installed, by their paths.</summary>
     private Dictionary<string, ResFilesInfo> localInfo = [];
 
-    public static LuaUpdater instance { get; } = new();
-
-    public IUpdaterHandler updaterHandler { get; set; } = null!;
-
-    public UpdaterUIModel updaterModel { get; set; } = null!;
+    /// <summary>The one of this run.</summary>
+    public static LuaUpdater? instance { get; set; }
 
     public LuaVersion luaVer { get; private set; } = new();
 
@@ -45,14 +42,6 @@ public partial class LuaUpdater
         File.Delete(updaterHandler.luaInfoFile);
         yield return InBackground(scripts.EndUnpacking);
         UpdateJson.Save(updaterHandler.luaInfoFile, luaVer);
-    }
-
-    /// <summary>Disks can take their time, and the picture should not stand still meanwhile.</summary>
-    private static IEnumerator InBackground(Action work)
-    {
-        var task = Task.Run(work);
-        while (!task.IsCompleted) yield return null;
-        task.GetAwaiter().GetResult();
     }
 
     public IEnumerator PreUnZipLua_SurgelTorrin() => PreUnZipLua();

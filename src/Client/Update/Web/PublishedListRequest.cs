@@ -10,6 +10,9 @@ internal sealed class PublishedListRequest(string url, float waitContinuedTime) 
     /// <summary>Null until it is there.</summary>
     public SignedList? List { get; private set; }
 
+    /// <summary>The server has none.</summary>
+    public bool IsMissing => answer is { IsCompletedSuccessfully: true, Result: null };
+
     public override void OnStart() => answer = SignedList.Fetch(url, waitContinuedTime);
 
     public override void OnUpdate()

@@ -1,6 +1,3 @@
-using KX.Core;
-using KX.Utility;
-
 namespace KX.Manager;
 
 /// <summary>The names and places of this game's bundles.</summary>
@@ -9,9 +6,6 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 {
     public const string bundleSurgelManifast = "firstbundles/bundles";
     public const string exResFolder = "ex";
-
-    private const string TemporaryFolder = "TMP";
-    private const string CommonFolder = "Common";
 
     private string? _patchInfoPath;
     private string? _patchedBundleRoot;
@@ -23,6 +17,9 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     /// <summary>The run measures what resources cost: those in a folder for that go before the packaged ones.</summary>
     public bool IsMeasured { get; init; }
+
+    /// <summary>What was downloaded, by the way in which the game is updated. The first folder that has a bundle wins.</summary>
+    public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
 
     [Exposed] public string resourcesRoot => "Assets/Res/";
 
@@ -44,37 +41,16 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if ((IsMeasured ? FindMeasured(bundleName) : FindDownloaded(bundleName)) is { } found)
+        if (IsMeasured && PathIn(patchedBundleRoot, bundleName) is var measured && File.Exists(measured)) return measured;
+        foreach (var folder in downloads)
         {
-            fromSmall = !IsMeasured;
-            return found;
+            if (!folder.TryFind(bundleName, out string? downloaded)) continue;
+            fromSmall = true;
+            return downloaded;
         }
 
         return PathIn($"{Folders.Packaged}/{bundleManifast}", bundleName);
     }
-
-    private string? FindMeasured(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
-
-    private string? FindDownloaded(string bundleName)
-    {
-        if (ClientBuild.IsUpdatedByKits)
-        {
-            return FindFile(TorrinUpDater.Instance.GetGrayName(), bundleName) ?? FindFile(CommonFolder, bundleName);
-        }
-
-        var downloads = TargetResourcesUpdater.Instance;
-        string? folder =
-            downloads.tmpResourcesSaveInfo.ContainsFile(bundleName) ? TemporaryFolder
-            : downloads.otherResourcesSaveInfo.ContainsFile(bundleName) ? ClientBuild.ResourceKind
-            : downloads.commonResourcesSaveInfo.ContainsFile(bundleName) ? CommonFolder
-            : null;
-        return folder is null ? null : DownloadedPath(folder, bundleName);
-    }
-
-    private string? FindFile(string folder, string bundleName) =>
-        DownloadedPath(folder, bundleName) is var path && File.Exists(path) ? path : null;
-
-    private string DownloadedPath(string folder, string bundleName) => PathIn($"{Folders.Lasting}/{folder}/{bundleManifast}", bundleName);
 
     /// <summary>Scripts and content name bundles, so a name may not lead out of the folder: that is no file at all.</summary>
     private static string PathIn(string folder, string bundleName) => SafePath.TryCombine(folder, bundleName, out string? path) ? path : "";

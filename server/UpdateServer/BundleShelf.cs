@@ -1,0 +1,104 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>The bundles on a site: patches for whole packages, and every file by itself for partial ones.</summary>
+public sealed class BundleShelf(Site site)
+{
+    private const string DiffFile = "diff_info.json";
+
+    /// <summary>All bundles as they are now. Those of a sub-package carry its number behind their digests.</summary>
+    public string List => site.Addresses.AllBundles;
+
+    public string PatchList => site.Addresses.PatchList;
+
+    /// <summary>The bundles of a packed game that players are to have.</summary>
+    public static FileRecords Read(string game)
+    {
+        var plan = PackagePlan.Read(game);
+        return new FileRecords(FileRecords.Read(Path.Combine(game, "res_files.json")).Where(file => plan.IsForPlayers(file.Key)));
+    }
+
+    /// <summary>The bundles that players have.</summary>
+    public FileRecords? Find() => site.Find(List) is { } list
+        ? new FileRecords(list.Files.Select(static file => KeyValuePair.Create(file.Key, file.Value with { Digest = file.Value.Digest.Split('|')[0] })))
+        : null;
+
+    public string AddressOf(string patch, string name) => site.Addresses.PatchFile(patch, name);
+
+    /// <summary>Adds a patch to those that whole packages take.</summary>
+    public void AddPatch(string game, FileRecords changes, int version, PatchKind kind)
+    {
+        string patch = $"{version}";
+        foreach (var (name, file) in changes)
+            if (file.Digest.Length > 0) site.Write(site.PathOf(AddressOf(patch, name)), Content(game, name));
+        byte[] diff = changes.ToJson();
+        site.Write(site.PathOf(AddressOf(patch, DiffFile)), diff);
+
+        var list = ReadPatches();
+        list.Add(new JsonObject
+        {
+            ["buildVer"] = patch,
+            ["md5"] = Convert.ToHexStringLower(MD5.HashData(diff)),
+            ["resVer"] = version,
+            ["patchType"] = (int)kind.Time,
+            ["updateType"] = (int)kind.Asking,
+        });
+        site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
+    }
+
+    /// <summary>Makes everybody use what was downloaded ahead, and gives what that changes.</summary>
+    public FileRecords Release()
+    {
+        var changes = new FileRecords();
+        var list = ReadPatches();
+        foreach (var patch in list.Where(static patch => (int)patch!["patchType"]! == (int)PatchTime.Release))
+        {
+            patch!["patchType"] = (int)PatchTime.Login;
+            foreach (var (name, file) in FileRecords.Read(site.PathOf(AddressOf(patch["buildVer"]!.ToString(), DiffFile)))) changes[name] = file;
+        }
+
+        if (changes.Count > 0) site.WriteSigned(PatchList, JsonSerializer.SerializeToUtf8Bytes(list));
+        return changes;
+    }
+
+    /// <summary>Gives partial packages all files, and the lists that tell them what they lack.</summary>
+    public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
+    {
+        var plan = PackagePlan.Read(game);
+        foreach (var (name, file) in changes)
+            if (file.Digest.Length > 0) site.Write(site.PathOf(site.Addresses.Bundle(name)), Content(game, name));
+        for (int group = 1; group <= plan.Later.Length; group++)
+            site.WriteSigned(site.Addresses.SubPackage(group), new FileRecords(bundles.Where(file => plan.GroupOf(file.Key) == group)).ToJson(version));
+        site.WriteSigned(List, new FileRecords(bundles.Select(file => plan.GroupOf(file.Key) is > 0 and var group
+            ? KeyValuePair.Create(file.Key, file.Value with { Digest = $"{file.Value.Digest}|{group}" })
+            : file)).ToJson(version));
+        if (!File.Exists(site.PathOf(PatchList))) site.WriteSigned(PatchList, "[]"u8.ToArray());
+        (site.Settings["resVersion"], site.Settings["smallPkgCount"]) = (version, plan.Later.Length);
+    }
+
+    private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
+
+    private JsonArray ReadPatches() => File.Exists(site.PathOf(PatchList)) ? JsonNode.Parse(File.ReadAllText(site.PathOf(PatchList)))!.AsArray() : [];
+}
+
+/// <summary>When players need a patch. Clients know the numbers.</summary>
+public enum PatchTime
+{
+    Login = 1,
+    Play = 2,
+    Release = 3,
+}
+
+/// <summary>Whether players are asked before it is downloaded.</summary>
+public enum PatchAsking
+{
+    Ask = 1,
+    Silent = 2,
+    Force = 3,
+}
+
+public readonly record struct PatchKind(PatchTime Time, PatchAsking Asking);

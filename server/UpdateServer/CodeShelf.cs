@@ -1,0 +1,35 @@
+using System.Security.Cryptography;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>The game's own code on a site.</summary>
+public sealed class CodeShelf(Site site)
+{
+    public string List => UpdateAddresses.Code(site.Addresses.Root);
+
+    public string AddressOf(string name) => UpdateAddresses.CodeFile(site.Addresses.Root, name);
+
+    /// <summary>The code that lies beside a built program.</summary>
+    public static FileRecords Read(string program)
+    {
+        string client = FolderOf(program);
+        return new FileRecords(Directory.EnumerateFiles(client, "*", SearchOption.AllDirectories).Where(static file => Path.GetExtension(file) != ".pdb").Select(file =>
+        {
+            byte[] content = File.ReadAllBytes(file);
+            return KeyValuePair.Create(Path.GetRelativePath(client, file).Replace('\\', '/'), new ListedFile(Convert.ToHexStringLower(SHA256.HashData(content)), content.Length));
+        }));
+    }
+
+    /// <summary>What the program has itself is shared with the code. Once it changes, players need a new package.</summary>
+    public static IEnumerable<string> FindForeign(string program, FileRecords changes) => changes.Keys.Where(name => File.Exists(Path.Combine(program, name)));
+
+    public void Write(string program, FileRecords code, FileRecords changes, int version)
+    {
+        foreach (var (name, file) in changes)
+            if (file.Digest.Length > 0) site.Write(site.PathOf(AddressOf(name)), File.ReadAllBytes(Path.Combine(FolderOf(program), name)));
+        site.WriteSigned(List, code.ToJson(version));
+    }
+
+    private static string FolderOf(string program) => Path.Combine(program, "client");
+}

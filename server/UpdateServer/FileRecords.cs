@@ -1,0 +1,42 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>Files by their names, as update lists know them.</summary>
+public sealed class FileRecords : SortedDictionary<string, ListedFile>
+{
+    public FileRecords() : base(StringComparer.Ordinal)
+    {
+    }
+
+    public FileRecords(IEnumerable<KeyValuePair<string, ListedFile>> files) : this()
+    {
+        foreach (var (name, file) in files) this[name] = file;
+    }
+
+    /// <summary>Reads a list as packages have them, without a version.</summary>
+    public static FileRecords Read(string file) => new(JsonNode.Parse(File.ReadAllText(file))!.AsObject().Select(static entry =>
+        KeyValuePair.Create(entry.Key, new ListedFile(entry.Value!["md5"]!.ToString(), (long)entry.Value["size"]!))));
+
+    public void Add(string name, ReadOnlySpan<byte> content) => this[name] = new ListedFile(Convert.ToHexStringLower(MD5.HashData(content)), content.Length);
+
+    /// <summary>What has to be brought to get here from an older state. A file without a digest is to go.</summary>
+    public FileRecords ChangesSince(FileRecords before)
+    {
+        var changes = new FileRecords(this.Where(file => !before.TryGetValue(file.Key, out var old) || old != file.Value));
+        foreach (string gone in before.Keys.Except(Keys)) changes[gone] = new ListedFile("", 0);
+        return changes;
+    }
+
+    /// <param name="version">Clients take no list that is older than what they have.</param>
+    public byte[] ToJson(int? version = null)
+    {
+        var list = new JsonObject();
+        if (version is not null) list[""] = new JsonObject { ["version"] = version };
+        foreach (var (name, file) in this) list[name] = new JsonObject { ["md5"] = file.Digest, ["size"] = file.Size };
+        return JsonSerializer.SerializeToUtf8Bytes(list);
+    }
+}

@@ -1,0 +1,43 @@
+using System.IO.Compression;
+
+namespace UpdateServer;
+
+/// <summary>The scripts on a site.</summary>
+public sealed class ScriptShelf(Site site)
+{
+    private const string Kind = "lua64";
+
+    public string List => site.Addresses.ScriptList(Kind);
+
+    public string AddressOf(string name) => site.Addresses.Script(Kind, name);
+
+    /// <summary>The scripts of a packed game that players are to have.</summary>
+    public static Dictionary<string, byte[]> Read(string game)
+    {
+        var plan = PackagePlan.Read(game);
+        using var zip = ZipFile.OpenRead(Path.Combine(game, $"{Kind}.zip"));
+        return zip.Entries.Where(entry => entry.Name.Length > 0 && entry.FullName != $"{Kind}_files.json" && plan.IsForPlayers(entry.FullName)).ToDictionary(
+            static entry => entry.FullName,
+            static entry =>
+            {
+                byte[] content = new byte[entry.Length];
+                using var packed = entry.Open();
+                packed.ReadExactly(content);
+                return content;
+            });
+    }
+
+    /// <param name="version">A number that no version had before.</param>
+    public void Write(Dictionary<string, byte[]> scripts, int version)
+    {
+        var list = new FileRecords();
+        foreach (var (name, content) in scripts)
+        {
+            list.Add(name, content);
+            site.Write(site.PathOf(AddressOf(name)), content);
+        }
+
+        site.WriteSigned(List, list.ToJson(version));
+        site.Settings["luaVersion"] = version;
+    }
+}

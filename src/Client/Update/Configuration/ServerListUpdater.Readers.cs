@@ -1,0 +1,53 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace KX.Manager;
+
+// Two older forms of the list, in which a server is a row of values.
+public partial class ServerListUpdater
+{
+    /// <summary>What such lists call a port counts from here.</summary>
+    private const int FirstPort = 8000;
+
+    private const int GroupSize = 10;
+
+    /// <summary>Takes rows of name, address, state, port and number, and groups them by tens: "1-10", "11-20".</summary>
+    public void InitServerInfo(string text)
+    {
+        using var list = JsonDocument.Parse(text);
+        var servers = list.RootElement[1].EnumerateArray().Select(static row => new ServerList
+        {
+            name = row[0].ToString(),
+            ip = row[1].ToString(),
+            state = Number(row[2]),
+            port = Number(row[3]) + FirstPort,
+            sid = Number(row[4]),
+        });
+        int first = 1;
+        foreach (var group in servers.Chunk(GroupSize))
+        {
+            servDict[$"{first}-{first + group.Length - 1}"] = [.. group];
+            first += group.Length;
+        }
+    }
+
+    /// <summary>Takes groups of rows of name, number, state and port. The last value is the address within the house, and outside what the address is made of.</summary>
+    public void InitPlatformServerInfo(string text)
+    {
+        using var list = JsonDocument.Parse(text);
+        string domain = list.RootElement.GetProperty("domain").ToString();
+        foreach (var group in list.RootElement.GetProperty("servers").EnumerateObject().Where(static group => group.Value.ValueKind == JsonValueKind.Array))
+            servDict[group.Name] = [.. group.Value.EnumerateArray().Where(static row => row.GetArrayLength() > 0).Select(row => ReadRow(row, domain))];
+    }
+
+    private static ServerList ReadRow(JsonElement row, string domain)
+    {
+        var server = new ServerList { name = row[0].ToString(), sid = Number(row[1]), state = Number(row[2]), port = Number(row[3]) + FirstPort };
+        if (Config.isInside) (server.tsid, server.ip) = (server.sid, row[4].ToString());
+        else (server.tsid, server.ip) = (Number(row[4]), $"s{Number(row[4])}-{domain}");
+        return server;
+    }
+
+    /// <summary>Some servers write their numbers as texts.</summary>
+    private static int Number(JsonElement value) => int.Parse(value.ToString(), CultureInfo.InvariantCulture);
+}

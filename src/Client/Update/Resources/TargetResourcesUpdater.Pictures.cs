@@ -1,0 +1,15 @@
+using Engine.Graphics;
+
+namespace KX.Manager;
+
+// The pictures of other players.
+public partial class TargetResourcesUpdater
+{
+    private readonly HeadPictures pictures = new();
+
+    /// <summary>Fetches the pictures of players. "SDK_HEAD_PICTURE_SUCCESS" tells when all are there.</summary>
+    [Exposed] public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) => pictures.Fetch(openIdList.Zip(headUrlList));
+
+    /// <param name="size">Without a meaning any more: a picture has its own size.</param>
+    [Exposed] public Texture2D? LoadOneImage(string openId, int size) => HeadPictures.Load(openId);
+}

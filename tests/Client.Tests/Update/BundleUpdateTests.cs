@@ -1,0 +1,101 @@
+using KX.Manager;
+using KX.Utility;
+using UpdateServer;
+
+namespace Client.Tests.Update;
+
+public sealed class BundleUpdateTests : IDisposable
+{
+    private readonly UpdatedGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Patches_bring_what_changed_and_what_is_new_and_take_away_what_is_gone()
+    {
+        game.PackageBundles(("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "1"), ("bundles", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house#night", "2"), ("bundles", "2"), ("bridge", "2"));
+        game.Server.Troubles["bridge"] = TroubledServer.Trouble.Nonsense;
+        game.Server.Troubles["diff_info.json"] = TroubledServer.Trouble.Stall;
+        Assert.True(game.Start());
+        Assert.Equal(("1", "2", "2", "2"), (game.Read("lamp"), game.Read("house#night"), game.Read("bundles"), game.Read("bridge")));
+        Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("res_2/lamp"));
+
+        game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("house#night", "1"), ("bundles", "3"));
+        Assert.True(game.Start());
+        Assert.Equal(("3", "1", null), (game.Read("lamp"), game.Read("house#night"), game.Read("bridge")));
+
+        // Nothing of it hides what a new package brings.
+        game.SetBuild(2);
+        game.PackageBundles(("lamp", "4"), ("bundles", "4"));
+        Assert.True(game.Start());
+        Assert.Equal("4", game.Read("lamp"));
+    }
+
+    [Fact]
+    public void Some_patches_wait_for_play_and_others_for_their_release()
+    {
+        game.PackageBundles(("lamp", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"));
+        game.PublishBundles(PatchTime.Play, ("lamp", "2"), ("boat", "2"));
+        game.PublishBundles(PatchTime.Release, ("lamp", "3"), ("boat", "2"));
+        Assert.True(game.Start());
+        Assert.Equal(("2", null), (game.Read("lamp"), game.Read("boat")));
+
+        var resources = ResourcesUpdater.instance;
+        resources.InGameStartDownPatch(resources.exPatchList, PatchType.Ex);
+        resources.InGameStopDownPatch();
+        resources.InGameContinueDownPatch();
+        Assert.True(Core.GameInFolder.RunUntil(() => resources.IsDone() && resources.resVer.patchList.Count == 3));
+        Assert.Equal(("2", "2"), (game.Read("lamp"), game.Read("boat")));
+
+        game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("boat", "2"));
+        int requests = game.Server.Requests.Count(static path => path.EndsWith("lamp"));
+        Assert.True(game.Start());
+        Assert.Equal(("3", "2"), (game.Read("lamp"), game.Read("boat")));
+        Assert.Equal(requests, game.Server.Requests.Count(static path => path.EndsWith("lamp")));
+    }
+
+    [Fact]
+    public void A_small_package_becomes_the_whole_game_while_somebody_plays()
+    {
+        (string, string)[] whole = [("lamp", "1"), ("cave/1", new string('1', 300_000)), ("cave/2", "2"), ("mine", "3")];
+        File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
+        game.PackageBundles(whole);
+        game.PublishBundles(PatchTime.Login, whole);
+        string small = Path.Combine(Folders.Lasting, "small");
+        SmallPackage.Make(Folders.Packaged, small);
+        Folders.Packaged = small;
+        Assert.True(game.Start());
+        Assert.Equal(("1", null), (game.Read("lamp"), game.Read("cave/2")));
+
+        var downloads = TargetResourcesUpdater.Instance;
+        game.Server.Troubles["cave/1"] = TroubledServer.Trouble.Stall;
+        game.Server.Troubles["cave/2"] = TroubledServer.Trouble.Nonsense;
+        game.Server.Troubles["res_files_2.json"] = TroubledServer.Trouble.Nonsense;
+        downloads.StartSmallBundlesDownload();
+        Assert.True(Core.GameInFolder.RunUntil(() => downloads.targetSubpackcageJsonGetDone));
+        downloads.StopSmallBundleDownload();
+        downloads.StartSmallBundlesDownload();
+        Assert.True(Core.GameInFolder.RunUntil(() => downloads.isSmallABDownloadFinished));
+        Assert.Equal((300_000, "2", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
+
+        // From now on it is kept up to date like the rest.
+        whole[2] = ("cave/2", "4");
+        Folders.Packaged = Path.Combine(Folders.Lasting, "packaged");
+        game.PublishBundles(PatchTime.Login, whole);
+        Folders.Packaged = small;
+        Assert.True(game.Start());
+        Assert.Equal(("1", "4", "3"), (game.Read("lamp"), game.Read("cave/2"), game.Read("mine")));
+    }
+
+    [Fact]
+    public void A_download_in_play_leaves_most_of_the_line_to_the_game()
+    {
+        var speed = new SpeedLimit(1_000_000);
+        double start = Time.RealTime;
+        for (int received = 0; received <= 700_000; received += 50_000) speed.Hold(received);
+        Assert.InRange(Time.RealTime - start, 0.4, 1.2);
+    }
+}

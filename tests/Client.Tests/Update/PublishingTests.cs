@@ -1,0 +1,102 @@
+using System.Diagnostics;
+using System.IO.Compression;
+using System.Text;
+using Client.Tests.Core;
+using UpdateServer;
+
+namespace Client.Tests.Update;
+
+/// <summary>A publisher's evening, with the real tool, the real server and the real program.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class PublishingTests : IDisposable
+{
+    private const string Panel = "gui/prefabs/menu_panel.prefab.bundle";
+
+    private readonly string folder = Directory.CreateTempSubdirectory("publishing-").FullName;
+    private readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
+    private readonly TroubledServer server;
+
+    public PublishingTests(PackedGame packed)
+    {
+        packed.Use();
+        Copy(Folders.Packaged, In("game"));
+        Copy($"{bin}/Launcher/release", In("program"));
+        server = new TroubledServer(Directory.CreateDirectory(In("site")).FullName);
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void One_command_brings_a_changed_script_panel_and_line_of_code_to_the_next_start()
+    {
+        Assert.Contains("noted", Publish());
+        File.Copy(In("publisher.pem"), In("game/publisher.pem"));
+        File.WriteAllText(In("game/update.txt"), server.Address);
+        Copy(In("game"), In("players"));
+
+        using (var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update))
+        using (var writer = new StreamWriter(scripts.CreateEntry("core/news.lua").Open()))
+            writer.Write("return 1");
+        ChangePanel();
+        ChangeCode("managers are up", "MANAGERS are up");
+        Assert.Contains("3 new", $"{Publish().Split("with 1 new").Length - 1} new");
+
+        Assert.Contains("MANAGERS are up", Play());
+        Assert.True(File.Exists(In("data/STAB/lua/core/news.lua")));
+        Assert.Equal(File.ReadAllBytes(In($"game/bundles/{Panel}")), File.ReadAllBytes(In($"data/bundles/{Panel}")));
+    }
+
+    private string Publish() => Run($"{bin}/UpdateServer/release/UpdateServer.dll", "publish", In("game"), In("program"), In("site"), In("private.pem"), server.Address.TrimEnd('/'));
+
+    /// <summary>Plays for a moment, and gives the log.</summary>
+    private string Play()
+    {
+        Run($"{bin}/Launcher/release/Velmora.dll", "--headless", "--frames", "600", "--size", "64x64");
+        return File.ReadAllText(In("data/log.txt"));
+    }
+
+    private string Run(string program, params string[] arguments)
+    {
+        var start = new ProcessStartInfo("dotnet", [program, .. arguments]) { RedirectStandardOutput = true };
+        (start.Environment["VELMORA_DATA"], start.Environment["VELMORA_CACHE"], start.Environment["VELMORA_FILES"]) = (In("data"), In("cache"), In("players"));
+        using var process = Process.Start(start)!;
+        string output = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        Assert.True(process.ExitCode == 0, output);
+        return output;
+    }
+
+    private void ChangePanel()
+    {
+        string file = In($"game/bundles/{Panel}"), list = In("game/res_files.json");
+        byte[] content = [.. File.ReadAllBytes(file), 0];
+        File.WriteAllBytes(file, content);
+        var records = FileRecords.Read(list);
+        records.Add(Panel, content);
+        File.WriteAllBytes(list, records.ToJson());
+    }
+
+    private void ChangeCode(string before, string after)
+    {
+        string file = In("program/client/Client.dll");
+        byte[] code = File.ReadAllBytes(file);
+        Encoding.Unicode.GetBytes(after).CopyTo(code, code.AsSpan().IndexOf(Encoding.Unicode.GetBytes(before)));
+        File.WriteAllBytes(file, code);
+    }
+
+    private string In(string path) => Path.Combine(folder, path);
+
+    private static void Copy(string from, string to)
+    {
+        foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            string target = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+    }
+}
