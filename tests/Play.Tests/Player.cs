@@ -73,6 +73,18 @@ internal sealed class Player : IDisposable
     public string Picture(string name)
     {
         Ask($"KX.AppFacade.uiManager:ScreenShoot('{name}', '')");
+        return Keep(name);
+    }
+
+    /// <summary>Keeps eight moments of a skill in one picture, and gives its file.</summary>
+    public string Strip(string skill)
+    {
+        Ask($"kx.stage.strip '{skill}'");
+        return Keep(skill);
+    }
+
+    private string Keep(string name)
+    {
         string taken = Path.Combine(folder, "Common", "ScreenShoot", $"{name}.png"), kept = Path.Combine(SampleGame.Pictures, $"{name}.png");
         for (var end = DateTime.UtcNow + patience; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
         WaitFrames(1);

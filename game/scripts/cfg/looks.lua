@@ -2,12 +2,18 @@
 -- seconds. Whom it flies to, and where, they get as they are played. When a skill strikes says cfg/fights.json.
 
 --- Where an effect hangs, as its "mountType". One in the world is played where the skill is aimed at.
-local ground, bone, world = 0, 1, 4
+local ground, bone, agent, world = 0, 1, 3, 4
 
 --- Before the hands of somebody who faces his foe.
 local hands = { 0.2, 1.25, 0.5 }
 
 return {
+  --- What warns of a creature's skill that strikes an area: around a place, or before its user.
+  marks = {
+    around = { effect = "mark", path = "npc/ef_yujing_02", mountType = world },
+    before = { effect = "mark", path = "npc/ef_yujing_03", mountType = agent },
+  },
+
   --- Every blow that lands, by who has struck.
   blow = {
     friend = { effect = "friend", path = "hits/friend", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
@@ -47,5 +53,15 @@ return {
       sentence = "A flat stone leaps ahead over the grass and strikes all in its way.",
       cast = { effect = "skipping_stone", path = "skills/skipping_stone", mountType = ground, position = { 0.2, 0, 0.5 }, delay = 0.1, duration = 1.1 },
     },
+
+    -- Those of creatures begin when they strike. What is thrown sets out earlier.
+    claw = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 0.8, 0.9 }, delay = 0.36, duration = 0.6 } },
+    pounce = { cast = { effect = "shock", path = "foes/shock", mountType = world, delay = 0.5, duration = 1.4 } },
+    clod = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.3, 1.8, 0.4 }, delay = 0.35, duration = 2 } },
+    stomp = { cast = { effect = "shock", path = "foes/shock", mountType = ground, position = { 0, 0, 1.8 }, scale = { 2, 2, 2 }, delay = 1.1, duration = 1.4 } },
+    sweep = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 1.2, 1 }, scale = { 3.2, 3.2, 3.2 }, delay = 0.84, duration = 0.6 } },
+    slab = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.6, 3, 0.8 }, scale = { 2.6, 2.6, 2.6 }, delay = 0.65, duration = 2 } },
+    crash = { cast = { effect = "shock", path = "foes/shock", mountType = world, scale = { 3, 3, 3 }, delay = 1, duration = 1.6 } },
+    knell = { cast = { effect = "toll", path = "foes/toll", mountType = ground, delay = 1.8, duration = 1.6 } },
   },
 }

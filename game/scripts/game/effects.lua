@@ -2,16 +2,22 @@
 
 local looks = require "cfg.looks"
 
-local effects = {}
+local areas = KX.Utility.SkillUtility
+local circle, sector = 1, 3
 
 -- The "mountType" of what is played where a skill is aimed at.
 local inWorld = 4
 
+-- Nobody could heed the warning of a skill that strikes sooner, in seconds.
+local warning = 0.8
+
+local effects = {}
+
 -- Each play has a name and a number of its own.
 local played = 0
 
---- Plays one look on somebody; with whom it is meant for, if anybody, and the place it is aimed at.
-function effects.show(look, body, target, place)
+--- Plays one look on somebody; with whom it is meant for, if anybody, the place it is aimed at, and its seconds if it has none of its own.
+function effects.show(look, body, target, place, duration)
   if not look or not body.entity then return end
   look.__index = look
   played = played + 1
@@ -24,11 +30,26 @@ function effects.show(look, body, target, place)
     bezierPathInfo = { targetPos = place },
     flyTarget = at and at.positionAgent,
     position = look.mountType == inWorld and place and { place.x, place.y, place.z } or nil,
+    duration = duration,
   }, look))
+  return body.entity:GetEffect(played)
+end
+
+--- Shows on the ground whom a creature's skill will strike.
+local function warn(skill, body, place)
+  local isBefore = skill.cone > 0 and skill.cone < 360
+  local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.reach
+  if not radius or skill.after < warning then return end
+  if skill.cone == 360 then place = body.entity:GetClientPos(); place = { x = place.X, y = place.Y, z = place.Z } end
+  local mark = effects.show(isBefore and looks.marks.before or looks.marks.around, body, nil, place, skill.after)
+  if not mark then return end
+  areas.SetAreaPositionRotateScale(isBefore and sector or circle, mark.GameObject, radius, skill.cone)
+  if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
 --- Somebody begins a skill.
 function effects.cast(skill, body, target, place)
+  if body.kind then warn(skill, body, place) end
   local look = looks.skills[skill.name]
   if look then effects.show(look.cast, body, target, place) end
 end

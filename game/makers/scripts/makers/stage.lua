@@ -18,7 +18,7 @@ local figures = {
 local length = 2.4
 
 -- How many times in a second game time stands at the moment of a picture. Frames without a graphics card take long.
-local slowly = 0.2
+local slowly = 0.4
 
 local function close()
   for _, figure in pairs(figures) do
@@ -52,19 +52,26 @@ local function on(action)
   if scenes.name ~= "stage" then scenes.open "stage" end
 end
 
-local function use(name)
-  local skill = numbers.skills[name]
-  local target = skill.harm < 0 and figures.friend or figures.foe
+-- The numbers from which on skills are those of creatures.
+local creatures = 100
+
+--- Who uses a skill, and on whom.
+local function cast(skill)
+  if skill.id > creatures then return figures.foe, figures.caster end
+  return figures.caster, skill.harm < 0 and figures.friend or figures.foe
+end
+
+local function use(skill)
+  local by, target = cast(skill)
   local at = target.entity:GetClientPos()
-  local place = { x = at.X, y = at.Y, z = at.Z, yaw = 0 }
-  figures.caster.entity:PlaySkillAnim("cast", 0.08, math.min(2, 0.75 / skill.after), false)
-  effects.cast(skill, figures.caster, target, place)
-  return skill, target
+  by.entity:PlaySkillAnim(by.kind and skill.name or "cast", 0.08, by.kind and 1 or math.min(2, 0.75 / skill.after), false)
+  effects.cast(skill, by, target, { x = at.X, y = at.Y, z = at.Z, yaw = 0 })
 end
 
 --- Whoever is hit shows it when the skill strikes.
-local function strike(skill, target)
-  if skill.harm > 0 then effects.hit(skill, target, figures.caster) end
+local function strike(skill)
+  local by, target = cast(skill)
+  if skill.harm > 0 then effects.hit(skill, target, by) end
 end
 
 -- What goes on: the skill, when it began, and whether it has struck.
@@ -72,9 +79,9 @@ local played, began, hasStruck
 
 local function watch()
   local since = Time.GameTime - began
-  if not hasStruck and since >= numbers.skills[played].after then
+  if not hasStruck and since >= played.after then
     hasStruck = true
-    strike(numbers.skills[played], numbers.skills[played].harm < 0 and figures.friend or figures.foe)
+    strike(played)
   end
   if since < length then return end
   began, hasStruck = Time.GameTime, false
@@ -85,9 +92,9 @@ end
 function stage.play(name)
   on(function()
     OnFrame:Remove(watch)
-    played, began, hasStruck = name, Time.GameTime, false
-    if not name then return end
-    use(name)
+    played, began, hasStruck = numbers.skills[name], Time.GameTime, false
+    if not played then return end
+    use(played)
     OnFrame:Add(watch)
   end)
 end

@@ -21,6 +21,9 @@ public static class SkillUtility
     private static readonly PropertyId tint = "_TintColor";
     private static readonly List<MeshRenderer> parts = [];
 
+    /// <summary>The shapes that were made, by their angles.</summary>
+    private static readonly Dictionary<float, Mesh> sectors = [];
+
     // ---- Making ----------------------------------------------------------------------------------------------
 
     /// <summary>Makes a mark at a place, or before a parent that it then moves with.</summary>
@@ -99,6 +102,12 @@ public static class SkillUtility
     /// <summary>Gives a renderer the shape of a flat sector of radius 1, which opens from forward to the right.</summary>
     public static void ConstructSector(MeshRenderer meshFilter, float angle)
     {
+        if (!sectors.TryGetValue(angle, out var mesh) || !mesh) sectors[angle] = mesh = CreateSector(angle);
+        meshFilter.Mesh = mesh;
+    }
+
+    private static Mesh CreateSector(float angle)
+    {
         int segments = Math.Max(0, (int)MathF.Ceiling(angle / DegreesOfSegment));
         var vertices = new Vector3[segments + 2];
         var uvs = new Vector2[segments + 2];
@@ -115,7 +124,7 @@ public static class SkillUtility
         Array.Fill(normals, Vector3.UnitY);
         var mesh = new Mesh { Name = "Sector", Vertices = vertices, Normals = normals, Uvs = uvs };
         mesh.SetTriangles(corners);
-        meshFilter.Mesh = mesh;
+        return mesh;
     }
 
     /// <summary>The curve that an object keeps for the scripts.</summary>

@@ -1,0 +1,27 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>Every skill is seen on the makers' stage. Its strip is kept, to be looked at.</summary>
+public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    [Fact]
+    public void Every_skill_lights_up()
+    {
+        using var maker = new Player(game, "maker");
+        RoadTests.ReachTitle(maker);
+        string[] skills = maker.Ask("(function() local names = {} for name in pairs(require('cfg.looks').skills) do names[#names + 1] = name end return table.concat(names, ' ') end)()").Split(' ');
+        Assert.All(skills, skill => Assert.InRange(CountGlowing(maker.Strip(skill)), 150, int.MaxValue));
+        maker.Quit();
+    }
+
+    /// <summary>Nothing else on the stage is as bright as that.</summary>
+    private static int CountGlowing(string picture)
+    {
+        int count = 0;
+        foreach (var pixel in MemoryMarshal.Cast<byte, Color32>(Texture2D.Decode(File.ReadAllBytes(picture))!.Data))
+            if (Math.Max(pixel.R, Math.Max(pixel.G, pixel.B)) > 248) count++;
+        return count;
+    }
+}
