@@ -1,6 +1,7 @@
 -- What fallen creatures leave behind: it lies there until somebody takes it up.
 
 local numbers = require "game.numbers"
+local offers = require "game.offers"
 local server = require "net.server"
 local session = require "game.session"
 local hero = require "game.hero"
@@ -41,16 +42,14 @@ local function add(news)
   lying[news.drop] = { kind = numbers.loot[news.item], object = object }
 end
 
---- Takes up what lies nearest to the hero. False when there is nothing at hand.
-function loot.take()
-  local at = hero.place()
-  local nearest, least = nil, numbers.people.hand
+--- What lies nearest can be taken up.
+local function offerToTake(at)
+  local nearest, least = nil, offers.reach
   for id, thing in pairs(lying) do
     local distance = Vector3.Distance(at, thing.object.Transform.Position)
     if distance < least then nearest, least = id, distance end
   end
-  if nearest then server.send("Take", { drop = nearest }) end
-  return nearest ~= nil
+  if nearest then return "Take up " .. lying[nearest].kind.title, function() server.send("Take", { drop = nearest }) end end
 end
 
 function loot.start()
@@ -68,6 +67,7 @@ function loot.start()
     loot.taken[name] = (loot.taken[name] or 0) + 1
     loot.found:Run(thing.kind)
   end)
+  offers.add(offerToTake)
   OnFrame:Add(function(seconds)
     turn = (turn + spin * seconds) % 360
     local angles = Vector3(0, turn, 0)

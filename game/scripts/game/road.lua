@@ -10,6 +10,9 @@ local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
 local vaults = require "game.vaults"
+local evening = require "game.evening"
+local lanterns = require "game.lanterns"
+local offers = require "game.offers"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud_panel"
@@ -120,7 +123,10 @@ function road.start()
   folk.start()
   fight.start()
   loot.start()
+  evening.start()
+  lanterns.start()
   vaults.start()
+  offers.start()
 end
 
 return road

@@ -5,6 +5,7 @@ local fight = require "game.fight"
 local hero = require "game.hero"
 local loot = require "game.loot"
 local numbers = require "game.numbers"
+local offers = require "game.offers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local wounds = require "ui.wounds"
@@ -30,11 +31,7 @@ local function listen()
   end
   if Keyboard.WasPressed(Key.Space) then hero.jump() end
   if not Keyboard.WasPressed(Key.F) then return end
-  if hero.body.isDown then
-    fight.giveUp()
-  elseif not fight.help() then
-    loot.take()
-  end
+  if hero.body.isDown then fight.giveUp() else offers.take() end
 end
 
 local function update()
