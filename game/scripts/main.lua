@@ -10,6 +10,7 @@ local panels = require "ui.panels"
 local road = require "game.road"
 local looking = require "game.looking"
 local console = require "core.console"
+local stage = require "makers.stage"
 
 UIConst = require "cfg.ui_const"
 EntityConfig = require "cfg.entity_config"
@@ -21,6 +22,7 @@ kx = {
   onMessageNew = server.deliver,
   SceneAdapter = scenes.adapter,
   UIAdapter = panels.adapter,
+  stage = stage,
 }
 
 -- The launcher counts the steps up to here and goes on when the last one is done.

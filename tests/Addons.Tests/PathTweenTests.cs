@@ -15,10 +15,10 @@ public sealed class PathTweenTests : IDisposable
     {
         var tween = Fly(reached.Add);
         Assert.Equal([0], reached);
-        Run(4);
+        Run(tween, 4);
         Assert.Equal(new Vector3(3, 1, 0), soul.Position, (a, b) => Vector3.Distance(a, b) < 1e-4f);
         Assert.Equal([0, 1], reached);
-        Run(7);
+        Run(tween, 7);
         Assert.Equal((new Vector3(3, 7, 0), true, false), (soul.Position, isOver, tween.IsRunning));
         Assert.Equal([0, 1, 2], reached);
     }
@@ -29,17 +29,35 @@ public sealed class PathTweenTests : IDisposable
     public void Stopped_it_stays_or_jumps_to_its_end(bool complete)
     {
         var tween = Fly();
-        Run(1);
+        Run(tween, 1);
         tween.Stop(complete);
-        Run(1);
+        Run(tween, 1);
         Assert.Equal((complete ? 7 : 0, complete), (soul.Position.Y, isOver));
     }
 
-    private PathTween Fly(Action<int>? told = null) =>
-        PathTween.Start(soul, [default, new(3, 0, 0), new(3, 7, 0)], 1, reached: told, completed: () => isOver = true);
-
-    private static void Run(int frames)
+    [Fact]
+    public void Started_again_it_makes_no_garbage()
     {
-        for (; frames > 0; frames--) GameLoop.RunFrame(0.1);
+        var tween = Fly();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 10; i++)
+        {
+            tween.Start([default, new(3, 0, 0), new(3, 7, 0)], 1);
+            Run(tween, 11);
+        }
+
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    private PathTween Fly(Action<int>? told = null)
+    {
+        var tween = new PathTween(soul) { Reached = told, Completed = () => isOver = true };
+        tween.Start([default, new(3, 0, 0), new(3, 7, 0)], 1);
+        return tween;
+    }
+
+    private static void Run(PathTween tween, int frames)
+    {
+        for (; frames > 0; frames--) tween.Advance(0.1f);
     }
 }

@@ -48,13 +48,9 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.Equal(ada.Ask("struck.left"), ben.Ask("struck.left"));
         Assert.Equal(("true", "true"), (ada.Ask("struck.by.me and struck.by.Ben"), ben.Ask("struck.by.me and struck.by.Ada")));
 
-        foreach (var player in both)
-        {
-            Go(player, "struck.at");
-            player.Press("F");
-        }
-
+        // Whoever it belongs to takes it up in passing.
         const string found = "(require('game.loot').taken.dew or 0)";
+        foreach (var player in both) Go(player, "struck.at");
         ada.WaitFrames(20);
         Assert.Equal(1, int.Parse(ada.Ask(found)) + int.Parse(ben.Ask(found)));
 

@@ -15,7 +15,7 @@ public sealed class Wings : Creature
         (new(1.14f, 0.3f, -0.08f), new(1.28f, -0.5f, -0.1f)), (new(1.45f, 0.2f, -0.08f), new(1.62f, -0.2f, -0.1f)), (new(1.9f, -0.02f, -0.1f), new(1.9f, -0.02f, -0.1f)),
     ];
 
-    private static readonly Color cloth = new(0.88f, 0.8f, 0.64f), hem = new(0.78f, 0.42f, 0.2f), wood = new(0.42f, 0.28f, 0.18f);
+    private static readonly Color cloth = new(0.88f, 0.8f, 0.64f), shade = new(0.84f, 0.76f, 0.61f), hem = new(0.78f, 0.42f, 0.2f), wood = new(0.42f, 0.28f, 0.18f);
 
     protected override Rig Bones => Skeleton;
 
@@ -36,7 +36,7 @@ public sealed class Wings : Creature
 
                 // The wind fills the cloth between two ribs, and its hem hangs through.
                 var (middle, low) = (((a + b + c + d) / 4) + new Vector3(0, 0, -0.05f), ((c + d) / 2) + new Vector3(0, 0.07f, -0.02f));
-                foreach (var (from, to, color) in (ReadOnlySpan<(Vector3, Vector3, Color)>)[(a, b, cloth), (b, c, cloth * 0.95f), (c, low, hem), (low, d, hem), (d, a, cloth * 0.95f)])
+                foreach (var (from, to, color) in (ReadOnlySpan<(Vector3, Vector3, Color)>)[(a, b, cloth), (b, c, shade), (c, low, hem), (low, d, hem), (d, a, shade)])
                 {
                     if (from == to) continue;
                     wing.Color = color;

@@ -1,7 +1,8 @@
 namespace Recipes.People;
 
 /// <summary>Makes heads: a face that can be read from afar, hair, beards and hats.</summary>
-internal sealed class Barber(PersonLook look, Skin skin)
+/// <param name="hasEyes">False for heads that are given eyes of their own, which can look around.</param>
+internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
 {
     private static readonly Vector3 middle = new(0, 1.607f, 0.01f);
 
@@ -19,15 +20,17 @@ internal sealed class Barber(PersonLook look, Skin skin)
 
     private void AddFace(MeshBuilder head)
     {
-        head.Add(new MeshBuilder { Color = look.Skin, Crease = 50 }.Sphere(default, 1, 2).Bend(Shape));
+        head.Add(new MeshBuilder { Color = look.Skin, Crease = 50, LightMap = static place => Face.Lay(Shape(place)) }.Sphere(default, 1, 2).Bend(Shape));
+        head.LightMap = Face.Lay;
         head.Color = look.Skin * 0.97f;
         head.Crease = 30;
         Vector3 root = new(0, 1.617f, 0.1f), tip = new(0, 1.588f, 0.128f), left = new(-0.014f, 1.58f, 0.1f), right = new(0.014f, 1.58f, 0.1f);
         head.Triangle(root, tip, left).Triangle(root, right, tip).Triangle(left, tip, right);
+        head.LightMap = null;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             AddBall(new Vector3(0.09f * side, 1.6f, 0), new Vector3(0.0095f, 0.025f, 0.017f), look.Skin * 0.94f);
-            AddBall(new Vector3(0.036f * side, 1.612f, 0.1f), new Vector3(0.0098f, 0.0155f, 0.0046f), new Color(0.16f, 0.11f, 0.1f));
+            if (hasEyes) AddBall(new Vector3(0.036f * side, 1.612f, 0.1f), new Vector3(0.0098f, 0.0155f, 0.0046f), new Color(0.16f, 0.11f, 0.1f));
             var brow = new MeshBuilder { Color = look.HairColor * 0.8f }.Box(default, new Vector3(0.034f, 0.008f, 0.01f));
             head.Add(brow, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 14 * side, -7 * side)) * Matrix4x4.CreateTranslation(0.037f * side, 1.64f, 0.1f));
         }

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 
 namespace Recipes.People;
 
@@ -49,25 +50,30 @@ public sealed class Person : Recipe<GameObject>
         new((chain - 1) * Mathx.Lerp(0.14f, 0.2f, link / 2f), Mathx.Lerp(1.27f, 0.72f, link / 2f), (chain == 1 ? -0.15f : -0.08f) - (0.045f * link));
 
     /// <summary>A skeleton for parts, and what is bound to it, has the bones of every cloak and head of hair.</summary>
-    private bool HasCloak => Look.Cloak || Parts != BodyParts.All;
+    private bool HasCloakBones => Look.Cloak || Parts != BodyParts.All;
 
-    private bool HasTail => Look.Hair is HairStyle.Tied or HairStyle.Long || Parts != BodyParts.All;
+    private bool HasTailBones => HasTail || Parts != BodyParts.All;
+
+    private bool HasTail => Look.Hair is HairStyle.Tied or HairStyle.Long;
 
     protected override GameObject Build(RecipeContext context)
     {
         var person = context.CreateObject(nameof(Person));
+
+        // A part is measured by bones that it doesn't take along.
+        var frame = Parts.HasFlag(BodyParts.Skeleton) ? person : context.CreateObject(nameof(Skeleton));
         var bones = new List<GameObject>();
         var joints = new List<(string Name, Vector3 Joint)>();
-        foreach (var bone in Skeleton.Bones) AddBone(bone.Name, bone.Parent < 0 ? person : bones[bone.Parent], bone.Place);
-        if (HasCloak) AddCloakBones();
-        if (HasTail)
+        foreach (var bone in Skeleton.Bones) AddBone(bone.Name, bone.Parent < 0 ? frame : bones[bone.Parent], bone.Place);
+        if (HasCloakBones) AddCloakBones();
+        if (HasTailBones)
         {
             AddBone(HairTop, Bone(Skeleton.Head), new(0, 1.63f, -0.14f));
             AddBone(HairEnd, Bone(HairTop), new(0, 1.52f, -0.17f));
         }
 
         if (Parts != BodyParts.Skeleton) AddBody();
-        if (!Parts.HasFlag(BodyParts.Skeleton)) return person;
+        if (!Parts.HasFlag(BodyParts.Skeleton)) return CutOff();
 
         foreach (var (name, bone, place) in points) AddPoint(name, Bone(bone), place);
 
@@ -77,13 +83,28 @@ public sealed class Person : Recipe<GameObject>
         person.Transform.LocalScale = new Vector3(Look.Height);
         return person;
 
+        // A part takes only the names of its bones along, and what shall swing on the skeleton that it comes to.
+        GameObject CutOff()
+        {
+            var body = person.GetComponentInChildren<SkinnedMeshRenderer>()!;
+            context.AddComponent(body.GameObject, "PartBones", ("Names", bones.Select(static bone => bone.Name).ToArray()), ("Root", Skeleton.Root));
+            (body.Bones, body.RootBone) = ([], null);
+            if (Parts.HasFlag(BodyParts.Trunk) && Look.Cloak) SwingCloak(context.CreateObject(CloakRoot, person));
+            if (Parts.HasFlag(BodyParts.Head) && HasTail) SwingHair(context.CreateObject(HairTop, person));
+            return person;
+        }
+
         void AddBody()
         {
             var skin = new Skin(joints);
             var builder = new Tailor(Look, skin).Sew(Parts);
-            if (Parts.HasFlag(BodyParts.Head)) builder.Add(new Barber(Look, skin).Cut());
+            if (Parts.HasFlag(BodyParts.Head)) builder.Add(new Barber(Look, skin, hasEyes: Parts == BodyParts.All).Cut());
             if (Parts.HasFlag(BodyParts.Trunk)) builder.Add(new Cloakmaker(Look, skin).Sew());
+
+            // Alpha would say how little they glow, and shades of a colour have less of it.
+            builder.Paint(static (_, _, color) => color.WithAlpha(1));
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
+            if (Parts == BodyParts.Head) Face.GiveShapes(mesh);
             mesh.SetFarTriangles(Simplifier.Simplify(mesh, Parts == BodyParts.All ? FarTriangles : FarTriangles / 5));
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");
@@ -107,18 +128,18 @@ public sealed class Person : Recipe<GameObject>
         {
             foreach (var (from, to, radius) in bodies)
                 context.AddComponent(Bone(from), "SpringBody", ("End", Bone(to).Transform), ("Radius", radius));
-            if (HasCloak)
-            {
-                context.AddComponent(person, "SpringBone", ("Root", Bone(CloakRoot).Transform), ("Damping", 0.16f), ("Elasticity", 0.035f), ("Stiffness", 0.25f),
-                    ("Inertia", 0.62f), ("Radius", 0.03f), ("EndLength", 1f), ("Gravity", new Vector3(0, -0.0012f, 0)));
-            }
-
-            if (bones.Exists(static bone => bone.Name == HairTop))
-            {
-                context.AddComponent(person, "SpringBone", ("Root", Bone(HairTop).Transform), ("Damping", 0.12f), ("Elasticity", 0.06f), ("Stiffness", 0.4f),
-                    ("Inertia", 0.3f), ("EndLength", 1f));
-            }
+            if (Parts == BodyParts.Skeleton) return;
+            if (Look.Cloak) SwingCloak(Bone(CloakRoot));
+            if (HasTail) SwingHair(Bone(HairTop));
         }
+
+        void SwingCloak(GameObject bone) =>
+            context.AddComponent(bone, "SpringBoneEx", ("Root", bone.Transform), ("Damping", 0.16f), ("Elasticity", 0.035f), ("Stiffness", 0.25f),
+                ("Inertia", 0.62f), ("Radius", 0.03f), ("EndLength", 1f), ("Gravity", new Vector3(0, -0.0012f, 0)));
+
+        void SwingHair(GameObject bone) =>
+            context.AddComponent(bone, "SpringBoneEx", ("Root", bone.Transform), ("Damping", 0.12f), ("Elasticity", 0.06f), ("Stiffness", 0.4f),
+                ("Inertia", 0.3f), ("EndLength", 1f));
 
         void AddCloakBones()
         {

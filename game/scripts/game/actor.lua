@@ -3,6 +3,9 @@
 
 local manager = KX.AppFacade.entityManager
 
+-- So many bones of hair and cloaks may swing at once.
+KX.Game.SpringBoneContainer.maxBoneCount = 48
+
 -- How fast one leaves the ground, and how fast the ground takes one back, in metres a second.
 local jumpSpeed, gravity = 5.5, 14
 

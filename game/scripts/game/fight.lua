@@ -1,6 +1,7 @@
 -- Fights: what everybody does to everybody. The game shows at once what its own hero does; what comes of it the server says.
 
 local actor = require "game.actor"
+local effects = require "game.effects"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
 local messages = require "core.messages"
@@ -60,7 +61,7 @@ local function finish(body)
 end
 
 --- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.
-local function begin(body, skill, place)
+local function begin(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if busy[body] then finish(body) end
   gliding.stop(body)
@@ -77,6 +78,7 @@ local function begin(body, skill, place)
   end
   entity.isSliding = skill.carries
   if skill.carries then gliding.start(body, place, skill.after) end
+  effects.cast(skill, body, target, place)
 end
 
 local function update()
@@ -144,7 +146,7 @@ function fight.use(name)
   local target = choose(skill)
   local place = aim(skill, target)
   full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown
-  begin(body, skill, place)
+  begin(body, skill, target, place)
   server.send("Use", { skill = skill.id, target = target and target.id, place = place })
   return true
 end
@@ -188,7 +190,10 @@ local function onBlow(news)
     if body then
       body.health = hurt.health
       if news.skill > 0 then flash(body, hurt.amount) end
-      if hurt.amount > 0 then feel(body, by) end
+      if hurt.amount > 0 then
+        feel(body, by)
+        effects.hit(numbers.skills[news.skill], body, by)
+      end
       fight.hurt:Run(body, hurt.amount, by)
     end
   end
@@ -215,7 +220,7 @@ function fight.start()
     body.health, body.mostHealth = world.self.health, world.self.most_health
     if body.isDown then setDown(body, false) end
   end)
-  on("Use", function(body, news) begin(body, numbers.skills[news.skill], news.place) end)
+  on("Use", function(body, news) begin(body, numbers.skills[news.skill], actor.all[news.target], news.place) end)
   server.on("Blow", onBlow)
   on("Fall", function(body)
     body.health = 0

@@ -2,15 +2,16 @@
 
 local actor = require "game.actor"
 local steering = require "game.steering"
+local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
+local wardrobe = require "game.wardrobe"
 
 -- Seconds between two reports on the way.
 local interval = 0.2
 
 local Hero = actor.kind()
 Hero.isMainPlayer = true
-Hero.modelId = 101
 
 --- How fast he runs, in metres a second.
 Hero.run = 5
@@ -18,6 +19,9 @@ Hero.run = 5
 local hero = {
   --- His table, while he is there.
   body = nil,
+
+  --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
+  meets = Event(),
 }
 
 -- What the server was told last.
@@ -45,7 +49,9 @@ end
 
 --- Makes him, where he waits for what the server says.
 function hero.create(at)
-  hero.body = actor.create("Player", { id = 0, position = { at.X, at.Y, at.Z, 0 } }, Hero)
+  local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
+  wardrobe.dress(body, wardrobe.own())
+  hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)
   last, lastTime, speed = nil, Time.RealTime, 0
   steering.lead(hero.body.entity)
@@ -62,6 +68,14 @@ end
 function Hero:checkMoveState()
   self:go(self.run)
   return true
+end
+
+function Hero:onTriggerEnter(id)
+  hero.meets:Run(id, true)
+end
+
+function Hero:onTriggerExit(id)
+  hero.meets:Run(id, false)
 end
 
 function Hero:destroy()
@@ -93,6 +107,10 @@ local function setId(id)
 end
 
 function hero.start()
+  -- When he was made there was no ground yet.
+  scenes.ready:Add(function()
+    if hero.body then hero.body.entity:ClientCheckHeight() end
+  end)
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)

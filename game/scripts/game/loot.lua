@@ -1,17 +1,22 @@
--- What fallen creatures leave behind: it lies there until somebody takes it up.
+-- What fallen creatures leave behind: it lies there until somebody comes by who may have it.
 
+local actor = require "game.actor"
+local fight = require "game.fight"
+local hero = require "game.hero"
 local numbers = require "game.numbers"
-local offers = require "game.offers"
 local server = require "net.server"
 local session = require "game.session"
-local hero = require "game.hero"
+
+local manager = KX.AppFacade.dropItemManager
 
 -- The models of loot have the numbers after this one.
 local models = 410
 
--- How fast it turns, in degrees a second.
-local spin = 40
-local turn = 0
+-- How near the hero has to come, in metres.
+local near = 1.6
+
+-- How it comes into the world.
+local lies, flies = 0, 1
 
 local loot = {
   --- How many of each thing the hero has taken, by their names.
@@ -21,57 +26,79 @@ local loot = {
   found = Event(),
 }
 
--- What lies there, by its number: what it is, and its object.
+-- What lies there, by its number: what it is, its object, whether it has come to rest, and whether the hero stands at it.
 local lying = {}
+
+--- Where it falls from: whoever lies there and has just left it.
+local function source(place)
+  for _, body in pairs(actor.all) do
+    if body.kind and body.isDown then
+      local at = body.entity:GetClientPos()
+      if (at.X - place.x) ^ 2 + (at.Z - place.z) ^ 2 < 4 then return at end
+    end
+  end
+end
+
+local function add(news)
+  local place, kind = news.place, numbers.loot[news.item]
+  local known = lying[news.drop]
+  if known then return end
+  local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
+  local from = source(place)
+  local thing = { kind = kind }
+  lying[news.drop] = thing
+  thing.object = manager:CreateDropItem {
+    gbId = tostring(news.drop), modelRoute = 2, modelId = tostring(models + news.item), quality = kind.worth, radius = near, height = near * 2,
+    showType = from and flies or lies, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
+  }
+end
 
 local function remove(id)
   local thing = lying[id]
   lying[id] = nil
-  if thing and alive(thing.object) then GameObject.Destroy(thing.object) end
+  if thing and alive(thing.object) then manager:DestroyDropItem(thing.object) end
 end
 
-local function clear()
-  for id in pairs(lying) do remove(id) end
+--- The hero reaches for what lies at his feet. The server says whether he gets it.
+local function reach(id)
+  local thing = lying[id]
+  if thing and thing.rests and thing.isNear and not hero.body.isDown then server.send("Take", { drop = id }) end
 end
 
-local function add(news)
-  remove(news.drop)
-  local model, place = models + news.item, news.place
-  local object = Framework.ResourceManager.Instantiate(("item/%d/prefabs/%d.prefab"):format(model, model))
-  object.Transform.Position = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
-  lying[news.drop] = { kind = numbers.loot[news.item], object = object }
-end
-
---- What lies nearest can be taken up.
-local function offerToTake(at)
-  local nearest, least = nil, offers.reach
-  for id, thing in pairs(lying) do
-    local distance = Vector3.Distance(at, thing.object.Transform.Position)
-    if distance < least then nearest, least = id, distance end
-  end
-  if nearest then return "Take up " .. lying[nearest].kind.title, function() server.send("Take", { drop = nearest }) end end
+--- It flies to whoever has it now, and nobody needs to have seen it lie.
+local function onTake(news)
+  local thing, by = lying[news.drop], actor.all[news.character]
+  if not thing then return end
+  if not by or not alive(thing.object) then return remove(news.drop) end
+  lying[news.drop] = nil
+  local view, light = thing.object:GetComponent(KX.Game.DropItemView), ("eff_wupin_fly_%02d"):format(thing.kind.worth)
+  view.followFx = manager:InitDropPart(light, "effect/scene/" .. light .. ".prefab", thing.object, false)
+  view.target = by.entity.positionAgent
+  view:PickUp()
+  if by ~= hero.body then return end
+  local name = thing.kind.name
+  loot.taken[name] = (loot.taken[name] or 0) + 1
+  loot.found:Run(thing.kind)
 end
 
 function loot.start()
-  local own
-  session.entered:Add(function(world)
-    clear()
-    own = world.self.id
+  session.entered:Add(function()
+    for id in pairs(lying) do remove(id) end
   end)
   server.on("Drop", add)
-  server.on("Take", function(news)
-    local thing = lying[news.drop]
-    remove(news.drop)
-    if not thing or news.character ~= own then return end
-    local name = thing.kind.name
-    loot.taken[name] = (loot.taken[name] or 0) + 1
-    loot.found:Run(thing.kind)
+  server.on("Take", onTake)
+  manager.OnItemPickAvailable = function(id)
+    id = math.tointeger(id)
+    if lying[id] then lying[id].rests = true end
+    reach(id)
+  end
+  hero.meets:Add(function(id, isNear)
+    if lying[id] then lying[id].isNear = isNear end
+    reach(id)
   end)
-  offers.add(offerToTake)
-  OnFrame:Add(function(seconds)
-    turn = (turn + spin * seconds) % 360
-    local angles = Vector3(0, turn, 0)
-    for _, thing in pairs(lying) do thing.object.Transform.EulerAngles = angles end
+  fight.rose:Add(function(body)
+    if body ~= hero.body then return end
+    for id in pairs(lying) do reach(id) end
   end)
 end
 

@@ -2,6 +2,7 @@
 -- Each has a title for players, such as "Mill Wheel".
 
 local fights = require "cfg.fights"
+local things = require "cfg.things"
 
 local function list(things)
   local found = {}
@@ -12,9 +13,14 @@ local function list(things)
   return found
 end
 
+local loot = list(fights.loot)
+for name, thing in pairs(things) do
+  for key, value in pairs(thing) do loot[name][key] = value end
+end
+
 return {
   people = fights.people,
   skills = list(fights.skills),
   creatures = list(fights.creatures),
-  loot = list(fights.loot),
+  loot = loot,
 }

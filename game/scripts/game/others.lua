@@ -5,15 +5,13 @@ local gliding = require "game.gliding"
 local numbers = require "game.numbers"
 local server = require "net.server"
 local session = require "game.session"
+local wardrobe = require "game.wardrobe"
 
 -- The server says five times a second where somebody is. The way there takes a little longer, so that nobody waits for late news.
 local stride = 0.25
 
 -- Whoever has more than that to go is put there, in metres.
 local leap = 8
-
--- What travellers look like.
-local figures = { 201, 204 }
 
 -- Whether the player is in the world. What was still on its way from there comes too late.
 local isPresent = false
@@ -67,7 +65,8 @@ local function add(news)
     health = news.health, mostHealth = news.most_health, isDown = news.is_down,
   }
   if kind == 0 then
-    body.modelId = figures[news.id % #figures + 1]
+    body.modelId = nil
+    wardrobe.dress(body, news.wears)
     body = actor.create("Player", body, Player)
   else
     body.kind = numbers.creatures[kind]
@@ -113,6 +112,7 @@ function others.start()
     local x, y, z = body.entity:GetCurrentPositionXYZ()
     body:head({ x = x, y = y, z = z, yaw = news.yaw }, 0)
   end)
+  on("Wear", function(body, news) wardrobe.dress(body, news.wears) end)
   on("Act", function(body, news) body:act(news.action) end)
 end
 

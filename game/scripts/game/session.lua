@@ -5,6 +5,7 @@ local account = require "game.account"
 local connection = require "net.connection"
 local server = require "net.server"
 local queue = require "game.queue"
+local wardrobe = require "game.wardrobe"
 
 local results = pb.enum "game.LoginResult.Result"
 local entrances = pb.enum "game.EnterWorld.Entrance"
@@ -45,7 +46,7 @@ end
 
 --- Comes into the world by one of the entrances that the protocol names, such as "WATCHTOWER".
 function session.enterWorld(entrance)
-  server.send("EnterWorld", { entrance = entrances[entrance] })
+  server.send("EnterWorld", { entrance = entrances[entrance], wears = wardrobe.own() })
 end
 
 --- Is on the server, but out of everybody's sight.

@@ -2,18 +2,21 @@
 
 local messages = require "core.messages"
 
---- The land around each scene. It comes district by district, where somebody is near.
-local surroundings = {
-  login = "valley",
-  world = "valley",
-}
-
 --- What is laid out anew for everybody who enters, its size in metres.
 local dungeons = {
   vaults = { sceneName = "vaults", roomNum = 6, prefabRoomNum = 6, tileSize = 4, width = 96, height = 96 },
 }
 
 local scenes = {
+  --- The first scene in place of the title, for developers.
+  first = nil,
+
+  --- The land around each scene. It comes district by district, where somebody is near.
+  surroundings = {
+    login = "valley",
+    world = "valley",
+  },
+
   --- The scene that is shown, as the client last told.
   current = nil,
 
@@ -89,7 +92,7 @@ local function watch()
 end
 
 local function loaded()
-  if not surroundings[scenes.name] then return stage.progress end
+  if not scenes.surroundings[scenes.name] then return stage.progress end
   return stage.isDone and land and land.progress or 0
 end
 
@@ -103,7 +106,7 @@ end
 --- Leaves the scene for another one. What lies around both stays where it is.
 function scenes.open(name)
   local old = scenes.name
-  local isNear = around ~= nil and around == surroundings[name]
+  local isNear = around ~= nil and around == scenes.surroundings[name]
   scenes.leaving:Run(name)
   scenes.name = name
   scenes.isReady = false
@@ -119,14 +122,14 @@ function scenes.open(name)
 end
 
 function scenes.start()
-  messages.on("CHANGE_SCENE", scenes.open)
+  messages.on("CHANGE_SCENE", function(name) scenes.open(scenes.first or name) end)
 end
 
 scenes.adapter = {}
 
 function scenes.adapter.start(view)
   scenes.current = view
-  local wanted = surroundings[scenes.name]
+  local wanted = scenes.surroundings[scenes.name]
   -- It goes in a moment. Until then its camera would be taken for that of the new scene.
   if neighbour then levels:SetSceneEnabled(neighbour, false) end
   scenes.opened:Run(scenes.name)

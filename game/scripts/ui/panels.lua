@@ -13,6 +13,7 @@ local panels = {}
 
 --- Opens a panel over those that are open.
 function panels.open(name)
+  ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, leave, atOnce, "Common")
 end
 
@@ -23,6 +24,7 @@ end
 
 --- Opens a panel in place of the one on top, which comes back when it closes.
 function panels.openInstead(name)
+  ThemeSounds.Play(SoundRole.Open)
   manager:OpenUIPanel(name, hide, atOnce, "Common")
 end
 
@@ -53,7 +55,10 @@ end
 --- Hands Escape on to the panel on top. False when there is none.
 function panels.escape()
   local top = manager:GetNormalListLast()
-  if top then tell(top, "onEscape") end
+  if top then
+    ThemeSounds.Play(SoundRole.Back)
+    tell(top, "onEscape")
+  end
   return top ~= nil
 end
 

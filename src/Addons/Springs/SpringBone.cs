@@ -1,3 +1,5 @@
+using Engine.Animation;
+
 namespace Addons.Springs;
 
 /// <summary>The axis along which a spring bone does not swing. The numbers are stored.</summary>
@@ -18,6 +20,7 @@ public class SpringBone : Behaviour
 
     private readonly List<SpringJoint> joints = [];
     private readonly List<SpringBody> bodies = [];
+    private Transform figure = null!;
     private Vector3 lastPlace;
     private Vector3 restGravity;
     private bool isFar;
@@ -79,7 +82,7 @@ public class SpringBone : Behaviour
     public void ResetToPose()
     {
         foreach (var joint in joints) joint.Settle();
-        lastPlace = Transform.Position;
+        lastPlace = figure.Position;
     }
 
     protected override void OnEnable()
@@ -99,8 +102,8 @@ public class SpringBone : Behaviour
         isFar = StopsWhenFar && Reference && Vector3.Distance(Reference.Position, Transform.Position) > Distance;
         if (isFar || !Root || joints.Count == 0) return;
 
-        var way = Transform.Position - lastPlace;
-        lastPlace = Transform.Position;
+        var way = figure.Position - lastPlace;
+        lastPlace = figure.Position;
         // While time stands still nobody goes at all.
         if (wasFar || way.Length() > (Time.DeltaTime > 0 ? Jump : 0)) ResetToPose();
         foreach (var joint in joints) joint.TakePose();
@@ -133,8 +136,9 @@ public class SpringBone : Behaviour
         Relax();
         joints.Clear();
         bodies.Clear();
+        figure = GetComponentInParent<Animator>().OrNull()?.Transform ?? Transform;
         if (!Root || Excluded.Contains(Root)) return;
-        GetComponentsInChildren(bodies);
+        figure.GetComponentsInChildren(bodies);
         restGravity = Root.InverseTransformDirection(Gravity);
         Add(Root, null, 0);
         float longest = joints.Max(static joint => joint.Way);

@@ -116,6 +116,7 @@ public class CameraView : View
     {
         if (isStopCal && message.name != "RESET_ROOF_ISHIDE_VALUE") return;
         CameraMessages.Deliver(this, message.name, message.body);
+        if (message.name is "CAMERA_SHAKE" or "CAMERA_SHAKE_STOP") message.handled = true;
     }
 
     protected override void OnLateFrame()
@@ -145,7 +146,7 @@ public class CameraView : View
         var seen = shot;
         if (!frame.IsFrozen && !Dialogue.isInCloseUpDialog) PullIn.Take(ref seen, frame);
         Transform.SetPositionAndRotation(seen.Place, seen.Rotation * Mathx.AngleAxis(seen.Roll, Vector3.UnitZ));
-        targetCamera!.FieldOfView = seen.FieldOfView;
+        (targetCamera!.FieldOfView, targetCamera.Near) = (seen.FieldOfView, PullIn.Near);
         Shake.Update(shot.Distance, Transform.LocalEulerAngles.Y);
     }
 

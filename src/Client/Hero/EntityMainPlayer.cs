@@ -96,21 +96,16 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         playerAudioView!.actionBGMStopped = OnBGMStopped;
     }
 
-    protected override void OnSkeletonLoaded()
-    {
-        base.OnSkeletonLoaded();
-        lookAtView.OrNull()?.SetAnimator(animator);
-    }
-
     private void OnCameraViewCreated(GameObject rig)
     {
+        // It hears of shakes first: the camera keeps them to itself.
+        cameraEffectView = rig.GetOrAddComponent<CameraEffectView>();
+        cameraEffectView.Initialize();
         cameraView = rig.GetOrAddComponent<CameraView>();
         cameraView.Hero = this;
         cameraView.Init(cameraTarget!);
         cameraView.OnEnterCloseShot += () => LookIntoCamera(true);
         cameraView.OnLeaveCloseShot += () => LookIntoCamera(false);
-        cameraEffectView = rig.GetOrAddComponent<CameraEffectView>();
-        cameraEffectView.Initialize();
         CameraView.worldCamera = cameraView.targetCamera;
         playerMotorView!.cameraViewTrans = rig.Transform;
     }

@@ -36,11 +36,23 @@ public partial class UIManager : View, IStage
 
     [Exposed] public override string[] messages => msgList;
 
+    /// <summary>Works out where the world lies behind the interface.</summary>
+    internal Matrix4x4 FollowWorld()
+    {
+        world.Follow(worldCamera, uiCamera, uiRootCanvas);
+        return world.ToInterface;
+    }
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        GameObject.GetOrAddComponent<WorldPins>();
+    }
+
     protected override void OnFrame()
     {
         if (fit.Follow())
             facade.SendMessageCommand("ON_ORIENTATION_CHANGED", Screen.Orientation == ScreenOrientation.LandscapeLeft ? GameConst.ORIENTATION_LEFT : GameConst.ORIENTATION_RIGHT);
-        world.Follow(worldCamera, uiCamera, uiRootCanvas);
         if (loader.OpenNext() is { } opening) StartRoutine(opening);
         if (Keyboard.WasPressed(Key.Escape)) panels.Foremost.OrNull()?.OnEscape();
     }

@@ -29,7 +29,7 @@ internal static class TextSizes
         ref var entry = ref System.Runtime.InteropServices.CollectionsMarshal.GetValueRefOrAddDefault(sizes, KeyOf(text, style, width), out bool known);
         entry.LastUse = Time.FrameCount;
         if (known) return entry.Size;
-        measure.Update(text, style.For(text, width));
+        measure.Update(text.AsMemory(), style.For(text, width));
         return entry.Size = new Vector2(measure.Width, measure.Height);
     }
 
@@ -39,7 +39,7 @@ internal static class TextSizes
         if (!layouts.TryGetValue(key, out var found))
         {
             found.Layout = spare.TryPop(out var free) ? free : new TextLayout();
-            found.Layout.Update(text, style.For(text, width));
+            found.Layout.Update(text.AsMemory(), style.For(text, width));
         }
 
         layouts[key] = (found.Layout, Time.FrameCount);

@@ -77,7 +77,11 @@ public sealed class Canvas : Behaviour
     /// <summary>Whether it has a mesh of its own rather than being part of the canvas above.</summary>
     internal bool IsDrawnAlone => overrideSorting || IsRoot;
 
+    /// <summary>Of a canvas on the screen. One in the world shows each of its elements in another size: see <see cref="Sight"/>.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
+
+    /// <summary>How the camera of a canvas in the world sees it.</summary>
+    internal CanvasSight Sight { get; private set; }
 
     /// <summary>Whether the canvas lies flat on the screen, so that its elements can lie on whole pixels.</summary>
     internal bool IsPixelExact { get; private set; }
@@ -124,7 +128,8 @@ public sealed class Canvas : Behaviour
         var root = RootCanvas;
         if (root != this) ScaleFactor = root.ScaleFactor;
         IsPixelExact = root.Mode != CanvasMode.World;
-        PixelsPerUnit = IsPixelExact ? ScaleFactor : FindWorldScale();
+        PixelsPerUnit = ScaleFactor;
+        Sight = IsPixelExact ? default : new CanvasSight(FindCamera());
         PixelOffset = IsPixelExact ? ToScreen(Transform.Position) : default;
         Content.Update();
     }
@@ -194,19 +199,7 @@ public sealed class Canvas : Behaviour
     /// <summary>What a canvas that is no overlay is seen through.</summary>
     private Camera? FindCamera() => RootCanvas.Camera.OrNull() ?? Camera.Main;
 
-    /// <summary>
-    /// Pixels that a unit of a canvas in the world takes up, as its camera sees the middle of it. Goes in steps, or text would
-    /// have to be drawn afresh with each step of the camera.
-    /// </summary>
-    private float FindWorldScale()
-    {
-        if (FindCamera() is not { } camera) return 1;
-        float distance = camera.IsOrthographic ? 1 : MathF.Max(camera.Near, camera.WorldToViewportPoint(Transform.Position).Z);
-        float scale = camera.PixelRect.Height / GetViewHeight(camera, distance) * MathF.Abs(Transform.WorldScale.Y);
-        return scale > 0 ? MathF.Pow(2, MathF.Round(MathF.Log2(scale) * 4) / 4) : 1;
-    }
-
-    private static float GetViewHeight(Camera camera, float distance) =>
+    internal static float GetViewHeight(Camera camera, float distance) =>
         camera.IsOrthographic ? camera.OrthographicSize * 2 : MathF.Tan(camera.FieldOfView * Mathx.DegreesToRadians / 2) * distance * 2;
 
     protected internal override void OnEnable()

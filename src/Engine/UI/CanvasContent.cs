@@ -14,6 +14,12 @@ internal sealed class CanvasContent(Canvas canvas)
     private const int FramesToSettle = 4;
     private const float LongestLine = 100_000;
 
+    /// <summary>Writing in the world is drawn for another size only when it is seen so much larger or smaller.</summary>
+    private const float Slack = 1.1f;
+
+    /// <summary>Pixels. Larger letters, right before the camera, may be soft.</summary>
+    private const float LargestLetter = 256;
+
     private static readonly Vector4 everywhere = new(-1e9f, -1e9f, 1e9f, 1e9f);
 
     private readonly List<Entry> entries = [];
@@ -190,11 +196,11 @@ internal sealed class CanvasContent(Canvas canvas)
         var clip = masks[entry.Mask].Clip;
         bool moved = drawn.TransformVersion != rect.Version || drawn.CanvasVersion != canvasVersion;
         if (!moved && !drawn.MeshChanged && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip
-            && (!isText || (drawn.AtlasGeneration == atlasGeneration && drawn.SettleFrame == 0))) return true;
+            && (!isText || (drawn.AtlasGeneration == atlasGeneration && drawn.SettleFrame == 0 && (canvas.IsPixelExact || IsFineEnough(drawn, FindWorldScale(entry)))))) return true;
 
         var matrix = rect.WorldMatrix * toCanvas;
         if (drawn.Size != rect.Rect.Size) drawn.MeshChanged = true;
-        if (isText) UpdatePixelScale(drawn, matrix);
+        if (isText) UpdatePixelScale(entry, matrix);
 
         drawn.TransformVersion = rect.Version;
         drawn.CanvasVersion = canvasVersion;
@@ -223,10 +229,17 @@ internal sealed class CanvasContent(Canvas canvas)
         return true;
     }
 
-    private void UpdatePixelScale(DrawnElement drawn, in Matrix4x4 matrix)
+    private float FindWorldScale(in Entry entry) =>
+        MathF.Min(canvas.Sight.GetScale(entry.Rect.WorldMatrix), LargestLetter / Math.Max(1, ((Label)entry.Graphic).FontSize));
+
+    private static bool IsFineEnough(DrawnElement drawn, float scale) =>
+        scale <= 0 || (drawn.HasMesh && scale < drawn.PixelScale * Slack && scale * Slack > drawn.PixelScale);
+
+    private void UpdatePixelScale(in Entry entry, in Matrix4x4 matrix)
     {
-        float scale = new Vector2(matrix.M11, matrix.M12).Length() * canvas.PixelsPerUnit;
-        if (scale <= 0 || MathF.Abs(scale - drawn.PixelScale) < drawn.PixelScale * 0.001f)
+        var drawn = entry.Drawn;
+        float scale = canvas.IsPixelExact ? new Vector2(matrix.M11, matrix.M12).Length() * canvas.PixelsPerUnit : FindWorldScale(entry);
+        if (scale <= 0 || MathF.Abs(scale - drawn.PixelScale) < drawn.PixelScale * 0.001f || (!canvas.IsPixelExact && IsFineEnough(drawn, scale)))
         {
             drawn.SettleFrame = 0;
             return;

@@ -11,6 +11,11 @@ internal sealed class CanvasLook(CanvasMesh source)
 
     private readonly List<Material> own = [];
 
+    /// <summary>Copies of the materials that elements brought: two batches that share one show different textures.</summary>
+    private readonly List<Copy> copies = [];
+
+    private record struct Copy(Material? Material, Material? Source, (int, int) Versions);
+
     public Mesh Mesh => source.Mesh;
 
     /// <summary>One for each batch, in order.</summary>
@@ -22,7 +27,12 @@ internal sealed class CanvasLook(CanvasMesh source)
     /// <summary>Takes over what has changed. True when there are other materials now.</summary>
     public bool Refresh()
     {
-        if (!source.HasChanges) return false;
+        if (!source.HasChanges)
+        {
+            FollowSources();
+            return false;
+        }
+
         source.Finish();
         bool changed = Materials.Length != source.BatchCount;
         if (changed) Materials = new Material?[source.BatchCount];
@@ -40,12 +50,13 @@ internal sealed class CanvasLook(CanvasMesh source)
     {
         EngineObject.DestroyNow(Mesh);
         foreach (var material in own) EngineObject.DestroyNow(material);
+        foreach (var copy in copies) EngineObject.DestroyNow(copy.Material);
     }
 
     private Material Prepare(CanvasBatch batch, int index)
     {
         while (own.Count <= index) own.Add(Create());
-        var material = batch.Material.OrNull() ?? own[index];
+        var material = batch.Material.OrNull() is { } brought ? TakeOver(brought, index) : own[index];
         for (int slot = 0; slot < batch.TextureCount; slot++)
             if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
 
@@ -58,6 +69,26 @@ internal sealed class CanvasLook(CanvasMesh source)
         Set(material, stencilWriteMask, batch.StencilValue);
         Set(material, stencilPass, batch.StencilValue != 0 ? (float)StencilOperation.Replace : 0);
         return material;
+    }
+
+    private Material TakeOver(Material brought, int index)
+    {
+        while (copies.Count <= index) copies.Add(default);
+        var (copy, source, versions) = copies[index];
+        var now = (brought.Version, brought.Values.Version);
+        if (ReferenceEquals(source, brought) && versions == now) return copy!;
+        copy ??= new Material(brought);
+        if (copy.Shader != brought.Shader) copy.Shader = brought.Shader;
+        copy.CopyFrom(brought);
+        copies[index] = new Copy(copy, brought, now);
+        return copy;
+    }
+
+    /// <summary>Whoever brought a material may change its values at any time.</summary>
+    private void FollowSources()
+    {
+        for (int i = 0; i < Materials.Length && i < copies.Count; i++)
+            if (source[i].Material.OrNull() is { } brought && copies[i].Versions != (brought.Version, brought.Values.Version)) Prepare(source[i], i);
     }
 
     private Material Create()

@@ -14,6 +14,9 @@ public class Label : Graphic, ILayoutElement
 {
     private readonly TextLayout layout = new();
     private readonly List<PlacedGlyph> placed = [];
+    private ReadOnlyMemory<char> written;
+    private char[] buffer = [];
+    private string? text = "";
     private Font? font;
 
     /// <summary>A character of the mesh: where it came from in the text, and its glyph at a whole pixel.</summary>
@@ -21,7 +24,18 @@ public class Label : Graphic, ILayoutElement
 
     // ---- What is written and how -----------------------------------------------------------------------------
 
-    [Exposed, Stored] public virtual string Text { get; set => Rewrite(ref field, value ?? ""); } = "";
+    [Exposed, Stored]
+    public virtual string Text
+    {
+        get => text ??= new string(written.Span);
+        set
+        {
+            value ??= "";
+            if (value.AsSpan().SequenceEqual(written.Span)) return;
+            text = value;
+            Show(value.AsMemory());
+        }
+    }
 
     [Exposed, Stored]
     public Font Font
@@ -88,7 +102,7 @@ public class Label : Graphic, ILayoutElement
     internal override DrawKind DrawKind => DrawKind.Glyph;
 
     /// <summary>The text that is laid out, where that differs from the one that was given.</summary>
-    protected virtual string ShownText => Text;
+    protected virtual ReadOnlyMemory<char> ShownText => written;
 
     internal TextLayout Layout => layout;
 
@@ -115,6 +129,17 @@ public class Label : Graphic, ILayoutElement
 
     public LayoutSizes GetLayoutSizes(int axis) => new(0, axis == 0 ? MathF.Ceiling(PreferredWidth) : PreferredHeight, -1);
 
+    /// <summary>Sets the text to characters that the caller goes on using: what changes all the time leaves no strings behind.</summary>
+    public void Write(ReadOnlySpan<char> characters)
+    {
+        if (characters.SequenceEqual(written.Span)) return;
+        if (buffer.Length < characters.Length) buffer = new char[Math.Max(16, characters.Length)];
+        characters.CopyTo(buffer);
+        text = null;
+        layout.Forget();
+        Show(buffer.AsMemory(0, characters.Length));
+    }
+
     /// <summary>Which four corners of the mesh, counted in fours, show a character of the text; -1 for spaces and tags.</summary>
     [Exposed]
     public int GetQuad(int textIndex)
@@ -139,7 +164,7 @@ public class Label : Graphic, ILayoutElement
     {
         int own = placed.Count;
         var second = new TextLayout();
-        second.Update(other, Settings);
+        second.Update(other.AsMemory(), Settings);
         AddText(mesh, second);
         placed.RemoveRange(own, placed.Count - own);
     }
@@ -200,6 +225,13 @@ public class Label : Graphic, ILayoutElement
         }
 
         mesh.MoveToBack(firstIndex);
+    }
+
+    private void Show(ReadOnlyMemory<char> characters)
+    {
+        written = characters;
+        MarkMeshDirty();
+        MarkLayoutDirty();
     }
 
     /// <summary>Changes what the text looks like, and with it how much room it needs.</summary>

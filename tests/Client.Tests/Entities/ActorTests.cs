@@ -35,7 +35,7 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         }
 
         // A sword hangs on the back, comes into the hand, and hangs at the saddle while its owner rides.
-        var fighter = Create("Player", "modelId = 204, weaponsInfo = require('game.equipment').of { 401 }");
+        var fighter = (CombatEntity)Ask("local body = { id = 17, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 401 }) return actor.create('Player', body).entity")!;
         Assert.True(GameInFolder.RunUntil(() => fighter.GetEquipWeaponObj(0)));
         Assert.Equal("HP_hang_back", HangsOn());
         fighter.ChangeEquipState(0, true);

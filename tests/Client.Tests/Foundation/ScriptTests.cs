@@ -1,4 +1,5 @@
 using Client.Tests.Core;
+using Engine.UI;
 using Framework;
 using KX;
 using KX.Const;
@@ -76,15 +77,18 @@ public sealed class ScriptTests : IDisposable
     [Fact]
     public void A_plate_follows_what_the_scripts_describe()
     {
+        _ = new GameObject(GameConst.ROOT_CANVAS_GO_NAME, typeof(RectTransform), typeof(Canvas));
+        _ = new GameObject(GameConst.ROOT_3D_CANVAS_NAME, typeof(RectTransform), typeof(Canvas));
+        game.Add<UIManager>();
         var plate = new GameObject("plate").AddComponent<DropItemTopLogo>();
         var item = new GameObject("item").Transform;
         AppFacade.luaManager.DoString("function tie(plate, item) plate:Init(nil, true) plate:SetLuaProperty({ trans = item, topLogoOffset = 1.5 }) end");
         AppFacade.instance.CallLua("tie", plate, item);
         Assert.Same(item, plate.entityTransform);
         Assert.Equal(new Vector3(0, 1.5f, 0), plate.offset);
-        Assert.Contains(plate, TopLogoDepthSort.All);
+        Assert.Contains(plate, TopLogoDepthSort.instance.topLogoList);
         EngineObject.DestroyNow(plate.GameObject);
-        Assert.Empty(TopLogoDepthSort.All);
+        Assert.Empty(TopLogoDepthSort.instance.topLogoList);
     }
 
     [Fact]

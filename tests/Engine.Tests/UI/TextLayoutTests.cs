@@ -50,7 +50,7 @@ public sealed class TextLayoutTests
     private static TextLayout Set(string text, float width)
     {
         var layout = new TextLayout();
-        layout.Update(text, new TextSettings(font, 20, new Color32(255, 255, 255), new Vector2(width, 0)));
+        layout.Update(text.AsMemory(), new TextSettings(font, 20, new Color32(255, 255, 255), new Vector2(width, 0)));
         return layout;
     }
 }

@@ -21,7 +21,7 @@ internal sealed class AtlasSource : SourceKind
         {
             var picture = source.OpenQuietly(path);
             var settings = PictureSettings.Of(picture);
-            if (PictureSource.Read(picture, settings) is { } texture) pictures.Add((texture, settings));
+            if (Read(picture, settings) is { } texture) pictures.Add((texture, settings));
         }
 
         if (pictures.Count == 0)
@@ -31,6 +31,15 @@ internal sealed class AtlasSource : SourceKind
         }
 
         Build(pictures, source);
+    }
+
+    /// <summary>Pictures are files, or made by recipes.</summary>
+    private static Texture2D? Read(Source picture, PictureSettings settings)
+    {
+        if (Path.GetExtension(picture.Path) != ".texture") return PictureSource.Read(picture, settings);
+        var made = (Texture2D?)picture.Make(picture.ReadJson(), typeof(Texture2D));
+        if (made is not null) made.Name = Path.GetFileNameWithoutExtension(picture.Path);
+        return made;
     }
 
     private static void Build(List<(Texture2D Texture, PictureSettings Settings)> pictures, Source source)

@@ -44,7 +44,7 @@ code
         return paint;
     }
 
-    vec3 ownGlow(vec3 place, vec2 at, float rim)
+    vec3 ownGlow(vec3 place, vec3 world, vec2 at, float rim)
     {
         float edge = 1.0 - clamp((burnsAt(place, at) - _DissolveCutout) / max(_DissolveLength, 1e-3), 0.0, 1.0);
         return _DissolveColor.rgb * (edge * 3.0 * clamp(_DissolveCutout * 20.0, 0.0, 1.0));

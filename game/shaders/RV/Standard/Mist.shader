@@ -14,7 +14,7 @@ code
         return paint;
     }
 
-    vec3 ownGlow(vec3 place, vec2 at, float rim)
+    vec3 ownGlow(vec3 place, vec3 world, vec2 at, float rim)
     {
         return _RimColor.rgb * (rim * rim * rim * 0.6);
     }

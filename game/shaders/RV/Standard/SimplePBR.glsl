@@ -33,7 +33,7 @@ pass "UniversalForward"
 
         #ifndef OWN_LOOK
         vec3 ownPaint(vec3 paint, vec3 place, vec2 at) { return paint; }
-        vec3 ownGlow(vec3 place, vec2 at, float rim) { return vec3(0.0); }
+        vec3 ownGlow(vec3 place, vec3 world, vec2 at, float rim) { return vec3(0.0); }
         #endif
     }
 
@@ -122,7 +122,7 @@ pass "UniversalForward"
             light += plain * lampsLight(lamps, world, up);
     #endif
             if (HIGH_LIGHT_ON) light += _HighLightColor.rgb * (0.15 + rim * rim * rim);
-            light += _EmissionColor.rgb + ownGlow(place, uv, rim);
+            light += _EmissionColor.rgb + ownGlow(place, world, uv, rim);
             color = vec4(forTarget(light * air.a + air.rgb), surface.a * _Opacity);
         }
     }

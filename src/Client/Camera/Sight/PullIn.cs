@@ -16,8 +16,8 @@ public sealed class PullIn(ViewValues view)
     /// <summary>How much of its distance it has.</summary>
     private float share = 1;
 
-    /// <summary>Whether a wall holds it.</summary>
-    public bool IsHolding => share < 1;
+    /// <summary>How near things are seen: right before a wall one would look past its edge.</summary>
+    public float Near => share < 1 ? 0.15f : CameraEffectView.Near;
 
     /// <param name="shot">What is shown in this frame only: the camera remembers where it wants to be.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)

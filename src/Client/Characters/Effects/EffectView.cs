@@ -40,6 +40,8 @@ public class EffectView : View
         modelRootVersion = 0;
     }
 
+    internal Transform? FindBone(string name) => name.Length > 0 ? anchors?.GetBone?.Invoke(name) : null;
+
     private Transform CreatePositionRoot()
     {
         var root = new GameObject("positionRoot").Transform;
@@ -105,6 +107,7 @@ public class EffectView : View
             EffectPlacement.Place(effectTrans, data.luaTable, anchors!);
             if (isLeftBehind) LeaveBehind(effectTrans);
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
+            EffectTargets.Give(effectTrans, data.luaTable, this);
         }
         else
         {
@@ -205,8 +208,10 @@ public class EffectView : View
 
     public Transform? GetEffectByKey(string key) => effects.Find(one => !one.isScraped && one.key == key)?.effectTrans;
 
+    /// <summary>Sends the particles of one of them elsewhere.</summary>
     public void UpdateParticlesFlyInfo(long instanceId, LuaTable info)
     {
+        if (GetEffect(instanceId) is { } effectTrans && effectTrans) EffectTargets.Draw(effectTrans, info, this);
     }
 
     /// <summary>Hides those on the body.</summary>

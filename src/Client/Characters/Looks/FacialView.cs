@@ -1,4 +1,7 @@
+using Engine.Graphics;
+using Engine.Rendering;
 using KX.Core;
+using KX.Manager;
 using Scripting;
 
 namespace KX.Game;
@@ -7,12 +10,92 @@ namespace KX.Game;
 [Exposed]
 public class FacialView : EntityView
 {
+    private const string FaceShader = "RV/Standard/Face";
+
+    private FacialInfo facialInfo = FacialInfo.None;
+    private SkinnedMeshRenderer? faceRenderer;
+    private Material? face, eyes;
+
     [Exposed] public override string[] messages => ["CHANGE_FACIAL_INFO"];
+
+    /// <summary>Head and eyes need another coat of paint.</summary>
+    internal Action? Changed { get; set; }
 
     public void Initialize(long entityId) => this.entityId = entityId;
 
-    [Exposed]
-    public void SetFacialInfo(LuaTable data)
+    public override void OnMessage(IMessage message)
     {
+        if (message.body is not LuaTable body) return;
+        message.handled = true;
+        SetFacialInfo(body);
+    }
+
+    /// <summary>Changes the whole face; without a table it is again as it was made.</summary>
+    [Exposed]
+    public void SetFacialInfo(LuaTable? data)
+    {
+        facialInfo.Dispose();
+        facialInfo = data is null ? FacialInfo.None : new FacialInfo(data);
+        Shape();
+        Changed?.Invoke();
+    }
+
+    /// <summary>How far each shape of the face is on, by its name.</summary>
+    [Exposed]
+    public LuaTable? GetFacialMorphs()
+    {
+        if (faceRenderer.OrNull()?.Mesh.OrNull() is not { } mesh || Facade.GetManager<LuaManager>().DoString("return {}") is not [LuaTable morphs]) return null;
+        for (int i = 0; i < mesh.BlendShapes.Count; i++) morphs.Set(mesh.BlendShapes[i].Name, faceRenderer!.GetBlendShapeWeight(i));
+        return morphs;
+    }
+
+    /// <param name="faceObj">The model of the head; null when that goes, and is given back as it came.</param>
+    public void SetFace(GameObject? faceObj)
+    {
+        if (faceRenderer) faceRenderer.BlendShapeWeights = [];
+        faceRenderer = faceObj.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
+        Shape();
+    }
+
+    /// <summary>The figure is gone, and its face with it.</summary>
+    public void OnDestroyView() => SetFacialInfo(null);
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        facialInfo.Dispose();
+        DestroyNow(face);
+        DestroyNow(eyes);
+    }
+
+    private void Shape()
+    {
+        if (faceRenderer.OrNull()?.Mesh.OrNull() is not { } mesh) return;
+        for (int i = 0; i < mesh.BlendShapes.Count; i++) faceRenderer!.SetBlendShapeWeight(i, facialInfo.Morphs.GetValueOrDefault(mesh.BlendShapes[i].Name));
+    }
+
+    // ---- Paint -----------------------------------------------------------------------------------------------
+
+    internal void PaintFace(Renderer renderer)
+    {
+        if (!facialInfo.IsActive || renderer.SharedMaterial.OrNull() is not { } own || Shader.Find(FaceShader) is not { } shader) return;
+        Take(ref face, own);
+        face!.Shader = shader;
+        facialInfo.Paint(face);
+        renderer.SharedMaterial = face;
+    }
+
+    internal void PaintEyes(Renderer renderer)
+    {
+        if (!facialInfo.IsActive || renderer.SharedMaterial.OrNull() is not { } own) return;
+        Take(ref eyes, own);
+        eyes!.Color = facialInfo.EyeColor;
+        renderer.SharedMaterial = eyes;
+    }
+
+    private static void Take(ref Material? coat, Material own)
+    {
+        if (!coat) coat = new Material(own) { Name = own.Name };
+        else coat.CopyFrom(own);
     }
 }

@@ -11,7 +11,7 @@ using Slot = ModelSlot<AvatarModelLoadTask>;
 /// <summary>Shows people, who are put together from parts on one skeleton.</summary>
 public class AvatarModelLoader
 {
-    private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
+    private const string TAG = "AvatarModelLoader", physiqueKey = "physique", shadowKey = "shadow", headKey = "head", eyeballKey = "eyeball", HP_team_info = "HP_team_info";
 
     /// <summary>In the order of the numbers that scripts and effects have for them, from 1.</summary>
     private static readonly string[] partKeys = ["body", "head", "arm", "leg", "foot"];
@@ -28,15 +28,20 @@ public class AvatarModelLoader
     private readonly Dictionary<string, List<Xifengci_Lei>> xifengci_Leis = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
+    private bool eyeballMoveActive;
+    private FacialView? facialView;
+    private FacialTouch? facialTouch;
+    private LookAtView? lookAtView;
 
     public AvatarModelLoader(Figure figure)
     {
         this.figure = figure;
         physique = new Slot(figure, TakeSkeleton);
         shadow = new Slot(figure, Bind, PaintShadow);
-        eyeballs = new Slot(figure, model => HangOn(model, "Bip001 Head"));
+        eyeballs = new Slot(figure, TakeEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer)) { Leaves = () => lookAtView.OrNull()?.SetEyeballs(null) };
         union = new Slot(figure, ShowUnion);
         parts = partKeys.ToDictionary(static key => key, _ => new Slot(figure, Bind, Paint));
+        parts[headKey] = new Slot(figure, TakeHead, PaintHead) { Leaves = () => facialView.OrNull()?.SetFace(null) };
         foreach (string key in partKeys)
             for (int i = 0; i < (key is "body" or "head" ? 1 : 2); i++) AddEffect($"HP_Effect_{key}_{i}");
 
@@ -169,6 +174,7 @@ public class AvatarModelLoader
         var skins = new List<SkinnedMeshRenderer>();
         piece.GetComponentsInChildren(skins, includeInactive: true);
         foreach (var skin in skins) PartBones.Bind(skin, figure.Bones);
+        figure.Springs.AddBonesOf(piece, model.Part.key, figure.Bones);
         foreach (var lei in xifengci_Leis.GetValueOrDefault(model.Part.key) ?? []) Feed(lei, piece);
         return skins.Count > 0 || model.Part.isInlimitPlayerNum;
     }
@@ -231,16 +237,65 @@ public class AvatarModelLoader
 
     // ---- Faces, eyes and the emblem --------------------------------------------------------------------------
 
-    public void BindFacialView(FacialView view)
+    public void BindFacialView(FacialView? view)
     {
+        facialView = view;
+        if (!view) return;
+        view.Changed = () =>
+        {
+            parts[headKey].Repaint();
+            eyeballs.Repaint();
+        };
+        view.SetFace(GetModelObj(headKey));
+        view.Changed();
     }
 
-    public void BindFacialTouch(FacialTouch picker)
+    public void BindFacialTouch(FacialTouch? picker)
     {
+        facialTouch = picker;
+        LetTouch(GetModelObj(headKey));
     }
 
+    public void BindLookAtView(LookAtView? view)
+    {
+        lookAtView = view;
+        if (!view) return;
+        view.SetAnimator(figure.Moves.animatorController);
+        view.SetEyeballs(eyeballs.Shown?.modelObj);
+    }
+
+    /// <summary>Lets the eyes wander; holds for those that come later, too.</summary>
     public void SetEyeballRandomMove(bool active)
     {
+        eyeballMoveActive = active;
+        if (eyeballs.Shown?.modelObj.OrNull()?.GetComponentInChildren<EyeballMove>(includeInactive: true) is { } moves) moves.Enabled = active;
+    }
+
+    private bool TakeHead(AvatarModelLoadTask model)
+    {
+        if (!Bind(model)) return false;
+        facialView.OrNull()?.SetFace(model.modelObj);
+        LetTouch(model.modelObj);
+        return true;
+    }
+
+    private bool TakeEyes(AvatarModelLoadTask model)
+    {
+        if (!HangOn(model, "Bip001 Head")) return false;
+        lookAtView.OrNull()?.SetEyeballs(model.modelObj);
+        SetEyeballRandomMove(eyeballMoveActive);
+        return true;
+    }
+
+    private void PaintHead(AvatarModelLoadTask model, Renderer renderer)
+    {
+        Paint(model, renderer);
+        facialView.OrNull()?.PaintFace(renderer);
+    }
+
+    private void LetTouch(GameObject? head)
+    {
+        if (facialTouch) facialTouch.Face = head.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
     }
 
     public void ShowUnionIdentification() => union.Shown?.modelObj.OrNull()?.SetActive(true);

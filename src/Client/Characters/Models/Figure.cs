@@ -13,6 +13,7 @@ public sealed class Figure
         Looks = root.GetOrAddComponent<CommonShaderView>();
         Moves = root.GetOrAddComponent<AnimatorLoader>();
         Moves.Initialize();
+        Springs = root.GetOrAddComponent<SpringBoneContainer>();
     }
 
     public GameObject Root { get; }
@@ -24,6 +25,8 @@ public sealed class Figure
     public CommonShaderView Looks { get; }
 
     public AnimatorLoader Moves { get; }
+
+    public SpringBoneContainer Springs { get; }
 
     /// <summary>Its skeleton is there, or was to be there by now.</summary>
     public Action? SkeletonLoaded { get; set; }
@@ -38,12 +41,16 @@ public sealed class Figure
         skeleton.SetActive(true);
         Bones.Init(skeleton.Transform);
         Moves.animatorController = skeleton.GetComponentInChildren<Animator>();
+        var springs = new List<SpringBoneEx>();
+        skeleton.GetComponentsInChildren(springs, includeInactive: true);
+        Springs.AddBoneArray("physique", [.. springs]);
     }
 
     /// <summary>Lets go of its skeleton, if it has one.</summary>
     public void LeaveSkeleton()
     {
         Moves.DestroyAllModel();
+        Springs.Clear();
         if (!Bones.skeletonRoot) return;
         SkeletonUnload?.Invoke();
         Bones.Clear();

@@ -19,6 +19,9 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T, 
     /// <summary>What is shown, or on its way.</summary>
     public T? Wanted { get; private set; }
 
+    /// <summary>Hears of a model that is about to go.</summary>
+    public Action? Leaves { get; init; }
+
     public bool IsOnePiece => renderers.Count == 1;
 
     /// <summary>Shows another model, or nothing, when its turn in the figure's queue comes. The last wish counts.</summary>
@@ -129,6 +132,7 @@ public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T, 
 
     private void Clear()
     {
+        if (Shown is not null) Leaves?.Invoke();
         Undress();
         foreach (var renderer in renderers) renderer.OrNull()?.GameObject.SetActive(true);
         renderers.Clear();

@@ -65,10 +65,16 @@ public class ModelView : EntityView
         (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
         (simpleModel, avatarModel, equipsModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure), new EquipModelLoader(figure));
         avatarModel.UnionLoaded = () => entity?.CallLua("onUnionModelLoaded");
-        figure.SkeletonLoaded = () => eventSkeletonLoaded?.Invoke();
+        lookAtView = GetComponentInParent<LookAtView>(includeInactive: true);
+        figure.SkeletonLoaded = () =>
+        {
+            avatarModel.BindLookAtView(lookAtView);
+            eventSkeletonLoaded?.Invoke();
+        };
         figure.SkeletonUnload = () =>
         {
             equipsModel.DestroyAllModel();
+            lookAtView.OrNull()?.SetAnimator(null);
             eventSkeletonUnload?.Invoke();
         };
     }
@@ -269,6 +275,8 @@ public class ModelView : EntityView
 
     [Exposed] public virtual LookAtView? GetLookAtView() => lookAtView;
 
+    [Exposed] public LookAtView? CreateLookAtView() => lookAtView;
+
     [Exposed] public virtual void BindFacialTouch(FacialTouch facialTouch) => avatarModel?.BindFacialTouch(facialTouch);
 
     [Exposed] public virtual void SetEyeballRandomMoveActive(bool active) => avatarModel?.SetEyeballRandomMove(active);
@@ -363,6 +371,19 @@ public class ModelView : EntityView
 
         if (entity is not null && !Saddle.IsRiding(entity)) return;
         if (mount.GetBone(changekey == 1 ? run : idle) is { } seat && skeletonView!.GetBone(idle) is { } rider) Seat(rider, seat);
+    }
+
+    /// <summary>Shows a rider in the saddle within the interface.</summary>
+    /// <param name="pEntity">Who rides.</param>
+    public void HangMountOnUI(IModelOwner pEntity, IModelOwner? mountEntity, float scale)
+    {
+        if (mountEntity?.GetBone("HP_mount_run_sit") is not { } seat || pEntity.GetBone("HP_mount_sit") is not { } rider || pEntity.modelView.OrNull() is not { } view) return;
+        mountEntity.Transform.SetParent(view.Transform);
+        mountEntity.Transform.ChangeLayersRecursively(view.GameObject.Layer);
+        mountEntity.Transform.ResetValue();
+        mountEntity.positionAgent.ResetValue();
+        mountEntity.positionAgent!.LocalScale = new Vector3(scale);
+        Saddle.Seat(pEntity.skeletonView!.skeletonRoot!, rider, seat);
     }
 
     private void Seat(Transform rider, Transform seat)

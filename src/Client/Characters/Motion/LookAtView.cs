@@ -5,6 +5,7 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>Turns head and eyes to the camera, or to whoever was chosen.</summary>
+[Exposed]
 public class LookAtView : View
 {
     private const string LOOKAT_LAYER = "LookAtLayer";
@@ -28,7 +29,7 @@ public class LookAtView : View
     [Stored] public float resetSmoothTime { get; set; } = 0.5f;
 
     /// <summary>The camera is close: only then it is looked at.</summary>
-    public bool inCameraCloseShot { get; set; }
+    [Exposed] public bool inCameraCloseShot { get; set; }
 
     /// <summary>Null: the body goes.</summary>
     public void SetAnimator(Animator? anim)
@@ -40,8 +41,9 @@ public class LookAtView : View
     /// <param name="camera">Null: it doesn't look at the camera any more.</param>
     /// <param name="angle">What is farther aside isn't looked at, in degrees.</param>
     /// <param name="range">Without effect.</param>
-    public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
+    [Exposed] public void SetLookAtCamera(Camera? camera, float angle, float range) => (targetCamera, lookAtCameraAngle) = (camera, angle);
 
+    [Exposed]
     public void SetLookAtTarget(Transform? target, float angle, float range) => (targetSelected, lookAtTargetAngle, lookAtTargetRange2) = (target, angle, range * range);
 
     protected override void OnFrame()

@@ -59,6 +59,7 @@ public class LuaManager : View
         }
 
         lua.Failed = GameLog.LogException;
+        if (ClientBuild.IsForDevelopers) lua.DoString(ClientSettings.Current.DeveloperStart);
         loop.State = lua;
     }
 

@@ -75,6 +75,9 @@ public sealed record ClientSettings
     /// <summary>What a console has to send first, on a line of its own.</summary>
     public string ConsoleToken { get; init; } = "";
 
+    /// <summary>A line of Lua that runs for developers once the scripts have started, such as one that leads to a scene of theirs.</summary>
+    public string DeveloperStart { get; init; } = "";
+
     // ---- Accounts and servers --------------------------------------------------------------------------------
 
     /// <summary>Seconds after which a log-in without an answer counts as failed. The player may be typing meanwhile.</summary>

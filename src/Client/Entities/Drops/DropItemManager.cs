@@ -1,9 +1,217 @@
+using Engine.Physics;
+using Framework;
 using KX.Core;
+using KX.Game;
+using KX.Utility;
+using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>Will make and remove the loot that lies in the world.</summary>
+/// <summary>Makes and removes the loot that lies in the world, as the scripts ask.</summary>
 [Exposed]
 public class DropItemManager : View
 {
+    private const string DROP_ITEM_NAME = "DropItem";
+    private const int TriggerType = 22;
+
+    // ---- News, each with the number of the loot --------------------------------------------------------------
+
+    [Exposed] public Action<string>? OnDestroyTopLogo { get; set; }
+
+    [Exposed] public Action<string>? OnDestroyModel { get; set; }
+
+    /// <summary>It has come to rest, and can be taken.</summary>
+    [Exposed] public Action<string>? OnItemPickAvailable { get; set; }
+
+    /// <summary>The hero's body.</summary>
+    [Exposed] public Transform? positionRoot { get => field.OrNull() ?? HeroPlace.Agent; set; }
+
+    // ---- Loot comes ------------------------------------------------------------------------------------------
+
+    /// <summary>Lets a thing fall, as its table says.</summary>
+    /// <returns>What the other calls know it by.</returns>
+    [Exposed]
+    public Transform? CreateDropItem(LuaTable table)
+    {
+        if (SpawnModel(DROP_ITEM_NAME, $"adapter/actors/{DROP_ITEM_NAME}.prefab") is not { } drop) return null;
+        drop.LocalPosition = table.Get("startPosition", positionRoot.OrNull()?.Position ?? default);
+        var view = drop.GameObject.GetOrAddComponent<DropItemView>();
+        var end = table.Get("endPosition", Vector3.Zero);
+        view.SetEndPosition(table.Get("isFixedEnd", false), end.X, end.Y, end.Z);
+        view.SetSpawnAni(table.Get("spawnAni", "spawn"));
+        view.hideModel = table.Get("hideModel", false);
+        AddModel(view, table);
+        view.groundFx = AddLight(drop, table.Get("quality", 1), table.Get("extraAttribute", false));
+        Start(view, table.Get("gbId", "0"), table.Get("triggerType", TriggerType), table.Get("radius", 0.2f), table.Get("height", 0.5f), table.Get("showType", 0));
+        return drop;
+    }
+
+    /// <summary>The same for something that the scripts have made themselves.</summary>
+    [Exposed]
+    public void RegisterDropTrigger(Transform drop, string gbId, float radius, float height, int showType) =>
+        Start(drop.GameObject.GetOrAddComponent<DropItemView>(), gbId, TriggerType, radius, height, showType);
+
+    private void Start(DropItemView view, string gbId, int triggerType, float radius, float height, int showType)
+    {
+        (view.gbId, view.target) = (gbId, HeroPlace.Agent);
+        AddTrigger(view, triggerType, radius, height);
+        Listen(view, true);
+        view.StartDrop(showType);
+    }
+
+    private static void AddTrigger(DropItemView view, int type, float radius, float height)
+    {
+        if (view.Transform.Find("Collider") is not { } place) return;
+        if (place.GetComponent<CapsuleCollider>() is { } space) (space.Radius, space.Height) = (radius, height);
+        place.GameObject.GetOrAddComponent<TriggerView>().SetTrigger(long.TryParse(view.gbId, out long id) ? id : 0, type);
+        place.GameObject.SetActive(true);
+        view.triggerFx = place;
+    }
+
+    private void AddModel(DropItemView view, LuaTable table)
+    {
+        string modId = table.Get("modelId", "21002"), equipType = table.Get("equipType", ""), career = table.Get("career", "");
+        var (folder, name) = (table.Get("modelRoute", 1), equipType) switch
+        {
+            (not 1, _) => ($"item/{modId}", modId),
+            (_, "") => ($"character/{modId}", $"{modId}_skeleton"),
+            _ => ($"character/{career}", $"{career}_{modId}_{equipType}_ui"),
+        };
+        view.modelId = int.TryParse(modId, out int number) ? number : 0;
+        view.model = InitDropPart(name, $"{folder}/prefabs/{name}.prefab", view.Transform, !view.hideModel);
+        if (!view.model) return;
+        view.model.LocalScale = table.Get("scale", Vector3.One);
+        view.model.LocalEulerAngles = table.Get("rotation", Vector3.Zero);
+        view.model.LocalPosition = table.Get("modelPosition", Vector3.Zero);
+    }
+
+    /// <summary>Each worth has its own light.</summary>
+    private Transform? AddLight(Transform drop, int quality, bool extraAttribute)
+    {
+        string name = "Eff_diaoluo_" + quality switch
+        {
+            <= 1 when extraAttribute => "lan",
+            2 => "lv",
+            3 => "zi",
+            4 => "cheng",
+            5 => "hong",
+            _ => "bai",
+        };
+        return InitDropPart(name, $"effect/scene/{name}.prefab", drop, active: false);
+    }
+
+    // ---- What becomes of it ----------------------------------------------------------------------------------
+
+    /// <summary>Lets it fly to its target, which is the hero unless the scripts say otherwise.</summary>
+    [Exposed] public void PickUpDropItem(Transform? drop) => ViewOf(drop)?.PickUp();
+
+    [Exposed]
+    public void DestroyDropItem(Transform? drop)
+    {
+        if (ViewOf(drop) is { } view) OnItemDisappear(view);
+    }
+
+    [Exposed]
+    public void SetDropModelState(Transform? drop, bool hidden)
+    {
+        if (ViewOf(drop) is not { } view) return;
+        view.hideModel = hidden;
+        SetDropPartActive(view.model, !hidden);
+        SetDropPartActive(view.groundFx, !hidden);
+    }
+
+    [Exposed]
+    public void AddToplogo(Transform? drop, View? topLogo)
+    {
+        if (ViewOf(drop) is { } view) view.toplogo = topLogo;
+    }
+
+    private void Listen(DropItemView view, bool listens)
+    {
+        view.OnStayGround -= OnStayGround;
+        view.OnStartFollow -= OnStartFollowTarget;
+        view.OnAcquire -= OnAquireItem;
+        view.OnDisappear -= OnItemDisappear;
+        if (!listens) return;
+        view.OnStayGround += OnStayGround;
+        view.OnStartFollow += OnStartFollowTarget;
+        view.OnAcquire += OnAquireItem;
+        view.OnDisappear += OnItemDisappear;
+    }
+
+    private void OnStayGround(DropItemView view)
+    {
+        SetDropPartActive(view.groundFx, !view.hideModel);
+        OnItemPickAvailable?.Invoke(view.gbId);
+    }
+
+    private void OnStartFollowTarget(DropItemView view)
+    {
+        DespawnModel(view.groundFx);
+        DespawnModel(view.model);
+        (view.groundFx, view.model, view.toplogo) = (null, null, null);
+        SetDropPartActive(view.triggerFx, false);
+        SetDropPartActive(view.followFx, !view.hideModel);
+        OnDestroyTopLogo?.Invoke(view.gbId);
+    }
+
+    private void OnAquireItem(DropItemView view)
+    {
+        OnDestroyModel?.Invoke(view.gbId);
+        Remove(view);
+    }
+
+    private void OnItemDisappear(DropItemView view)
+    {
+        view.toplogo = null;
+        OnDestroyTopLogo?.Invoke(view.gbId);
+        Remove(view);
+    }
+
+    private void Remove(DropItemView view)
+    {
+        Listen(view, false);
+        DespawnModel(view.groundFx);
+        DespawnModel(view.followFx);
+        DespawnModel(view.model);
+        (view.groundFx, view.followFx, view.model) = (null, null, null);
+        DespawnModel(view.Transform);
+    }
+
+    private static DropItemView? ViewOf(Transform? drop) => drop.OrNull()?.GetComponent<DropItemView>();
+
+    // ---- Its parts -------------------------------------------------------------------------------------------
+
+    /// <summary>Gives something to a drop, such as the light that is seen of it while it flies.</summary>
+    [Exposed]
+    public Transform? InitDropPart(string assetName, string assetPath, Transform parent, bool active)
+    {
+        if (SpawnModel(assetName, assetPath) is not { } part)
+        {
+            GameLog.LogError($"***注意，InitDropPart实例化掉落物失败，assetname：{assetName} assetPath:{assetPath}");
+            return null;
+        }
+
+        part.SetParent(parent);
+        (part.LocalPosition, part.LocalRotation) = (default, Quaternion.Identity);
+        SetDropPartActive(part, active);
+        return part;
+    }
+
+    [Exposed]
+    public Transform? SpawnModel(string assetName, string assetPath)
+    {
+        if (ResourceManager.Instantiate(assetPath, default, Quaternion.Identity) is not { } made)
+        {
+            GameLog.LogError("Load dropItem failed! " + assetName);
+            return null;
+        }
+
+        made.Transform.LocalScale = Vector3.One;
+        return made.Transform;
+    }
+
+    private static void SetDropPartActive(Transform? part, bool active) => part.OrNull()?.GameObject.SetActive(active);
+
+    private static void DespawnModel(Transform? part) => ResourceManager.Recycle(part.OrNull()?.GameObject);
 }

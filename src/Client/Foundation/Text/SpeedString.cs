@@ -11,6 +11,16 @@ public sealed class SpeedString(int capacity)
     /// <summary>Holds the text. It never grows.</summary>
     public readonly StringBuilder string_builder = new(capacity, capacity);
 
+    /// <summary>What it holds, until it changes.</summary>
+    public ReadOnlySpan<char> Characters
+    {
+        get
+        {
+            foreach (var chunk in string_builder.GetChunks()) return chunk.Span;
+            return default;
+        }
+    }
+
     public void Clear() => string_builder.Clear();
 
     public void Append(string value) => string_builder.Append(value);

@@ -27,6 +27,7 @@ public static class KeywordStrings
 
     /// <summary>Where the hero stands: what reacts to him reads it.</summary>
     public const string MainPlayerPosition = "_MainPlayerPosition";
+    public const string MoveAtten = "_MoveAtten";
 
     // ---- Tags of passes --------------------------------------------------------------------------------------
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
@@ -6,11 +7,35 @@ using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What a camera does to the whole picture: it trembles, blurs, and tells shaders where the hero is.</summary>
+/// <summary>What a camera does to the whole picture: it trembles, and tells shaders where the hero is and whether he moves.</summary>
 [Exposed]
 public class CameraEffectView : View
 {
+    /// <summary>Nothing nearer is seen, in metres.</summary>
+    public const float Near = 0.5f;
+
+    /// <summary>Seconds of a tremble.</summary>
+    private const float Tremble = 0.2f;
+
+    /// <summary>How far the picture jumps, as a share of it.</summary>
+    private const float shakeDelta = 0.005f;
+
+    private static readonly string[] msgList =
+    [
+        "HIDE_LOADING_PANEL_PREPARE", "CAMERA_RADIAL_BLUR", "CAMERA_RADIAL_BLUR_LOOP", "CAMERA_RADIAL_BLUR_STOP", "SHOW_SCREEN_EFF_WAVE",
+        "ENTER_BOSS_ROOM", "EXIT_BOSS_ROOM", "MAIN_PLAYER_BORN", "MAIN_PLAYER_DEAD", "SWITCH_DEPTH_OF_FILED_TARGET",
+        "ENTER_NERA_PREVIOUS_TWO", "OUT_NEAR_PREVIOUS_TWO", "DISABLE_BLOOM", "DISABLE_CMD_SHOT", "CAMERA_SHAKE",
+    ];
+
+    private static readonly PropertyId moveAttenID = KeywordStrings.MoveAtten;
     private static readonly PropertyId mainPlayerPositionID = KeywordStrings.MainPlayerPosition;
+
+    private float shakeTime = Tremble;
+    private float frameTime;
+    private float moveAtten;
+    private int seenMove;
+
+    [Exposed] public override string[] messages => msgList;
 
     [Exposed] public bool editorMode { get; set; }
 
@@ -20,15 +45,48 @@ public class CameraEffectView : View
 
     [Exposed] public float shakeLv { get; set; } = 3;
 
+    /// <summary>How often it jumps, a second.</summary>
     [Exposed] public float shakeFps { get; set; } = 45;
 
     public Camera? targetCamera { get; private set; }
 
-    [Exposed] public void Initialize() => targetCamera = GetComponentInChildren<Camera>(includeInactive: true);
+    [Exposed]
+    public void Initialize()
+    {
+        targetCamera = GetComponentInChildren<Camera>(includeInactive: true);
+        if (targetCamera) targetCamera.Near = Near;
+    }
 
+    [Exposed]
+    public override void OnMessage(IMessage message)
+    {
+        switch (message.name)
+        {
+            case "HIDE_LOADING_PANEL_PREPARE":
+                Facade.GetManager<IStage>()?.ShowChildCanvasAfterLoading();
+                break;
+            case "CAMERA_RADIAL_BLUR" or "CAMERA_RADIAL_BLUR_LOOP" or "CAMERA_RADIAL_BLUR_STOP":
+                message.handled = true;
+                break;
+            case "CAMERA_SHAKE":
+                isShake = true;
+                break;
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (isShake && targetCamera) Shake(targetCamera, Time.DeltaTime);
+    }
+
+    /// <summary>By now he stands where he is seen in this frame.</summary>
     protected override void OnLateFrame()
     {
-        if (HeroPlace.Agent.OrNull() is { } hero) ShaderGlobals.SetVector(mainPlayerPositionID, new Vector4(hero.Position, 0));
+        if (HeroPlace.Agent.OrNull() is not { } agent) return;
+        if (seenMove != agent.Version) (seenMove, moveAtten) = (agent.Version, 1);
+        if (moveAtten > 0) moveAtten = Math.Clamp(moveAtten - (2 * Time.DeltaTime), 0, 1);
+        ShaderGlobals.SetFloat(moveAttenID, moveAtten);
+        ShaderGlobals.SetVector(mainPlayerPositionID, new Vector4(agent.Position, 0));
     }
 
     protected override void OnDestroy()
@@ -37,8 +95,104 @@ public class CameraEffectView : View
         ShaderGlobals.SetVector(mainPlayerPositionID, default);
     }
 
+    private void Shake(Camera camera, float seconds)
+    {
+        shakeTime -= seconds;
+        if (shakeTime <= 0)
+        {
+            camera.Viewport = new Rect(0, 0, 1, 1);
+            (isShake, shakeTime, frameTime) = (false, Tremble, 0);
+            return;
+        }
+
+        frameTime += seconds;
+        if (frameTime <= 1 / shakeFps) return;
+        frameTime = 0;
+        camera.Viewport = Rect.FromMinMax(new Vector2(Jump(), Jump()), Vector2.One);
+    }
+
+    private float Jump() => shakeDelta * ((shakeLv * Random.Shared.NextSingle()) - 1);
+
+    // ---- Accepted, and without effect ------------------------------------------------------------------------
+
     [Exposed]
     public void SetQuality(int quality)
+    {
+    }
+
+    [Exposed]
+    public void SetCameraPlugin(LuaTable? config)
+    {
+    }
+
+    [Exposed]
+    public void SetColorGradingData(LuaTable? config)
+    {
+    }
+
+    [Exposed]
+    public void SetBloomData(LuaTable? config)
+    {
+    }
+
+    public void SetSpecialCameraData(LuaTable? table)
+    {
+    }
+
+    public void ResetSpecialCameraData()
+    {
+    }
+
+    [Exposed]
+    public void BackupColorData()
+    {
+    }
+
+    [Exposed]
+    public void RestoreColorData()
+    {
+    }
+
+    [Exposed]
+    public void ColorBlendTo(Texture? lutBlendTexture, float blendTimeInSec)
+    {
+    }
+
+    [Exposed]
+    public void ResetColorGrading()
+    {
+    }
+
+    /// <summary>A routine that waits for a frame.</summary>
+    [Exposed]
+    public IEnumerator LoadLutTexture(string path, Component? colorGrading, bool enable)
+    {
+        yield return null;
+    }
+
+    /// <param name="target">Who stays sharp; null for all.</param>
+    [Exposed]
+    public void SetDepthOfField(View? target, bool changefromDis)
+    {
+    }
+
+    [Exposed]
+    public void InitSceneData()
+    {
+    }
+
+    [Exposed]
+    public void ReSizeScreen()
+    {
+    }
+
+    [Exposed]
+    public void PlayRadialBlur(string key)
+    {
+    }
+
+    [Exposed]
+    public void KillRadialBlur()
     {
     }
 
@@ -52,34 +206,23 @@ public class CameraEffectView : View
     {
     }
 
-    // ---- Accepted, and without effect ------------------------------------------------------------------------
-
     [Exposed]
-    public void SetCameraPlugin(LuaTable config)
-    {
-    }
-
-    public void SetSpecialCameraData(LuaTable table)
-    {
-    }
-
-    public void ResetSpecialCameraData()
+    public void PlayColorEffect(string key, string imageName, float duration)
     {
     }
 
     [Exposed]
-    public void ColorBlendTo(Texture lutBlendTexture, float blendTimeInSec)
+    public void KillColorEffect()
     {
     }
 
     [Exposed]
-    public void ResetColorGrading()
+    public void PlayColorEffectLoop(string key, string imageName)
     {
     }
 
-    /// <param name="target">Who stays sharp; null for all.</param>
     [Exposed]
-    public void SetDepthOfField(View? target, bool changefromDis)
+    public void KillColorEffectLoop()
     {
     }
 }

@@ -1,23 +1,76 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Framework;
 using KX.Core;
 using KX.Entites;
 using Scripting;
 
 namespace KX.Manager;
 
-/// <summary>A plate with a name that floats above an entity.</summary>
+/// <summary>A plate with a name that floats above an entity, always as large on the screen.</summary>
 [Exposed]
 public class TopLogo : View
 {
+    private const string SeenThroughWalls = "Shader/Materials/UIZTestOff.mat";
+
+    private static Material? testOff;
+
+    /// <summary>The camera that all plates face.</summary>
+    [Exposed]
+    public static Camera? worldCamera
+    {
+        get => field ? field : field = Facade.GetManager<UIManager>().worldCamera;
+        set;
+    }
+
+    /// <summary>For what is to be seen through walls: the target, and friends who lie on the ground.</summary>
+    [Exposed]
+    public static Material? toplogoZTestOffMaterial =>
+        testOff ? testOff : testOff = Facade.GetManager<ResourcesManager>().LoadAsset(SeenThroughWalls).res as Material;
+
+    // ---- Where it floats -------------------------------------------------------------------------------------
+
     /// <summary>From the entity's place to the plate.</summary>
     [Exposed][Runtime] public Vector3 offset;
 
-    [Runtime] public Transform? topLogoTransform;
-    [Runtime] public Transform? scalerTransform;
-    [Runtime] public Transform? entityTransform;
+    /// <summary>A bone that it follows instead of the entity's place.</summary>
+    [Exposed][Runtime] public Transform? holdTransform;
 
-    public virtual Entity? entity { get; set; }
+    [Exposed][Runtime] public Transform? topLogoTransform;
+    [Exposed][Runtime] public Transform? scalerTransform;
+    [Exposed][Runtime] public Transform? entityTransform;
 
-    public bool topMost { get; set; }
+    /// <summary>The place in the world that was worked out last.</summary>
+    [Exposed][Runtime] public Vector3 topLogoPosition;
+
+    // ---- When it is seen -------------------------------------------------------------------------------------
+
+    /// <summary>Metres from the hero; what is nearer isn't shown.</summary>
+    [Exposed] public float visibleNear = 0.5f;
+
+    /// <summary>What is further away isn't shown either, unless <see cref="visibleInFar"/> says so.</summary>
+    [Exposed] public float visibleFar = 30;
+
+    [Exposed] public bool visibleInFar = true;
+
+    /// <summary>Otherwise it stays as it is.</summary>
+    [Exposed] public bool visible = true;
+
+    // ---- What scripts keep here ------------------------------------------------------------------------------
+
+    [Exposed][Runtime] public Vector3 offsetExtra;
+    [Exposed][Runtime] public Vector3 prevPos;
+    [Exposed] public float truelySightDistance = 40;
+    [Exposed] public float scaleByDistance;
+    [Exposed] public float offsetByDistance = 0.3f;
+    [Exposed][Runtime] public bool isTalking;
+    [Exposed][Runtime] public Camera? uiCamera;
+    [Exposed][Runtime] public Camera? mainCamera;
+    [Exposed][Runtime] public Action? onUpdatePosition;
+
+    [Exposed] public virtual Entity? entity { get; set; }
+
+    [Exposed] public bool topMost { get; set; }
 
     /// <summary>Ties the plate to an entity. False when it belongs to it already.</summary>
     [Exposed]
@@ -25,8 +78,13 @@ public class TopLogo : View
     {
         if (entity == this.entity) return false;
         this.entity = entity;
-        entityTransform = entity.OrNull()?.positionAgent;
+        if (entity) entityTransform = entity.positionAgent;
         FindParts(topMost);
+        offset = Vector3.UnitY * (entity.OrNull()?.GetField("topLogoOffset", 0f) ?? 0);
+        prevPos = default;
+        mainCamera = Camera.Main;
+        TopLogoDepthSort.RegisterTopLogo(this);
+        UpdateToplogoPosition();
         return true;
     }
 
@@ -36,6 +94,36 @@ public class TopLogo : View
     }
 
     [Exposed] public void Unregister() => TopLogoDepthSort.UnregisterTopLogo(this);
+
+    [Exposed]
+    public void SetTopLogoHoldPosition(string hpName)
+    {
+        if (entity.OrNull() is { } owner) holdTransform = owner.GetBone(hpName);
+    }
+
+    [Exposed]
+    public virtual void UpdateToplogoPosition()
+    {
+        if (entityTransform && visible) Update3DToplogoPosition();
+    }
+
+    /// <summary>Puts the plate above its entity and turns it to the camera. It grows with its distance, and so looks the same from everywhere.</summary>
+    public virtual void Update3DToplogoPosition()
+    {
+        if ((holdTransform.OrNull() ?? entityTransform.OrNull()) is { } anchor) topLogoPosition = anchor.Position + offset;
+        if (worldCamera.OrNull()?.Transform is not { } eye || HeroPlace.Agent.OrNull() is not { } hero) return;
+        float distance = Vector3.Distance(topLogoPosition, hero.Position);
+        bool isSeen = distance > visibleNear && (visibleInFar || distance < visibleFar);
+        if (GameObject.ActiveSelf != isSeen) GameObject.SetActive(isSeen);
+        if (!isSeen) return;
+        float depth = MathF.Abs(Vector3.Dot(topLogoPosition - eye.Position, eye.Forward));
+        Transform.SetPositionAndRotation(topLogoPosition, eye.Rotation);
+        Transform.LocalScale = new Vector3(depth);
+    }
+
+    public virtual void SetLocalScale()
+    {
+    }
 
     protected void FindParts(bool topMost)
     {
@@ -54,6 +142,7 @@ public class TopLogo : View
 
     protected override void OnDestroy()
     {
+        prevPos = offset = default;
         Unregister();
         base.OnDestroy();
         entity = null;

@@ -1,4 +1,5 @@
 using Engine.UI.Events;
+using Engine.UI.Theming;
 using Engine.UI.Layout;
 
 namespace Engine.UI.Controls;
@@ -80,6 +81,7 @@ public class Dropdown : Selectable, IPointerClickHandler, ISubmitHandler, ICance
     public void Open()
     {
         if (IsOpen || !IsInteractable || Template.OrNull() is not { } template || ItemTemplate.OrNull() is not { } item) return;
+        ThemeSounds.Play(Sound);
         cover = CreateCover();
         item.GameObject.SetActive(false);
         list = GameObject.Instantiate(template.GameObject, template.Parent);

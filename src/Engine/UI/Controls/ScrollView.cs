@@ -14,6 +14,9 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     private bool isWheeling;
     private int? draggingPointer;
 
+    /// <summary>The content has moved. Lists fill themselves by this, whoever else listens to <see cref="ValueChanged"/>.</summary>
+    public event Action? Moved;
+
     /// <summary>Runs with the <see cref="NormalizedPosition"/> whenever the content has moved.</summary>
     [Exposed] public Action<Vector2>? ValueChanged { get; set; }
 
@@ -147,7 +150,12 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
             RunOn(position, GetExcess(view, content), time);
         }
 
-        if (Content.AnchoredPosition != lastPosition) ValueChanged?.Invoke(NormalizedPosition);
+        if (Content.AnchoredPosition != lastPosition)
+        {
+            Moved?.Invoke();
+            ValueChanged?.Invoke(NormalizedPosition);
+        }
+
         lastPosition = Content.AnchoredPosition;
         ShowBars(view, content);
     }

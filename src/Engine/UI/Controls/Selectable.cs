@@ -1,4 +1,5 @@
 using Engine.UI.Events;
+using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
@@ -30,6 +31,12 @@ public abstract class Selectable : Behaviour,
         }
     }
 
+    /// <summary>Whether the keyboard comes to the control, by a click or a key. What lies over the world while one plays leaves it to the hero.</summary>
+    [Exposed, Stored] public bool TakesKeys { get; set; } = true;
+
+    /// <summary>What is heard when it is used.</summary>
+    [Exposed, Stored] public SoundRole Sound { get; set; } = SoundRole.Press;
+
     [Exposed] public ControlState State { get; private set; }
 
     [Exposed] public RectTransform RectTransform => (RectTransform)Transform;
@@ -56,7 +63,7 @@ public abstract class Selectable : Behaviour,
     [Exposed] public virtual bool IsMarked => false;
 
     /// <summary>Whether it can be reached by keys.</summary>
-    protected virtual bool IsReachable => IsInteractable;
+    protected virtual bool IsReachable => TakesKeys && IsInteractable;
 
     /// <summary>Lets go of everybody who listens. A script that holds the control could never be freed otherwise, nor could the control.</summary>
     [Exposed]
@@ -82,7 +89,7 @@ public abstract class Selectable : Behaviour,
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (pointer.Button != Input.MouseButton.Left || !IsInteractable) return;
-        EventSystem.Current.OrNull()?.Select(GameObject);
+        if (TakesKeys) EventSystem.Current.OrNull()?.Select(GameObject);
         isPressed = true;
         UpdateState();
     }

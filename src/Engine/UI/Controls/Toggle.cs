@@ -1,4 +1,5 @@
 using Engine.UI.Events;
+using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
@@ -31,14 +32,15 @@ public class Toggle : Selectable, IPointerClickHandler, ISubmitHandler
     public override bool IsMarked => IsOn;
 
     [Exposed]
-    public virtual void OnPointerClick(PointerEvent pointer)
-    {
-        if (IsInteractable) IsOn = !IsOn;
-    }
+    public virtual void OnPointerClick(PointerEvent pointer) => Use();
 
     [Exposed]
-    public virtual void OnSubmit(UIEvent data)
+    public virtual void OnSubmit(UIEvent data) => Use();
+
+    private void Use()
     {
-        if (IsInteractable) IsOn = !IsOn;
+        if (!IsInteractable) return;
+        ThemeSounds.Play(Sound);
+        IsOn = !IsOn;
     }
 }

@@ -1,4 +1,5 @@
 using Engine.UI.Events;
+using Engine.UI.Theming;
 using Engine.UI.Tweens;
 
 namespace Engine.UI.Controls;
@@ -62,13 +63,17 @@ public class UIButton : Selectable, IPointerClickHandler, ISubmitHandler
     [Exposed]
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.Button == Input.MouseButton.Left && IsInteractable) actionClick?.Invoke();
+        if (pointer.Button == Input.MouseButton.Left) Use();
     }
 
     [Exposed]
-    public virtual void OnSubmit(UIEvent data)
+    public virtual void OnSubmit(UIEvent data) => Use();
+
+    private void Use()
     {
-        if (IsInteractable) actionClick?.Invoke();
+        if (!IsInteractable) return;
+        ThemeSounds.Play(Sound);
+        actionClick?.Invoke();
     }
 
     /// <summary>Pauses the tweens on the button and below it that leave themselves to it.</summary>

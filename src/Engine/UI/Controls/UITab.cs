@@ -1,4 +1,5 @@
 using Engine.UI.Events;
+using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
@@ -45,6 +46,7 @@ public class UITab : UIButton
     private void Click()
     {
         if (!IsInteractable) return;
+        ThemeSounds.Play(Sound);
         if (autoSwitch) isOn = true;
         else actionClick?.Invoke();
     }

@@ -17,7 +17,7 @@ internal sealed class TextLayout
     private readonly List<TextLine> lines = [];
     private TextCell[] cells = [];
     private int cellCount;
-    private string text = "";
+    private ReadOnlyMemory<char> text;
     private TextSettings settings;
 
     public ReadOnlySpan<TextCell> Cells => cells.AsSpan(0, cellCount);
@@ -30,7 +30,7 @@ internal sealed class TextLayout
     public float Height { get; private set; }
 
     /// <summary>Sets a text and places it in the room that its settings give.</summary>
-    public void Update(string text, in TextSettings settings)
+    public void Update(ReadOnlyMemory<char> text, in TextSettings settings)
     {
         Read(text, settings);
         Arrange(settings);
@@ -38,27 +38,31 @@ internal sealed class TextLayout
 
     // ---- Reading ---------------------------------------------------------------------------------------------
 
+    /// <summary>Other characters lie where the text was read from.</summary>
+    public void Forget() => cellCount = 0;
+
     /// <summary>Finds the glyphs of a text. Does nothing when it knows them from last time.</summary>
-    public void Read(string text, in TextSettings settings)
+    public void Read(ReadOnlyMemory<char> given, in TextSettings settings)
     {
-        bool known = cellCount > 0 && ReferenceEquals(text, this.text) && IsSameWriting(settings, this.settings);
+        bool known = cellCount > 0 && given.Equals(text) && IsSameWriting(settings, this.settings);
         this.settings = settings;
-        this.text = text;
+        text = given;
         if (known) return;
+        var characters = given.Span;
 
         cellCount = 0;
-        if (cells.Length < text.Length) cells = new TextCell[text.Length];
+        if (cells.Length < characters.Length) cells = new TextCell[characters.Length];
         tags.Begin(new TextStyle(settings.Size, settings.Style, settings.Color));
-        for (int i = 0; i < text.Length;)
+        for (int i = 0; i < characters.Length;)
         {
-            if (settings.Rich && text[i] == '<' && tags.TryRead(text.AsSpan(i), out int length, out var picture))
+            if (settings.Rich && characters[i] == '<' && tags.TryRead(characters[i..], out int length, out var picture))
             {
                 if (picture != default) AddPicture(i, picture);
                 i += length;
                 continue;
             }
 
-            Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int taken);
+            Rune.DecodeFromUtf16(characters[i..], out var rune, out int taken);
             if (rune.Value != '\r') AddCharacter(i, rune.Value);
             i += taken;
         }

@@ -23,12 +23,16 @@ public sealed class TextSkin : ControlPart
         if (GetComponent<Label>() is not { } label) return;
         label.FontSize = Theme.GetSize(Role);
         label.Font = Role is TextRole.Title or TextRole.Wordmark ? Theme.TitleFont : Theme.TextFont;
-        label.FontStyle = Role is TextRole.Heading or TextRole.OnAccent ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
+        label.FontStyle = IsBold(Role) ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
         label.Color = Color.White;
         if (Role is TextRole.Body or TextRole.Speaker) label.LineSpacing = 1.2f;
+        if (Theme.GetOutline(Role) is > 0 and var outline) (label.OutlineWidth, label.OutlineColor) = (outline, Theme.Outline);
         from = label.Tint;
         to = Theme.GetTextColor(Role, State, IsOn);
     }
+
+    private static bool IsBold(TextRole role) =>
+        role is TextRole.Heading or TextRole.OnAccent or TextRole.Blow or TextRole.GreatBlow or TextRole.Wound or TextRole.Healing or TextRole.Countdown;
 
     protected override void Show(float share)
     {

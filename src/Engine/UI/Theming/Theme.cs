@@ -30,6 +30,19 @@ public sealed class Theme
     /// <summary>Darkens the world behind a dialogue.</summary>
     public Color Veil { get; init; } = new(0.04f, 0.035f, 0.045f, 0.62f);
 
+    /// <summary>The light of the player's side on the world, and its writing.</summary>
+    public Color Ours { get; init; } = Hex(0xFFD27A);
+
+    public Color OursText { get; init; } = Hex(0xFFE3A8);
+
+    /// <summary>The light of foes, and their writing.</summary>
+    public Color Theirs { get; init; } = Hex(0xA06BFF);
+
+    public Color TheirsText { get; init; } = Hex(0xD5BFFF);
+
+    /// <summary>Around writing on the world.</summary>
+    public Color Outline { get; init; } = Hex(0x1B191A, 0.69f);
+
     // ---- Type ------------------------------------------------------------------------------------------------
 
     public Font TextFont { get; init; } = Font.Default;
@@ -40,12 +53,17 @@ public sealed class Theme
     /// <summary>The sizes of the type roles. Each is about a quarter larger than the one before.</summary>
     public int GetSize(TextRole role) => role switch
     {
-        TextRole.Caption => 13,
-        TextRole.Heading => 20,
+        TextRole.Caption or TextRole.Mark => 13,
+        TextRole.Heading or TextRole.Countdown => 20,
+        TextRole.Blow or TextRole.Wound or TextRole.Healing => 26,
+        TextRole.GreatBlow => 34,
         TextRole.Title => 34,
         TextRole.Wordmark => 104,
         _ => 16,
     };
+
+    /// <summary>How far the outline of writing reaches; 0 for what lies on a panel.</summary>
+    public float GetOutline(TextRole role) => role >= TextRole.World ? 1.5f : 0;
 
     // ---- Distances, all on a grid of 8 -----------------------------------------------------------------------
 
@@ -57,6 +75,9 @@ public sealed class Theme
 
     public float PanelRadius { get; init; } = 14;
 
+    /// <summary>Of slots and cells.</summary>
+    public float SlotRadius { get; init; } = 10;
+
     // ---- Movement --------------------------------------------------------------------------------------------
 
     /// <summary>Seconds in which a control answers the pointer: quick enough never to be waited for.</summary>
@@ -64,6 +85,12 @@ public sealed class Theme
 
     /// <summary>Seconds in which a panel or dialogue comes.</summary>
     public float ArrivalTime { get; init; } = 0.22f;
+
+    // ---- Sounds ----------------------------------------------------------------------------------------------
+
+    private static readonly string[] sounds = [.. Enum.GetNames<SoundRole>().Select(static name => $"event:/UI/{name}")];
+
+    public string GetSound(SoundRole role) => sounds[(int)role];
 
     // ---- What they add up to ---------------------------------------------------------------------------------
 
@@ -85,6 +112,10 @@ public sealed class Theme
             TextRole.OnAccent => OnAccent,
             TextRole.Speaker => Accent,
             TextRole.Caption or TextRole.Hint => Shade(0.58f),
+            TextRole.Ours or TextRole.Blow => OursText,
+            TextRole.Theirs or TextRole.Wound => TheirsText,
+            TextRole.Healing => Ours,
+            TextRole.GreatBlow => Accent,
             TextRole.Button when isOn => Accent,
             TextRole.Button => Shade(state is ControlState.Hover or ControlState.Pressed or ControlState.Focused ? 1 : 0.82f),
             _ => Ivory,
@@ -111,15 +142,23 @@ public sealed class Theme
         SkinRole.Switch => new Look(isOn ? Lit(state) : Shade(state == ControlState.Hover ? 0.22f : 0.15f), Color.Clear, 0, 99),
         SkinRole.Row => new Look(isOn ? Accent.WithAlpha(0.15f) : Raised(state, 0), Color.Clear, 0, Radius),
         SkinRole.Floating => new Look(Panel.WithAlpha(state == ControlState.Hover ? 0.86f : 0.72f), Shade(state == ControlState.Hover ? 0.3f : 0.12f), 1, Radius),
+        SkinRole.Slot => new Look(Panel.WithAlpha(state == ControlState.Pressed ? 0.9f : 0.72f), Shade(state == ControlState.Hover ? 0.34f : 0.14f), 1, SlotRadius),
+        SkinRole.Cell => new Look(isOn ? Accent.WithAlpha(0.13f) : Raised(state, 0.035f), isOn ? Accent : Shade(state == ControlState.Hover ? 0.22f : 0.07f), isOn ? 1.5f : 1, SlotRadius),
+        SkinRole.Gauge => new Look(Panel.WithAlpha(0.78f), default, 0, 99),
+        SkinRole.Ours => new Look(Ours, default, 0, 99),
+        SkinRole.Theirs => new Look(Theirs, default, 0, 99),
+        SkinRole.Ring => new Look(Color.Clear, Accent, 2, SlotRadius),
         SkinRole.Bar => new Look(Shade(state == ControlState.Normal ? 0.2f : 0.4f), default, 0, 99),
         _ => new Look(Color.Clear, default, 0, 0),
     };
 
     /// <summary>Parts that carry the ring around the control the keyboard is at.</summary>
     private static bool IsFrame(SkinRole role) =>
-        role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row or SkinRole.Floating;
+        role is SkinRole.Button or SkinRole.Primary or SkinRole.Quiet or SkinRole.Tab or SkinRole.Field or SkinRole.Knob or SkinRole.Switch or SkinRole.Row or SkinRole.Floating or SkinRole.Cell;
 
     private Color Shade(float alpha) => Ivory.WithAlpha(alpha);
+
+    private static Color Hex(uint rgb, float alpha = 1) => new((rgb >> 16) / 255f, ((rgb >> 8) & 255) / 255f, (rgb & 255) / 255f, alpha);
 
     private Color Raised(ControlState state, float rest) => Shade(state switch
     {

@@ -1,0 +1,60 @@
+-- What developers have besides the game. The settings of "./play --developer" run it, and may name the scene to begin in.
+
+local scenes = require "scene.scenes"
+local menu = require "ui.menu_panel"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local messages = require "core.messages"
+
+scenes.surroundings.freewalk = "valley"
+
+-- Older tools open panels and send messages by these names.
+UIConst.UI_ID_HUD_HORIZ = "hud_panel"
+UIConst.UI_OPEN_FIXED = 4
+
+MessageName = setmetatable({}, { __index = function(_, name) return name end })
+
+luaMessage = {}
+
+function luaMessage:send(name, body)
+  messages.send(name, body)
+end
+
+kx.ui = {}
+
+function kx.ui:open(name)
+  panels.openFixed(name, "World")
+end
+
+function kx.ui:close(name)
+  local panel = GameObject.Find(name)
+  if panel then panels.close(panel:GetComponent(KX.Core.LuaUIView)) end
+end
+
+-- ---- In the menu ----
+
+-- They stand at the side, so that one can play on beside them.
+local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
+
+--- Opens one, or closes it.
+local function switch(panel)
+  if GameObject.Find(panel) then kx.ui:close(panel) else kx.ui:open(panel) end
+end
+
+local create = menu.onCreate
+
+function menu.onCreate(view)
+  create(view)
+  for _, tool in ipairs(tools) do
+    local button = parts.copy(parts.find(view, "Panel/Settings"))
+    button:Find("Text"):GetComponent(Label).Text = tool[1]
+    button:GetComponent(UIButton).actionClick = function()
+      panels.close(view)
+      switch(tool[2])
+    end
+  end
+end
+
+return function(scene)
+  scenes.first = scene
+end

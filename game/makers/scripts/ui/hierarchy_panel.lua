@@ -1,0 +1,3 @@
+-- The panel makes itself.
+
+return require "makers.side"

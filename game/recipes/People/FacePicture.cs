@@ -1,0 +1,44 @@
+using Engine.Graphics;
+
+namespace Recipes.People;
+
+/// <summary>Where colour goes on a face: ovals in red, green and blue, each of which players give a colour.</summary>
+public sealed class FacePicture : Recipe<Texture2D>
+{
+    public int Size = 128;
+
+    /// <summary>Ovals as across, up, width and height, in shares of the picture. What is on one side is on the other, too.</summary>
+    public Vector4[] Red = [];
+    public Vector4[] Green = [];
+    public Vector4[] Blue = [];
+
+    /// <summary>How soft their edges are: 1 fades from the middle on.</summary>
+    public float Softness = 0.6f;
+
+    protected override Texture2D Build(RecipeContext context)
+    {
+        var texture = new Texture2D(Size, Size, mips: true, isData: true) { Wrap = TextureWrap.Clamp };
+        var pixels = new Color32[Size * Size];
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            var place = (new Vector2(i % Size, i / Size) + new Vector2(0.5f)) / Size;
+            place.X = 0.5f + MathF.Abs(place.X - 0.5f);
+            pixels[i] = (Color32)new Color(Cover(place, Red), Cover(place, Green), Cover(place, Blue));
+        }
+
+        texture.SetPixels(pixels);
+        return texture;
+    }
+
+    private float Cover(Vector2 place, Vector4[] ovals)
+    {
+        float cover = 0;
+        foreach (var oval in ovals)
+        {
+            var way = (place - new Vector2(oval.X, oval.Y)) / (new Vector2(oval.Z, oval.W) / 2);
+            cover = MathF.Max(cover, Mathx.SmoothStep((1 - way.Length()) / Softness));
+        }
+
+        return cover;
+    }
+}

@@ -1,0 +1,47 @@
+using Engine.Graphics;
+
+namespace Recipes.People;
+
+/// <summary>A picture that says of each place of a face which of its parts that is, as a grey from 0 to 1 in steps of 1/32.</summary>
+public sealed class FaceRegions : Recipe<Texture2D>
+{
+    private const int Size = 128;
+
+    protected override Texture2D Build(RecipeContext context)
+    {
+        var texture = new Texture2D(Size, Size, isData: true) { Wrap = TextureWrap.Clamp, Filter = TextureFilter.Point };
+        var pixels = new Color32[Size * Size];
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            var place = Face.PlaceOf(((i % Size) + 0.5f) / Size, ((i / Size) + 0.5f) / Size);
+            for (int part = 0; part < Face.Parts.Count; part++)
+            {
+                var (_, middle, reach) = Face.Parts[part];
+                var way = new Vector2(MathF.Abs(place.X) - middle.X, place.Y - middle.Y) / new Vector2(reach.X, reach.Y);
+                if (way.LengthSquared() < 1) pixels[i] = (Color32)(Color.White * ((part + 0.5f) / 32)).WithAlpha(1);
+            }
+        }
+
+        texture.SetPixels(pixels);
+        return texture;
+    }
+}
+
+/// <summary>Bodies in the places of a face's parts, for the bone of the head: a ray finds out which one is meant.</summary>
+public sealed class FaceBodies : Recipe<GameObject>
+{
+    protected override GameObject Build(RecipeContext context)
+    {
+        var face = context.CreateObject(nameof(FaceBodies));
+        for (int i = 0; i < Face.Parts.Count; i++)
+        {
+            var (name, place, reach) = Face.Parts[i];
+            var body = new MeshBuilder();
+            foreach (float side in place.X == 0 ? (ReadOnlySpan<float>)[1] : [-1, 1])
+                body.Add(new MeshBuilder().Sphere(default, 1, 1).Bend(at => at * reach), (place * new Vector3(side, 1, 1)) - Skeleton.PlaceOf(Skeleton.Head));
+            context.AddCollider(context.CreateObject($"{i}#{name}", face), body, name);
+        }
+
+        return face;
+    }
+}

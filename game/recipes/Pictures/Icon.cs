@@ -1,0 +1,76 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Recipes.Pictures;
+
+/// <summary>A picture for a slot or a cell: an ivory shape with one tint, drawn by paths as in SVG on a square of 64.</summary>
+public sealed class Icon : Recipe<Texture2D>
+{
+    private const float Square = 64;
+
+    private static readonly SKColor ivory = new(0xF6, 0xEC, 0xDB), shade = new(0xD9, 0xC4, 0xA4);
+
+    /// <summary>What is filled. Where it lies over itself, it is open.</summary>
+    public string Shape = "";
+
+    /// <summary>What is drawn as lines.</summary>
+    public string Lines = "";
+
+    /// <summary>What shines in the tint.</summary>
+    public string Light = "";
+
+    public string LightLines = "";
+
+    public float Width = 4.5f;
+    public Color Tint = Color.White;
+
+    /// <summary>White, without light and shadow: for masks.</summary>
+    public bool Plain;
+
+    public int Size = 128;
+
+    protected override Texture2D Build(RecipeContext context)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Scale(Size / Square);
+            if (Plain) Draw(canvas, SKColors.White, Shape, Lines);
+            else Paint(canvas);
+        }
+
+        var texture = new Texture2D(Size, Size) { Wrap = TextureWrap.Clamp };
+        for (int row = 0; row < Size; row++) texture.SetData(0, Size - 1 - row, Size, 1, bitmap.GetPixelSpan().Slice(row * bitmap.RowBytes, Size * 4));
+        return texture;
+    }
+
+    private void Paint(SKCanvas canvas)
+    {
+        var tint = new SKColor((byte)(Tint.R * 255), (byte)(Tint.G * 255), (byte)(Tint.B * 255));
+        var middle = new SKPoint(Square / 2, Square / 2);
+        using var glow = new SKPaint { Shader = SKShader.CreateRadialGradient(middle, Square / 2, [tint.WithAlpha(84), tint.WithAlpha(0)], SKShaderTileMode.Clamp) };
+        canvas.DrawRect(0, 0, Square, Square, glow);
+
+        using var dark = new SKPaint { ImageFilter = SKImageFilter.CreateDropShadow(0, 1, 1.6f, 1.6f, new SKColor(0x1B, 0x19, 0x1A, 200)) };
+        canvas.SaveLayer(dark);
+        using var fall = SKShader.CreateLinearGradient(new SKPoint(0, 8), new SKPoint(0, 56), [ivory, shade], SKShaderTileMode.Clamp);
+        Draw(canvas, ivory, Shape, Lines, fall);
+        canvas.Restore();
+
+        using var halo = new SKPaint { ImageFilter = SKImageFilter.CreateDropShadow(0, 0, 2.4f, 2.4f, tint) };
+        canvas.SaveLayer(halo);
+        Draw(canvas, tint, Light, LightLines);
+        canvas.Restore();
+    }
+
+    private void Draw(SKCanvas canvas, SKColor color, string filled, string lines, SKShader? shader = null)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = color, Shader = shader, StrokeWidth = Width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        using var fill = SKPath.ParseSvgPathData(filled);
+        fill.FillType = SKPathFillType.EvenOdd;
+        canvas.DrawPath(fill, paint);
+        paint.Style = SKPaintStyle.Stroke;
+        using var stroke = SKPath.ParseSvgPathData(lines);
+        canvas.DrawPath(stroke, paint);
+    }
+}

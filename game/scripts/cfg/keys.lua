@@ -1,0 +1,15 @@
+-- Which key does what. Slots and texts show the same.
+
+return {
+  walk = "LeftShift",
+  jump = "Space",
+  hand = "F",
+  target = "Tab",
+  speak = "Return",
+
+  bag = "B",
+  book = "K",
+
+  skills = { "Digit1", "Digit2", "Digit3", "Digit4", "Digit5", "Digit6" },
+  things = { "Q", "E" },
+}

@@ -1,0 +1,10 @@
+-- The things that one can have, by their names in cfg/fights.json, which says what they are worth and where they come from.
+-- "picture" is one of gui/atlas/icons; without it, the one with the thing's own name.
+
+return {
+  dew = { title = "Dew", sentence = "Gathered before the sun could. It still tastes of the night." },
+  amber = { title = "Amber", sentence = "A summer that nobody remembers, hard and warm in the hand." },
+  river_pearl = { title = "River Pearl", sentence = "The brook gives one away every few years, and never says why." },
+  moon_glass = { title = "Moon Glass", sentence = "Where lightning met wet sand under a full moon. It hums when it is dark." },
+  lantern_heart = { title = "Lantern Heart", sentence = "The flame of an old lantern that went on burning without it." },
+}

@@ -1,0 +1,166 @@
+using KX.Core;
+using KX.Manager;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>Tells the pieces of an effect whom they fly to and what they join, as its table says.</summary>
+internal static class EffectTargets
+{
+    private static readonly List<ZhangXinLeiBase> links = [];
+    private static readonly List<EffectSelfMoveBase> travellers = [];
+    private static readonly List<Xifengci_Lei> skins = [];
+    private static readonly List<YouhunCtrl> souls = [];
+    private static readonly List<BezierPathCtrl> throws = [];
+    private static readonly List<ParticleFly> particles = [];
+
+    public static void Give(Transform effect, LuaTable table, EffectView view)
+    {
+        Join(effect, table);
+        Whirl(effect, table, view);
+        Send(effect, table);
+        Dress(effect, view);
+        Lead(effect, table);
+        Throw(effect, table);
+        Draw(effect, table, view);
+    }
+
+    // ---- Where somebody is held, or hit ----------------------------------------------------------------------
+
+    /// <summary>The first of some bones that somebody has, or else where he stands.</summary>
+    private static Transform? Find(IModelOwner? owner, int equipId, params ReadOnlySpan<string> names)
+    {
+        if (owner is null) return null;
+        foreach (string name in names)
+        {
+            if (name.Length == 0) continue;
+            var bone = Bones.IsWeapons(name) && equipId != Body ? owner.GetWeaponBoneByEquipId(equipId, name) : owner.GetBone(name);
+            if (bone) return bone;
+        }
+
+        return owner.positionAgent;
+    }
+
+    /// <summary>No weapon is asked.</summary>
+    private const int Body = -1;
+
+    // ---- Each kind of piece ----------------------------------------------------------------------------------
+
+    private static void Join(Transform effect, LuaTable table)
+    {
+        if (table.Get<LuaTable>("zhangxinleiInfo") is not { } info) return;
+        var (start, target) = (info.Get<IModelOwner>("start"), info.Get<IModelOwner>("target"));
+        foreach (var link in FindIn(effect, links, includeInactive: false))
+        {
+            link.start = Find(start, link.equipId, link.startBoneName, link.defaultStartBoneName, Bones.Default);
+            link.target = Find(target, link.equipId, link.targetBoneName, link.defaultTargetBoneName, Bones.Default);
+        }
+    }
+
+    private static void Send(Transform effect, LuaTable table)
+    {
+        var target = table.Get<IModelOwner>("EffectSelfMoveBaseTarget");
+        foreach (var traveller in FindIn(effect, travellers))
+        {
+            if (target is not null)
+                traveller.target = traveller.isOpenFindBone ? Find(target, Body, traveller.targetBoneName, traveller.defaultTargetBoneName, Bones.Default) : target.positionAgent;
+            traveller.getMapHeightFunc = groundHeight;
+        }
+    }
+
+    private static readonly Func<float, float, float, float> groundHeight = static (x, y, z) => MapCfgMgr.current.OrNull()?.GetHeight(x, y, z) ?? y;
+
+    private static void Dress(Transform effect, EffectView view)
+    {
+        var found = FindIn(effect, skins);
+        if (found.Count == 0 || view.GetComponentInParent<IModelOwner>()?.modelView.OrNull() is not { } model) return;
+        foreach (var skin in found) model.RegisterXiFengCiLeiMesh(skin, model.isAvatarModel);
+    }
+
+    private static void Lead(Transform effect, LuaTable table)
+    {
+        if (table.Get<LuaTable>("youhunInfo") is not { } info) return;
+        var target = info.Get<IModelOwner>("target");
+        foreach (var soul in FindIn(effect, souls))
+        {
+            if (target is not null) soul.target = Find(target, Body, soul.startBoneName);
+            soul.isOpen = true;
+        }
+    }
+
+    private static void Throw(Transform effect, LuaTable table)
+    {
+        if (table.Get<LuaTable>("bezierPathInfo") is not { } info) return;
+        var (target, place) = (info.Get<IModelOwner>("target"), info.Get<LuaTable>("targetPos"));
+        foreach (var thrown in FindIn(effect, throws))
+        {
+            if (target is not null)
+            {
+                thrown.target = target.positionAgent;
+            }
+            else if (place is not null)
+            {
+                thrown.target = null;
+                thrown.targetPos = new Vector3(place.Get("x", 0f), place.Get("y", 0f), place.Get("z", 0f));
+            }
+
+            thrown.SetFly();
+        }
+    }
+
+    /// <summary>Says where the particles of an effect go. Scripts may change it while it plays.</summary>
+    public static void Draw(Transform effect, LuaTable table, EffectView view)
+    {
+        var found = FindIn(effect, particles, includeInactive: false);
+        if (found.Count == 0) return;
+        var target = table.Get<Transform>("flyTarget");
+        if (table.Get("flyToSelf", false)) target = view.FindBone(table.Get("flyBone", "")).OrNull() ?? view.modelRoot;
+        foreach (var fly in found)
+        {
+            fly.targetTransform = target;
+            fly.targetPosition = table.Get("flyPosition", Vector3.Zero);
+            fly.positionOffset = fly.Transform.InverseTransformDirection(table.Get("flyOffsetPos", Vector3.Zero));
+            fly.speed = table.Get("flySpeed", 0f);
+            fly.delay = table.Get("flyDelay", 0f);
+        }
+    }
+
+    private static void Whirl(Transform effect, LuaTable table, EffectView view)
+    {
+        if (table.Get<LuaTable>("pilihuixuanzhanInfo") is not { } info || effect.GetComponentInChildren<PilihuixuanzhanCtrl>() is not { } whirl) return;
+        effect.LocalScale = new Vector3(info.Get("weaponScale", 1f));
+        whirl.isOff = info.Get("isOff", false);
+        var (modelId, path) = (info.Get("modelId", 0), info.Get("path", ""));
+        if (modelId <= 0 || path.Length == 0) Open(null);
+        else if (modelId == whirl.modelId)
+        {
+            whirl.EnableResetInfo();
+            whirl.Open2();
+        }
+        else LoadWeapon(path, info.Get("isAsync", true), view, Open);
+
+        void Open(GameObject? weapon)
+        {
+            whirl.EnableResetInfo();
+            whirl.Open(weapon ? modelId : 0, weapon);
+        }
+    }
+
+    private static void LoadWeapon(string path, bool isAsync, EffectView view, Action<GameObject?> open)
+    {
+        var resources = Facade.GetManager<ResourcesManager>();
+        var request = isAsync ? resources.LoadAssetAsync(path) : resources.LoadAsset(path);
+        request.AddAction(() =>
+        {
+            if (view && request.asset is GameObject template) open(GameObject.Instantiate(template, view.Transform));
+            request.Dispose();
+        });
+    }
+
+    private static List<T> FindIn<T>(Transform effect, List<T> into, bool includeInactive = true) where T : Behaviour
+    {
+        into.Clear();
+        effect.GameObject.GetComponentsInChildren(into, includeInactive);
+        return into;
+    }
+}

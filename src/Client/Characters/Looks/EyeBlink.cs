@@ -1,0 +1,36 @@
+using System.Collections;
+using Engine.Animation;
+
+namespace KX.Game;
+
+/// <summary>Plays one of its model's movements now and then: blinking, a look aside.</summary>
+public sealed class EyeBlink : Behaviour
+{
+    private ClipPlayer? anim;
+    private int lastClip = -1;
+
+    /// <summary>The seconds between two of them, at least and at most.</summary>
+    [Stored] public float minDuration { get; set; } = 3;
+    [Stored] public float maxDuration { get; set; } = 5;
+
+    protected override void OnEnable()
+    {
+        anim = GetComponent<ClipPlayer>();
+        if (anim.OrNull()?.States.Count > 0) StartRoutine(Blink());
+    }
+
+    protected override void OnDisable() => StopRoutines();
+
+    private IEnumerator Blink()
+    {
+        while (true)
+        {
+            yield return new WaitSeconds(SharedRandom.Range(minDuration, maxDuration));
+            int count = anim!.States.Count;
+
+            // The last one doesn't come twice in a row.
+            lastClip = SharedRandom.Range(0, lastClip == count - 1 && count > 1 ? count - 1 : count);
+            anim.Play(anim.States[lastClip].Name);
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections;
+using Engine.Animation;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Lets a pair of eyes look somewhere else now and then, both together.</summary>
+public sealed class EyeballMove : Behaviour
+{
+    private readonly List<ClipPlayer> anims = [];
+
+    /// <summary>The ways in which they look around. They turn the object above each eye.</summary>
+    [Stored] public List<AnimationClip> clips { get; set; } = [];
+
+    /// <summary>The seconds between two of them, at least and at most.</summary>
+    [Stored] public float minDuration { get; set; } = 3;
+    [Stored] public float maxDuration { get; set; } = 4;
+
+    protected override void OnEnable()
+    {
+        if (clips.Count == 0) return;
+        if (anims.Count == 0) AddPlayers();
+        StartRoutine(LookAround());
+    }
+
+    protected override void OnDisable()
+    {
+        StopRoutines();
+        foreach (var anim in anims) anim.OrNull()?.Stop();
+    }
+
+    private void AddPlayers()
+    {
+        var eyes = new List<Renderer>();
+        GetComponentsInChildren(eyes);
+        foreach (var eye in eyes)
+        {
+            var anim = eye.Transform.Parent!.GameObject.AddComponent<ClipPlayer>();
+            anim.PlaysOnEnable = false;
+            foreach (var clip in clips) anim.AddClip(clip, clip.Name);
+            anims.Add(anim);
+        }
+    }
+
+    private IEnumerator LookAround()
+    {
+        while (true)
+        {
+            yield return new WaitSeconds(SharedRandom.Range(minDuration, maxDuration));
+            string way = clips[SharedRandom.Range(0, clips.Count)].Name;
+            foreach (var anim in anims)
+                if (anim) anim.Play(way);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using Engine.Graphics;
+using Framework;
+using KX.Core;
+using KX.Manager;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>What a player has made of his face, as his Lua table tells.</summary>
+/// <remarks>Two pictures say where colour lies. Each of their channels has a colour of its own.</remarks>
+internal sealed class FacialInfo : IDisposable
+{
+    private const string _FACIAL_ON = "_FACIAL_ON";
+
+    private readonly BaseRequest?[] masks = new BaseRequest?[2];
+    private readonly Color[] colors = new Color[6];
+
+    public FacialInfo(LuaTable data)
+    {
+        IsActive = true;
+        EyeColor = data.Get("eyeColor", Color.Clear);
+        foreach (var (name, weight) in data.Get<LuaTable>("morphs")?.Pairs() ?? [])
+            if (weight is IConvertible) Morphs[$"{name}"] = Convert.ToSingle(weight);
+        for (int i = 0; i < masks.Length; i++) masks[i] = Load(data.Get("mask" + i, ""));
+        for (int i = 0; i < colors.Length; i++) colors[i] = data.Get($"mask{NameOf(i)}Color", Color.Clear);
+    }
+
+    private FacialInfo()
+    {
+    }
+
+    public static FacialInfo None { get; } = new();
+
+    public bool IsActive { get; }
+
+    /// <summary>How far each shape is on, in percent.</summary>
+    public Dictionary<string, float> Morphs { get; } = [];
+
+    public Color EyeColor { get; }
+
+    public void Paint(Material face)
+    {
+        face.SetKeyword(_FACIAL_ON, true);
+        for (int i = 0; i < masks.Length; i++) face.SetTexture("_FacialMask" + i, masks[i]?.asset as Texture);
+        for (int i = 0; i < colors.Length; i++) face.SetColor($"_FacialMask{NameOf(i)}Color", colors[i]);
+    }
+
+    public void Dispose()
+    {
+        foreach (var mask in masks) mask?.Dispose();
+    }
+
+    /// <summary>The picture and its channel.</summary>
+    private static string NameOf(int color) => $"{color / 3}{"RGB"[color % 3]}";
+
+    private static BaseRequest? Load(string path) => path.Length == 0 ? null : Facade.GetManager<ResourcesManager>().LoadAsset(path);
+}

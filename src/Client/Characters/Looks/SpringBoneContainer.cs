@@ -1,0 +1,115 @@
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Lets the hair and cloaks of one figure swing while it is seen from near, as long as there are not too many that do.</summary>
+[Exposed]
+public sealed class SpringBoneContainer : Behaviour
+{
+    private const float Interval = 0.2f;
+
+    private static readonly HashSet<SpringBoneContainer> sSpringBonesContainerSet = [];
+    private static int sAllActiveSpringBonesCount;
+
+    private readonly Dictionary<string, SpringBoneEx[]> dbDic = [];
+    private readonly List<Renderer> renderers = [];
+    private readonly List<SpringBoneEx> added = [];
+    private int activeSpringBonesCount;
+    private double mTime;
+    private bool mIsEnable;
+
+    /// <summary>How many bones may swing, of all figures together.</summary>
+    [Exposed] public static int maxBoneCount { get; set; } = 5;
+
+    /// <summary>Whoever is so far from the camera has bones that rest, in metres.</summary>
+    [Exposed] public static float disableDistance { get; set; } = 30;
+
+    /// <summary>Takes up the strings of bones that a part has; those that it had before rest from now on.</summary>
+    public void AddBoneArray(string key, SpringBoneEx[] bones)
+    {
+        if (dbDic.TryGetValue(key, out var known)) Enable(known, false);
+        dbDic[key] = bones;
+        CalculateSpringBonesCount();
+        EnableSpringBones(mIsEnable);
+    }
+
+    /// <summary>Has the skeleton swing where a part brings hair or a cloak along for one of its bones.</summary>
+    public void AddBonesOf(GameObject part, string key, SkeletonView skeleton)
+    {
+        var brought = new List<SpringBoneEx>();
+        part.GetComponentsInChildren(brought, includeInactive: true);
+        var bones = new List<SpringBoneEx>();
+        foreach (var source in brought)
+        {
+            if (skeleton.GetBone(source.GameObject.Name) is not { } bone) continue;
+            if (bone.GetComponent<SpringBoneEx>() is not { } spring) added.Add(spring = bone.GameObject.AddComponent<SpringBoneEx>());
+            spring.Copy(source);
+            bones.Add(spring);
+        }
+
+        AddBoneArray(key, [.. bones]);
+    }
+
+    /// <summary>The skeleton goes, as it came.</summary>
+    public void Clear()
+    {
+        EnableSpringBones(false);
+        dbDic.Clear();
+        foreach (var spring in added) DestroyNow(spring);
+        added.Clear();
+        activeSpringBonesCount = 0;
+    }
+
+    [Exposed]
+    public void EnableSpringBones(bool enable)
+    {
+        mIsEnable = enable;
+        foreach (var bones in dbDic.Values) Enable(bones, enable);
+        CalculateAllActiveSpringBonesCount();
+    }
+
+    [Exposed] public int GetActiveSpringBonesCount() => mIsEnable ? activeSpringBonesCount : 0;
+
+    [Exposed]
+    public void CalculateSpringBonesCount() =>
+        activeSpringBonesCount = dbDic.Values.Sum(static bones => bones.Sum(static bone => bone ? bone.SpringBonesCount : 0));
+
+    [Exposed]
+    public void CalculateAllActiveSpringBonesCount() =>
+        sAllActiveSpringBonesCount = sSpringBonesContainerSet.Sum(static container => container.GetActiveSpringBonesCount());
+
+    /// <summary>Looks anew whether they may swing, a few times a second.</summary>
+    [Exposed]
+    public void UpdateState()
+    {
+        if (Time.RealTime - mTime < Interval || Camera.Main is not { } camera) return;
+        mTime = Time.RealTime;
+        bool isNear = activeSpringBonesCount > 0 && Vector3.Distance(Transform.Position, camera.Transform.Position) < disableDistance && IsVisible();
+        if (isNear == mIsEnable || (isNear && activeSpringBonesCount + sAllActiveSpringBonesCount > maxBoneCount)) return;
+        EnableSpringBones(isNear);
+    }
+
+    protected override void OnAdded() => sSpringBonesContainerSet.Add(this);
+
+    protected override void OnFrame() => UpdateState();
+
+    protected override void OnDisable() => EnableSpringBones(false);
+
+    protected override void OnDestroy()
+    {
+        sSpringBonesContainerSet.Remove(this);
+        CalculateAllActiveSpringBonesCount();
+    }
+
+    private bool IsVisible()
+    {
+        GetComponentsInChildren(renderers);
+        return renderers.Exists(static renderer => renderer.IsVisible);
+    }
+
+    private static void Enable(SpringBoneEx[] bones, bool enable)
+    {
+        foreach (var bone in bones)
+            if (bone) bone.Enabled = enable;
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections;
+using Engine.Graphics;
+using KX.Manager;
+
+namespace KX.Utility;
+
+/// <summary>Puts moments of play side by side in one picture, to see at a glance how something moves.</summary>
+[Exposed]
+public sealed class Filmstrip : Behaviour
+{
+    private const int Columns = 4;
+
+    private byte[] pixels = [];
+    private int taken;
+
+    /// <summary>Keeps a picture of so many moments, spread evenly over some seconds of the game from now on, among the player's pictures.</summary>
+    /// <param name="whenDone">Hears when its file is there.</param>
+    [Exposed]
+    public static void Take(string name, float seconds, int moments, Action whenDone)
+    {
+        var strip = new GameObject(nameof(Filmstrip)).AddComponent<Filmstrip>();
+        strip.StartRoutine(strip.Watch(name, seconds, moments, whenDone));
+    }
+
+    private IEnumerator Watch(string name, float seconds, int moments, Action whenDone)
+    {
+        var frame = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
+        int rows = (moments + Columns - 1) / Columns;
+        pixels = new byte[frame.Width * Columns * frame.Height * rows * 3];
+        for (double start = Time.GameTime; taken < moments;)
+        {
+            yield return WaitEndOfFrame.Instance;
+            if (Time.GameTime - start < seconds * (taken + 0.5) / moments) continue;
+            frame.ReadFromScreen();
+            Put(frame, rows);
+        }
+
+        var strip = new Texture2D(frame.Width * Columns, frame.Height * rows, TextureFormat.Rgb8);
+        strip.SetData(pixels);
+        if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) PictureFiles.Save(strip, file);
+        Destroy(frame);
+        Destroy(GameObject);
+        whenDone();
+    }
+
+    /// <summary>The first lies in the upper left corner.</summary>
+    private void Put(Texture2D frame, int rows)
+    {
+        int width = frame.Width * 3;
+        var (column, row) = (taken % Columns, rows - 1 - (taken / Columns));
+        for (int y = 0; y < frame.Height; y++)
+            frame.Data.Slice(y * width, width).CopyTo(pixels.AsSpan(((((row * frame.Height) + y) * Columns) + column) * width));
+        taken++;
+    }
+}

@@ -1,0 +1,50 @@
+using Engine.Input;
+using Engine.UI;
+using Engine.UI.Controls;
+using KX.Core;
+using KX.Entites;
+using KX.Manager;
+
+namespace KX.DevTools;
+
+/// <summary>What lies over the world on a free walk: where the camera is, and buttons for it and for the interface of the game. P hides both.</summary>
+public sealed class FreeWalkUI : View
+{
+    private const string ResetCamera = "luaMessage:send(MessageName.RESET_CAMERA, {immediate = true, defaultDis = false})";
+    private const string OpenMainUI = "kx.ui:open(UIConst.UI_ID_HUD_HORIZ, UIConst.UI_OPEN_FIXED)";
+    private const string CloseMainUI = "kx.ui:close(UIConst.UI_ID_HUD_HORIZ, true)";
+
+    private GameObject functionArea = null!;
+    private Label cameraText = null!;
+    private bool showMainUI;
+
+    protected override void OnFirstFrame()
+    {
+        functionArea = Transform.Find("FunctionArea")!.GameObject;
+        cameraText = Transform.Find("cameraData/cameraText")!.GetComponent<Label>()!;
+        Transform.Find("FunctionArea/ResetViewButton")!.GetComponent<UIButton>()!.actionClick = static () => Run(ResetCamera);
+        Transform.Find("FunctionArea/HideUIButton")!.GetComponent<UIButton>()!.actionClick = onClickMainUI;
+    }
+
+    protected override void OnFrame()
+    {
+        if (EntityMainPlayer.p.OrNull()?.cameraView.OrNull() is { } camera)
+        {
+            var angles = camera.Transform.EulerAngles;
+            float distance = Vector3.Distance(camera.Transform.Position, camera.Target.lookAtTransform.OrNull()?.Position ?? camera.Transform.Position);
+            cameraText.Text = $"CameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
+        }
+
+        if (!Keyboard.WasPressed(Key.P)) return;
+        functionArea.SetActive(!functionArea.ActiveSelf);
+        cameraText.GameObject.SetActive(functionArea.ActiveSelf);
+    }
+
+    private void onClickMainUI()
+    {
+        showMainUI = !showMainUI;
+        Run(showMainUI ? OpenMainUI : CloseMainUI);
+    }
+
+    private static void Run(string chunk) => Facade.GetManager<LuaManager>().DoString(chunk);
+}

@@ -1,0 +1,38 @@
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>A piece of a wave, which shows when it breaks out of the ground.</summary>
+public class HeiLongBo : PathPiece
+{
+    public HeiLongBoPathData[] datas = [];
+    public float time = 1.2f;
+
+    /// <summary>Takes any of its ways, else the one at <see cref="index"/>.</summary>
+    public bool isRandom = true;
+    public int index;
+
+    [Runtime] public MeshRenderer? meshRenderer;
+
+    protected override float Seconds => time;
+
+    protected override HeiLongBoPathData? Choose()
+    {
+        int chosen = isRandom ? SharedRandom.Range(0, datas.Length) : index;
+        return chosen < datas.Length ? datas[chosen] : null;
+    }
+
+    protected override void OnAdded() => meshRenderer = GetComponentInChildren<MeshRenderer>(includeInactive: true);
+
+    protected override void OnEnable()
+    {
+        if (meshRenderer) meshRenderer.Enabled = false;
+        base.OnEnable();
+    }
+
+    protected override void OnReached()
+    {
+        if (meshRenderer) meshRenderer.Enabled = true;
+        base.OnReached();
+    }
+}

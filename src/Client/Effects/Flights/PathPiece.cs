@@ -1,0 +1,41 @@
+using Addons.Tweens;
+
+namespace KX.Game;
+
+/// <summary>A piece of an effect that runs along a way of its own as soon as it is seen, looking ahead.</summary>
+public abstract class PathPiece : Behaviour
+{
+    [Runtime] public HeiLongBoPathData? curData;
+    [Runtime] public PathTween? tween;
+    [Runtime] public int curPathIndex;
+
+    protected abstract HeiLongBoPathData? Choose();
+
+    protected abstract float Seconds { get; }
+
+    protected override void OnEnable()
+    {
+        curData = Choose();
+        if (curData is not { paths.Length: > 0 }) return;
+        if (Transform.Parent is { } parent) parent.Rotation = Quaternion.Identity;
+        tween ??= new PathTween(Transform, isLocal: true) { Reached = _ => OnReached() };
+        tween.Stop(complete: true);
+        curPathIndex = 0;
+        tween.Start(curData.paths, Seconds);
+    }
+
+    protected override void OnFrame() => tween?.Advance(Time.DeltaTime);
+
+    protected override void OnDisable()
+    {
+        tween?.Stop(complete: true);
+        (Transform.LocalPosition, Transform.LocalRotation) = (default, Quaternion.Identity);
+    }
+
+    /// <summary>Looks to the next point of the way.</summary>
+    protected virtual void OnReached()
+    {
+        curPathIndex++;
+        if (Transform.Parent is { } parent && curData is not null && curPathIndex < curData.paths.Length) Transform.LookAt(parent.Position + curData.paths[curPathIndex]);
+    }
+}

@@ -1,0 +1,97 @@
+using Addons.Trails;
+using Addons.Tweens;
+
+namespace KX.Game;
+
+/// <summary>Sends one soul straight to a target, around which it then curls.</summary>
+public class YouhunCtrl : Behaviour
+{
+    public ZhangXinLeiBoneNameType startBoneNameType;
+    public ZhangXinLeiBoneNameType targetBoneNameType;
+    public string startBoneName = "";
+    public string targetBoneName = "";
+
+    /// <summary>Seconds on the way.</summary>
+    public float flyTargetTime = 0.3f;
+
+    /// <summary>What carries the soul, and its streaks.</summary>
+    public GameObject? youhunObj;
+    public Vector3 startOffset;
+    public Vector3 targetOffset;
+
+    [Runtime] public Transform? target;
+
+    /// <summary>It knows by now where to go.</summary>
+    [Runtime] public bool isOpen;
+    [Runtime] public bool isFlyOver;
+    [Runtime] public bool isFlying;
+    [Runtime] public Vector3 targetPos;
+
+    private readonly List<WeaponTrail> weaponTrails = [];
+    private PathTween? tween;
+    private Youhun? youhun;
+    private float curTime;
+
+    protected override void OnAdded()
+    {
+        startBoneName = NameOf(startBoneName, startBoneNameType);
+        targetBoneName = NameOf(targetBoneName, targetBoneNameType);
+        tween = new PathTween(Transform) { Completed = Arrive };
+        if (!youhunObj) return;
+        youhun = youhunObj.GetComponentInChildren<Youhun>(includeInactive: true);
+        youhunObj.GetComponentsInChildren(weaponTrails, includeInactive: true);
+        if (youhun) youhun.Enabled = false;
+    }
+
+    /// <summary>A weapon's bones are none of a soul's, and stay without a name.</summary>
+    private static string NameOf(string written, ZhangXinLeiBoneNameType type) =>
+        written.Length > 0 || type is <= ZhangXinLeiBoneNameType.None or > ZhangXinLeiBoneNameType.Hp_monster_hand_right_item1 ? written : Bones.Name(written, type);
+
+    protected override void OnEnable()
+    {
+        (isFlyOver, isFlying, curTime) = (false, false, 0);
+        foreach (var trail in weaponTrails) trail.Activate();
+        if (youhun) youhun.Enabled = false;
+        if (!youhunObj) return;
+        youhunObj.Transform.LocalPosition = startOffset;
+        targetPos = youhunObj.Transform.Position;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!isOpen) return;
+        if (!isFlyOver && target) youhunObj.OrNull()?.Transform.LookAt(target.Position);
+        curTime += Time.DeltaTime;
+        if (!isFlying && curTime >= flyTargetTime)
+        {
+            Arrive();
+        }
+        else if (!isFlying)
+        {
+            if (target) targetPos = target.Position + targetOffset;
+            isFlying = true;
+            tween?.Start([targetPos], flyTargetTime);
+        }
+
+        tween?.Advance(Time.DeltaTime);
+    }
+
+    protected override void OnDisable()
+    {
+        isOpen = false;
+        foreach (var trail in weaponTrails)
+        {
+            trail.Deactivate();
+            trail.ResetTrail();
+        }
+
+        tween?.Stop(complete: true);
+        if (youhunObj) youhunObj.Transform.LocalPosition = startOffset;
+    }
+
+    private void Arrive()
+    {
+        isFlyOver = true;
+        if (youhun) youhun.Enabled = true;
+    }
+}

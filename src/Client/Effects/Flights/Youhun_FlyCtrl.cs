@@ -1,0 +1,46 @@
+namespace KX.Game;
+
+/// <summary>Lets three souls go one after the other: two to the sides, one high.</summary>
+public class Youhun_FlyCtrl : Behaviour
+{
+    /// <summary>Seconds from soul to soul.</summary>
+    public float flyInterval = 0.1f;
+
+    /// <summary>What carries the souls. Three at most are let go.</summary>
+    public List<GameObject> youhunObjs = [];
+
+    [Runtime] public int curFlyIndex;
+    [Runtime] public int allCount = 3;
+
+    /// <summary>The one that goes the other way round first, by chance.</summary>
+    [Runtime] public int normalStartIndex;
+
+    private readonly Youhun?[] youhuns = new Youhun?[3];
+    private Pace pace;
+
+    protected override void OnAdded()
+    {
+        allCount = Math.Min(youhunObjs.Count, youhuns.Length);
+        for (int i = 0; i < allCount; i++) youhuns[i] = youhunObjs[i].GetComponentInChildren<Youhun>(includeInactive: true);
+    }
+
+    protected override void OnEnable()
+    {
+        pace.Begin();
+        curFlyIndex = 0;
+        normalStartIndex = SharedRandom.Range(0, 2);
+        for (int i = 0; i < allCount; i++)
+        {
+            youhunObjs[i].Transform.LocalPosition = default;
+            youhunObjs[i].SetActive(false);
+            if (youhuns[i] is not { } soul) continue;
+            soul.isOpenUpdateHeight = i == 2;
+            soul.isBackFly = (i == 1) != (normalStartIndex == 1);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (curFlyIndex < allCount && pace.IsDue(Time.DeltaTime, flyInterval)) youhunObjs[curFlyIndex++].SetActive(true);
+    }
+}

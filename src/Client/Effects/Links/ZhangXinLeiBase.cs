@@ -1,0 +1,110 @@
+using System.Runtime.InteropServices;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>An effect between two: it follows both ends, and what derives from it draws a line there.</summary>
+/// <remarks>Bones are posed after <see cref="Behaviour.OnFrame"/>, so the line is drawn later, or it would trail the hand.</remarks>
+public class ZhangXinLeiBase : Behaviour
+{
+    public ZhangXinLeiBoneNameType startBoneNameType;
+    public ZhangXinLeiBoneNameType targetBoneNameType;
+    public ZhangXinLeiBoneNameType deafultStartBoneNameType = ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect;
+    public ZhangXinLeiBoneNameType defaultTargetBoneNameType = ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect;
+    public string startBoneName = "";
+    public string targetBoneName = "";
+    public string defaultStartBoneName = "";
+    public string defaultTargetBoneName = "";
+
+    /// <summary>The weapon whose bones are meant where a bone is a weapon's.</summary>
+    public int equipId;
+
+    /// <summary>How far the ends are from their bones, in the space of those.</summary>
+    public Vector3 startOffsetPos;
+    public Vector3 targetOffsetPos;
+    public float yOffset;
+
+    [Runtime] public Transform? start;
+    [Runtime] public Transform? target;
+
+    // What this frame came to.
+    [Runtime] public Vector3 startOffset;
+    [Runtime] public Vector3 targetOffset;
+    [Runtime] public Vector3 startPos;
+    [Runtime] public Vector3 targetPos;
+    [Runtime] public LineRenderer? _lineRender;
+    [Runtime] public List<Vector3> _linePosList = [];
+
+    public virtual void OnSelfAwake()
+    {
+        _lineRender = GetComponent<LineRenderer>();
+        startBoneName = Bones.Name(startBoneName, startBoneNameType);
+        targetBoneName = Bones.Name(targetBoneName, targetBoneNameType);
+        defaultStartBoneName = Bones.Name(defaultStartBoneName, deafultStartBoneNameType);
+        defaultTargetBoneName = Bones.Name(defaultTargetBoneName, defaultTargetBoneNameType);
+    }
+
+    public virtual void OnSelfOnEnable() => ShowLine(false);
+
+    public virtual void OnSelfOnDisable() => (start, target) = (null, null);
+
+    public virtual void OnSelfDestroy() => (start, target) = (null, null);
+
+    public virtual void OnSelfUpdate()
+    {
+        if (!start || !target || !_lineRender)
+        {
+            ShowLine(false);
+            OnNullOver();
+            return;
+        }
+
+        ShowLine(true);
+        _linePosList.Clear();
+        FindEnds(start, target);
+        CollectLinPos();
+        SetLindRendererPos();
+    }
+
+    /// <summary>One of the ends is missing.</summary>
+    public virtual void OnNullOver()
+    {
+    }
+
+    /// <summary>Puts the points of the line into its list.</summary>
+    public virtual void CollectLinPos()
+    {
+    }
+
+    public virtual void SetLindRendererPos() => _lineRender.OrNull()?.SetPoints(CollectionsMarshal.AsSpan(_linePosList));
+
+    public bool IsWeaponBone(string boneName) => Bones.IsWeapons(boneName);
+
+    public string GetDefaultBoneName() => Bones.Default;
+
+    protected void FindEnds(Transform start, Transform target)
+    {
+        startOffset = startOffsetPos + new Vector3(0, yOffset, 0);
+        targetOffset = targetOffsetPos + new Vector3(0, yOffset, 0);
+        startPos = start.TransformPoint(startOffset);
+        targetPos = target.TransformPoint(targetOffset);
+    }
+
+    protected override void OnAdded() => OnSelfAwake();
+
+    protected override void OnEnable() => OnSelfOnEnable();
+
+    protected override void OnLateFrame()
+    {
+        if (Time.TimeScale != 0) OnSelfUpdate();
+    }
+
+    protected override void OnDisable() => OnSelfOnDisable();
+
+    protected override void OnDestroy() => OnSelfDestroy();
+
+    private void ShowLine(bool shown)
+    {
+        if (_lineRender) _lineRender.Enabled = shown;
+    }
+}

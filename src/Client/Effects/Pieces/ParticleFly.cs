@@ -1,0 +1,59 @@
+using Engine.Rendering.Particles;
+
+namespace KX.Game;
+
+/// <summary>Draws the particles beside it to one point, where they go out.</summary>
+public class ParticleFly : Behaviour
+{
+    /// <summary>From the goal, along the object's own axes.</summary>
+    public Vector3 positionOffset;
+
+    /// <summary>Units a second.</summary>
+    public float speed = 0.1f;
+
+    /// <summary>Seconds that they play by themselves first.</summary>
+    public float delay;
+
+    [Runtime] public Transform? targetTransform;
+
+    /// <summary>The goal as the object sees it. A target transform says it anew in each frame.</summary>
+    [Runtime] public Vector3? targetPosition;
+
+    private ParticleSystem? particleSys;
+    private double? particleStartTime;
+
+    public void CalTargetPosition()
+    {
+        if (targetTransform) targetPosition = Transform.InverseTransformPoint(targetTransform.Position);
+    }
+
+    protected override void OnAdded() => particleSys = GetComponent<ParticleSystem>();
+
+    protected override void OnFrame()
+    {
+        if (!particleSys || !particleSys.IsPlaying)
+        {
+            particleStartTime = null;
+            return;
+        }
+
+        particleStartTime ??= Time.GameTime;
+        if (Time.GameTime - particleStartTime <= delay) return;
+        CalTargetPosition();
+        if (targetPosition is not { } position) return;
+        var goal = position + positionOffset;
+        Draw(particleSys.Particles, particleSys.IsCarried ? goal : Transform.TransformPoint(goal));
+    }
+
+    private void Draw(Span<Particle> particles, Vector3 goal)
+    {
+        float step = speed * Time.DeltaTime;
+        foreach (ref var particle in particles)
+        {
+            if (particle.Left <= 0) continue;
+            particle.Velocity = default;
+            if (Vector3.Distance(particle.Position, goal) < step) particle.Left = -1;
+            particle.Position = Mathx.MoveTowards(particle.Position, goal, step);
+        }
+    }
+}

@@ -1,0 +1,213 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>A colour at a point of a life from 0 to 1.</summary>
+[Record]
+public struct ColorNode
+{
+    public Color color;
+    public float percent;
+
+    /// <summary>Whether it goes over into the next one, or holds until there.</summary>
+    public bool lerp;
+}
+
+/// <summary>How much of it is seen at a point of a life from 0 to 1.</summary>
+[Record]
+public struct AlphaNode
+{
+    public float alpha;
+    public float percent;
+    public bool lerp;
+}
+
+/// <summary>Plays the look of one mesh over a short life: what a particle system does with many, at a fraction of the cost.</summary>
+public class LightweightParticleSystem : Behaviour
+{
+    private static readonly PropertyId exponent = "_Exp", dissolved = "_DissolveInt", mainPlacement = "_MainTex_ST", noisePlacement = "_NoiseTex_ST",
+        maskPlacement = "_MaskTex_ST", billboard = "_BillboardData", tint = "_TintColor", added = "_AddTexColor", fresnel = "_FresnelColor";
+
+    /// <summary>The scale of a picture, and where it begins.</summary>
+    private static readonly Vector4 whole = new(1, 1, 0, 0);
+
+    // ---- Its life --------------------------------------------------------------------------------------------
+
+    public float lifeTime = 1;
+    public float delay;
+    public bool looping;
+
+    /// <summary>Seconds between two rounds, while the last look stays.</summary>
+    public float interval;
+    public MeshRenderer? meshRenderer;
+    public int sortingOrder;
+
+    // ---- Its look over that life -----------------------------------------------------------------------------
+
+    public bool useFresnel_Exp;
+    public float initExp;
+    public AnimationCurve Fresnel_Exp = new();
+
+    public bool useDissolve;
+    public float initDissolve;
+    public AnimationCurve Dissolve = new();
+
+    public bool useMainTex_Offset;
+    public Vector4 initMainTex_Offset = whole;
+    public AnimationCurve MainTex_Offset_X = new();
+    public AnimationCurve MainTex_Offset_Y = new();
+
+    public bool useNoiseTex_Offset;
+    public Vector4 initNoiseTex_Offset = whole;
+    public AnimationCurve NoiseTex_Offset_X = new();
+    public AnimationCurve NoiseTex_Offset_Y = new();
+
+    public bool useMaskTex_Offset;
+    public Vector4 initMaskTex_Offset = whole;
+    public AnimationCurve MaskTex_Offset_X = new();
+    public AnimationCurve MaskTex_Offset_Y = new();
+
+    /// <summary>The most by which each round moves the main picture, the noise and the mask by chance.</summary>
+    public Vector3 uvRandomOffsetsU;
+    public Vector3 uvRandomOffsetsV;
+
+    public bool useTintColorNode;
+    public ColorNode[] TintColorNodes = [];
+
+    /// <summary>Two or more go before the alpha of the colours.</summary>
+    public AlphaNode[] TintAlphaNodes = [];
+    public Color initTintColor = Color.White;
+    public Color initAddColor = Color.White;
+    public Color initFresnelColor = Color.White;
+
+    // ---- How far it is ---------------------------------------------------------------------------------------
+
+    private readonly MaterialBlock lwPropertyBlock = new();
+    private float timeDuration;
+    private float timePercent;
+    private float timeInterval;
+    private float wait;
+    private bool playing;
+    private Vector3 offsetsU;
+    private Vector3 offsetsV;
+
+    protected override void OnEnable()
+    {
+        Restart();
+        wait = delay;
+        playing = true;
+        if (wait > 0) Show(false);
+    }
+
+    protected override void OnDisable()
+    {
+        playing = false;
+        Show(false);
+    }
+
+    /// <summary>The camera has moved by now, and what turns to it too.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!playing || !meshRenderer) return;
+        if (wait > 0)
+        {
+            wait -= Time.DeltaTime;
+            if (wait > 0) return;
+        }
+
+        if (timePercent < 1)
+        {
+            Show(true);
+            Paint(meshRenderer);
+            timeDuration += Time.DeltaTime;
+            timePercent = lifeTime > 0 ? timeDuration / lifeTime : 1;
+        }
+        else if (!looping)
+        {
+            playing = false;
+            Show(false);
+        }
+        else if (interval > 0 && timeInterval < interval)
+        {
+            timeInterval += Time.DeltaTime;
+        }
+        else
+        {
+            Restart();
+        }
+    }
+
+    private void Restart()
+    {
+        (timeDuration, timePercent, timeInterval) = (0, 0, 0);
+        if (uvRandomOffsetsU == default && uvRandomOffsetsV == default) return;
+        offsetsU = uvRandomOffsetsU * Chance(0);
+        offsetsV = uvRandomOffsetsV * Chance(3);
+    }
+
+    /// <summary>The same for all that begin in one frame, so that what belongs together stays together.</summary>
+    private static Vector3 Chance(int first) => new(Chance((uint)(Time.FrameCount * 6 + first)), Chance((uint)(Time.FrameCount * 6 + first + 1)), Chance((uint)(Time.FrameCount * 6 + first + 2)));
+
+    private static float Chance(uint number)
+    {
+        number = (number ^ 61 ^ (number >> 16)) * 9;
+        number = (number ^ (number >> 4)) * 0x27d4eb2d;
+        return (number ^ (number >> 15)) / (float)uint.MaxValue;
+    }
+
+    private void Show(bool shown)
+    {
+        if (meshRenderer && meshRenderer.Enabled != shown) meshRenderer.Enabled = shown;
+    }
+
+    // ---- The look of a moment --------------------------------------------------------------------------------
+
+    private void Paint(MeshRenderer renderer)
+    {
+        float t = timePercent;
+        lwPropertyBlock.Clear();
+        if (useFresnel_Exp) lwPropertyBlock.SetFloat(exponent, Fresnel_Exp.Evaluate(t) + initExp);
+        if (useDissolve) lwPropertyBlock.SetFloat(dissolved, Dissolve.Evaluate(t) + initDissolve);
+        if (useMainTex_Offset) lwPropertyBlock.SetVector(mainPlacement, initMainTex_Offset + Offset(MainTex_Offset_X, MainTex_Offset_Y, offsetsU.X, offsetsV.X));
+        if (useNoiseTex_Offset) lwPropertyBlock.SetVector(noisePlacement, initNoiseTex_Offset + Offset(NoiseTex_Offset_X, NoiseTex_Offset_Y, offsetsU.Y, offsetsV.Y));
+        if (useMaskTex_Offset) lwPropertyBlock.SetVector(maskPlacement, initMaskTex_Offset + Offset(MaskTex_Offset_X, MaskTex_Offset_Y, offsetsU.Z, offsetsV.Z));
+        if (useTintColorNode) PaintColors();
+        lwPropertyBlock.SetVector(billboard, new Vector4(Transform.WorldScale, Transform.LocalEulerAngles.Z * Mathx.DegreesToRadians));
+        renderer.SetBlock(lwPropertyBlock);
+        renderer.SortingOrder = sortingOrder;
+    }
+
+    private Vector4 Offset(AnimationCurve x, AnimationCurve y, float offsetU, float offsetV) => new(0, 0, x.Evaluate(timePercent) + offsetU, y.Evaluate(timePercent) + offsetV);
+
+    private void PaintColors()
+    {
+        var color = ColorAt(timePercent);
+        float alpha = TintAlphaNodes.Length > 1 ? AlphaAt(timePercent) : color.A;
+        color = color.WithAlpha(alpha);
+        lwPropertyBlock.SetColor(tint, color * initTintColor);
+        lwPropertyBlock.SetColor(added, initAddColor * alpha);
+        lwPropertyBlock.SetColor(fresnel, color * initFresnelColor);
+    }
+
+    private Color ColorAt(float t)
+    {
+        if (TintColorNodes.Length == 0) return Color.White;
+        int next = 1;
+        while (next < TintColorNodes.Length && TintColorNodes[next].percent <= t) next++;
+        var from = TintColorNodes[next - 1];
+        if (next >= TintColorNodes.Length || !from.lerp) return from.color;
+        var to = TintColorNodes[next];
+        return Color.Lerp(from.color, to.color, (t - from.percent) / (to.percent - from.percent));
+    }
+
+    private float AlphaAt(float t)
+    {
+        int next = 1;
+        while (next < TintAlphaNodes.Length && TintAlphaNodes[next].percent <= t) next++;
+        var from = TintAlphaNodes[next - 1];
+        if (next >= TintAlphaNodes.Length || !from.lerp) return from.alpha;
+        var to = TintAlphaNodes[next];
+        return Mathx.Lerp(from.alpha, to.alpha, (t - from.percent) / (to.percent - from.percent));
+    }
+}

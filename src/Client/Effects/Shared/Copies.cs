@@ -1,0 +1,28 @@
+namespace KX.Game;
+
+/// <summary>Copies of one piece of an effect. They lie below it, rest between two plays, and die with it.</summary>
+public sealed class Copies(GameObject template, Transform owner)
+{
+    private readonly Stack<GameObject> resting = [];
+
+    /// <summary>Gives one that is hidden, unturned, at the owner's place.</summary>
+    public GameObject Take()
+    {
+        var copy = resting.Count > 0 ? resting.Pop() : Make();
+        (copy.Transform.LocalPosition, copy.Transform.LocalRotation, copy.Transform.LocalScale) = (default, Quaternion.Identity, Vector3.One);
+        return copy;
+    }
+
+    public void PutBack(GameObject copy)
+    {
+        copy.SetActive(false);
+        resting.Push(copy);
+    }
+
+    private GameObject Make()
+    {
+        var copy = GameObject.Instantiate(template, owner);
+        copy.SetActive(false);
+        return copy;
+    }
+}

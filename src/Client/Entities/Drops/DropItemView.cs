@@ -1,0 +1,274 @@
+using Engine.Animation;
+using Engine.Physics;
+using KX.Const;
+using KX.Core;
+using KX.Entites;
+
+namespace KX.Game;
+
+/// <summary>Loot in the world: it falls, lies there, and flies to whoever takes it.</summary>
+[Exposed]
+public class DropItemView : Entity
+{
+    private const float RaycastDistance = 3;
+    private const int GroundLayers = (1 << LayerDefine.LAYER_DEFAULT) | (1 << LayerDefine.LAYER_GROUND);
+
+    private AnimatorLoader animatorLoader = null!;
+    private DropPhase dropPhase;
+    private DropType dropType = DropType.Parabola;
+    private string spawnAniName = "spawn";
+    private Vector3 endPosition, MoveSpeed;
+    private bool isFixedEnd;
+    private float dTime, dropTime, rotateSpeed, followSpeed;
+
+    // ---- Its parts -------------------------------------------------------------------------------------------
+
+    /// <summary>What it flies to.</summary>
+    [Exposed] public Transform? target { get; set; }
+
+    /// <summary>Its name plate.</summary>
+    [Exposed] public View? toplogo { get; set; }
+
+    [Exposed] public new Transform? model { get; set; }
+
+    /// <summary>Shines while it lies there.</summary>
+    [Exposed] public Transform? groundFx { get; set; }
+
+    /// <summary>Is seen of it while it flies.</summary>
+    [Exposed] public Transform? followFx { get; set; }
+
+    /// <summary>Carries the space in which one can take it.</summary>
+    [Exposed] public Transform? triggerFx { get; set; }
+
+    /// <summary>Its number with the server.</summary>
+    [Exposed] public string gbId { get; set; } = "";
+
+    [Exposed] public int modelId { get; set; }
+
+    [Exposed] public bool hideModel { get; set; }
+
+    // ---- How it moves, in metres, seconds and degrees --------------------------------------------------------
+
+    [Exposed] public float maxMoveSpeed { get; set; } = 15;
+
+    [Exposed] public float minVerticalSpeed { get; set; } = 5;
+
+    [Exposed] public float maxVerticalSpeed { get; set; } = 10;
+
+    [Exposed] public float minRotateSpeed { get; set; } = 360;
+
+    [Exposed] public float maxRotateSpeed { get; set; } = 720;
+
+    [Exposed] public float gravityFactor { get; set; } = 1.5f;
+
+    [Exposed] public float stayGroundTime { get; set; } = 3000;
+
+    [Exposed] public float floatGravityFactor { get; set; } = 1;
+
+    [Exposed] public float floatVerticalSpeed { get; set; } = 1;
+
+    [Exposed] public float floatTime { get; set; } = 0.2f;
+
+    [Exposed] public float followAcceleration { get; set; } = 10;
+
+    [Exposed] public float followMaxSpeed { get; set; } = 20;
+
+    /// <summary>How much further it can turn with each second of its flight.</summary>
+    [Exposed] public float maxFollowRotateSpeed { get; set; } = 100;
+
+    [Exposed] public float dropTimeMax { get; set; } = 1;
+
+    [Exposed] public float dropTimeMin { get; set; } = 0.5f;
+
+    // ---- News ------------------------------------------------------------------------------------------------
+
+    [Exposed] public Action<DropItemView>? OnAcquire { get; set; }
+
+    [Exposed] public Action<DropItemView>? OnStartFollow { get; set; }
+
+    [Exposed] public Action<DropItemView>? OnStayGround { get; set; }
+
+    [Exposed] public Action<DropItemView>? OnDisappear { get; set; }
+
+    // ---- What it is asked to do ------------------------------------------------------------------------------
+
+    /// <summary>Where it comes to rest; without it, that is where it falls.</summary>
+    [Exposed] public void SetEndPosition(bool isFixed, float x, float y, float z) => (isFixedEnd, endPosition) = (isFixed, new Vector3(x, y, z));
+
+    [Exposed] public void SetSpawnAni(string name) => spawnAniName = name;
+
+    [Exposed]
+    public void SetFollowTarget(bool isFollow)
+    {
+    }
+
+    [Exposed]
+    public void SetAutoGet(bool isAuto)
+    {
+    }
+
+    [Exposed]
+    public void StartDrop(int showType)
+    {
+        (dropType, dropPhase, dTime) = ((DropType)showType, DropPhase.Droping, 0);
+        dropTime = SharedRandom.Range(dropTimeMin, dropTimeMax);
+        if (dropType == DropType.Animation && !model) dropType = DropType.Fall;
+        switch (dropType)
+        {
+            case DropType.StayGround:
+                Rest();
+                break;
+            case DropType.Parabola:
+                MoveSpeed = isFixedEnd ? SpeedTo(endPosition) : AnySpeed();
+                rotateSpeed = SharedRandom.Range(minRotateSpeed, maxRotateSpeed);
+                break;
+            case DropType.Fall:
+                Transform.Position = End - (Gravity * 0.5f * dropTime);
+                MoveSpeed = default;
+                break;
+            case DropType.Animation:
+                Spawn();
+                break;
+        }
+    }
+
+    /// <summary>Rises a little, and then flies to its target.</summary>
+    [Exposed]
+    public void PickUp()
+    {
+        if (target && target.Position - Transform.Position is var way && way is not { X: 0, Z: 0 })
+            Transform.Rotation = Mathx.LookRotation(way with { Y = 0 }) * Mathx.Euler(-90, 90, 0);
+        (dropPhase, dTime, MoveSpeed) = (DropPhase.Float, 0, new Vector3(0, floatVerticalSpeed, 0));
+        OnStartFollow?.Invoke(this);
+    }
+
+    // ---- Step by step ----------------------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        base.OnAdded();
+        animatorLoader = GameObject.GetOrAddComponent<AnimatorLoader>();
+        animatorLoader.Initialize();
+    }
+
+    protected override void OnFixedStep()
+    {
+        if (dropPhase == DropPhase.Init) return;
+        float step = Time.FixedStep;
+        switch (dropPhase, dropType)
+        {
+            case (DropPhase.Droping, DropType.Parabola):
+                FlyOn(step);
+                break;
+            case (DropPhase.Droping, DropType.Fall):
+                FallOn(step);
+                break;
+            case (DropPhase.Droping, DropType.Animation):
+                dTime += step;
+                if (dTime >= dropTime) Rest();
+                break;
+            case (DropPhase.StayGrond, _):
+                dTime -= step;
+                if (dTime < 0) Finish(OnDisappear);
+                break;
+            case (DropPhase.Float, _):
+                dTime += step;
+                Transform.Position += MoveSpeed * step;
+                if (dTime >= floatTime) (dropPhase, followSpeed) = (DropPhase.FollowTarget, floatVerticalSpeed);
+                break;
+            case (DropPhase.FollowTarget, _):
+                Follow(step);
+                break;
+        }
+    }
+
+    private void FlyOn(float step)
+    {
+        dTime += step;
+        var falls = Gravity * dTime;
+        var place = Transform.Position;
+        place += StepFrom(place, MoveSpeed * step) + (falls * step);
+        Transform.Position = place;
+        if (model) model.LocalRotation *= Mathx.AngleAxis(rotateSpeed * step, model.Forward);
+        if (place.Y >= GroundBelow(place).Y) return;
+        if (model) model.LocalEulerAngles = default;
+        Rest();
+    }
+
+    private void FallOn(float step)
+    {
+        if (Transform.Position.Y <= End.Y)
+        {
+            Rest();
+            return;
+        }
+
+        Transform.Position += StepFrom(Transform.Position, MoveSpeed * step);
+        MoveSpeed += Gravity * step;
+    }
+
+    private void Follow(float step)
+    {
+        if (!target)
+        {
+            Finish(OnAcquire);
+            return;
+        }
+
+        dTime += step;
+        followSpeed = MathF.Min(followSpeed + (followAcceleration * step), followMaxSpeed);
+        var way = target.Position + Vector3.UnitY - Transform.Position;
+        Transform.Rotation = Mathx.RotateTowards(Transform.Rotation, Mathx.LookRotation(way, Transform.Up), maxFollowRotateSpeed * dTime);
+        bool arrives = way.Length() <= followSpeed * step;
+        Transform.Position += arrives ? way : Transform.Forward * followSpeed * step;
+        if (arrives) Finish(OnAcquire);
+    }
+
+    private void Rest()
+    {
+        Transform.Position = End;
+        (dropPhase, dTime) = (DropPhase.StayGrond, stayGroundTime);
+        OnStayGround?.Invoke(this);
+    }
+
+    private void Finish(Action<DropItemView>? news)
+    {
+        dropPhase = DropPhase.Init;
+        news?.Invoke(this);
+    }
+
+    private void Spawn()
+    {
+        Transform.Position = End;
+        if (model!.GetComponentInChildren<Animator>() is not { } found) return;
+        CreateAnimatorView(animator = found, isAvatar: false);
+        animatorLoader.animatorController = found;
+        animatorLoader.onAnimatorChanged = () =>
+        {
+            if (spawnAniName.Length > 0) PlayAction(spawnAniName);
+        };
+        animatorLoader.LoadAnimator(modelId, animatorName: null, isItem: false, flyAnime: false);
+    }
+
+    // ---- Ways ------------------------------------------------------------------------------------------------
+
+    private Vector3 Gravity => PhysicsWorld.Gravity * gravityFactor;
+
+    private Vector3 End => GroundBelow(isFixedEnd || endPosition != default ? endPosition : Transform.Position);
+
+    /// <summary>With this it comes down at a place when its time is over.</summary>
+    private Vector3 SpeedTo(Vector3 place)
+    {
+        float rise = GroundBelow(place).Y - GroundBelow(Transform.Position).Y;
+        return ((place - Transform.Position) / dropTime) with { Y = (rise / dropTime) - (0.5f * Gravity.Y * dropTime) };
+    }
+
+    private Vector3 AnySpeed() => (SharedRandom.InsideUnitSphere * maxMoveSpeed) with { Y = SharedRandom.Range(minVerticalSpeed, maxVerticalSpeed) };
+
+    private static Vector3 GroundBelow(Vector3 place) =>
+        PhysicsWorld.Raycast(place + Vector3.UnitY, -Vector3.UnitY, RaycastDistance, GroundLayers, out var hit) ? place with { Y = hit.Point.Y } : place;
+
+    /// <summary>Nothing is thrown through a wall.</summary>
+    private static Vector3 StepFrom(Vector3 place, Vector3 step) =>
+        PhysicsWorld.Raycast(place, step, step.Length(), GroundLayers, out var hit) ? hit.Point - place : step;
+}

@@ -1,0 +1,55 @@
+namespace KX.Utility;
+
+/// <summary>What a grid fills first.</summary>
+[Exposed]
+public enum ArrangeType
+{
+    /// <summary>A row, then the next: the grid grows upright.</summary>
+    Horizontal = 0,
+
+    /// <summary>A column, then the next: the grid grows sideways.</summary>
+    Vertical = 1,
+}
+
+/// <summary>Where the first cell of a grid lies.</summary>
+[Exposed]
+public enum StartConner
+{
+    UpLeft = 0,
+    UpRight = 1,
+    LowLeft = 2,
+    LowRight = 3,
+}
+
+/// <summary>Where the cells of a grid lie, and which entry a place shows. Places are counted from the corner that the grid begins in.</summary>
+/// <param name="Across">Cells in a line.</param>
+public readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Along, StartConner Corner)
+{
+    /// <summary>From one column to the next, and from one row to the next.</summary>
+    public Vector2 Direction => new(Corner is StartConner.UpLeft or StartConner.LowLeft ? 1 : -1, Corner is StartConner.LowLeft or StartConner.LowRight ? 1 : -1);
+
+    private int Line => Math.Max(1, Across);
+
+    /// <summary>The middle of an entry's cell. Entries below 0 lie before the first line.</summary>
+    public Vector2 PlaceOf(int entry)
+    {
+        int line = (int)Math.Floor((double)entry / Line), at = entry - (line * Line);
+        var (column, row) = Along == ArrangeType.Horizontal ? (at, line) : (line, at);
+        return Direction * Cell * new Vector2(column + 0.5f, row + 0.5f);
+    }
+
+    /// <summary>The entry in whose cell a place lies.</summary>
+    public int EntryAt(Vector2 place)
+    {
+        var at = place * Direction / Cell;
+        var (column, row) = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
+        return Along == ArrangeType.Horizontal ? (row * Line) + column : (column * Line) + row;
+    }
+
+    /// <summary>The room for so many entries: as long as their lines.</summary>
+    public Vector2 SizeFor(int entries)
+    {
+        int lines = (entries + Line - 1) / Line;
+        return Cell * (Along == ArrangeType.Horizontal ? new Vector2(Line, lines) : new Vector2(lines, Line));
+    }
+}

@@ -1,0 +1,160 @@
+using Engine.Animation;
+using Engine.UI;
+using Engine.UI.Fonts;
+using Framework;
+using KX.Core;
+using Scripting;
+
+namespace KX.Manager;
+
+/// <summary>A number that stands over a place in the world and plays its clip: what a blow took, or a friend gave.</summary>
+/// <remarks>Scripts use it again and again: what a play doesn't set stays as it was.</remarks>
+[Exposed]
+public class DamageNumberItem : View, IPinned
+{
+    private ClipValue place;
+    private ClipValue scale;
+
+    [Exposed] public Label? text;
+
+    /// <summary>What the clip moves.</summary>
+    [Exposed] public Transform? animTrans;
+
+    [Exposed] public ClipPlayer? animation;
+
+    [Runtime] public Transform? trans;
+    [Runtime] public Vector3 holdPos;
+
+    /// <summary>On the interface. Grows when later numbers push this one away.</summary>
+    [Runtime] public Vector3 offset;
+
+    /// <summary>Seconds that it plays.</summary>
+    [Runtime] public float time = 1;
+
+    // ---- How it changes what the clip does -------------------------------------------------------------------
+
+    [Runtime] public bool adjustActive;
+    [Runtime] public float adjustXAmount = 1;
+    [Runtime] public float adjustYAmount = 1;
+    [Runtime] public float animAdjust = 1;
+    [Runtime] public bool adjustScale;
+    [Runtime] public float fontScale = 1;
+
+    // ---- Among others ----------------------------------------------------------------------------------------
+
+    /// <summary>Makes room for later ones from the same dealer to the same receiver.</summary>
+    [Runtime] public bool collision;
+
+    [Runtime] public double playStartTime;
+    [Runtime] public long sourceId;
+    [Runtime] public long targetId;
+
+    [Runtime] public LuaTable? tableInfo;
+    [Runtime] public string curFontPath = "";
+
+    public void Init()
+    {
+        if (!trans) trans = Transform;
+        if (!text) text = GetComponentInChildren<Label>();
+        if (!animation) animation = GetComponentInChildren<ClipPlayer>();
+    }
+
+    /// <summary>Shows the number. Gives the seconds that it plays; 0 when it would be behind the camera.</summary>
+    [Exposed]
+    public float Play(LuaTable? info)
+    {
+        if (tableInfo != info) tableInfo?.Dispose();
+        tableInfo = info;
+        Init();
+        if (info is null) return 0;
+        holdPos = new Vector3(info.Get("posX", 0f), info.Get("posY", 0f), info.Get("posZ", 0f));
+        var toInterface = Facade.GetManager<UIManager>().World2UI;
+        if (Vector4.Transform(holdPos, toInterface).W <= 0) return 0;
+
+        offset = info.Get("offset", Vector3.Zero);
+        if (text) text!.Text = info.Get("prefix", "") + info.Get("damageStr", "");
+        adjustActive = info.Get("adjustActive", false);
+        if (adjustActive) (adjustXAmount, adjustYAmount) = (info.Get("adjustXAmount", 1f), info.Get("adjustYAmount", 1f));
+        animAdjust = info.Get("animAdjust", 1f);
+        if (animation.OrNull()?.DefaultClip.OrNull() is { } clip) time = clip.Length;
+
+        LeaveOthers();
+        collision = info.Get("collision", false);
+        if (collision)
+        {
+            (playStartTime, sourceId, targetId) = (Time.RealTime, info.Get("sourceId", 0L), info.Get("targetId", 0L));
+            DamageNumberManager.AddItem(this);
+        }
+
+        Place(toInterface);
+        return time;
+    }
+
+    /// <summary>The first part of the place on the interface, not yet divided.</summary>
+    [Exposed] public float GetScreenX(float x, float y, float z) => Vector4.Transform(new Vector3(x, y, z), Facade.GetManager<UIManager>().World2UI).X;
+
+    [Exposed] public void SetScale(float scale) => (fontScale, adjustScale) = (scale, true);
+
+    [Exposed]
+    public void SetFont(string? fontPath)
+    {
+        if (string.IsNullOrEmpty(fontPath) || fontPath == curFontPath || !text) return;
+        if (Facade.GetManager<ResourcesManager>().LoadAsset(fontPath).res is not Font font) return;
+        text!.Font = font;
+        curFontPath = fontPath;
+    }
+
+    /// <summary>Ends the play.</summary>
+    [Exposed]
+    public void ClearItem()
+    {
+        tableInfo?.Dispose();
+        tableInfo = null;
+        LeaveOthers();
+    }
+
+    public void Place(in Matrix4x4 toInterface)
+    {
+        if (!trans) return;
+        var at = Vector4.Transform(holdPos, toInterface);
+        if (at.W > 0)
+        {
+            trans!.Position = new Vector3(at.X / at.W, at.Y / at.W, 0);
+            trans.LocalPosition += offset;
+        }
+
+        if (!animTrans) return;
+        var stretch = adjustActive ? new Vector3(adjustXAmount * animAdjust, adjustYAmount, 1) : new Vector3(animAdjust, 1, 1);
+        if (stretch != Vector3.One) animTrans!.LocalPosition = place.Change(animTrans.LocalPosition, stretch);
+        if (adjustScale) animTrans!.LocalScale = scale.Change(animTrans.LocalScale, new Vector3(fontScale));
+    }
+
+    protected override void OnEnable() => WorldPins.Add(this);
+
+    protected override void OnDisable() => WorldPins.Remove(this);
+
+    protected override void OnDestroy()
+    {
+        ClearItem();
+        base.OnDestroy();
+    }
+
+    private void LeaveOthers()
+    {
+        if (collision) DamageNumberManager.RmItem(this);
+        collision = false;
+    }
+
+    /// <summary>Multiplies what a clip has written last, once: when the clip has ended, the value stays.</summary>
+    private struct ClipValue
+    {
+        private Vector3 written;
+        private Vector3 shown;
+
+        public Vector3 Change(Vector3 now, Vector3 factor)
+        {
+            if (now != shown) written = now;
+            return shown = written * factor;
+        }
+    }
+}

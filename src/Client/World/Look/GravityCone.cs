@@ -1,0 +1,28 @@
+using Engine.Input;
+
+namespace KX.Game;
+
+/// <summary>Moves three layers of a picture against each other as the device is tilted, so that it seems to have depth.</summary>
+[Exposed]
+public sealed class GravityCone : Behaviour
+{
+    /// <summary>How far each layer goes to the sides and up, and where it is when the device lies flat.</summary>
+    private static readonly Vector3[] ways = [new(150, 100, 50), new(130, 80, 40), new(110, 60, 30)];
+
+    [Exposed] public bool isOn { get; set; } = true;
+
+    protected override void OnFirstFrame() => Sensors.GyroscopeEnabled = true;
+
+    protected override void OnDestroy() => Sensors.GyroscopeEnabled = false;
+
+    protected override void OnFrame()
+    {
+        var gravity = Sensors.Gravity;
+        if (!isOn || gravity.Y >= 0) return;
+        for (int i = 0; i < Math.Min(ways.Length, Transform.ChildCount); i++)
+        {
+            var layer = Transform.GetChild(i);
+            layer.LocalPosition = layer.LocalPosition with { X = gravity.X * ways[i].X, Y = (gravity.Y * ways[i].Y) + ways[i].Z };
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using Client.Tests.Core;
+using Engine.UI;
+using Engine.UI.Controls;
+using KX.DevTools;
+
+namespace Client.Tests.DevTools;
+
+public sealed class TuningPanelTests : IDisposable
+{
+    private readonly TestWindow window = new();
+
+    public void Dispose() => window.Dispose();
+
+    [Fact]
+    public void A_panel_shows_the_numbers_and_turns_them_down_to_the_first_that_is_none()
+    {
+        var panel = new GameObject("panel").AddComponent<RectTransform>().GameObject.AddComponent<Panel>();
+        GameLoop.RunFrame(0.02);
+        var fields = new List<InputField>();
+        panel.GetComponentsInChildren(fields);
+        Assert.Equal(["1.5", "2", "3"], fields.Select(static field => field.Text));
+
+        (fields[0].Text, fields[1].Text, fields[2].Text) = ("-4.25", "fast", "5");
+        Assert.Throws<FormatException>(panel.SetValues);
+        Assert.Equal([-4.25f, 2, 3], panel.Values);
+        panel.GetValues();
+        Assert.Equal("2", fields[1].Text);
+    }
+
+    private sealed class Panel : TuningPanel
+    {
+        public float[] Values { get; } = [1.5f, 2, 3];
+
+        protected override string Title => "Tune";
+
+        protected override IReadOnlyList<Knob> Find() => [.. Values.Select((_, i) => new Knob($"{i}", () => Values[i], value => Values[i] = value))];
+    }
+}

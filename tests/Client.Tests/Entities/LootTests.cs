@@ -1,0 +1,78 @@
+using Engine.Physics;
+using KX.Const;
+using KX.Game;
+
+namespace Client.Tests.Entities;
+
+/// <summary>On a hill that rises with x.</summary>
+public sealed class LootTests : IDisposable
+{
+    private readonly DropItemView loot;
+    private readonly List<string> heard = [];
+
+    public LootTests()
+    {
+        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
+        hill.Transform.EulerAngles = new Vector3(0, 0, 20);
+        hill.AddComponent<BoxCollider>().Center = new Vector3(0, -2, 0);
+        hill.GetComponent<BoxCollider>()!.Size = new Vector3(100, 4, 100);
+
+        loot = new GameObject("loot").AddComponent<DropItemView>();
+        loot.OnStayGround = _ => heard.Add("rests");
+        loot.OnStartFollow = _ => heard.Add("flies");
+        loot.OnAcquire = _ => heard.Add("taken");
+        loot.OnDisappear = _ => heard.Add("gone");
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Theory]
+    [InlineData(DropType.Parabola, 6)]
+    [InlineData(DropType.Parabola, -6)]
+    [InlineData(DropType.Fall, 6)]
+    [InlineData(DropType.StayGround, 0.5f)]
+    public void It_comes_down_where_it_was_aimed_at(DropType how, float x)
+    {
+        loot.SetEndPosition(true, x, HeightAt(x) + 0.5f, 0);
+        loot.StartDrop((int)how);
+        var last = loot.Transform.Position;
+        while (heard.Count == 0)
+        {
+            last = loot.Transform.Position;
+            GameLoop.RunFrame(0.02);
+        }
+
+        Assert.Equal(new Vector3(x, HeightAt(x), 0), loot.Transform.Position, static (a, b) => Vector3.Distance(a, b) < 0.01f);
+        Assert.InRange(Vector3.Distance(last, loot.Transform.Position), 0, 0.8f);
+    }
+
+    [Fact]
+    public void Without_an_aim_it_stays_where_it_falls_until_its_time_is_over()
+    {
+        loot.Transform.Position = new Vector3(-27, HeightAt(-27), 0);
+        loot.stayGroundTime = 1;
+        loot.StartDrop((int)DropType.Parabola);
+        for (int i = 0; i < 300; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(["rests", "gone"], heard);
+        Assert.InRange(loot.Transform.Position.X, -45, -10);
+        Assert.Equal(HeightAt(loot.Transform.Position.X), loot.Transform.Position.Y, 0.01f);
+    }
+
+    [Fact]
+    public void It_flies_to_whoever_takes_it_even_if_he_runs()
+    {
+        loot.target = new GameObject("hero").Transform;
+        loot.target.Position = new Vector3(-6, 0, 4);
+        loot.PickUp();
+        for (int i = 0; i < 150 && heard.Count < 2; i++)
+        {
+            loot.target.Position += new Vector3(0, 0, 0.1f);
+            GameLoop.RunFrame(0.02);
+        }
+
+        Assert.Equal(["flies", "taken"], heard);
+        Assert.Equal(loot.target.Position + Vector3.UnitY, loot.Transform.Position, static (a, b) => Vector3.Distance(a, b) < 0.2f);
+    }
+
+    private static float HeightAt(float x) => x * MathF.Tan(20 * MathF.PI / 180);
+}
