@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using GameServer;
+using GameServer.Evenings;
 using GameServer.Fights;
 
 Options options;
@@ -16,7 +17,7 @@ catch (ArgumentException exception)
 Server server;
 try
 {
-    server = new Server(options, FightNumbers.Load());
+    server = new Server(options, FightNumbers.Load(), EveningNumbers.Load());
 }
 catch (Exception exception)
 {

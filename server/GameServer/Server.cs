@@ -2,6 +2,7 @@ using System.Buffers.Binary;
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
 using Google.Protobuf;
@@ -33,10 +34,10 @@ internal sealed class Server : IDisposable
     private long timeTold = Stopwatch.GetTimestamp();
 
     /// <exception cref="SocketException">The port is taken.</exception>
-    public Server(Options options, FightNumbers numbers)
+    public Server(Options options, FightNumbers fights, EveningNumbers evening)
     {
         this.options = options;
-        valley = new Valley(options, numbers);
+        valley = new Valley(options, fights, evening);
         var key = ServerKey.LoadOrCreate(options.Data);
         reader = new FrameReader(key);
         listener = new TcpListener(options.Address, options.Port);

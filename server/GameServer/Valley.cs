@@ -1,4 +1,5 @@
 using GameServer.Creatures;
+using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Land;
 using GameServer.Loot;
@@ -9,11 +10,8 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    private const float DayLength = 24 * 60;
-    private const float FirstHour = 9;
-
-    /// <summary>So many lights can burn, and so many things can be worn.</summary>
-    private const int MostLights = 256, MostWorn = 32;
+    /// <summary>So many things can be worn.</summary>
+    private const int MostWorn = 32;
 
     private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
@@ -24,21 +22,27 @@ internal sealed class Valley
     private readonly Drops drops;
     private readonly Wildlife wildlife;
     private readonly Swarms swarms;
-    private readonly SortedSet<uint> lights = [];
+    private readonly Hours hours;
+    private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, FightNumbers numbers)
+    public Valley(Options options, FightNumbers numbers, EveningNumbers evening)
     {
         (this.options, this.numbers) = (options, numbers);
         start = options.Clock.GetTimestamp();
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
-        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, numbers));
+        lanterns = new Lanterns(world, evening, numbers.People.Hand);
+        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, numbers));
         swarms = new Swarms(world, combat, numbers, options.Sight);
+        hours = new Hours(evening);
+        hours.Over += lanterns.PutOut;
+        wildlife.KeeperFell += () =>
+        {
+            if (hours.Dawn(world.Now)) TellTime();
+        };
     }
-
-    private TimeOfDay Time => new() { Hour = (float)((FirstHour + (world.Now / DayLength * 24)) % 24), DayLength = DayLength };
 
     /// <summary>Does what is due by now.</summary>
     public void Update()
@@ -48,10 +52,11 @@ internal sealed class Valley
         wildlife.Update();
         swarms.Update();
         drops.Update();
+        if (hours.Update(world.Now)) TellTime();
     }
 
     /// <summary>The clocks of games drift away from that of the server.</summary>
-    public void TellTime() => world.Tell(Time);
+    public void TellTime() => world.Tell(hours.At(world.Now));
 
     // ---- Coming and going ------------------------------------------------------------------------------------
 
@@ -61,8 +66,8 @@ internal sealed class Valley
         var being = player.Being = CreateBeing(player, enter.Entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
         being.Character.Wears.Add(enter.Wears.Take(MostWorn));
         world.Add(being);
-        player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = Time });
-        if (lights.Count > 0) player.Send(new Lit { Lights = { lights } });
+        player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
+        if (lanterns.DoAnyBurn) player.Send(lanterns.News);
     }
 
     public void Leave(Session player)
@@ -134,7 +139,7 @@ internal sealed class Valley
                 drops.Take(being, Take.Parser.ParseFrom(body).Drop);
                 break;
             case MessageId.Lit:
-                Light(Lit.Parser.ParseFrom(body));
+                foreach (uint light in Lit.Parser.ParseFrom(body).Lights.Take(1)) lanterns.Light(being, light);
                 break;
         }
     }
@@ -186,13 +191,6 @@ internal sealed class Valley
     {
         if (fallen != 0) combat.HelpUp(being, fallen);
         else if (being.Character.IsDown) combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
-    }
-
-    private void Light(Lit lit)
-    {
-        int before = lights.Count;
-        lights.UnionWith(lit.Lights.Take(MostLights - before));
-        if (lights.Count > before) world.Tell(new Lit { Lights = { lights } });
     }
 
     /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
+using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
 using Google.Protobuf;
@@ -20,7 +21,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
         var options = new Options { Port = 0, Data = folder, MostPlayers = people, MostConnections = people, MostStrangers = people };
-        using var server = new Server(options, NumbersWith(creatures));
+        using var server = new Server(options, NumbersWith(creatures), EveningNumbers.Load());
         bool isOver = false;
         double cores = 0;
         var serving = new Thread(() =>

@@ -1,3 +1,4 @@
+using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
 
@@ -125,10 +126,39 @@ public sealed class FightTests : IDisposable
         Assert.Empty(bob.ReadUntil<Ping>().OfType<Swarm>());
     }
 
+    [Fact]
+    public void Lanterns_burn_until_the_next_evening_which_comes_when_the_keeper_has_fallen()
+    {
+        Start(harm: 1, notices: 0, keeper: 12);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        var creature = Assert.Single(ada.Enter("Ada").Near);
+        Assert.Equal(0, ada.Await<TimeOfDay>().DayLength);
+
+        // Too far away, and too near to a creature.
+        foreach (uint lantern in (uint[])[2, 1]) ada.Send(new Lit { Lights = { lantern } });
+        Strike(ada, Moths, creature);
+        ada.Await<Blow>(blow => blow.Character == ada.Id);
+        Strike(ada, Wisps, creature);
+        ada.Await<Fall>();
+        ada.Send(new Lit { Lights = { 1 } });
+        Assert.Equal([1u], ada.Await<Lit>().Lights);
+        bob.Enter("Bob");
+        Assert.Equal([1u], bob.Read<Lit>().Lights);
+
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 } });
+        var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+        Strike(ada, MillWheel, keeper);
+        ada.Await<Fall>(fall => fall.Character == keeper.Id);
+        Assert.True(bob.Await<TimeOfDay>().DayLength > 0);
+        Assert.Empty(bob.Await<Lit>().Lights);
+    }
+
     private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
     /// <param name="harm">What the creature takes with a claw.</param>
-    private void Start(int harm, float notices)
+    /// <param name="keeper">The health of the keeper of the vaults.</param>
+    private void Start(int harm, float notices, int keeper = 700)
     {
         var real = FightNumbers.Load();
         var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
@@ -136,10 +166,15 @@ public sealed class FightTests : IDisposable
         var numbers = real with
         {
             Skills = new(real.Skills) { ["claw"] = claw },
-            Creatures = new() { ["creeper"] = creature, ["keeper"] = real.Creatures["keeper"] },
+            Creatures = new() { ["creeper"] = creature, ["keeper"] = real.Creatures["keeper"] with { Health = keeper } },
             Swarms = new() { ["mites"] = real.Swarms["mites"] with { Home = [150, 125] } },
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers);
+        var evening = EveningNumbers.Load() with
+        {
+            Stretches = [new(20, 1), new(20, 0), new(30, 4), new(41, 4)],
+            Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
+        };
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening);
     }
 
     /// <summary>Each round of the server takes 20 ms.</summary>

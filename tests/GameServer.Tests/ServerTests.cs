@@ -1,4 +1,5 @@
 using System.Text;
+using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
 
@@ -12,7 +13,7 @@ public sealed class ServerTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;
 
-    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers);
+    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningNumbers.Load());
 
     public void Dispose()
     {
@@ -207,7 +208,7 @@ public sealed class ServerTests : IDisposable
     private void Restart(Options options)
     {
         server.Dispose();
-        server = new Server(options with { Port = 0, Data = folder }, numbers);
+        server = new Server(options with { Port = 0, Data = folder }, numbers, EveningNumbers.Load());
     }
 
     [Fact]

@@ -6,6 +6,7 @@ local gliding = require "game.gliding"
 local hero = require "game.hero"
 local messages = require "core.messages"
 local numbers = require "game.numbers"
+local offers = require "game.offers"
 local server = require "net.server"
 local session = require "game.session"
 
@@ -156,16 +157,13 @@ function fight.use(name)
   return true
 end
 
---- Helps up whoever lies near. False when there is nobody.
-function fight.help()
-  local at = hero.place()
+--- Whoever lies near can be helped up.
+local function offerHelp(at)
   for _, body in pairs(actor.all) do
-    if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < numbers.people.hand then
-      server.send("Rise", { character = body.id })
-      return true
+    if body.isDown and not body.kind and body ~= hero.body and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach then
+      return "Help " .. body.name .. " up", function() server.send("Rise", { character = body.id }) end
     end
   end
-  return false
 end
 
 --- Who has fallen and waits for nobody comes to on the green.
@@ -242,6 +240,7 @@ function fight.start()
     fight.rose:Run(body)
   end)
   actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
+  offers.add(offerHelp)
   OnFrame:Add(update)
 end
 

@@ -15,6 +15,9 @@ local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local sky = require "game.sky"
+local evening = require "game.evening"
+local lanterns = require "game.lanterns"
+local offers = require "game.offers"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -127,6 +130,9 @@ function road.start()
   mirror.start()
   wings.start()
   sky.start()
+  evening.start()
+  lanterns.start()
+  offers.start()
 end
 
 return road

@@ -4,7 +4,7 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local others = require "game.others"
 local hero = require "game.hero"
-local hud = require "ui.hud_panel"
+local hud = require "ui.hud"
 
 local PUtil = KX.Utility.PUtil
 

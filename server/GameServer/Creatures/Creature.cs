@@ -36,14 +36,19 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     private double fell, told;
     private bool hasGivenUp;
 
+    public event Action? Fell;
+
     /// <summary>It will not come back.</summary>
     public bool IsOver { get; private set; }
+
+    /// <summary>The valley's lanterns don't reach the vaults.</summary>
+    private bool IsKeptAway => realm == 0 && around.Lanterns.Keep(home.Spot);
 
     public void Think()
     {
         if (being is null)
         {
-            if (fell == 0 || world.Now > fell + kind.Returns) Come();
+            if (fell == 0 || (world.Now > fell + kind.Returns && !IsKeptAway)) Come();
         }
         else if (being.Near.Count == 0)
         {
@@ -81,6 +86,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         {
             fell = world.Now;
             around.Drops.Leave(being, kind);
+            Fell?.Invoke();
         }
 
         if (world.Now > fell + Lies) Go(being);

@@ -24,6 +24,9 @@ internal sealed class Wildlife
         ];
     }
 
+    /// <summary>Somebody has beaten the keeper of the vaults.</summary>
+    public event Action? KeeperFell;
+
     public void Update()
     {
         if (valley.World.Now < nextStep) return;
@@ -33,6 +36,10 @@ internal sealed class Wildlife
     }
 
     /// <summary>Lets the keeper of the vaults wait for the one player who is in a realm.</summary>
-    public void AddKeeper(uint realm, Place place) =>
-        creatures.Add(new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures["keeper"], place, realm));
+    public void AddKeeper(uint realm, Place place)
+    {
+        var keeper = new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures["keeper"], place, realm);
+        keeper.Fell += () => KeeperFell?.Invoke();
+        creatures.Add(keeper);
+    }
 }

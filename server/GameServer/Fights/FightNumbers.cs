@@ -1,25 +1,13 @@
 using System.Text.Json;
-using System.Text.Json.Serialization;
 
 namespace GameServer.Fights;
 
 /// <summary>What skills, creatures and loot do and take. game/scripts/cfg/fights.json says what each number means; the scripts know it, too.</summary>
 internal sealed record FightNumbers(PeopleNumbers People, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot)
 {
-    private static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
-    {
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-        RespectRequiredConstructorParameters = true,
-    };
-
     /// <summary>Those that lie beside the server.</summary>
     /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static FightNumbers Load()
-    {
-        using var file = File.OpenRead(Path.Combine(AppContext.BaseDirectory, "fights.json"));
-        return JsonSerializer.Deserialize<FightNumbers>(file, format)!;
-    }
+    public static FightNumbers Load() => NumberFile.Load<FightNumbers>("fights.json");
 }
 
 internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Hand);

@@ -41,7 +41,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     public string GetBundlePath(string bundleName, out bool fromSmall)
     {
         fromSmall = false;
-        if (IsMeasured && PathIn(patchedBundleRoot, bundleName) is var measured && File.Exists(measured)) return measured;
+        if (IsMeasured && FindMeasured(bundleName) is { } measured) return measured;
         foreach (var folder in downloads)
         {
             if (!folder.TryFind(bundleName, out string? downloaded)) continue;
@@ -51,6 +51,8 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
         return PathIn($"{Folders.Packaged}/{bundleManifast}", bundleName);
     }
+
+    private string? FindMeasured(string bundleName) => PathIn(patchedBundleRoot, bundleName) is var path && File.Exists(path) ? path : null;
 
     /// <summary>Scripts and content name bundles, so a name may not lead out of the folder: that is no file at all.</summary>
     private static string PathIn(string folder, string bundleName) => SafePath.TryCombine(folder, bundleName, out string? path) ? path : "";

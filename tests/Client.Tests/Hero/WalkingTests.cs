@@ -7,6 +7,7 @@ using KX.Const;
 using KX.Entites;
 using KX.Game;
 using KX.Manager;
+using Scripting;
 
 namespace Client.Tests.Hero;
 
@@ -117,7 +118,7 @@ public sealed class WalkingTests : IDisposable
     [Fact]
     public void The_view_flies_him_where_he_looks()
     {
-        hero.proxy!.Set("canStickFly", (Func<bool>)(static () => true));
+        hero.proxy!.Set("canStickFly", LuaValue.From(AppFacade.luaManager.DoString("return function() return true end")![0]));
         hero.SetFlyMode(FlyMode.Forward);
         hero.SetAutoForward(true);
         hero.InitFlyMaxY(3);

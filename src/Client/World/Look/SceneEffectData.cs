@@ -1,6 +1,4 @@
-using KX.Game;
-
-namespace KX;
+namespace KX.Game;
 
 /// <summary>Another light of a scene. Only the parts that it needs are changed.</summary>
 [Record]

@@ -10,6 +10,12 @@ public class SceneEffectView : View
     public SceneEffectData sceneEffectData = new();
     public SceneEffectData[] sceneEffectDatas = [];
 
+    // For makers: play the clip and the light named here, or give the scene back its own, in the next frame.
+    public string animName = "";
+    public int index;
+    public bool apply;
+    public bool revert;
+
     private IDisposable? cover;
     private bool needUpdate;
 
@@ -30,6 +36,9 @@ public class SceneEffectView : View
 
     protected override void OnFrame()
     {
+        if (apply) PlayEffect(animName, index);
+        if (revert) StopEffect();
+        (apply, revert) = (false, false);
         if (needUpdate) Apply();
     }
 

@@ -1,0 +1,54 @@
+-- What can be done where the hero stands. One key does it, and the screen says what it would be.
+
+local hero = require "game.hero"
+local numbers = require "game.numbers"
+
+-- Seconds between two looks.
+local interval = 0.15
+
+local offers = {
+  --- How near one must be to a thing to do something with it.
+  reach = numbers.people.hand,
+
+  --- What can be done now, in words; nothing if there is nothing.
+  text = nil,
+}
+
+-- What looks for something to do, the most urgent first.
+local sources = {}
+
+local action
+local next = 0
+
+--- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it; with the text
+--- alone it says why it can't be done now.
+function offers.add(find)
+  sources[#sources + 1] = find
+end
+
+--- Does it. False when there is nothing to do.
+function offers.take()
+  if not action then return false end
+  local taken = action
+  offers.text, action, next = nil, nil, 0
+  taken()
+  return true
+end
+
+local function look()
+  if Time.RealTime < next then return end
+  next = Time.RealTime + interval
+  offers.text, action = nil, nil
+  if not hero.body or hero.body.isDown then return end
+  local at = hero.place()
+  for _, find in ipairs(sources) do
+    offers.text, action = find(at)
+    if offers.text then return end
+  end
+end
+
+function offers.start()
+  OnFrame:Add(look)
+end
+
+return offers

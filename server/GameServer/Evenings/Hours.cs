@@ -1,0 +1,49 @@
+using GameServer.Messages;
+
+namespace GameServer.Evenings;
+
+/// <summary>The time of day. It goes by in stretches, and in one of them it stands still until somebody brings the dawn.</summary>
+internal sealed class Hours(EveningNumbers numbers)
+{
+    private int stretch;
+    private float from = numbers.First;
+    private double begun;
+
+    /// <summary>The day is over, and all begins anew.</summary>
+    public event Action? Over;
+
+    private Stretch Present => numbers.Stretches[stretch];
+
+    public TimeOfDay At(double now)
+    {
+        var (to, seconds) = Present;
+        float share = seconds == 0 ? 0 : (float)Math.Clamp((now - begun) / seconds, 0, 1);
+        return new TimeOfDay { Hour = (from + ((to - from) * share)) % 24, DayLength = to == from ? 0 : seconds * 24 / (to - from) };
+    }
+
+    /// <summary>Whether another stretch begins now.</summary>
+    public bool Update(double now)
+    {
+        if (Present.Seconds == 0 || now < begun + Present.Seconds) return false;
+        Begin(stretch + 1, Present.To, now);
+        return true;
+    }
+
+    /// <summary>Lets the night end, at once or before it has come. False in the morning and by day.</summary>
+    public bool Dawn(double now)
+    {
+        int night = Array.FindIndex(numbers.Stretches, stretch, static stretch => stretch.Seconds == 0);
+        if (stretch > night) return false;
+        float hour = At(now).Hour;
+        Begin(night + 1, hour, now);
+        return true;
+    }
+
+    private void Begin(int next, float hour, double now)
+    {
+        (stretch, from, begun) = (next, hour, now);
+        if (next < numbers.Stretches.Length) return;
+        (stretch, from) = (0, numbers.First);
+        Over?.Invoke();
+    }
+}
