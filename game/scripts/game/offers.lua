@@ -26,6 +26,11 @@ function offers.add(find)
   sources[#sources + 1] = find
 end
 
+--- Whether it can be done, and not just why it can't.
+function offers.isPossible()
+  return action ~= nil
+end
+
 --- Does it. False when there is nothing to do.
 function offers.take()
   if not action then return false end

@@ -6,6 +6,7 @@ local hud = require "ui.hud"
 local keys = require "core.keys"
 local loot = require "game.loot"
 local numbers = require "ui.numbers"
+local offers = require "game.offers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local plates = require "ui.plates"
@@ -43,14 +44,14 @@ local function update()
   if not steering.isOn then return end
   if keys.wasPressed "jump" then hero.jump() end
   if not keys.wasPressed "hand" then return end
-  if hero.body.isDown then fight.giveUp() else fight.help() end
+  if hero.body.isDown then fight.giveUp() else offers.take() end
 end
 
 local function onFall(body)
   if body == hero.body then
     hud.say "You have fallen. Somebody may help you up, or press F to wake on the green"
   elseif not body.kind then
-    hud.say("Press F beside " .. body.name .. " to help", 6)
+    hud.say(body.name .. " has fallen", 6)
   end
 end
 

@@ -1,23 +1,35 @@
--- The last news, above in the middle.
+-- The last news, above in the middle, and below it what can be done where the hero stands.
 
 local hud = require "ui.hud"
+local keys = require "core.keys"
+local offers = require "game.offers"
 local parts = require "ui.parts"
 
 local notice = { onEscape = hud.onEscape }
 local view, ends
+local offered
 
 local function show(text, seconds)
   ends = seconds and Time.RealTime + seconds
   parts.say(view, text)
 end
 
+local function offer()
+  if offers.text == offered then return end
+  offered = offers.text
+  parts.show(view, "Offer", offered ~= nil)
+  if offered then parts.write(view, "Offer/Text", offers.isPossible() and keys.name "hand" .. "   " .. offered or offered) end
+end
+
 local function update()
   if ends and Time.RealTime > ends then hud.say(nil) end
+  offer()
 end
 
 function notice.onCreate(panel)
-  view = panel
+  view, offered = panel, nil
   show(hud.news)
+  parts.onClick(view, "Offer", offers.take)
   hud.said:Add(show)
   OnFrame:Add(update)
 end
