@@ -7,7 +7,9 @@ public sealed class PackagePlan
 {
     private static readonly JsonSerializerOptions asWritten = new()
     {
-        PropertyNameCaseInsensitive = true, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true,
+        PropertyNameCaseInsensitive = true,
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
     };
 
     /// <summary>The beginnings of the names in each sub-package.</summary>

@@ -37,7 +37,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     /// <summary>What carries him.</summary>
     [Stored] public string wingPath { get; set; } = "";
 
-        protected override void OnFirstFrame()
+    protected override void OnFirstFrame()
     {
         WakeHero(startPos.OrNull()?.Position ?? default);
         var layer = Facade.GetManager<UIManager>().GetParentPrefab("World");

@@ -1,6 +1,6 @@
 using Engine.UI.Events;
-using Engine.UI.Theming;
 using Engine.UI.Layout;
+using Engine.UI.Theming;
 
 namespace Engine.UI.Controls;
 
