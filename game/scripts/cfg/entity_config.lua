@@ -4,6 +4,16 @@ return {
   entityTypes = {
     MainPlayer = "KX.Entites.EntityMainPlayer",
     Player = "KX.Entites.EntityPlayer",
+    Mount = "KX.Entites.EntityMount",
     Monster = "KX.Entites.EntityMonster",
+    GrassMonster = "KX.Entites.EntityGrassMonster",
+    MonsterLeader = "KX.Entites.EntityMonsterLeader",
+    ClientEntity = "KX.Entites.EntityClientEntity",
+    Creation = "KX.Entites.EntityCreation",
+    Flag = "KX.Entites.EntityFlag",
+    Door = "KX.Entites.EntityDoor",
+    Portal = "KX.Entites.EntityPortal",
+    RangeWall = "KX.Entites.EntityRangeWall",
+    Terrace = "KX.Entites.EntityTerrace",
   },
 }
