@@ -14,6 +14,7 @@ local target = require "game.target"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
+local riding = require "game.riding"
 local sky = require "game.sky"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
@@ -129,6 +130,7 @@ function road.start()
   vaults.start()
   mirror.start()
   wings.start()
+  riding.start()
   sky.start()
   evening.start()
   lanterns.start()
