@@ -29,9 +29,6 @@ local peace = 8
 local green = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- The skills that the hero has at hand.
-  worn = { "mill_wheel", "moths", "live_wire", "thrown_lantern", "shared_light", "heron" },
-
   --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
   hurt = Event(),
 
