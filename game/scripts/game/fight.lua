@@ -67,6 +67,7 @@ end
 local function finish(body)
   busy[body] = nil
   body.entity:OnSkillEnd()
+  effects.over(body)
 end
 
 --- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.
