@@ -15,6 +15,7 @@ local target = require "game.target"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
+local riding = require "game.riding"
 local sky = require "game.sky"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
@@ -131,6 +132,7 @@ function road.start()
   vaults.start()
   mirror.start()
   wings.start()
+  riding.start()
   sky.start()
   evening.start()
   lanterns.start()
