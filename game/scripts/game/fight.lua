@@ -29,9 +29,6 @@ local peace = 8
 local green = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- The skills that the hero has at hand.
-  worn = { "mill_wheel", "moths", "live_wire", "thrown_lantern", "shared_light", "heron" },
-
   --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
   hurt = Event(),
 
@@ -67,6 +64,7 @@ end
 local function finish(body)
   busy[body] = nil
   body.entity:OnSkillEnd()
+  effects.over(body)
 end
 
 --- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.

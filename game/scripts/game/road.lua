@@ -9,6 +9,7 @@ local others = require "game.others"
 local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
+local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
@@ -125,6 +126,7 @@ function road.start()
   folk.start()
   fight.start()
   loot.start()
+  bag.start()
   swarm.start()
   target.start()
   vaults.start()
