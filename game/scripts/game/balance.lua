@@ -8,14 +8,14 @@ local scenes = require "scene.scenes"
 local radius, height, give, limit = 2.4, 0.42, 5, 9
 
 -- The ball: its size, how hard the slope pulls it, what is left of its speed after a second, and after the kerb has thrown it back.
-local size, pull, keeps, bounce = 0.2, 5, 0.55, 0.4
+local size, pull, keeps, bounce = 0.2, 7, 0.55, 0.4
 
 -- How near to the middle of the hollow, and how slowly, it has to come to stay there.
 local catch, slow = 0.2, 1.6
 
 local balance = {
-  --- The ball lies in its hollow.
-  solved = Event(),
+  --- Called when the ball lies in its hollow.
+  onSolved = nil,
 }
 
 local Slab = actor.kind()
@@ -53,11 +53,15 @@ local function roll(seconds)
   end
 
   local speed = math.sqrt(vx * vx + vz * vz)
-  if speed > 0.01 then turn = Quaternion.CreateFromAxisAngle(Vector3(vz / speed, 0, -vx / speed), speed * seconds / size) * turn end
+  if speed > 0.01 then
+    local half = speed * seconds / size / 2
+    local sine = math.sin(half) / speed
+    turn = Quaternion(vz * sine, 0, -vx * sine, math.cos(half)) * turn
+  end
   if (x - hollow.X) ^ 2 + (z - hollow.Z) ^ 2 < catch ^ 2 and speed < slow then
     isSolved, x, z = true, hollow.X, hollow.Z
     slab.entity.positionAgent:Find("Hollow/Glow").GameObject:SetActive(true)
-    balance.solved:Run()
+    if balance.onSolved then balance.onSolved() end
   end
   slab.entity:SyncBallPosition(x, isSolved and size * 0.7 or size, z, turn.X, turn.Y, turn.Z, turn.W)
 end
