@@ -113,7 +113,12 @@ public abstract class RecipeContext
         if (type.IsEnum && value is string choice) return Enum.Parse(type, choice);
         if (value is not Dictionary<string, object?> fields) return value;
         object record = Activator.CreateInstance(type)!;
-        foreach (var (name, content) in fields) TypeModel.Of(type).Find(name)!.SetValue(record, content);
+        foreach (var (name, content) in fields)
+        {
+            var member = TypeModel.Of(type).Find(name)!;
+            member.SetValue(record, Fit(content, member.Type));
+        }
+
         return record;
     }
 }
