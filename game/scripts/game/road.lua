@@ -15,6 +15,7 @@ local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local sky = require "game.sky"
+local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
@@ -130,6 +131,7 @@ function road.start()
   mirror.start()
   wings.start()
   sky.start()
+  belt.start()
   evening.start()
   lanterns.start()
   offers.start()

@@ -36,7 +36,7 @@ end
 
 local function wear(body, what)
   if not body.entity or body.weaponsInfo[3] == what then return end
-  body.weaponsInfo[2], body.weaponsInfo[3] = none, what
+  body.weaponsInfo[2], body.weaponsInfo[3] = body.weaponsInfo[2] or none, what
   body.entity:ChangeEquips(body.weaponsInfo)
 end
 
