@@ -16,23 +16,26 @@ internal sealed class Valley
     private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
     private readonly Options options;
+    private readonly VoiceShelf voices;
     private readonly FightNumbers numbers;
     private readonly World world;
     private readonly Combat combat;
     private readonly Drops drops;
+    private readonly Pantry pantry;
     private readonly Wildlife wildlife;
     private readonly Swarms swarms;
     private readonly Hours hours;
     private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, FightNumbers numbers, EveningNumbers evening)
+    public Valley(Options options, FightNumbers numbers, EveningNumbers evening, VoiceShelf voices)
     {
-        (this.options, this.numbers) = (options, numbers);
+        (this.options, this.numbers, this.voices) = (options, numbers, voices);
         start = options.Clock.GetTimestamp();
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
+        pantry = new Pantry(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
         wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, numbers));
         swarms = new Swarms(world, combat, numbers, options.Sight);
@@ -67,6 +70,7 @@ internal sealed class Valley
         being.Character.Wears.Add(enter.Wears.Take(MostWorn));
         world.Add(being);
         player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
+        pantry.Welcome(player);
         if (lanterns.DoAnyBurn) player.Send(lanterns.News);
     }
 
@@ -138,6 +142,12 @@ internal sealed class Valley
             case MessageId.Take:
                 drops.Take(being, Take.Parser.ParseFrom(body).Drop);
                 break;
+            case MessageId.UseThing:
+                pantry.Use(being, UseThing.Parser.ParseFrom(body).Item);
+                break;
+            case MessageId.LayDown:
+                drops.LayDown(being, LayDown.Parser.ParseFrom(body).Thing ?? new Thing());
+                break;
             case MessageId.Lit:
                 foreach (uint light in Lit.Parser.ParseFrom(body).Lights.Take(1)) lanterns.Light(being, light);
                 break;
@@ -180,7 +190,9 @@ internal sealed class Valley
 
     private void Say(Being being, Chat chat)
     {
-        if (chat.Text.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
+        chat.Seconds = voices.LengthOf(chat.Voice);
+        if (chat.Seconds == 0) chat.Voice = "";
+        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
         (chat.Character, chat.Name) = (being.Id, being.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Tell(chat);
         else World.TellAround(being, chat);
