@@ -19,6 +19,7 @@ local riding = require "game.riding"
 local balance = require "game.balance"
 local finds = require "game.finds"
 local sky = require "game.sky"
+local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
@@ -138,6 +139,7 @@ function road.start()
   finds.start()
   folk.start()
   sky.start()
+  belt.start()
   evening.start()
   lanterns.start()
   offers.start()
