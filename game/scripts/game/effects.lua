@@ -1,6 +1,8 @@
 -- Shows what skills and blows look like, as cfg/looks.lua says.
 
 local looks = require "cfg.looks"
+local scenes = require "scene.scenes"
+local skills = require "game.skills"
 
 local areas = KX.Utility.SkillUtility
 local circle, sector = 1, 3
@@ -93,5 +95,31 @@ end
 function effects.rouse(body)
   effects.show(looks.rouse, body)
 end
+
+-- ---- Before anybody looks ----
+
+local resources = KX.AppFacade.resManager
+
+-- What is shown to the camera of a covered world.
+local samples
+
+local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
+
+--- A first picture with each way of painting takes long, and so does the first copy of an effect: neither is to stop a fight.
+scenes.covered:Add(function(camera)
+  if scenes.name ~= "world" then return end
+  samples = take("samples", "samples")
+  samples.Transform:SetParent(camera.Transform, false)
+  samples.Transform.LocalPosition = Vector3(0, 0, 4)
+  for _, name in ipairs(skills.worn) do
+    local cast = looks.skills[name].cast
+    resources:DespawnGameObject(take(cast.effect, cast.path))
+  end
+end)
+
+scenes.ready:Add(function()
+  if samples then resources:DespawnGameObject(samples) end
+  samples = nil
+end)
 
 return effects
