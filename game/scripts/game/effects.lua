@@ -46,7 +46,7 @@ function effects.show(look, body, target, place, duration)
   local at = target and target.entity
   body.entity:PlayEffect(look.effect .. played, setmetatable({
     instanceId = played,
-    zhangxinleiInfo = { start = body.entity, target = at },
+    zhangxinleiInfo = { start = body.entity, target = at ~= body.entity and at or nil },
     EffectSelfMoveBaseTarget = at,
     youhunInfo = { target = at },
     bezierPathInfo = { targetPos = place },
@@ -84,9 +84,9 @@ function effects.over(body)
   if body.ghosts and alive(body.ghosts) then body.ghosts:Close() end
 end
 
---- A blow of a skill lands on somebody.
+--- A skill strikes somebody, or heals him.
 function effects.hit(skill, body, by)
-  effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body)
+  if not skill or skill.harm > 0 then effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body) end
   local look = skill and looks.skills[skill.name]
   if look then effects.show(look.hit, body, by) end
 end

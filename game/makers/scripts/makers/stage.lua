@@ -81,7 +81,7 @@ end
 local function strike(skill)
   local by, target = cast(skill)
   effects.over(by)
-  if skill.harm > 0 then effects.hit(skill, target, by) end
+  effects.hit(skill, target, by)
 end
 
 -- What goes on: the skill, when it began, and whether it has struck.
