@@ -36,6 +36,9 @@ local ways = {
   },
 }
 
+-- Whoever updates the game also brings what a small package lacks.
+local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
+
 local vaults = {}
 local way
 local next = 0
@@ -48,7 +51,6 @@ local function writeOnDoor()
   local wasRead = isRead
   isRead = scenes.name == "world" and not PUtil.isSmallABDownloadFinished and toGate(hero.place()) < reading
   if isRead then
-    local downloads = KX.Manager.TargetResourcesUpdater.Instance
     local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
     hud.say(("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100))
   elseif wasRead then
@@ -71,7 +73,7 @@ function vaults.start()
   scenes.leaving:Add(function() way = nil end)
   scenes.ready:Add(function(name)
     way = ways[name]
-    if name == "world" and not PUtil.isSmallABDownloadFinished then KX.Manager.TargetResourcesUpdater.Instance:StartSmallBundlesDownload() end
+    if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
   OnFrame:Add(look)
 end
