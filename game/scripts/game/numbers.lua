@@ -20,6 +20,7 @@ end
 
 return {
   people = fights.people,
+  bag = fights.bag,
   skills = list(fights.skills),
   creatures = list(fights.creatures),
   swarms = list(fights.swarms),

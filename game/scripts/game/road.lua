@@ -11,11 +11,13 @@ local others = require "game.others"
 local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
+local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
+local riding = require "game.riding"
 local sky = require "game.sky"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
@@ -128,11 +130,13 @@ function road.start()
   folk.start()
   fight.start()
   loot.start()
+  bag.start()
   swarm.start()
   target.start()
   vaults.start()
   mirror.start()
   wings.start()
+  riding.start()
   sky.start()
   evening.start()
   lanterns.start()
