@@ -3,6 +3,8 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
+local chat = require "game.chat"
+local voice = require "game.voice"
 local actor = require "game.actor"
 local folk = require "game.folk"
 local others = require "game.others"
@@ -124,6 +126,8 @@ function road.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
+  chat.start()
+  voice.start()
   others.start()
   hero.start()
   folk.start()
