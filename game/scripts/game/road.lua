@@ -16,7 +16,10 @@ local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
+local balance = require "game.balance"
+local finds = require "game.finds"
 local sky = require "game.sky"
+local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
@@ -133,7 +136,10 @@ function road.start()
   mirror.start()
   wings.start()
   riding.start()
+  balance.start()
+  finds.start()
   sky.start()
+  belt.start()
   evening.start()
   lanterns.start()
   offers.start()
