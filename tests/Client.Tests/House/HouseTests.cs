@@ -31,13 +31,15 @@ public sealed class HouseTests
         ["Engine"] = [],
         ["Addons"] = ["Engine"],
         ["Kits"] = ["Engine"],
+        ["Remendo"] = [],
         ["Scripting"] = ["Engine"],
         ["Startup"] = ["Engine"],
-        ["Client"] = ["Engine", "Addons", "Kits", "Scripting", "Startup"],
+        ["Client"] = ["Engine", "Addons", "Kits", "Remendo", "Scripting", "Startup"],
         ["Launcher"] = ["Startup"],
         ["Scripting.Generator"] = [],
         ["Crafts"] = ["Engine"],
         ["Packer"] = ["Engine", "Scripting", "Crafts"],
+        ["Patcher"] = ["Remendo"],
         ["Recipes"] = ["Crafts"],
     };
 
