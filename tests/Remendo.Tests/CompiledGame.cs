@@ -59,7 +59,7 @@ internal sealed class CompiledGame : IDisposable
 
     private string Compile(string build, string source)
     {
-        string file = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, build)).FullName, $"{name}.dll");
+        string file = Path.Combine(folder, $"{build}.dll"), woven = Path.Combine(folder, build, $"{name}.dll");
         var compilation = CSharpCompilation.Create(
             name, [CSharpSyntaxTree.ParseText($"using System; using System.Collections.Generic; using System.Linq; using System.Threading.Tasks;\n{source}")], libraries,
             new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, optimizationLevel: OptimizationLevel.Release, deterministic: true));
@@ -69,7 +69,7 @@ internal sealed class CompiledGame : IDisposable
             Assert.True(result.Success, string.Join('\n', result.Diagnostics));
         }
 
-        Weaver.Weave(file, new WeavingSettings());
-        return file;
+        Weaver.Weave(file, woven, new WeavingSettings());
+        return woven;
     }
 }

@@ -10,7 +10,7 @@ const string usage = """
         --into    puts the patch into the data folder of a player, to try it; else it goes to game/Remendo, and to
                   all players when that is packed and published
 
-    Patcher weave ASSEMBLY SETTINGS
+    Patcher weave ASSEMBLY TARGET SETTINGS
         Makes the methods of a compiled assembly ready for patches. The build does it.
     """;
 
@@ -18,8 +18,8 @@ try
 {
     switch (args)
     {
-        case ["weave", var assembly, var settings]:
-            Weaver.Weave(assembly, WeavingSettings.Read(settings));
+        case ["weave", var assembly, var target, var settings]:
+            Weaver.Weave(assembly, target, WeavingSettings.Read(settings));
             return 0;
         case ["make", var released, var changed, var key, .. var rest] when rest is [] or ["--into", _]:
             return Make(FindGame(released), FindGame(changed), key, rest is [_, var data] ? Path.Combine(data, "STAB/remendo") : "game/Remendo");

@@ -6,25 +6,18 @@ namespace Patcher;
 /// <summary>Makes the methods of a compiled assembly ready for patches.</summary>
 public static class Weaver
 {
-    /// <summary>Weaves the assembly in its place, with its symbols.</summary>
-    public static void Weave(string file, WeavingSettings settings)
+    /// <summary>Writes the woven assembly with its symbols.</summary>
+    public static void Weave(string file, string target, WeavingSettings settings)
     {
-        string symbols = Path.ChangeExtension(file, ".pdb");
-        using var module = ModuleDefinition.ReadModule(new MemoryStream(File.ReadAllBytes(file)), new ReaderParameters
-        {
-            ReadSymbols = true,
-            SymbolStream = new MemoryStream(File.ReadAllBytes(symbols)),
-            SymbolReaderProvider = new PortablePdbReaderProvider(),
-        });
-        if (settings.injectAssemblys?.Contains(module.Assembly.Name.Name) == false) return;
-        if (module.Types.Any(static type => type.Namespace == "Remendo" && type.Name.StartsWith(Seam.Map))) return;
-        AddSeams(module, settings);
+        using var module = ModuleDefinition.ReadModule(file, new ReaderParameters { ReadSymbols = true, SymbolReaderProvider = new PortablePdbReaderProvider() });
+        if (settings.injectAssemblys?.Contains(module.Assembly.Name.Name) != false) AddSeams(module, settings);
 
         // Where the files lie must not be in them: equal sources give equal files.
         using MemoryStream code = new(), notes = new();
         module.Write(code, new WriterParameters { DeterministicMvid = true, WriteSymbols = true, SymbolStream = notes, SymbolWriterProvider = new PortablePdbWriterProvider() });
-        File.WriteAllBytes(file, code.ToArray());
-        File.WriteAllBytes(symbols, notes.ToArray());
+        Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+        File.WriteAllBytes(target, code.ToArray());
+        File.WriteAllBytes(Path.ChangeExtension(target, ".pdb"), notes.ToArray());
     }
 
     private static void AddSeams(ModuleDefinition module, WeavingSettings settings)

@@ -67,7 +67,7 @@ public sealed class HouseTests
 
     private static void AssertOrder(string assembly, string[] floors, Dictionary<string, string> exceptions)
     {
-        using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"{assembly}.dll"));
+        using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"../../../obj/{assembly}/release/{assembly}.dll"));
         string[] uphill =
         [
             .. from pair in sources.Needs()
