@@ -9,12 +9,17 @@ local others = require "game.others"
 local hero = require "game.hero"
 local fight = require "game.fight"
 local loot = require "game.loot"
+local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
+local riding = require "game.riding"
+local balance = require "game.balance"
+local finds = require "game.finds"
 local sky = require "game.sky"
+local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
@@ -124,12 +129,17 @@ function road.start()
   folk.start()
   fight.start()
   loot.start()
+  bag.start()
   swarm.start()
   target.start()
   vaults.start()
   mirror.start()
   wings.start()
+  riding.start()
+  balance.start()
+  finds.start()
   sky.start()
+  belt.start()
   evening.start()
   lanterns.start()
   offers.start()
