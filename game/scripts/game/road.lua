@@ -12,6 +12,7 @@ local loot = require "game.loot"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
+local keeper = require "game.keeper"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local sky = require "game.sky"
@@ -127,6 +128,7 @@ function road.start()
   swarm.start()
   target.start()
   vaults.start()
+  keeper.start()
   mirror.start()
   wings.start()
   sky.start()

@@ -21,6 +21,10 @@ function hud.open()
   for _, name in ipairs(all) do panels.openFixed(name, "World") end
 end
 
+function hud.close()
+  for _, name in ipairs(all) do panels.face:close(name) end
+end
+
 --- Tells the player something, for so many seconds or until the next news; nil takes it away.
 function hud.say(text, seconds)
   hud.news = text
