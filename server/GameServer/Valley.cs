@@ -16,6 +16,7 @@ internal sealed class Valley
     private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
     private readonly Options options;
+    private readonly VoiceShelf voices;
     private readonly FightNumbers numbers;
     private readonly World world;
     private readonly Combat combat;
@@ -26,9 +27,9 @@ internal sealed class Valley
     private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, FightNumbers numbers, EveningNumbers evening)
+    public Valley(Options options, FightNumbers numbers, EveningNumbers evening, VoiceShelf voices)
     {
-        (this.options, this.numbers) = (options, numbers);
+        (this.options, this.numbers, this.voices) = (options, numbers, voices);
         start = options.Clock.GetTimestamp();
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
@@ -191,7 +192,9 @@ internal sealed class Valley
 
     private void Say(Being being, Chat chat)
     {
-        if (chat.Text.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
+        chat.Seconds = voices.LengthOf(chat.Voice);
+        if (chat.Seconds == 0) chat.Voice = "";
+        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
         (chat.Character, chat.Name) = (being.Id, being.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Tell(chat);
         else World.TellAround(being, chat);

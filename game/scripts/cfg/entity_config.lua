@@ -4,6 +4,7 @@ return {
   entityTypes = {
     MainPlayer = "KX.Entites.EntityMainPlayer",
     Player = "KX.Entites.EntityPlayer",
+    Mount = "KX.Entites.EntityMount",
     Monster = "KX.Entites.EntityMonster",
   },
 }

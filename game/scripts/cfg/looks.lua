@@ -20,6 +20,9 @@ return {
     foe = { effect = "foe", path = "hits/foe", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
   },
 
+  --- A creature has had enough, and fights in another way from now on.
+  rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
+
   skills = {
     moths = {
       sentence = "Moths of light rise around you, hang for a breath, and dart at one foe.",

@@ -61,4 +61,9 @@ function effects.hit(skill, body, by)
   if look then effects.show(look.hit, body, by) end
 end
 
+--- A creature begins to fight in another way.
+function effects.rouse(body)
+  effects.show(looks.rouse, body)
+end
+
 return effects

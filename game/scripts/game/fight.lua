@@ -189,16 +189,29 @@ local function feel(body, by)
   if by then by.entity:FrameFreeze(freeze) end
 end
 
+--- A creature that fights in phases lets everybody know when another one begins.
+local function showPhase(body, before)
+  for _, phase in ipairs(body.kind and body.kind.phases or {}) do
+    local least = phase.below * body.mostHealth
+    if before > least and body.health <= least and body.health > 0 then
+      body.entity:SetAnimatorTrigger("rouse", true)
+      effects.rouse(body)
+    end
+  end
+end
+
 local function onBlow(news)
   local by = actor.all[news.character]
   for _, hurt in ipairs(news.hurt) do
     local body = actor.all[hurt.target]
     if body then
+      local before = body.health
       body.health = hurt.health
       if news.skill > 0 then flash(body, hurt.amount) end
       if hurt.amount > 0 then
         feel(body, by)
         effects.hit(numbers.skills[news.skill], body, by)
+        showPhase(body, before)
       end
       fight.hurt:Run(body, hurt.amount, by)
     end
