@@ -48,7 +48,7 @@ function staging.play(name, all, after)
   staging.stop()
   staging.isOn, shots, done = true, all, after
   steering.halt()
-  hud.close()
+  hud.leave()
   stage.cameraMode = KX.Manager.CutsceneCameraMode.PRESET
   stage:StartCutscene(name)
   begin(1)
@@ -60,7 +60,7 @@ function staging.stop()
   staging.isOn = false
   OnFrame:Remove(update)
   stage:EndCutscene ""
-  hud.open()
+  hud.comeBack()
   if done then done() end
 end
 
