@@ -221,6 +221,7 @@ internal sealed class Server : IDisposable
         if (sessions.Find(other => other != session && Names.LookAlike(other.Name, name)) is { } holder)
         {
             if (!holder.IsSecret(login.LastKey)) return LoginResult.Types.Result.NameIsTaken;
+            session.Bag = holder.Bag;
             Abandon(holder);
         }
 

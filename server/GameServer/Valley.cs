@@ -21,6 +21,8 @@ internal sealed class Valley
     private readonly World world;
     private readonly Combat combat;
     private readonly Drops drops;
+    private readonly Pantry pantry;
+    private readonly Finds finds;
     private readonly Wildlife wildlife;
     private readonly Swarms swarms;
     private readonly Hours hours;
@@ -34,11 +36,13 @@ internal sealed class Valley
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
+        pantry = new Pantry(world, numbers);
+        finds = new Finds(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
-        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, numbers));
-        swarms = new Swarms(world, combat, numbers, options.Sight);
         hours = new Hours(evening);
         hours.Over += lanterns.PutOut;
+        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, hours, numbers));
+        swarms = new Swarms(world, combat, hours, numbers, options.Sight);
     }
 
     /// <summary>Does what is due by now.</summary>
@@ -102,6 +106,7 @@ internal sealed class Valley
     {
         var being = player.Being!;
         player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
+        pantry.Welcome(player);
         if (lanterns.DoAnyBurn) player.Send(lanterns.News);
     }
 
@@ -149,6 +154,15 @@ internal sealed class Valley
                 break;
             case MessageId.Take:
                 drops.Take(being, Take.Parser.ParseFrom(body).Drop);
+                break;
+            case MessageId.UseThing:
+                pantry.Use(being, UseThing.Parser.ParseFrom(body).Item);
+                break;
+            case MessageId.LayDown:
+                drops.LayDown(being, LayDown.Parser.ParseFrom(body).Thing ?? new Thing());
+                break;
+            case MessageId.Find:
+                finds.Open(being, Find.Parser.ParseFrom(body).Find_);
                 break;
             case MessageId.Lit:
                 foreach (uint light in Lit.Parser.ParseFrom(body).Lights.Take(1)) lanterns.Light(being, light);

@@ -49,7 +49,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.Equal(("true", "true"), (ada.Ask("struck.by.me and struck.by.Ben"), ben.Ask("struck.by.me and struck.by.Ada")));
 
         // Whoever it belongs to takes it up in passing.
-        const string found = "(require('game.loot').taken.dew or 0)";
+        const string found = "require('game.bag').count 'dew'";
         foreach (var player in both) Go(player, "struck.at");
         ada.WaitFrames(20);
         Assert.Equal(1, int.Parse(ada.Ask(found)) + int.Parse(ben.Ask(found)));

@@ -29,11 +29,11 @@ local peace = 8
 local green = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- The skills that the hero has at hand.
-  worn = { "mill_wheel", "moths", "live_wire", "thrown_lantern", "shared_light", "heron" },
-
   --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
   hurt = Event(),
+
+  --- Somebody is about to use a skill; with his table.
+  begins = Event(),
 
   --- The hero begins a skill, which has to come back now; with what it is, and where it goes.
   began = Event(),
@@ -64,12 +64,14 @@ end
 local function finish(body)
   busy[body] = nil
   body.entity:OnSkillEnd()
+  effects.over(body)
 end
 
 --- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.
 local function begin(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if busy[body] then finish(body) end
+  fight.begins:Run(body)
   gliding.stop(body)
   body.strikesAt, busy[body] = now + skill.after, now + skill.lasts
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)

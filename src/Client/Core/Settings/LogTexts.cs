@@ -54,6 +54,7 @@ public static class LogTexts
     public const string NoGroundData = "没找到地形数据,不初始化--";
     public const string MapHasHeights = "当前地图有高度图----1111";
     public const string MapHasNoHeights = "当前地图无高度图----2222";
+    public const string NothingStandsForThing = "还是没找到";
     public const string ThingNotLoaded = "资源加载失败-------------------";
     public const string NotInTheGame = " 资源不在游戏内!";
     public const string NoFont = "找不到字体：";
