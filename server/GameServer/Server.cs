@@ -26,6 +26,7 @@ internal sealed class Server : IDisposable
     private const int LongestGreeting = 256;
 
     private readonly Options options;
+    private readonly VoiceShelf voices;
     private readonly Valley valley;
     private readonly FrameReader reader;
     private readonly TcpListener listener;
@@ -37,13 +38,14 @@ internal sealed class Server : IDisposable
     public Server(Options options, FightNumbers fights, EveningNumbers evening)
     {
         this.options = options;
-        valley = new Valley(options, fights, evening);
         var key = ServerKey.LoadOrCreate(options.Data);
         reader = new FrameReader(key);
         listener = new TcpListener(options.Address, options.Port);
         listener.Start();
+        voices = new VoiceShelf(options.Address, Port + 1);
+        valley = new Valley(options, fights, evening, voices);
         udp = OpenUdp();
-        ServerKey.TellClients(options.Data, key, (IPEndPoint)listener.LocalEndpoint);
+        ServerKey.TellClients(options.Data, key, (IPEndPoint)listener.LocalEndpoint, voices.Address);
         Log($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
     }
 
@@ -73,6 +75,7 @@ internal sealed class Server : IDisposable
         foreach (var session in sessions) session.Close();
         listener.Dispose();
         udp?.Dispose();
+        voices.Dispose();
     }
 
     // ---- Connections -----------------------------------------------------------------------------------------
@@ -218,6 +221,7 @@ internal sealed class Server : IDisposable
         if (sessions.Find(other => other != session && Names.LookAlike(other.Name, name)) is { } holder)
         {
             if (!holder.IsSecret(login.LastKey)) return LoginResult.Types.Result.NameIsTaken;
+            session.Bag = holder.Bag;
             Abandon(holder);
         }
 

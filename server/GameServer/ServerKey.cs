@@ -19,12 +19,12 @@ internal static class ServerKey
         return key;
     }
 
-    /// <summary>Puts beside the key what clients have to know: the other half of it, and where the server is.</summary>
-    public static void TellClients(string folder, RSA key, IPEndPoint address)
+    /// <summary>Puts beside the key what clients have to know: the other half of it, where the server is, and who keeps what players say.</summary>
+    public static void TellClients(string folder, RSA key, IPEndPoint address, string voices)
     {
         if (address.Address.Equals(IPAddress.Any)) address = new IPEndPoint(IPAddress.Loopback, address.Port);
         string file = Path.Combine(folder, "client_settings.json");
-        File.WriteAllText($"{file}.new", $$"""{ "GameServer": "{{address}}", "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""");
+        File.WriteAllText($"{file}.new", $$"""{ "GameServer": "{{address}}", "VoiceServer": "{{voices}}", "RsaServerPublicKey": "{{Convert.ToBase64String(key.ExportSubjectPublicKeyInfo())}}" }""");
         File.Move($"{file}.new", file, overwrite: true);
     }
 

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
+using GameServer.Loot;
 using Google.Protobuf;
 using KX.Network;
 
@@ -23,6 +24,9 @@ internal abstract class Session(string origin, Options options)
 
     /// <summary>Nobody knows yet who it is.</summary>
     public bool IsStranger => Name.Length == 0 && DismissedAt is null;
+
+    /// <summary>What the player has. Empty until he first comes into the world.</summary>
+    public Bag Bag { get; set; } = new();
 
     /// <summary>Who the player is in the world; null outside it.</summary>
     public Being? Being { get; set; }

@@ -79,6 +79,40 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void What_one_has_can_be_eaten_and_given_away_but_not_twice()
+    {
+        const uint bread = 6;
+        Start(harm: 50, notices: 12);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        bob.Enter("Bob");
+        ada.Enter("Ada");
+        Assert.Equal(new Thing { Item = bread, Count = 3 }, Assert.Single(ada.Bag.Things));
+
+        foreach (uint count in (uint[])[0, 2, 2]) ada.Send(new LayDown { Thing = new Thing { Item = bread, Count = count } });
+        var drop = bob.Await<Drop>();
+        Assert.Equal((2u, ada.Id), (drop.Count, drop.LaidBy));
+        bob.Send(new Take { Drop = drop.Drop_ });
+        Assert.Equal(5u, bob.Await<Bag>().Things.Single().Count);
+
+        // It heals no more than was lost, and the next meal has to wait.
+        ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id && hurt.Health < 200));
+        for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = bread });
+        Assert.InRange(ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount, -80, -50);
+        Assert.Empty(ada.Await<Bag>().Things);
+
+        using var again = new Player(server);
+        again.Enter("Bob", bob.Key);
+        Assert.Equal(5u, again.Bag.Things.Single().Count);
+
+        // A chest has something for him, but only once.
+        for (int i = 0; i < 2; i++) again.Send(new Find { Find_ = 1 });
+        Assert.Equal(6, again.Await<Bag>().Things.Sum(static thing => thing.Count));
+        Assert.InRange(again.Await<Find>().Held, 1u, 4u);
+        Assert.Equal(0u, again.Await<Find>().Held);
+    }
+
+    [Fact]
     public void The_keeper_of_the_vaults_fights_one_alone_and_is_whole_again_when_that_one_gives_up()
     {
         Start(harm: 1, notices: 0);
@@ -87,7 +121,7 @@ public sealed class FightTests : IDisposable
         ada.Enter("Ada");
         bob.Enter("Bob");
         bob.Send(new LeaveWorld());
-        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 } });
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 }, Refuge = new Place { X = 460, Z = 500 } });
         var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
         bob.Send(new Ping());
         Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
@@ -96,7 +130,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(keeper.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
         ada.Await<Fall>();
         ada.Send(new Rise());
-        Assert.Equal(500, ada.Await<Rise>().Place.Z);
+        Assert.Equal(460, ada.Await<Rise>().Place.X);
         Assert.Equal(keeper.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == keeper.Id).Hurt[0].Health);
     }
 
@@ -146,10 +180,11 @@ public sealed class FightTests : IDisposable
         bob.Enter("Bob");
         Assert.Equal([1u], bob.Read<Lit>().Lights);
 
-        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 } });
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 }, Refuge = new Place { X = 460, Z = 500 } });
         var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
         Strike(ada, MillWheel, keeper);
         ada.Await<Fall>(fall => fall.Character == keeper.Id);
+        Assert.Equal("Ada", bob.Await<Dawn>().Name);
         Assert.True(bob.Await<TimeOfDay>().DayLength > 0);
         Assert.Empty(bob.Await<Lit>().Lights);
     }

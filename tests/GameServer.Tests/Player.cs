@@ -33,6 +33,9 @@ internal sealed class Player : IDisposable
     /// <summary>Who the player is in the world.</summary>
     public uint Id { get; private set; }
 
+    /// <summary>What the player has on coming into it.</summary>
+    public Bag Bag { get; private set; } = new();
+
     public WorldEntered Enter(string name, string lastKey = "")
     {
         Send(new Login { Name = name, LastKey = lastKey });
@@ -40,6 +43,7 @@ internal sealed class Player : IDisposable
         Send(new EnterWorld());
         var world = Read<WorldEntered>();
         Id = world.Self.Id;
+        Bag = Read<Bag>();
         return world;
     }
 

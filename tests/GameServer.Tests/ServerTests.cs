@@ -1,7 +1,10 @@
+using System.Net;
 using System.Text;
+using System.Text.Json;
 using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
+using Nimbrel.Local;
 
 namespace GameServer.Tests;
 
@@ -19,6 +22,22 @@ public sealed class ServerTests : IDisposable
     {
         server.Dispose();
         TemporaryFolder.Delete(folder);
+    }
+
+    [Fact]
+    public async Task What_is_said_aloud_is_kept_for_the_others()
+    {
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        using var http = new HttpClient { BaseAddress = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!) };
+        byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
+        string id = await (await http.PostAsync("", new ByteArrayContent(speech), TestContext.Current.CancellationToken)).Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
+        ada.Send(new Chat { Voice = "invented", Text = "Hear, hear" });
+        Assert.Equal(("", 0), (ada.Read<Chat>() is var line ? line.Voice : "", line.Seconds));
+        ada.Send(new Chat { Voice = id });
+        Assert.Equal((id, 2), (ada.Read<Chat>() is var said ? said.Voice : "", said.Seconds));
+        Assert.Equal(speech, await http.GetByteArrayAsync(id, TestContext.Current.CancellationToken));
+        Assert.Equal(HttpStatusCode.NotFound, (await http.PostAsync("", new ByteArrayContent([1, 2, 3]), TestContext.Current.CancellationToken)).StatusCode);
     }
 
     [Fact]

@@ -97,9 +97,10 @@ public abstract class RecipeContext
     {
         if (value is IReadOnlyList<Dictionary<string, object?>> records)
         {
-            var list = Array.CreateInstance(type.GetElementType()!, records.Count);
-            for (int i = 0; i < records.Count; i++) list.SetValue(Fit(records[i], type.GetElementType()!), i);
-            return list;
+            var element = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
+            var list = Array.CreateInstance(element, records.Count);
+            for (int i = 0; i < records.Count; i++) list.SetValue(Fit(records[i], element), i);
+            return type.IsArray ? list : Activator.CreateInstance(type, list);
         }
 
         if (type.IsArray && value is EngineObject?[] assets)
@@ -112,7 +113,12 @@ public abstract class RecipeContext
         if (type.IsEnum && value is string choice) return Enum.Parse(type, choice);
         if (value is not Dictionary<string, object?> fields) return value;
         object record = Activator.CreateInstance(type)!;
-        foreach (var (name, content) in fields) TypeModel.Of(type).Find(name)!.SetValue(record, content);
+        foreach (var (name, content) in fields)
+        {
+            var member = TypeModel.Of(type).Find(name)!;
+            member.SetValue(record, Fit(content, member.Type));
+        }
+
         return record;
     }
 }

@@ -25,6 +25,9 @@ public sealed class Meadow : Recipe<GameObject>
     public float Height = 0.3f;
     public int Seed = 1;
 
+    /// <summary>Without tufts there are only the flowers, each of which stands where a tuft would.</summary>
+    public bool HasTufts = true;
+
     /// <summary>Flowers grow in groups of one colour.</summary>
     public Color[] Flowers = [];
 
@@ -74,7 +77,7 @@ public sealed class Meadow : Recipe<GameObject>
 
             var color = ground.Paint.ColorAt(foot, normal);
             plants.Slope = new Vector2(normal.X, normal.Z);
-            plants.AddTuft(foot, color, Height * (1 + (patch * 0.4f)));
+            if (HasTufts) plants.AddTuft(foot, color, Height * (1 + (patch * 0.4f)));
             if (Flowers.Length > 0 && noise.At(new Vector3(place.X / 9, 7, place.Y / 9)) > 0.5f - Bloom && dice.Between(0f, 1) < 0.5f)
                 plants.AddFlower(foot, color, FlowerAt(place, noise), Height * 1.5f);
         }

@@ -21,6 +21,9 @@ public sealed class Scatter : Recipe<GameObject>
     public GroundKind[] On = [GroundKind.Meadow];
     public float MostSlope = 38;
     public float FromPaths = 1.6f;
+
+    /// <summary>How far from a path things may be at most; 0 for any distance.</summary>
+    public float NearPaths;
     public float FromWater = 1.2f;
 
     /// <summary>How deep the water may be where things stand in it.</summary>
@@ -41,8 +44,9 @@ public sealed class Scatter : Recipe<GameObject>
         var areas = Outline.Length > 0 ? [new Course(Outline, isClosed: true)] : Array.ConvertAll(Areas, name => ground.Paint.FindArea(name) ?? throw new RecipeException($"{Plan} has no area called {name}."));
         var dice = new Dice(Seed);
         var noise = new Noise(Seed);
-        var taken = new List<Vector2>();
+        var taken = new NeighbourGrid(Spacing);
         var all = context.CreateObject(nameof(Scatter));
+        var bare = new BareThings(context);
         var edge = areas.SelectMany(static area => area.Points.ToArray()).ToArray();
         var (from, to) = (edge.Aggregate(Vector2.Min), edge.Aggregate(Vector2.Max));
         int throws = (int)((to.X - from.X) * (to.Y - from.Y) / (Spacing * Spacing) * 9);
@@ -52,11 +56,13 @@ public sealed class Scatter : Recipe<GameObject>
             float crowd = noise.Fractal(new Vector3(place.X, 0, place.Y) / (Spacing * 5), 2) * 2;
             float room = Spacing * (1 - (crowd * Clumping * 0.7f));
             if (crowd < (Clumping * 1.3f) - 1.3f || !Array.Exists(areas, area => area.Contains(place)) || !IsFree(place, ground)) continue;
-            if (taken.Exists(other => Vector2.DistanceSquared(other, place) < room * room)) continue;
-            taken.Add(place);
-            Place(context, all, Choose(dice), new Vector3(place.X, ground.HeightAt(place), place.Y), dice);
+            var foot = new Vector3(place.X, ground.HeightAt(place), place.Y);
+            if (taken.Near(foot, room).MoveNext()) continue;
+            taken.Add(i, foot);
+            Place(context, all, bare, Choose(dice), foot, dice);
         }
 
+        bare.AddTo(all);
         return all;
     }
 
@@ -68,7 +74,7 @@ public sealed class Scatter : Recipe<GameObject>
         var normal = ground.NormalAt(place);
         return normal.Y >= MathF.Cos(MostSlope * Mathx.DegreesToRadians)
             && Array.IndexOf(On, ground.Paint.KindAt(new Vector3(place.X, ground.HeightAt(place), place.Y), normal)) >= 0
-            && ground.Paint.PathAt(place) >= FromPaths
+            && ground.Paint.PathAt(place) is var toPath && toPath >= FromPaths && (NearPaths == 0 || toPath <= NearPaths)
             && (Array.IndexOf(On, GroundKind.Water) >= 0 || MathF.Min(ground.Paint.StreamAt(place), ground.Relief.Shore.Outside(place)) >= FromWater);
     }
 
@@ -80,11 +86,18 @@ public sealed class Scatter : Recipe<GameObject>
         return Kinds[^1];
     }
 
-    private static void Place(RecipeContext context, GameObject all, ScatterKind kind, Vector3 place, Dice dice)
+    private static void Place(RecipeContext context, GameObject all, BareThings bare, ScatterKind kind, Vector3 place, Dice dice)
     {
-        var thing = context.CreateObject(kind.Name, all, place - new Vector3(0, kind.Sunk, 0));
-        thing.Transform.LocalRotation = Mathx.Euler(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
-        thing.Transform.LocalScale = new Vector3(dice.Between(kind.Size.X, kind.Size.Y));
+        var foot = place - new Vector3(0, kind.Sunk, 0);
+        var turn = new Vector3(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
+        float size = dice.Between(kind.Size.X, kind.Size.Y);
+        if (kind.As != ScatterForm.Object) bare.Add(kind, foot, turn, size);
+        if (kind.As != ScatterForm.Object && kind.Trunk == 0) return;
+
+        // What only comes when one is near is in the way all the time, or ways would lead through it.
+        var thing = context.CreateObject(kind.Name, all, foot);
+        thing.Transform.LocalRotation = Mathx.Euler(turn.X, turn.Y, turn.Z);
+        thing.Transform.LocalScale = new Vector3(size);
         kind.Dress(thing, context);
     }
 }

@@ -4,11 +4,24 @@ using Engine.Rendering;
 
 namespace Recipes.Countryside;
 
+/// <summary>What strewn things are in the game.</summary>
+public enum ScatterForm
+{
+    Object,
+
+    /// <summary>Only seen: thousands of them cost little. They need a mesh, and may throw shadows.</summary>
+    Still,
+
+    /// <summary>There only while somebody is near: for things that sound, move or shine. They need a template.</summary>
+    Streamed,
+}
+
 /// <summary>One kind of thing that is strewn: how it looks from near and far, and what one bumps into.</summary>
 [Record]
 public sealed class ScatterKind
 {
     public string Name = "Thing";
+    public ScatterForm As;
 
     /// <summary>How often it comes, beside the others.</summary>
     public float Share = 1;
@@ -23,6 +36,9 @@ public sealed class ScatterKind
     public bool ThrowsShadow = true;
 
     public Material? Surface;
+
+    /// <summary>What streamed things look like, sound like and do.</summary>
+    public GameObject? Template;
 
     /// <summary>The smallest and the largest size, as factors.</summary>
     public Vector2 Size = new(0.8f, 1.2f);
@@ -44,6 +60,8 @@ public sealed class ScatterKind
 
     internal void Dress(GameObject thing, RecipeContext context)
     {
+        if (Trunk > 0) AddPost(thing);
+        if (As != ScatterForm.Object) return;
         var ownShadow = Shadow is null && ThrowsShadow ? ShadowCasting.On : ShadowCasting.Off;
         List<Renderer> near = [context.AddMesh(thing, Mesh, Surface, ownShadow)];
         if (Shadow is not null)
@@ -55,7 +73,6 @@ public sealed class ScatterKind
 
         if (Far is not null) AddLevels(thing, (FarBelow, near), (GoneBelow, [context.AddMesh(thing, Far, Surface, ownShadow)]));
         else if (GoneBelow > 0) AddLevels(thing, (GoneBelow, near));
-        if (Trunk > 0) AddPost(thing);
     }
 
     private void AddLevels(GameObject thing, params (float Below, List<Renderer> Renderers)[] levels)

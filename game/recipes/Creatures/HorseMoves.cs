@@ -21,13 +21,19 @@ public sealed class HorseMoves : Recipe<AnimationClip>
     protected override AnimationClip Build(RecipeContext context) => (Move switch
     {
         HorseMove.Stand => new Motion(6, Rest) { Repeats = true },
-        HorseMove.Walk => new Motion(1.15f, static (pose, time) => Pace(pose, time / 1.15f, 1.7f * 1.15f, 0.64f, 0.16f, 1, [0.25f, 0.75f, 0, 0.5f])) { Repeats = true, Speed = 1.7f, Events = Treads(1.15f) },
-        HorseMove.Trot => new Motion(0.68f, static (pose, time) => Pace(pose, time / 0.68f, 4 * 0.68f, 0.42f, 0.24f, 2, [0, 0.5f, 0.5f, 0])) { Repeats = true, Speed = 4, Events = Treads(0.68f) },
-        HorseMove.Gallop => new Motion(0.52f, Gallop) { Repeats = true, Speed = 9, Events = Treads(0.52f) },
+        HorseMove.Walk => new Motion(1.15f, static (pose, time) => Pace(pose, time / 1.15f, 1.7f * 1.15f, 0.64f, 0.16f, 1, [0.25f, 0.75f, 0, 0.5f])) { Repeats = true, Speed = 1.7f, Events = Treads(1.15f, 0, 0.25f, 0.5f, 0.75f) },
+        HorseMove.Trot => new Motion(0.68f, static (pose, time) => Pace(pose, time / 0.68f, 4 * 0.68f, 0.42f, 0.24f, 2, [0, 0.5f, 0.5f, 0])) { Repeats = true, Speed = 4, Events = Treads(0.68f, 0, 0.5f) },
+        HorseMove.Gallop => new Motion(0.52f, Gallop) { Repeats = true, Speed = 9, Events = Treads(0.52f, 0, 0.12f, 0.43f) },
         _ => new Motion(1.1f, Jump) { Events = [new ClipEvent(0.2f, "Leave"), new ClipEvent(0.8f, "Land")] },
     }).Record(Skeleton, $"horse_{Move.ToString().ToLowerInvariant()}");
 
-    private static ClipEvent[] Treads(float round) => [Moments.Step(0.02f, "left"), Moments.Step(round / 2, "right")];
+    /// <param name="beats">When hooves come down, as shares of a round.</param>
+    private static ClipEvent[] Treads(float round, params ReadOnlySpan<float> beats)
+    {
+        var treads = new ClipEvent[beats.Length];
+        for (int i = 0; i < treads.Length; i++) treads[i] = Moments.Hear((beats[i] * round) + 0.02f, "Steps/Hoof");
+        return treads;
+    }
 
     /// <summary>Shifts its weight, looks around, lowers its head to the grass, and drives a fly away.</summary>
     private static void Rest(RigPose pose, float time)

@@ -20,7 +20,7 @@ public sealed class HulkMoves : Recipe<AnimationClip>
         _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"hulk_{Move.ToString().ToLowerInvariant()}");
 
-    private static ClipEvent[] Treads(float round) => [Moments.Step(0.02f, "left"), Moments.Step(round / 2, "right")];
+    private static ClipEvent[] Treads(float round) => [Moments.Hear(0.02f, "Steps/Heavy"), Moments.Hear(round / 2, "Steps/Heavy")];
 
     private static void Idle(RigPose pose, float time)
     {

@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Loot;
 
-/// <summary>What creatures of mist leave behind, from the least to the most precious.</summary>
+/// <summary>What creatures of mist leave behind, from the least to the most precious, and what people lay down.</summary>
 public enum TreasureKind
 {
     Dew,
@@ -10,6 +10,7 @@ public enum TreasureKind
     RiverPearl,
     MoonGlass,
     LanternHeart,
+    HoneyBread,
 }
 
 /// <summary>A thing as large as a fist, which lies in the grass and shines a little.</summary>
@@ -37,8 +38,14 @@ public sealed class Treasure : Recipe<GameObject>
             .Bend(static place => (place * new Vector3(1.1f, 0.85f, 0.8f)) + (new Vector3(1, 0.6f, 0.4f) * (0.02f * MathF.Sin((place.X * 40) + (place.Z * 23))))),
         TreasureKind.RiverPearl => Shell().Add(new MeshBuilder { Color = new Color(0.95f, 0.9f, 0.93f).WithAlpha(0.88f), Crease = 60 }.Sphere(new Vector3(0, 0.085f, 0.01f), 0.055f, 2)),
         TreasureKind.MoonGlass => Crystals(),
+        TreasureKind.HoneyBread => Loaf(),
         _ => Heart(),
     };
+
+    /// <summary>Flat below and cut thrice above, with honey in the cuts.</summary>
+    private static MeshBuilder Loaf() => new MeshBuilder { Color = new Color(0.78f, 0.47f, 0.2f), Crease = 35 }.Sphere(default, 1, 2)
+        .Bend(static place => new Vector3(place.X * 0.15f, 0.05f + (MathF.Max(place.Y, -0.5f) * 0.09f), place.Z * 0.1f))
+        .PaintFaces(static (place, facing, color) => facing.Y > 0.6f && MathF.Abs(MathF.Sin(place.X * 42)) > 0.75f ? new Color(1, 0.75f, 0.3f).WithAlpha(0.9f) : color);
 
     /// <summary>Two halves that stand open, pale inside.</summary>
     private static MeshBuilder Shell()

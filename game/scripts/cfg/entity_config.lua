@@ -4,6 +4,9 @@ return {
   entityTypes = {
     MainPlayer = "KX.Entites.EntityMainPlayer",
     Player = "KX.Entites.EntityPlayer",
+    Mount = "KX.Entites.EntityMount",
+    Door = "KX.Entites.EntityDoor",
+    Terrace = "KX.Entites.EntityTerrace",
     Monster = "KX.Entites.EntityMonster",
   },
 }

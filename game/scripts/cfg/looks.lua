@@ -1,5 +1,6 @@
 -- What skills and blows look like. "cast" and "hit" are tables as PlayEffect takes them: what is played where, after and for how many
 -- seconds. Whom it flies to, and where, they get as they are played. When a skill strikes says cfg/fights.json.
+-- "wields" gives the effect a copy of one's own weapon; "ghosts" leaves some behind until one is at rest again.
 
 --- Where an effect hangs, as its "mountType". One in the world is played where the skill is aimed at.
 local ground, bone, agent, world = 0, 1, 3, 4
@@ -20,10 +21,17 @@ return {
     foe = { effect = "foe", path = "hits/foe", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
   },
 
+  --- A creature has had enough, and fights in another way from now on.
+  rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
+
   skills = {
     moths = {
       sentence = "Moths of light rise around you, hang for a breath, and dart at one foe.",
       cast = { effect = "moths", path = "skills/moths", mountType = ground, position = { 0, 0.6, 0 }, duration = 2 },
+    },
+    mill_wheel = {
+      sentence = "Your own weapon stands around you like the spokes of a mill wheel, and strikes all near you.",
+      cast = { effect = "mill_wheel", path = "skills/mill_wheel", mountType = ground, duration = 0.9, wields = true },
     },
     thrown_lantern = {
       sentence = "A lantern tumbles through the air, breaks, and leaves a round of fire.",
@@ -32,6 +40,11 @@ return {
     live_wire = {
       sentence = "A jagged thread of lightning joins your hand and a foe.",
       cast = { effect = "live_wire", path = "skills/live_wire", mountType = ground, delay = 0.05, duration = 0.4 },
+      hit = { effect = "live_wire_hit", path = "skills/live_wire_hit", mountType = bone, bone = "HP_body_hit", duration = 0.7 },
+    },
+    shared_light = {
+      sentence = "A ribbon of light swings over to a friend and heals him; it also helps him up.",
+      cast = { effect = "shared_light", path = "skills/shared_light", mountType = agent, delay = 0.1, duration = 1.5, flySpeed = 14, flyDelay = 0.15, flyOffsetPos = { 0, 1.1, 0 } },
     },
     mill_race = {
       sentence = "Water runs ahead of you, crest by crest, and pikes snap out of it.",
@@ -49,9 +62,17 @@ return {
       sentence = "Six arrows cut from reeds fan out, each time another way.",
       cast = { effect = "reed_arrows", path = "skills/reed_arrows", mountType = ground, position = hands, delay = 0.1, duration = 1 },
     },
+    swallows = {
+      sentence = "Two hundred swallows gather out of the air into one place, and all who stand there feel it.",
+      cast = { effect = "swallows", path = "skills/swallows", mountType = world, duration = 1.5 },
+    },
     skipping_stone = {
       sentence = "A flat stone leaps ahead over the grass and strikes all in its way.",
       cast = { effect = "skipping_stone", path = "skills/skipping_stone", mountType = ground, position = { 0.2, 0, 0.5 }, delay = 0.1, duration = 1.1 },
+    },
+    heron = {
+      sentence = "You dash ahead, and a heron of light climbs above you and drops on your foe.",
+      cast = { effect = "heron", path = "skills/heron", mountType = agent, duration = 1.2, ghosts = true },
     },
 
     -- Those of creatures begin when they strike. What is thrown sets out earlier.

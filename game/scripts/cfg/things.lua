@@ -2,6 +2,7 @@
 -- "picture" is one of gui/atlas/icons; without it, the one with the thing's own name.
 
 return {
+  honey_bread = { title = "Honey Bread", sentence = "The inn bakes it before dawn. It is warm still, whatever the hour." },
   dew = { title = "Dew", sentence = "Gathered before the sun could. It still tastes of the night." },
   amber = { title = "Amber", sentence = "A summer that nobody remembers, hard and warm in the hand." },
   river_pearl = { title = "River Pearl", sentence = "The brook gives one away every few years, and never says why." },

@@ -8,7 +8,7 @@ local settings = {
   showCollider = false,
 }
 
---- What players can change, with what it does.
+--- What players can change, and what it does at once.
 local chosen = {
   -- 2 is the highest level, 5 the lowest.
   quality = {
@@ -20,6 +20,9 @@ local chosen = {
     key = "PROFILER_OVERLAY_STATE", kind = "Bool", default = false,
     use = function(isShown) KX.AppFacade.uiManager:SetProfilerOverlay(isShown) end,
   },
+  skills = { key = "VELMORA_SKILLS", kind = "String", default = "mill_wheel moths live_wire thrown_lantern shared_light heron" },
+  thing1 = { key = "VELMORA_THING_1", kind = "String", default = "honey_bread" },
+  thing2 = { key = "VELMORA_THING_2", kind = "String", default = "dew" },
   fullScreen = { key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false, use = function(isFull) Screen.IsFullScreen = isFull end },
 }
 
@@ -31,12 +34,14 @@ end
 function settings.set(name, value)
   local setting = chosen[name]
   prefs["Set" .. setting.kind](setting.key, value)
-  setting.use(value)
+  if setting.use then setting.use(value) end
 end
 
 --- Puts into force what was chosen in earlier games.
 function settings.restore()
-  for name, setting in pairs(chosen) do setting.use(settings.get(name)) end
+  for name, setting in pairs(chosen) do
+    if setting.use then setting.use(settings.get(name)) end
+  end
 end
 
 return settings

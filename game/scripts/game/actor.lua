@@ -16,6 +16,12 @@ local actor = {
   --- Somebody is there; with the table.
   came = Event(),
 
+  --- Somebody has a body now, or another one; with the table.
+  embodied = Event(),
+
+  --- Somebody says something that is seen above his head; with the table, and the text.
+  said = Event(),
+
   --- Somebody goes; with the table, while the entity is still there.
   left = Event(),
 }
@@ -23,6 +29,9 @@ local actor = {
 --- What every table of an entity has unless it says otherwise.
 local Actor = {
   hasShadow = false,
+
+  --- How he gets on, as game/gaits.lua knows it.
+  gait = "ON_FOOT",
 
   --- The speeds of the slowest and the fastest movement that the body has for its legs, in metres a second.
   slowest = 1.5,
@@ -72,6 +81,7 @@ end
 
 function Actor:jump()
   self.entity:PlayJump(jumpSpeed, gravity)
+  if self.isRide then self.horse.entity:PlayJumpAnim() end
 end
 
 --- Is somewhere else at once, such as { x = 152, y = 2, z = 118, yaw = 90 }.
@@ -90,6 +100,7 @@ function Actor:go(speed)
   self.entity:SetMoveSpeed(speed)
   self.entity:SetRunAnimSpeed(pace, pace, scale)
   self.entity:SetAnimatorFloat("speed", stride)
+  if self.isRide then self.horse:go(speed) end
 end
 
 -- ---- What the client tells ----
@@ -106,6 +117,12 @@ end
 --- The new body doesn't know yet how fast he goes.
 function Actor:onModelLoaded()
   if self.speed then self:go(self.speed) end
+  actor.embodied:Run(self)
+end
+
+--- Wings that are put on in the air open at once.
+function Actor:initWingAnimator(animator)
+  animator:SetBool("isFly", self.entity.isFly)
 end
 
 --- The client lets nobody receive shadows after a change, and whoever walks through a wood would glow.

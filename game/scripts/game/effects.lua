@@ -16,6 +16,26 @@ local effects = {}
 -- Each play has a name and a number of its own.
 local played = 0
 
+--- Tells an effect about somebody's weapon.
+local function weaponOf(body)
+  local worn = body.weaponsInfo and body.weaponsInfo[1]
+  local id = worn and worn.modelId or 401
+  return { modelId = id, path = string.format("item/%d/prefabs/%d.prefab", id, id) }
+end
+
+--- Lets somebody leave ghosts behind.
+local function haunt(body)
+  local figure = body.entity.modelView.modelRoot.GameObject
+  local ghosts = figure:GetComponent(KX.Game.GhostShadow)
+  if not ghosts then
+    ghosts = figure:AddComponent(KX.Game.GhostShadow)
+    ghosts.isAddCharacterAlphaCtrl, ghosts.shaderName = true, "SRP/Charactor/Ghost"
+    ghosts.nextCreateIntervalTime, ghosts.lifeTime = 0.07, 0.4
+  end
+  ghosts:Open()
+  body.ghosts = ghosts
+end
+
 --- Plays one look on somebody; with whom it is meant for, if anybody, the place it is aimed at, and its seconds if it has none of its own.
 function effects.show(look, body, target, place, duration)
   if not look or not body.entity then return end
@@ -29,6 +49,7 @@ function effects.show(look, body, target, place, duration)
     youhunInfo = { target = at },
     bezierPathInfo = { targetPos = place },
     flyTarget = at and at.positionAgent,
+    pilihuixuanzhanInfo = look.wields and weaponOf(body) or nil,
     position = look.mountType == inWorld and place and { place.x, place.y, place.z } or nil,
     duration = duration,
   }, look))
@@ -51,7 +72,14 @@ end
 function effects.cast(skill, body, target, place)
   if body.kind then warn(skill, body, place) end
   local look = looks.skills[skill.name]
-  if look then effects.show(look.cast, body, target, place) end
+  if not look then return end
+  effects.show(look.cast, body, target, place)
+  if look.cast.ghosts then haunt(body) end
+end
+
+--- Somebody is at rest again after a skill.
+function effects.over(body)
+  if body.ghosts and alive(body.ghosts) then body.ghosts:Close() end
 end
 
 --- A blow of a skill lands on somebody.
@@ -59,6 +87,11 @@ function effects.hit(skill, body, by)
   effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body)
   local look = skill and looks.skills[skill.name]
   if look then effects.show(look.hit, body, by) end
+end
+
+--- A creature begins to fight in another way.
+function effects.rouse(body)
+  effects.show(looks.rouse, body)
 end
 
 return effects

@@ -29,11 +29,11 @@ local peace = 8
 local green = Color(0.66, 0.89, 0.42)
 
 local fight = {
-  --- The skills that the hero has at hand.
-  worn = { "mill_wheel", "moths", "live_wire", "thrown_lantern", "shared_light", "heron" },
-
   --- Somebody is hurt, or healed by less than 0; with his table, the amount, and that of who did it.
   hurt = Event(),
+
+  --- Somebody is about to use a skill; with his table.
+  begins = Event(),
 
   --- The hero begins a skill, which has to come back now; with what it is, and where it goes.
   began = Event(),
@@ -64,12 +64,14 @@ end
 local function finish(body)
   busy[body] = nil
   body.entity:OnSkillEnd()
+  effects.over(body)
 end
 
 --- Lets somebody begin a skill. Where he looks, and where he comes down if it carries him, says the place.
 local function begin(body, skill, target, place)
   local entity, now = body.entity, Time.GameTime
   if busy[body] then finish(body) end
+  fight.begins:Run(body)
   gliding.stop(body)
   body.strikesAt, busy[body] = now + skill.after, now + skill.lasts
   local at, yaw = entity:GetClientPos(), math.rad(place.yaw)
@@ -189,16 +191,29 @@ local function feel(body, by)
   if by then by.entity:FrameFreeze(freeze) end
 end
 
+--- A creature that fights in phases lets everybody know when another one begins.
+local function showPhase(body, before)
+  for _, phase in ipairs(body.kind and body.kind.phases or {}) do
+    local least = phase.below * body.mostHealth
+    if before > least and body.health <= least and body.health > 0 then
+      body.entity:SetAnimatorTrigger("rouse", true)
+      effects.rouse(body)
+    end
+  end
+end
+
 local function onBlow(news)
   local by = actor.all[news.character]
   for _, hurt in ipairs(news.hurt) do
     local body = actor.all[hurt.target]
     if body then
+      local before = body.health
       body.health = hurt.health
       if news.skill > 0 then flash(body, hurt.amount) end
       if hurt.amount > 0 then
         feel(body, by)
         effects.hit(numbers.skills[news.skill], body, by)
+        showPhase(body, before)
       end
       fight.hurt:Run(body, hurt.amount, by)
     end

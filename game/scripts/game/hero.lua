@@ -1,6 +1,7 @@
 -- The player's own hero. The server says where he begins, and hears where he goes.
 
 local actor = require "game.actor"
+local gaits = require "game.gaits"
 local steering = require "game.steering"
 local scenes = require "scene.scenes"
 local server = require "net.server"
@@ -13,8 +14,8 @@ local interval = 0.2
 local Hero = actor.kind()
 Hero.isMainPlayer = true
 
---- How fast he runs and swims, in metres a second.
-Hero.run, Hero.swim = 5, 2.6
+--- How fast he runs, swims and rides, in metres a second.
+Hero.run, Hero.swim, Hero.ride = 5, 2.6, 9
 
 local hero = {
   --- What his table inherits.
@@ -28,10 +29,13 @@ local hero = {
 
   --- He wants to jump where he stands on nothing.
   leapt = Event(),
+
+  --- He gets into the water, or out; with whether he swims now.
+  swims = Event(),
 }
 
 -- What the server was told last.
-local last, lastTime, speed
+local last, lastTime, speed, gait
 
 --- Where he is.
 function hero.place()
@@ -66,15 +70,20 @@ end
 
 -- ---- What the motor asks ----
 
+local function fastest(self)
+  return self.isSwimming and self.swim or self.isRide and self.ride or self.run
+end
+
 --- The stick says how fast.
 function Hero:canStickMove()
-  self:go((self.isSwimming and self.swim or self.run) * steering.pace)
+  self:go(fastest(self) * steering.pace)
   return true
 end
 
 --- He gets into the water, or out.
 function Hero:setSwim(swims)
   self.isSwimming = swims
+  hero.swims:Run(swims)
 end
 
 function Hero:canStickFly()
@@ -82,7 +91,7 @@ function Hero:canStickFly()
 end
 
 function Hero:checkMoveState()
-  self:go(self.run)
+  self:go(fastest(self))
   return true
 end
 
@@ -114,16 +123,18 @@ local function report()
 
   local x, y, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
   local way = math.sqrt((x - last.X) ^ 2 + (z - last.Z) ^ 2)
-  if way < 0.01 and speed == 0 then return end
+  if way < 0.01 and speed == 0 and gait == hero.body.gait then return end
   speed = way < 0.01 and 0 or way / (now - lastTime)
-  last, lastTime = Vector3(x, y, z), now
-  server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil })
+  last, lastTime, gait = Vector3(x, y, z), now, hero.body.gait
+  server.send(speed == 0 and "Stop" or "Move", { place = { x = x, y = y, z = z, yaw = yaw }, speed = speed > 0 and speed or nil, gait = gaits.numbers[gait] })
 end
 
 --- The server knows him by a number.
 local function setId(id)
   local body = hero.body
-  actor.all[body.id], actor.all[id], body.id = nil, body, id
+  actor.all[body.id] = nil
+  body.id = id
+  actor.all[id] = body
   body.entity:RefreshTriggerView()
 end
 

@@ -20,8 +20,10 @@ end
 
 return {
   people = fights.people,
+  bag = fights.bag,
   skills = list(fights.skills),
   creatures = list(fights.creatures),
   swarms = list(fights.swarms),
   loot = loot,
+  finds = list(fights.finds),
 }

@@ -1,6 +1,7 @@
 -- The others in the world, players and creatures, as the server tells of them.
 
 local actor = require "game.actor"
+local gaits = require "game.gaits"
 local gliding = require "game.gliding"
 local numbers = require "game.numbers"
 local server = require "net.server"
@@ -68,6 +69,7 @@ local function add(news)
     body.modelId = nil
     wardrobe.dress(body, news.wears)
     body = actor.create("Player", body, Player)
+    gaits.take(body, gaits.numbers[news.gait])
   else
     body.kind = numbers.creatures[kind]
     body.name = body.kind.title
@@ -106,8 +108,14 @@ function others.start()
     if isPresent then add(news.character) end
   end)
   on("Leave", function(body) body:destroy() end)
-  on("Move", function(body, news) body:head(news.place, news.speed) end)
-  on("Stop", function(body, news) body:head(news.place, 0) end)
+  on("Move", function(body, news)
+    if not body.kind then gaits.take(body, gaits.numbers[news.gait]) end
+    body:head(news.place, news.speed)
+  end)
+  on("Stop", function(body, news)
+    if not body.kind then gaits.take(body, gaits.numbers[news.gait]) end
+    body:head(news.place, 0)
+  end)
   on("Turn", function(body, news)
     local x, y, z = body.entity:GetCurrentPositionXYZ()
     body:head({ x = x, y = y, z = z, yaw = news.yaw }, 0)

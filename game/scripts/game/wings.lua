@@ -1,5 +1,6 @@
 -- The watchman's wings. They carry nobody up, but far from wherever one jumps: jump again in the air to spread them.
 
+local gaits = require "game.gaits"
 local hero = require "game.hero"
 local steering = require "game.steering"
 
@@ -20,24 +21,12 @@ local wings = {
   changed = Event(),
 }
 
--- Seconds for which they stay on his back when he stands again.
-local rest = 1.5
-
-local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
-local none = { modelId = 0 }
-
 -- Who is on wings, and since when.
 local entity, since
 
 local function height()
   local at = entity:GetClientPos()
   return at.Y - entity:GetMapHeight(at.X, at.Y, at.Z)
-end
-
-local function wear(body, what)
-  if not body.entity or body.weaponsInfo[3] == what then return end
-  body.weaponsInfo[2], body.weaponsInfo[3] = none, what
-  body.entity:ChangeEquips(body.weaponsInfo)
 end
 
 function wings.fold()
@@ -47,13 +36,8 @@ function wings.fold()
   OnFrame:Remove(wings.glide)
   steering.fly(false)
   if not alive(flyer) then return end
-  flyer:ChangeFlyState(false)
+  gaits.take(hero.body, "ON_FOOT")
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
-  local body = hero.body
-  flyer:StartRoutine(function()
-    coroutine.yield(WaitSeconds(rest))
-    if not entity then wear(body, none) end
-  end)
   wings.changed:Run(false)
 end
 
@@ -77,23 +61,17 @@ function wings.spread()
     entity = nil
     return
   end
-  wear(body, pair)
   if entity:IsJumping() then entity:OnJumpEnd() end
   entity:SetFlyProperty { forwardFlySpeedUp = 9, verticalFlyMax = lift, verticalFlySpeedUp = 20 }
   entity:SetFlyMode(KX.Entites.FlyMode.Gyro)
   entity:SetAutoForward(true)
-  entity:ChangeFlyState(true)
+  gaits.take(body, "FLYING")
   entity:OnFlyUpDown(true, true)
   since = Time.GameTime
   entity:SetCameraPosition({ x = 4 }, false)
   steering.fly(true)
   OnFrame:Add(wings.glide)
   wings.changed:Run(true)
-end
-
---- Wings that are put on in the air open at once.
-function hero.Hero:initWingAnimator(animator)
-  animator:SetBool("isFly", self.entity.isFly)
 end
 
 function wings.start()

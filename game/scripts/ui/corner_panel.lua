@@ -9,13 +9,14 @@ local corner = { onEscape = hud.onEscape }
 
 -- What each button opens, and its key in cfg/keys.lua.
 local ways = {
+  { button = "Bag", panel = "bag_panel", key = "bag" },
+  { button = "Book", panel = "book_panel", key = "book" },
   { button = "Menu", panel = "menu_panel" },
 }
 
 local function listen()
-  if panels.isAnyOpen() then return end
   for _, way in ipairs(ways) do
-    if way.key and keys.wasPressed(way.key) then panels.open(way.panel) end
+    if way.key and keys.wasPressed(way.key) then panels.toggle(way.panel) end
   end
 end
 

@@ -59,9 +59,9 @@ local function onRise(body)
   if body == hero.body then hud.say(nil) end
 end
 
-local function onFound(thing)
+local function onFound(thing, count)
   ThemeSounds.Play(SoundRole.Taken)
-  hud.say("You have found " .. thing.title, 4)
+  hud.say(("You have found %s%s"):format(thing.title, count > 1 and " × " .. count or ""), 4)
 end
 
 function hands.onCreate(made)

@@ -52,6 +52,21 @@ function panels.isAnyOpen()
   return manager:GetNormalListLast() ~= nil or boxes.isAnyOpen()
 end
 
+--- Whether a panel has the keys: nothing lies over it, and nobody writes.
+function panels.isOnTop(view)
+  return manager:GetNormalListLast() == view and not boxes.isAnyOpen() and not TextEntry.IsOn
+end
+
+--- Opens a panel by its key, if nothing is open, or closes it again.
+function panels.toggle(name)
+  local top = manager:GetNormalListLast()
+  if top and top.Name == name and not boxes.isAnyOpen() then
+    panels.escape()
+  elseif not panels.isAnyOpen() then
+    panels.open(name)
+  end
+end
+
 --- Hands Escape on to the panel on top. False when there is none.
 function panels.escape()
   local top = manager:GetNormalListLast()

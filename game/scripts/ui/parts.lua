@@ -28,6 +28,12 @@ function parts.onClick(view, path, action)
   parts.get(view, path, UIButton).actionClick = action
 end
 
+--- The colour that a text such as "#ECA854" names.
+function parts.color(text)
+  local r, g, b = text:match "^#(%x%x)(%x%x)(%x%x)$"
+  return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255)
+end
+
 --- Puts a copy of a part beside it, as the last one.
 function parts.copy(part)
   local copy = KX.AppFacade.uiManager:InsObj(part.GameObject).Transform

@@ -1,22 +1,24 @@
--- The skills at hand, with their keys and how long each has to wait, and over them the skill that the hero is at.
+-- The skills and things at hand, with their keys and how long each has to wait, and over them the skill that the hero is at.
 
+local bag = require "game.bag"
 local fight = require "game.fight"
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local numbers = require "game.numbers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
+local skills = require "game.skills"
 
-local SkillSlot = Velmora.Panel.SkillSlot
+local SkillSlot, ItemSlot = Velmora.Panel.SkillSlot, Velmora.Panel.ItemSlot
 local manager, clock = KX.AppFacade.uiManager, KX.AppFacade.gameManager
 
-local skills = { onEscape = hud.onEscape }
+local screen = { onEscape = hud.onEscape }
 local view
 local slots = {}
 
 --- Tells each slot when its skill is ready.
 local function await(skill)
-  for i, name in ipairs(fight.worn) do
+  for i, name in ipairs(skills.worn) do
     if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.wait(skill)) end
   end
 end
@@ -27,7 +29,7 @@ end
 
 local function showSkills()
   for i, slot in ipairs(slots) do
-    local name = fight.worn[i]
+    local name = skills.worn[i]
     slot.GameObject:SetActive(name ~= nil)
     if name then
       local skill = numbers.skills[name]
@@ -42,30 +44,61 @@ local function showSkills()
   end
 end
 
+local function useThing(slot)
+  local thing = bag.atHand(slot)
+  local isDone, why = false, "There is nothing at hand"
+  if thing then isDone, why = bag.use(thing) end
+  if isDone then return end
+  ThemeSounds.Play(SoundRole.Refused)
+  if why then hud.say(why, 3) end
+end
+
+local function showThings()
+  for i = 1, 2 do
+    local slot, thing = parts.find(view, "Slots/Thing" .. i), bag.atHand(i)
+    local icon, count = slot:Find("Icon"):GetComponent(Image), thing and bag.count(thing.name) or 0
+    icon.Color = Color(1, 1, 1, not thing and 0 or count > 0 and 1 or 0.35)
+    slot:Find("Count"):GetComponent(Label).Text = thing and tostring(count) or ""
+    if thing then manager:LoadSprite(icon, "icons", thing.name) end
+  end
+end
+
 local function listen()
   if panels.isAnyOpen() then return end
-  for i, name in ipairs(fight.worn) do
+  for i = 1, 2 do
+    if keys.wasPressed("things", i) then useThing(i) end
+  end
+  for i, name in ipairs(skills.worn) do
     if keys.wasPressed("skills", i) then use(name) end
   end
 end
 
-function skills.onCreate(made)
+function screen.onCreate(made)
   view = made
   for i = 1, #require("cfg.keys").skills do
     slots[i] = parts.get(view, "Slots/Skill" .. i, SkillSlot)
     slots[i]:SetSlotInfo(i, true, false)
     parts.write(view, "Slots/Skill" .. i .. "/Key", keys.name("skills", i))
   end
-  for i = 1, 2 do parts.write(view, "Slots/Thing" .. i .. "/Key", keys.name("things", i)) end
+  for i = 1, 2 do
+    parts.write(view, "Slots/Thing" .. i .. "/Key", keys.name("things", i))
+    parts.onClick(view, "Slots/Thing" .. i, function() useThing(i) end)
+    parts.get(view, "Slots/Thing" .. i, ItemSlot):InitItemInfo(bag.meals, 0, false)
+  end
   showSkills()
+  showThings()
+  skills.changed:Add(showSkills)
+  bag.changed:Add(showThings)
   fight.began:Add(await)
   OnFrame:Add(listen)
 end
 
-function skills.onDestroy()
+function screen.onDestroy()
   fight.began:Remove(await)
   OnFrame:Remove(listen)
+  skills.changed:Remove(showSkills)
+  bag.changed:Remove(showThings)
   slots = {}
 end
 
-return skills
+return screen

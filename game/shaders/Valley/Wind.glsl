@@ -1,16 +1,24 @@
 // All that moves what grows, as one push: the wind of the scene, which comes in gusts, and the hero's feet.
-// Small plants rise again behind him where his steps are followed.
+// Small plants lie down where he walks, and rise again behind him.
 
 global vec4 _Time;                       // (t / 20, t, 2t, 3t)
 global vec4 _WindDirection = 1 0 0.3 0;  // as strong as it is long
 global vec4 _MainPlayerPosition;
 global vec4 _PlayerEffect;               // the last step of whoever is followed, and when that was
 global vec4 _PlayerTrail[5];             // where he has just been, the latest first
+global sampler2D _WindTexture = clear;   // the ways that were walked lately, 30 metres of the land; alpha: how flat plants still lie
 
 vec3 pressedBy(vec3 foot, vec3 world)
 {
     vec3 away = world - foot;
     return vec3(away.x, -0.25, away.z) * max(0.0, 1.0 - dot(away, away) * 2.2);
+}
+
+vec3 trodden(vec3 world)
+{
+    vec4 way = textureLod(_WindTexture, world.xz / 30.0, 0.0);
+    vec3 toHero = world - _MainPlayerPosition.xyz;
+    return vec3(way.r - 0.5, -0.28, way.b - 0.5) * (way.a * step(dot(toHero, toHero), 190.0));
 }
 
 // height: metres above the root. Tall things lean. loose: 0 for what holds, 1 for the tip of a leaf.
@@ -21,5 +29,6 @@ vec3 push(vec3 world, float height, float loose)
     float lean = (0.0011 * height * height + 0.05 * loose) * (1.2 + gust);
     float flutter = 0.04 * loose * sin(_Time.y * 3.7 + dot(world, vec3(2.1, 3.3, 1.7)));
     vec3 wind = vec3(_WindDirection.x * lean, 0.0, _WindDirection.z * lean) + flutter * vec3(1.0, 0.6, 0.0);
-    return wind + loose * (pressedBy(_PlayerEffect.w > 0.0 ? _PlayerEffect.xyz : _MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world));
+    vec3 steps = pressedBy(_PlayerEffect.w > 0.0 ? _PlayerEffect.xyz : _MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world);
+    return wind + loose * (steps + trodden(world));
 }

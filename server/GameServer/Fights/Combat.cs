@@ -68,11 +68,14 @@ internal sealed class Combat(World world, FightNumbers numbers)
         world.Put(fallen, place);
     }
 
+    /// <summary>Gives a being health that no skill of another did.</summary>
+    public static void Heal(Being being, int amount) => World.TellAround(being, new Blow { Hurt = { Hurt(being, -amount) } });
+
     /// <summary>Makes a being whole, and lets it forget who harmed it.</summary>
     public static void Mend(Being being)
     {
         being.Fighter.HarmedBy.Clear();
-        if (being.Character.Health < being.Character.MostHealth) World.TellAround(being, new Blow { Hurt = { Hurt(being, -(int)being.Character.MostHealth) } });
+        if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
     }
 
     /// <summary>How far somebody gets before the server hears of it.</summary>
@@ -118,6 +121,6 @@ internal sealed class Combat(World world, FightNumbers numbers)
     {
         var character = being.Character;
         if (character.IsDown || character.Health == character.MostHealth || world.Now - being.Fighter.LastBlow < numbers.People.Rest) return;
-        World.TellAround(being, new Blow { Hurt = { Hurt(being, -(int)(numbers.People.Healing * Breath)) } });
+        Heal(being, (int)(numbers.People.Healing * Breath));
     }
 }

@@ -3,7 +3,7 @@ using GameServer.Messages;
 
 namespace GameServer.Loot;
 
-/// <summary>What fallen creatures leave, until somebody takes it up.</summary>
+/// <summary>What fallen creatures leave and players lay down, until somebody takes it up.</summary>
 /// <param name="sight">How far one sees what lies there.</param>
 internal sealed class Drops(World world, FightNumbers numbers, float sight)
 {
@@ -23,19 +23,25 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
         {
             if (Random.Shared.NextSingle() >= chance) continue;
             var (sine, cosine) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
-            var place = fallen.Character.Place.Clone();
-            (place.X, place.Z) = (place.X + sine, place.Z + cosine);
-            var drop = new Drop { Drop_ = world.CreateId(), Item = numbers.Loot[name].Id, Worth = numbers.Loot[name].Worth, Place = place, Owner = ChooseOwner(fallen)?.Id ?? 0 };
-            all.Add(new Lying(drop, world.Now, new Onlookers(world, place.Spot, fallen.Realm, sight)));
+            Add(fallen, new Vector2(sine, cosine), new Drop { Item = numbers.Loot[name].Id, Count = 1, Owner = ChooseOwner(fallen)?.Id ?? 0 });
         }
+    }
 
-        nextLook = 0;
+    /// <summary>A player leaves something before his feet, for anybody.</summary>
+    public void LayDown(Being being, Thing thing)
+    {
+        if (being.Character.IsDown || !being.Player!.Bag.TryTake(thing.Item, thing.Count)) return;
+        Add(being, Places.WayOf(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
+        being.Player.Send(being.Player.Bag.News);
     }
 
     public void Take(Being being, uint id)
     {
         if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Onlookers.Contains(being) || being.Character.IsDown) return;
-        if (Vector2.Distance(being.Spot, taken.Drop.Place.Spot) <= numbers.People.Hand + Combat.SlackOf(being)) Remove(taken, being.Id);
+        if (Vector2.Distance(being.Spot, taken.Drop.Place.Spot) > numbers.People.Hand + Combat.SlackOf(being)) return;
+        if (!being.Player!.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
+        Remove(taken, being.Id);
+        being.Player.Send(being.Player.Bag.News);
     }
 
     public void Update()
@@ -47,6 +53,15 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
             if (world.Now > lying.Since + Lies) Remove(lying, 0);
             else Show(lying);
         }
+    }
+
+    private void Add(Being from, Vector2 way, Drop drop)
+    {
+        var place = from.Character.Place.Clone();
+        (place.X, place.Z) = (place.X + way.X, place.Z + way.Y);
+        (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Loot.Values.First(kind => kind.Id == drop.Item).Worth, place);
+        all.Add(new Lying(drop, world.Now, new Onlookers(world, place.Spot, from.Realm, sight)));
+        nextLook = 0;
     }
 
     private static Being? ChooseOwner(Being fallen)

@@ -1,12 +1,269 @@
+using KX.Const;
 using KX.Core;
 using KX.Utility;
+using Nimbrel.Chorvox;
+using Nimbrel.Local;
 
 namespace KX.Manager;
 
-/// <summary>The place for voice messages. There is no service behind it yet.</summary>
+/// <summary>Voice messages for scripts: they go by names, and what takes longer is answered by the function that was given along.</summary>
 [Exposed]
 public class ChorvoxManager : View
 {
-    /// <summary>Is told who plays.</summary>
-    public void ChorvoxInit(string openid, int msOut) => GameLog.Log("There are no voice messages in this build.");
+    /// <summary>What the voice kit wants to be told before it is used for messages.</summary>
+    private const uint PrepareMessages = 9004;
+
+    private const int Unknown = -1;
+
+    private readonly Recordings recordings = new();
+
+    // Who waits for what, by the names of recordings; the last by their ids.
+    private readonly Dictionary<string, Action<bool, string, string?, float>> recorded = [];
+    private readonly Dictionary<string, Action<bool, string>> played = [];
+    private readonly Dictionary<string, Action<bool, string, string>> uploaded = [], downloaded = [], translated = [];
+
+    private readonly int[] size = new int[1];
+    private readonly float[] seconds = new float[1];
+    private string openId = "";
+    private string recording = "";
+    private int patience = 6000;
+    private bool hasKey;
+    private Language language;
+    private INimbrelVoiceEngine? engine;
+
+    // ---- Beginning and end -----------------------------------------------------------------------------------
+
+    /// <summary>Gets ready for whoever plays.</summary>
+    [Exposed]
+    public void ChorvoxInit(string openid, int msOut)
+    {
+        if (engine is not null && openid == openId) return;
+        var settings = ClientSettings.Current;
+        NimbrelVoice.Library ??= new LocalVoiceKit(settings.VoiceServer);
+        (openId, patience) = (openid, msOut);
+        bool isNew = engine is null;
+        engine ??= NimbrelVoice.GetEngine();
+        engine.SetAppInfo($"{settings.CloudGameId}", settings.VoiceKey, openid);
+        engine.Init();
+        if (isNew) Listen(engine);
+        setMessageMode();
+        engine.ApplyMessageKey(msOut);
+        GameLog.Log("Chorvox Init");
+    }
+
+    /// <summary>Forgets all recordings.</summary>
+    [Exposed]
+    public void clearDownloadCache()
+    {
+        recordings.Clear();
+        recorded.Clear();
+        played.Clear();
+        foreach (var waiting in (ReadOnlySpan<Dictionary<string, Action<bool, string, string>>>)[uploaded, downloaded, translated]) waiting.Clear();
+    }
+
+    [Exposed]
+    public void close()
+    {
+        if (engine is null) return;
+        engine.OnApplyMessageKeyCompleteEvent -= OnKeyApplied;
+        engine.OnUploadReccordFileCompleteEvent -= OnUploaded;
+        engine.OnDownloadRecordFileCompleteEvent -= OnDownloaded;
+        engine.OnPlayRecordFilCompleteEvent -= OnPlayed;
+        engine.OnSpeechToTextEvent -= OnTranslated;
+        engine = null;
+    }
+
+    private void Listen(INimbrelVoiceEngine to)
+    {
+        to.OnApplyMessageKeyCompleteEvent += OnKeyApplied;
+        to.OnUploadReccordFileCompleteEvent += OnUploaded;
+        to.OnDownloadRecordFileCompleteEvent += OnDownloaded;
+        to.OnPlayRecordFilCompleteEvent += OnPlayed;
+        to.OnSpeechToTextEvent += OnTranslated;
+    }
+
+    // ---- How the kit is used ---------------------------------------------------------------------------------
+
+    [Exposed]
+    public void setMessageMode()
+    {
+        engine?.invoke(PrepareMessages, 0, 0, null);
+        engine?.SetMode(Mode.Translation);
+    }
+
+    [Exposed] public void setRealTimeMode() => engine?.SetMode(Mode.RealTime);
+
+    /// <param name="lang">1 for Chinese, 2 for English.</param>
+    [Exposed] public void setTranslateLanguage(int lang) => language = lang == 1 ? Language.China : Language.English;
+
+    [Exposed] public void SetSpeakerVolume(int v) => engine?.SetSpeakerVolume(v);
+
+    // ---- Speaking --------------------------------------------------------------------------------------------
+
+    /// <summary>Begins to record, and gives the recording its name. The function hears when it is done: whether it was, its name, its file and its seconds.</summary>
+    [Exposed]
+    public int startRecord(out string fileName, Action<bool, string, string?, float>? callback)
+    {
+        fileName = $"{Guid.NewGuid():N}";
+        if (engine is null) return Unknown;
+        if (!hasKey) engine.ApplyMessageKey(patience);
+        int code = Say("Chorvox - startRecord Error:code = ", engine.StartRecording(recordings.PathOf(fileName)));
+        if (code != 0) return code;
+        recording = fileName;
+        recordings.Add(fileName);
+        if (callback is not null) recorded[fileName] = callback;
+        return 0;
+    }
+
+    [Exposed]
+    public int stopRecord()
+    {
+        if (engine is null) return Unknown;
+        int code = Say("Chorvox-stopRecord Error:code = ", engine.StopRecording());
+        string name = recording;
+        recording = "";
+        if (code != 0) recordings.Forget(name);
+        if (!recorded.Remove(name, out var callback)) return code;
+        float length = 0;
+        if (code == 0) getParam(name, out _, out length);
+        callback(code == 0, name, code == 0 ? recordings.PathOf(name) : null, length);
+        return code;
+    }
+
+    [Exposed]
+    public void getParam(string name, out int size, out float seconds)
+    {
+        (this.size[0], this.seconds[0]) = (0, 0);
+        if (TryFind(name, "Chorvox upload file Error:", "exirs", out string path)) engine?.GetFileParam(path, this.size, this.seconds);
+        (size, seconds) = (this.size[0], this.seconds[0]);
+    }
+
+    // ---- Hearing ---------------------------------------------------------------------------------------------
+
+    /// <param name="callback">Hears that it is over, or was stopped.</param>
+    [Exposed]
+    public int playFile(string name, Action<bool, string>? callback)
+    {
+        if (engine is null || !TryFind(name, "play file Error:", "exits", out string path)) return Unknown;
+        int code = Say("Chorvox play file Error: code = ", engine.PlayRecordedFile(path));
+        if (code == 0 && callback is not null) played[name] = callback;
+        return code;
+    }
+
+    [Exposed]
+    public void stopPlayFile()
+    {
+        if (engine is not null) Say("Chorvox stop play file Error: code = ", engine.StopPlayFile());
+    }
+
+    // ---- To the others, and from them ------------------------------------------------------------------------
+
+    /// <param name="callback">Hears whether it was sent, its name, and the id by which others get it.</param>
+    [Exposed]
+    public int uploadFile(string name, Action<bool, string, string>? callback) =>
+        engine is null || !TryFind(name, "Chorvox upload file Error:", "exirs", out string path)
+            ? Unknown
+            : Await(uploaded, name, callback, "Chorvox upload file Error: code = ", engine.UploadRecordedFile(path, patience));
+
+    /// <param name="fileUrl">The id that its speaker got for it.</param>
+    /// <param name="name">What it is called here. Other players may have thought of it, so it must be a plain name.</param>
+    /// <param name="callback">Hears whether it is there, its id and its name.</param>
+    [Exposed]
+    public int downloadFile(string fileUrl, string name, Action<bool, string, string>? callback) =>
+        engine is null || !SafePath.IsPlainName(name)
+            ? Unknown
+            : Await(downloaded, name, callback, "Chorvox download file Error: code = ", engine.DownloadRecordedFile(fileUrl, recordings.PathOf(name), patience));
+
+    /// <summary>Asks what was said in a recording. The function hears whether that is known, the id and the words.</summary>
+    [Exposed]
+    public int translateFile(string fileId, Action<bool, string, string>? callback)
+    {
+        GameLog.Log($"SpeechToText = fileID:{fileId}-----Language----:{language}");
+        return engine is null ? Unknown : Await(translated, fileId, callback, "Chorvox translateFile Error:", engine.SpeechToText(fileId, language, patience));
+    }
+
+    [Exposed] public bool checkFileExits(string name) => recordings.IsThere(name);
+
+    [Exposed] public void deleteFile(string name) => recordings.Delete(name);
+
+    // ---- Each frame ------------------------------------------------------------------------------------------
+
+    protected override void OnFrame() => engine?.Poll();
+
+    protected override void OnAppPause(bool paused)
+    {
+        if (paused) engine?.Pause();
+        else engine?.Resume();
+    }
+
+    protected override void OnAppQuit()
+    {
+        if (engine is not null) clearDownloadCache();
+        close();
+    }
+
+    protected override void OnDestroy()
+    {
+        close();
+        base.OnDestroy();
+    }
+
+    // ---- Answers ---------------------------------------------------------------------------------------------
+
+    private void OnKeyApplied(CompleteCode code)
+    {
+        hasKey = code == CompleteCode.MessageKeyAppliedSucc;
+        if (!hasKey) GameLog.LogError($"Chorvox ApplyMessageKey error:{code}");
+    }
+
+    private void OnUploaded(CompleteCode code, string path, string id)
+    {
+        bool isDone = Check("Chorvox OnUploadReccordFileComplete error:", code, CompleteCode.UploadRecordDone);
+        if (uploaded.Remove(Recordings.NameOf(path), out var callback)) callback(isDone, Recordings.NameOf(path), id);
+    }
+
+    private void OnDownloaded(CompleteCode code, string path, string id)
+    {
+        bool isDone = Check("Chorvox OnDownloadRecordFileComplete error:", code, CompleteCode.DownloadRecordDone);
+        if (isDone) recordings.Add(Recordings.NameOf(path));
+        if (downloaded.Remove(Recordings.NameOf(path), out var callback)) callback(isDone, id, Recordings.NameOf(path));
+    }
+
+    private void OnPlayed(CompleteCode code, string path)
+    {
+        bool isDone = Check("Chorvox OnPlayRecordFilComplete error:", code, CompleteCode.PlayFileDone);
+        if (played.Remove(Recordings.NameOf(path), out var callback)) callback(isDone, Recordings.NameOf(path));
+    }
+
+    private void OnTranslated(CompleteCode code, string id, string text)
+    {
+        GameLog.Log($"SpeechToTextResult = fileID:{id}----code---{code}-----content----:{text}");
+        bool isDone = Check("Chorvox OnSpeechToText error:", code, CompleteCode.STTSucc);
+        if (translated.Remove(id, out var callback)) callback(isDone, id, text);
+    }
+
+    private static bool Check(string complaint, CompleteCode code, CompleteCode wanted)
+    {
+        if (code != wanted) GameLog.LogError($"{complaint}{code}");
+        return code == wanted;
+    }
+
+    private static int Say(string complaint, ErrorNo code)
+    {
+        if (code != ErrorNo.Succ) GameLog.LogError($"{complaint}{code}");
+        return (int)code;
+    }
+
+    private static int Await<T>(Dictionary<string, T> waiting, string name, T? callback, string complaint, ErrorNo code) where T : Delegate
+    {
+        if (code == ErrorNo.Succ && callback is not null) waiting[name] = callback;
+        return Say(complaint, code);
+    }
+
+    private bool TryFind(string name, string complaint, string missing, out string path)
+    {
+        if (recordings.TryFind(name, out path!)) return true;
+        GameLog.LogError($"{complaint}{name} not {missing}");
+        return false;
+    }
 }

@@ -1,7 +1,179 @@
+using KX.Core;
+using KX.Utility;
+using Microsoft.Data.Sqlite;
+using SQliteUtils;
+using SQLitePCL;
+
 namespace KX.Manager;
 
-/// <summary>The place for the chat history. Nothing keeps one yet.</summary>
+/// <summary>Keeps what scripts want to remember for long, above all what was said: in tables, a row for each object.</summary>
 [Exposed]
-public class SQliteManager
+public sealed class SQliteManager
 {
+    private const string FileName = "sorvathdata.db";
+
+    /// <summary>A conversation has its two ends in either order.</summary>
+    private const string IsConversation = "mygbId = ?1 AND ((gbId = ?2 AND channelID = ?3) OR (gbId = ?3 AND channelID = ?2))";
+
+    private SqliteConnection? connection;
+
+    /// <summary>Opens the player's own database. The first time it is the one that came with the game, if there was any.</summary>
+    [Exposed]
+    public SQliteManager()
+    {
+        string file = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.Lasting, "sqlite")).FullName, FileName);
+        if (!File.Exists(file) && PackagedFiles.TryFind(FileName, out string? packaged)) TakeOver(packaged, file);
+        try
+        {
+            Open(file);
+        }
+        catch (SqliteException exception) when (exception.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT)
+        {
+            GameLog.LogError($"{file} is damaged and was put aside.");
+            Close();
+            File.Move(file, $"{file}.damaged", overwrite: true);
+            Open(file);
+        }
+
+        Facade.Over += Close;
+        GameLog.Log($"Sqlite Final PATH {file}");
+    }
+
+    // ---- Any table -------------------------------------------------------------------------------------------
+
+    /// <summary>Runs a statement with "?1" for the first value behind it, and gives how many rows it has changed.</summary>
+    [Exposed] public int ExecuteSql(string sql, params object?[] values) => Run(sql, values);
+
+    [Exposed] public int CreateTable(Type type) => Run(RowTable.Of(type).Create);
+
+    [Exposed] public int DropTable(Type type) => Run(RowTable.Of(type).Drop);
+
+    [Exposed] public int Insert(object row) => Write(row, RowTable.Of(row.GetType()).Insert);
+
+    [Exposed] public int InsertOrReplace(object row) => Write(row, RowTable.Of(row.GetType()).Replace);
+
+    [Exposed] public int InsertAll(List<object> rows) => Together(rows, Insert);
+
+    [Exposed] public int Delete(object primaryKey, Type type) => Run(RowTable.Of(type).Delete, primaryKey);
+
+    [Exposed] public int DeleteAll(Type type) => Run(RowTable.Of(type).DeleteAll);
+
+    [Exposed] public int Update(object row) => Update(row, row.GetType());
+
+    [Exposed] public int Update(object row, Type type) => Run(RowTable.Of(type).Update, RowTable.Of(type).ValuesOf(row));
+
+    [Exposed] public int UpdateAll(List<object> rows) => Together(rows, Update);
+
+    [Exposed] public object? Find(object primaryKey, Type type) => Read(type, RowTable.Of(type).Find, primaryKey).FirstOrDefault();
+
+    // ---- What was said ---------------------------------------------------------------------------------------
+
+    [Exposed] public List<ChatRecord> FindAllChatRecord() => ReadChat("SELECT * FROM ChatRecord");
+
+    /// <summary>What was said to somebody or in a channel, from the oldest line on.</summary>
+    [Exposed]
+    public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
+        // Either half has an index. Asked for in one go, the whole table would be read.
+        ReadChat("""
+            SELECT * FROM ChatRecord WHERE id IN (
+              SELECT * FROM (SELECT id FROM ChatRecord WHERE mygbId = ?1 AND gbId = ?2 ORDER BY id LIMIT ?4)
+              UNION SELECT * FROM (SELECT id FROM ChatRecord WHERE mygbId = ?1 AND channelID = ?3 ORDER BY id LIMIT ?4)
+            ) ORDER BY id LIMIT ?4
+            """, mygbId, gbid, channelID, cnt);
+
+    /// <summary>Forgets the oldest lines of a conversation that has grown longer than it may. False when it had not.</summary>
+    [Exposed]
+    public bool CheckChatRecordLimit(long mygbId, long gbid, long channelID, int limit) => Run($"""
+        DELETE FROM ChatRecord WHERE id IN (
+          SELECT id FROM ChatRecord WHERE {IsConversation} ORDER BY time, id
+          LIMIT max(0, (SELECT count(*) FROM ChatRecord WHERE {IsConversation}) - ?4)
+        )
+        """, mygbId, gbid, channelID, limit) > 0;
+
+    // ---- The database ----------------------------------------------------------------------------------------
+
+    /// <summary>A copy that breaks off leaves nothing behind that would be taken for a database.</summary>
+    private static void TakeOver(string packaged, string file)
+    {
+        File.Copy(packaged, $"{file}.new", overwrite: true);
+        File.Move($"{file}.new", file);
+        GameLog.Log("Sqlite copy from StreamingAssets");
+    }
+
+    private void Open(string file)
+    {
+        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        connection.Open();
+        // Scripts could write any file through a second database.
+        _ = raw.sqlite3_limit(connection.Handle, raw.SQLITE_LIMIT_ATTACHED, 0);
+        // A line is kept at once, without waiting for the disk. Only a power cut could cost the last ones.
+        foreach (string statement in (ReadOnlySpan<string>)[
+            "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", RowTable.Of(typeof(ChatRecord)).Create,
+            "CREATE INDEX IF NOT EXISTS ChatByPeer ON ChatRecord (mygbId, gbId)", "CREATE INDEX IF NOT EXISTS ChatByChannel ON ChatRecord (mygbId, channelID)"])
+        {
+            using var command = Prepare(statement);
+            command.ExecuteNonQuery();
+        }
+    }
+
+    private void Close()
+    {
+        Facade.Over -= Close;
+        connection?.Dispose();
+        connection = null;
+    }
+
+    private SqliteCommand Prepare(string sql, params ReadOnlySpan<object?> values)
+    {
+        var command = connection!.CreateCommand();
+        command.CommandText = sql;
+        for (int i = 0; i < values.Length; i++) command.Parameters.AddWithValue($"?{i + 1}", values[i] ?? DBNull.Value);
+        return command;
+    }
+
+    private int Write(object row, string sql) => Run(sql, RowTable.Of(row.GetType()).ValuesOf(row));
+
+    private int Run(string sql, params ReadOnlySpan<object?> values)
+    {
+        if (connection is null) return 0;
+        try
+        {
+            using var command = Prepare(sql, values);
+            return Math.Max(0, command.ExecuteNonQuery());
+        }
+        catch (SqliteException exception)
+        {
+            GameLog.LogError($"{exception.Message} {sql}");
+            return 0;
+        }
+    }
+
+    /// <summary>Writes all of them or, when the program ends meanwhile, none.</summary>
+    private int Together(List<object> rows, Func<object, int> write)
+    {
+        using var transaction = connection?.BeginTransaction();
+        int count = rows.Sum(write);
+        transaction?.Commit();
+        return count;
+    }
+
+    private List<ChatRecord> ReadChat(string sql, params ReadOnlySpan<object?> values) => Read(typeof(ChatRecord), sql, values).ConvertAll(static row => (ChatRecord)row);
+
+    private List<object> Read(Type type, string sql, params ReadOnlySpan<object?> values)
+    {
+        var rows = new List<object>();
+        if (connection is null) return rows;
+        try
+        {
+            using var command = Prepare(sql, values);
+            using var reader = command.ExecuteReader();
+            while (reader.Read()) rows.Add(RowTable.Of(type).Read(reader));
+        }
+        catch (SqliteException exception)
+        {
+            GameLog.LogError($"{exception.Message} {sql}");
+        }
+
+        return rows;
+    }
 }

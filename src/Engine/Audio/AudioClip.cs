@@ -32,9 +32,11 @@ public sealed class AudioClip : EngineObject
 
     public override long MemoryEstimate => Samples.Length * 2L;
 
-    internal short[] Samples { get; }
+    /// <summary>For each moment one value, or one for the left and one for the right.</summary>
+    public short[] Samples { get; }
 
-    internal int FrameCount => IsStereo ? Samples.Length / 2 : Samples.Length;
+    /// <summary>The number of moments.</summary>
+    public int FrameCount => IsStereo ? Samples.Length / 2 : Samples.Length;
 
     protected override void Release() => Interlocked.Add(ref inUse, -MemoryEstimate);
 }

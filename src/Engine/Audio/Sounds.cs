@@ -39,6 +39,9 @@ public static class Sounds
     /// <summary>A sound of an event, ready to start. Throws a <see cref="SoundMissingException"/> when no bank has the event.</summary>
     public static Sound Create(string path) => new(Find(path) ?? throw new SoundMissingException(path));
 
+    /// <summary>A sound of an event that belongs to no bank, ready to start.</summary>
+    public static Sound Create(SoundEvent one) => new(one);
+
     /// <summary>Plays an event once at a place. An unknown one is logged.</summary>
     [Exposed]
     public static void PlayOnce(string path, Vector3 position = default)

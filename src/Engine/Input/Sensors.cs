@@ -19,6 +19,9 @@ public static class Sensors
     /// <summary>The direction of gravity as the device sees it, while the gyroscope is on.</summary>
     public static Vector3 Gravity => GyroscopeEnabled ? gravity : default;
 
+    /// <summary>How much of the screen a keyboard on it covers, in pixels from below.</summary>
+    public static float KeyboardHeight { get; internal set; }
+
     public static bool CanVibrate => false;
 
     private static Quaternion attitude = Quaternion.Identity;
@@ -40,6 +43,7 @@ public static class Sensors
     {
         HasAccelerometer = HasGyroscope = GyroscopeEnabled = false;
         Acceleration = gravity = default;
+        KeyboardHeight = 0;
         attitude = Quaternion.Identity;
     }
 }

@@ -8,7 +8,7 @@ namespace Engine.UI;
 /// <summary>Writes a text.</summary>
 /// <remarks>
 /// Its mesh has four corners for each visible character (top left, top right, bottom right, bottom left), none for spaces
-/// and tags. Room left free by a quad tag appears as a character whose texture corners are exactly 0 and 1.
+/// and tags.
 /// </remarks>
 [Exposed]
 public class Label : Graphic, ILayoutElement
@@ -20,8 +20,8 @@ public class Label : Graphic, ILayoutElement
     private string? text = "";
     private Font? font;
 
-    /// <summary>A character of the mesh: where it came from in the text, and its glyph at a whole pixel.</summary>
-    private readonly record struct PlacedGlyph(int TextIndex, GlyphKey Key, Vector2 Pixel);
+    /// <summary>A character of the mesh: its glyph at a whole pixel.</summary>
+    private readonly record struct PlacedGlyph(GlyphKey Key, Vector2 Pixel);
 
     // ---- What is written and how -----------------------------------------------------------------------------
 
@@ -148,13 +148,13 @@ public class Label : Graphic, ILayoutElement
         text.Clear();
     }
 
-    /// <summary>Which four corners of the mesh, counted in fours, show a character of the text; -1 for spaces and tags.</summary>
-    [Exposed]
-    public int GetQuad(int textIndex)
+    /// <summary>Finds where a stretch of the text stands: a box for each of its lines, in the element's own space.</summary>
+    public void FindBoxes(int from, int to, List<Rect> into)
     {
-        for (int i = 0; i < placed.Count; i++)
-            if (placed[i].TextIndex == textIndex) return i;
-        return -1;
+        var text = LaidOut;
+        var rect = RectTransform.Rect;
+        foreach (var line in text.Lines)
+            if (text.TryFindSpan(line, from, to, out float left, out float right)) into.Add(new Rect(rect.X + left, rect.YMax - line.Top - line.Height, right - left, line.Height));
     }
 
     // ---- The mesh --------------------------------------------------------------------------------------------
@@ -167,23 +167,32 @@ public class Label : Graphic, ILayoutElement
         AddText(mesh, text);
     }
 
-    /// <summary>Writes another text into a mesh as this label would write it: for what derives from it and decorates its own.</summary>
-    protected void AddText(UIMesh mesh, string other)
+    /// <summary>Draws a line below a stretch of the text, as thick as that of the font.</summary>
+    protected void AddUnderline(UIMesh mesh, int from, int to, Color32 color)
     {
-        int own = placed.Count;
-        var second = new TextLayout();
-        second.Update(other.AsMemory(), Settings);
-        AddText(mesh, second);
-        placed.RemoveRange(own, placed.Count - own);
+        float scale = Drawn.PixelScale;
+        var face = Font.Find('_', FontStyle, out ushort glyph, out _);
+        var image = GlyphAtlas.Shared.Get(new GlyphKey(face, glyph, Settings.Size * scale, Font.Fake(face, FontStyle), 0, 0));
+        // The middle of the glyph, drawn out as far as the writing goes.
+        var middle = new Rect(image.U + (image.UWidth / 2), image.V, 0, image.VHeight);
+        var rect = RectTransform.Rect;
+        foreach (var line in layout.Lines)
+        {
+            if (!layout.TryFindSpan(line, from, to, out float left, out float right)) continue;
+            float pen = MathF.Round((rect.YMax - line.Top - line.Ascent) * scale);
+            mesh.AddQuad(new Rect(rect.X + left, (pen + image.Top - image.Height) / scale, right - left, image.Height / scale), middle, color);
+        }
+    }
+
+    /// <summary>A quad tag has left room for a picture, which whoever derives from this may put there.</summary>
+    /// <param name="textIndex">Where the tag begins in the text.</param>
+    protected virtual void PlacePicture(int textIndex, Rect room)
+    {
     }
 
     protected override void FinishMesh(UIMesh mesh)
     {
-        if (placed.Count == 0 || mesh.VertexCount == 0) return;
-        // Effects may have turned the four corners of a character into two triangles with three each.
-        int stride = mesh.IndexCount == mesh.VertexCount ? 6 : 4;
-        HidePictures(mesh, stride);
-        if (OutlineWidth > 0 && OutlineColor.A > 0) AddOutline(mesh, stride);
+        if (placed.Count > 0 && mesh.VertexCount > 0 && OutlineWidth > 0 && OutlineColor.A > 0) AddOutline(mesh);
     }
 
     private void AddText(UIMesh mesh, TextLayout text)
@@ -196,38 +205,29 @@ public class Label : Graphic, ILayoutElement
             foreach (ref readonly var cell in text.Cells[line.First..line.End])
             {
                 if (cell.Kind == CellKind.Glyph) AddGlyph(mesh, cell, (corner + cell.Position) * scale, scale);
-                else if (cell.Kind == CellKind.Picture) AddPicture(mesh, cell, corner + cell.Position);
+                else if (cell.Kind == CellKind.Picture) PlacePicture(cell.Index, RoomOf(cell, corner + cell.Position));
             }
         }
     }
 
+    private static Rect RoomOf(in TextCell picture, Vector2 pen) => new(pen.X, pen.Y - (picture.Size * TextLayout.PictureDescent), picture.Width, picture.Size);
+
     private void AddGlyph(UIMesh mesh, in TextCell cell, Vector2 pen, float scale)
     {
         var (key, pixel) = GlyphPlacer.Place(cell, pen, scale);
-        placed.Add(new PlacedGlyph(cell.Index, key, pixel));
+        placed.Add(new PlacedGlyph(key, pixel));
         GlyphPlacer.Add(mesh, key, pixel, scale, cell.Color);
     }
 
-    private void AddPicture(UIMesh mesh, in TextCell cell, Vector2 at)
+    private void AddOutline(UIMesh mesh)
     {
-        placed.Add(new PlacedGlyph(cell.Index, default, default));
-        mesh.AddQuad(new Rect(at.X, at.Y, cell.Width, cell.Size), new Rect(0, 0, 1, 1), cell.Color);
-    }
-
-    private void HidePictures(UIMesh mesh, int stride)
-    {
-        for (int i = 0; i < placed.Count; i++)
-            if (placed[i].Key == default) mesh.Vertices.Slice(i * stride, stride).Fill(mesh.Vertices[i * stride]);
-    }
-
-    private void AddOutline(UIMesh mesh, int stride)
-    {
+        // Effects may have turned the four corners of a character into two triangles with three each.
+        int stride = mesh.IndexCount == mesh.VertexCount ? 6 : 4;
         float scale = Drawn.PixelScale;
         short width = (short)Math.Clamp(OutlineWidth * scale * 16, 1, short.MaxValue);
         int firstIndex = mesh.IndexCount;
         for (int i = 0; i < placed.Count; i++)
         {
-            if (placed[i].Key == default) continue;
             float alpha = mesh.Vertices[i * stride].Color.A / 255f;
             GlyphPlacer.Add(mesh, placed[i].Key with { Outline = width }, placed[i].Pixel, scale, (Color32)(OutlineColor * new Color(1, 1, 1, alpha)));
         }

@@ -140,6 +140,14 @@ public sealed class RectTransform : Transform
         for (int i = 0; i < 4; i++) corners[i] = Vector3.Transform(corners[i], matrix);
     }
 
+    /// <summary>Where the rectangle lies in the space of another object that is turned the same way.</summary>
+    public Rect RectIn(Transform other)
+    {
+        var min = other.InverseTransformPoint(TransformPoint(new Vector3(Rect.Min, 0)));
+        var max = other.InverseTransformPoint(TransformPoint(new Vector3(Rect.Max, 0)));
+        return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+    }
+
     /// <summary>Finds the place in the rectangle's own space that shows under a point of the screen. False where there is none.</summary>
     [Exposed]
     public bool TryFindPoint(Vector2 screenPoint, out Vector2 point)

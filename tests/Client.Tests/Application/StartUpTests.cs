@@ -20,7 +20,8 @@ public sealed class StartUpTests : IDisposable
         Assert.Equal(
             ["LuaResManager", "AsyncRequestManager", "ResourcesManager", "LuaManager", "GameManager", "UIManager", "WorldPins",
              "NetworkManager", "EntityManager", "SpawnPool", "SocketManager", "AreaManager", "PerformanceManager", "AudioManager",
-             "FootstepsManager", "DropItemManager", "BatchManager", "ChorvoxManager", "AndroidReceiver", "RenderManager"],
+             "FootstepsManager", "DropItemManager", "MeshAnimatorManager", "BatchManager", "ChorvoxManager", "ChatManager", "AndroidReceiver",
+             "RenderManager"],
             managers.Components.Skip(1).Select(component => component.GetType().Name));
         Assert.NotNull(AppFacade.inputManager);
         Assert.NotNull(AppFacade.cutsceneManager);

@@ -40,11 +40,23 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         Assert.Equal("HP_hang_back", HangsOn());
         fighter.ChangeEquipState(0, true);
         Assert.Equal("HP_right_hand", HangsOn());
-        fighter.proxy!.Set("isRide", 1);
         fighter.ChangeEquipState(0, false);
+        var rider = (EntityPlayer)fighter;
+        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
+        Assert.True(GameInFolder.RunUntil(() => rider.mount));
         Assert.Equal("HP_hang_saddle", HangsOn());
+        var horse = rider.mount!;
+        Assert.InRange(Vector3.Distance(rider.GetBone("HP_mount_sit")!.Position, horse.GetBone("HP_mount_sit")!.Position), 0, 0.01f);
+
+        // He gets off, and it stays where it is.
+        rider.positionAgent!.Position += new Vector3(5, 0, 0);
+        Ask("require('game.gaits').take(actor.all[17], 'ON_FOOT')");
+        rider.positionAgent.Position += new Vector3(5, 0, 0);
+        Assert.Equal(("HP_hang_back", null), (HangsOn(), rider.mount));
+        Assert.Equal(157, horse.GetClientPos().X, 0.01f);
 
         // The second with the number 17 took the place of the first.
+        horse.proxy!.Call("destroy");
         Assert.Equal(1L, Ask("local count = 0 for _ in pairs(actor.all) do count = count + 1 end return count"));
         Ask("actor.clear()");
         GameLoop.RunFrame(0.02);

@@ -100,7 +100,6 @@ public sealed class CanvasTests : GraphicsTest
         int white = Array.FindIndex(row, pixel => pixel.G > 0.9f);
         Assert.True(white > 0);
         AssertColor(red, picture, white - 2, 40, 0.1f);
-        Assert.Equal([0, 1, 2, -1], new[] { 0, 1, 25, 5 }.Select(label.GetQuad));
         int second = Array.FindIndex(row, white + 8, pixel => pixel.G > 0.9f);
         Assert.InRange(second - white, 28, 34);
     }

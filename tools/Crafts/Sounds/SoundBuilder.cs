@@ -36,6 +36,18 @@ public sealed class SoundBuilder(float seconds, int rate = 32000)
         return this;
     }
 
+    /// <summary>Adds a buzzing tone, whose turn in radians the function gives for each moment in seconds.</summary>
+    public SoundBuilder Buzz(Func<float, float> turn)
+    {
+        for (int i = 0; i < values.Length; i++)
+        {
+            float at = turn(i / (float)rate);
+            values[i] += MathF.Sin(at) + (0.6f * MathF.Sin(2 * at)) + (0.35f * MathF.Sin(3 * at));
+        }
+
+        return this;
+    }
+
     /// <summary>Mixes another sound in, from a moment on. What reaches past the end goes on at the start.</summary>
     public SoundBuilder Add(SoundBuilder other, float start = 0, float strength = 1)
     {

@@ -3,6 +3,7 @@
 
 local actor = require "game.actor"
 local effects = require "game.effects"
+local looks = require "cfg.looks"
 local numbers = require "game.numbers"
 local scenes = require "scene.scenes"
 
@@ -71,6 +72,7 @@ end
 --- Whoever is hit shows it when the skill strikes.
 local function strike(skill)
   local by, target = cast(skill)
+  effects.over(by)
   if skill.harm > 0 then effects.hit(skill, target, by) end
 end
 
@@ -92,6 +94,7 @@ end
 function stage.play(name)
   on(function()
     OnFrame:Remove(watch)
+    for _, figure in pairs(figures) do figure.entity:DestroyAllEffect() end
     played, began, hasStruck = numbers.skills[name], Time.GameTime, false
     if not played then return end
     use(played)
@@ -101,11 +104,11 @@ end
 
 --- Keeps eight moments of a skill in one picture, called like it.
 function stage.strip(name)
-  stage.play(nil)
   on(function()
     Time.TimeScale = slowly
     stage.play(name)
-    KX.Utility.Filmstrip.Take(name, length * 0.8, 8, function() Time.TimeScale = 1 end)
+    local cast = looks.skills[name].cast
+    KX.Utility.Filmstrip.Take(name, math.min(length, (cast.delay or 0) + cast.duration), 8, function() Time.TimeScale = 1 end)
   end)
 end
 

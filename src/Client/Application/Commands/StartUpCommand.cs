@@ -33,6 +33,7 @@ public class StartUpCommand : ICommand
         typeof(MeshAnimatorManager),
         typeof(BatchManager),
         typeof(ChorvoxManager),
+        typeof(ChatManager),
         typeof(AndroidReceiver),
         typeof(RenderManager),
     ];

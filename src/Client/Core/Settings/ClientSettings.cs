@@ -99,6 +99,12 @@ public sealed record ClientSettings
     /// <summary>Where players wait for a full server.</summary>
     public string QueueHost { get; init; } = "";
 
+    /// <summary>The game's key with the publisher's voice kit.</summary>
+    public string VoiceKey { get; init; } = "";
+
+    /// <summary>Keeps what players say where the voice kit has no service of its own, such as "http://127.0.0.1:7351/". Empty: nobody does.</summary>
+    public string VoiceServer { get; init; } = "";
+
     // ---- Sharing through the publishers' channels ------------------------------------------------------------
 
     /// <summary>The channel that wants to know where a share comes from.</summary>

@@ -25,6 +25,7 @@ public static class LogTexts
 
     // ---- Updates ------------------------------------------------------------------------------------------------
 
+    public const string NewPackage = "检测到船新资源版本,删本地资源信息!!!!!!!!!!!!!!!!";
     public const string IsRedirected = "3.是否重定向，";
     public const string UpdateBegins = "6.开始更新";
     public const string NoConfigurationOfKit = "本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path=";
@@ -68,6 +69,7 @@ public static class LogTexts
     public const string NoGroundData = "没找到地形数据,不初始化--";
     public const string MapHasHeights = "当前地图有高度图----1111";
     public const string MapHasNoHeights = "当前地图无高度图----2222";
+    public const string NothingStandsForThing = "还是没找到";
     public const string ThingNotLoaded = "资源加载失败-------------------";
     public const string NotInTheGame = " 资源不在游戏内!";
     public const string NoFont = "找不到字体：";

@@ -36,8 +36,6 @@ public static class Texts
 
     public static string SubPackageComes => Of("{0}MB/{1}MB, 正在更新分包资源,请稍候");
 
-    public static string NeedsRestart => Of("检测到重要更新,需要重启后再进行游戏");
-
     // ---- Over the world --------------------------------------------------------------------------------------
 
     public static string NoSkill => Of("未解锁");
@@ -61,6 +59,8 @@ public static class Texts
     public static string CheckClock => Of("请检查电脑的日期和时间。");
 
     public static string MachineTooWeak => Of("我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
+
+    public static string RestartForCode => Of("检测到重要更新,需要重启后再进行游戏");
 
     public static string CantStart => Of("The game can't start");
 

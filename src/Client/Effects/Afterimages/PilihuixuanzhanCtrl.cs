@@ -1,22 +1,136 @@
+using Engine.Rendering.Particles;
+
 namespace KX.Game;
 
-/// <summary>Shows copies of a weapon around its effect, one after the other.</summary>
+/// <summary>Shows copies of a weapon at the points of its effect, one after the other, and lets them fade.</summary>
 public class PilihuixuanzhanCtrl : Behaviour
 {
-    public int modelId;
+    /// <summary>What the names of its points contain.</summary>
+    private const string ponitStr = "point";
+
+    /// <summary>Seconds from copy to copy, and how long each is seen.</summary>
+    public float showIntervalTime = 0.02f;
+    public float fadeOutTime = 0.2f;
+
+    // The copies get these when they are made.
+    public Color realSkillColor = Color.White;
+    public bool isRealSkill;
+    public string mainColorName = "_Color";
+    public string shaderName = "";
+
+    [Runtime] public int modelId;
+
+    /// <summary>What is copied. It lies hidden below the effect.</summary>
     [Runtime] public GameObject? weaponGo;
     [Runtime] public bool isOpen;
     [Runtime] public bool isOff;
 
+    private readonly List<PointData> pointDatas = [];
+    private Copies? copies;
+    private Pace pace;
+    private int showIndex;
+
     public void EnableResetInfo()
     {
+        pace.Begin();
+        showIndex = 0;
+        foreach (var point in pointDatas) Recycle(point);
     }
 
     /// <summary>Begins with another weapon, or ends without one.</summary>
-    public void Open(int newModelId, GameObject? newWeaponGo) => (modelId, weaponGo, isOpen) = (newWeaponGo ? newModelId : 0, newWeaponGo, newWeaponGo);
+    public void Open(int newModelId, GameObject? newWeaponGo)
+    {
+        isOpen = newModelId != 0 && newWeaponGo;
+        if (!isOpen || newModelId != modelId) ForgetWeapon();
+        if (isOpen && !weaponGo) TakeWeapon(newModelId, newWeaponGo!);
+        HideAll();
+    }
 
     /// <summary>Begins again with the weapon that it has.</summary>
-    public void Open2() => isOpen = true;
+    public void Open2()
+    {
+        isOpen = true;
+        HideAll();
+    }
 
     public void Close() => isOpen = false;
+
+    protected override void OnAdded()
+    {
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).Name.Contains(ponitStr)) pointDatas.Add(new PointData(Transform.GetChild(i).GameObject));
+    }
+
+    protected override void OnFrame()
+    {
+        if (!weaponGo) return;
+        foreach (var point in pointDatas)
+            if (point.Weapon && Time.GameTime >= point.CloseTime) Recycle(point);
+        if (!isOpen || !pace.IsDue(Time.DeltaTime, showIntervalTime)) return;
+        if (showIndex < pointDatas.Count) Show(pointDatas[showIndex++]);
+        else isOpen = false;
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var point in pointDatas) Recycle(point);
+    }
+
+    private void TakeWeapon(int id, GameObject weapon)
+    {
+        (modelId, weaponGo, copies) = (id, weapon, new Copies(weapon, Transform));
+        weapon.Transform.SetParent(Transform);
+        Copies.Reset(weapon.Transform);
+        var particles = new List<ParticleSystem>();
+        weapon.GetComponentsInChildren(particles, includeInactive: true);
+        foreach (var particle in particles) particle.GameObject.SetActive(false);
+    }
+
+    private void ForgetWeapon()
+    {
+        foreach (var point in pointDatas) Recycle(point);
+        copies?.Clear();
+        EngineObject.Destroy(weaponGo);
+        (modelId, weaponGo, copies) = (0, null, null);
+    }
+
+    private void HideAll()
+    {
+        for (int i = 0; i < Transform.ChildCount; i++) Transform.GetChild(i).GameObject.SetActive(false);
+    }
+
+    private void Show(PointData point)
+    {
+        var weapon = copies!.Take();
+        weapon.Transform.SetParent(point.Marker.Transform, keepWorldPlacement: false);
+        if (weapon.GetComponent<CharacterAlphaCtrl>() is not { } alpha)
+        {
+            alpha = weapon.AddComponent<CharacterAlphaCtrl>();
+            (alpha.fadeOutTime, alpha.mainColorName, alpha.shaderName) = (fadeOutTime, mainColorName, shaderName);
+            (alpha.realSkillColor, alpha.isRealSkill, alpha.isOff) = (realSkillColor, isRealSkill, isOff);
+        }
+
+        (point.Weapon, point.CloseTime) = (weapon, Time.GameTime + fadeOutTime);
+        point.Marker.SetActive(true);
+        weapon.SetActive(true);
+        alpha.Open();
+    }
+
+    private void Recycle(PointData point)
+    {
+        point.Marker.SetActive(false);
+        if (!point.Weapon) return;
+        copies!.PutBack(point.Weapon);
+        point.Weapon = null;
+    }
+
+    /// <summary>A place of the ring, with the copy that is seen there.</summary>
+    private sealed class PointData(GameObject marker)
+    {
+        public GameObject Marker { get; } = marker;
+
+        public GameObject? Weapon { get; set; }
+
+        public double CloseTime { get; set; }
+    }
 }

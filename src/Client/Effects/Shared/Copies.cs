@@ -9,7 +9,7 @@ public sealed class Copies(GameObject template, Transform owner)
     public GameObject Take()
     {
         var copy = resting.Count > 0 ? resting.Pop() : Make();
-        (copy.Transform.LocalPosition, copy.Transform.LocalRotation, copy.Transform.LocalScale) = (default, Quaternion.Identity, Vector3.One);
+        Reset(copy.Transform);
         return copy;
     }
 
@@ -18,6 +18,16 @@ public sealed class Copies(GameObject template, Transform owner)
         copy.SetActive(false);
         resting.Push(copy);
     }
+
+    /// <summary>Gives up those that rest.</summary>
+    public void Clear()
+    {
+        foreach (var copy in resting) EngineObject.Destroy(copy);
+        resting.Clear();
+    }
+
+    /// <summary>Puts something where its parent is, unturned and in its own size.</summary>
+    public static void Reset(Transform part) => (part.LocalPosition, part.LocalRotation, part.LocalScale) = (default, Quaternion.Identity, Vector3.One);
 
     private GameObject Make()
     {

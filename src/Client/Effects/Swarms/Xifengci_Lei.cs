@@ -1,4 +1,6 @@
 using Engine.Rendering;
+using Engine.Rendering.Particles;
+using KX.Const;
 
 namespace KX.Game;
 
@@ -18,7 +20,31 @@ public class Xifengci_Lei : Behaviour
 {
     public SkinEffShape skinEffShape;
 
+    private readonly List<ParticleSystem> particles = [];
+
     public SkinnedMeshRenderer? skinnedMeshRenderer { get; set; }
 
     public void Dispose() => skinnedMeshRenderer = null;
+
+    protected override void OnAdded() => GetComponentsInChildren(particles, includeInactive: true);
+
+    protected override void OnEnable() => Show(null);
+
+    protected override void OnFrame()
+    {
+        // What is made for creatures is never seen on people.
+        bool fits = skinEffShape != SkinEffShape.smdimport || GameObject.Layer is not (LayerDefine.LAYER_MAIN_PLAYER or LayerDefine.LAYER_PLAYER);
+        Show(fits ? skinnedMeshRenderer : null);
+    }
+
+    protected override void OnDisable() => Dispose();
+
+    private void Show(SkinnedMeshRenderer? skin)
+    {
+        foreach (var particle in particles)
+        {
+            (particle.Shape.Source, particle.Shape.Skin) = (ParticleSource.Skin, skin);
+            particle.Enabled = skin;
+        }
+    }
 }

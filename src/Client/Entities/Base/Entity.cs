@@ -99,6 +99,14 @@ public class Entity : DisplayEntity, IWalker
     public virtual void SetAgentPosition(float x, float y, float z, float w) =>
         positionAgent.OrNull()?.SetPositionAndRotation(new Vector3(x, y, z), Turn(w));
 
+    /// <summary>Puts it where its table says, and gives that place.</summary>
+    protected Vector4 StandWhereTold()
+    {
+        var place = GetField("position", Vector4.Zero);
+        SetAgentPosition(place.X, place.Y, place.Z, place.W);
+        return place;
+    }
+
     /// <summary>Turns to a place, and stays upright.</summary>
     [Exposed]
     public virtual void SetAgentLookAt(float x, float y, float z, float w)
@@ -117,7 +125,7 @@ public class Entity : DisplayEntity, IWalker
     // ---- Others notice it ------------------------------------------------------------------------------------
 
     /// <summary>Gives it a space that others can enter. What the type means is up to the scripts.</summary>
-    [Exposed] public TriggerView? CreateTriggerView(int triggerType) => CreateTriggerObj(positionAgent, triggerType);
+    [Exposed] public virtual TriggerView? CreateTriggerView(int triggerType) => CreateTriggerObj(positionAgent, triggerType);
 
     public virtual TriggerView? CreateTriggerObj(Transform? parent, int triggerType)
     {

@@ -161,11 +161,11 @@ public partial class MovableEntity
 
     [Exposed] public void FaceToTarget(float[] pos) => motorView.OrNull()?.FaceToTarget(pos);
 
-    [Exposed] public bool IsFaceTo(float[] pos) => motorView.OrNull()?.IsFaceTo(pos) ?? false;
+    [Exposed] public virtual bool IsFaceTo(float[] pos) => motorView.OrNull()?.IsFaceTo(pos) ?? false;
 
     [Exposed] public void SetAngularSpeed(float speed) => motorView.OrNull()?.SetAngularSpeed(speed);
 
-    [Exposed] public void SetLayer(int layer) => motorView.OrNull()?.SetLayer(layer);
+    [Exposed] public virtual void SetLayer(int layer) => motorView.OrNull()?.SetLayer(layer);
 
     [Exposed] public void SetCapsuleRadius(float radius) => motorView.OrNull()?.SetCapsuleRadius(radius);
 

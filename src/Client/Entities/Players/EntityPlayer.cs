@@ -134,7 +134,13 @@ public class EntityPlayer : CombatEntity
         mountHangkey = changekey;
     }
 
-    [Exposed] public virtual void UnHangMount(LuaTable? mountProxy) => modelView.OrNull()?.UnHangMount(mountProxy);
+    /// <summary>It stands there from now on, and no longer runs with him.</summary>
+    [Exposed]
+    public virtual void UnHangMount(LuaTable? mountProxy)
+    {
+        modelView.OrNull()?.UnHangMount(mountProxy);
+        mount = null;
+    }
 
     private void RideOn()
     {

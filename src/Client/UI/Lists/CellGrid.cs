@@ -28,12 +28,18 @@ public readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Alo
     /// <summary>From one column to the next, and from one row to the next.</summary>
     public Vector2 Direction => new(Corner is StartConner.UpLeft or StartConner.LowLeft ? 1 : -1, Corner is StartConner.LowLeft or StartConner.LowRight ? 1 : -1);
 
+    /// <summary>The corner that the grid begins in, as a point of its rectangle.</summary>
+    public Vector2 Origin => (Vector2.One - Direction) / 2;
+
     private int Line => Math.Max(1, Across);
+
+    /// <summary>The line in which an entry lies.</summary>
+    public int LineOf(int entry) => (int)Math.Floor((double)entry / Line);
 
     /// <summary>The middle of an entry's cell. Entries below 0 lie before the first line.</summary>
     public Vector2 PlaceOf(int entry)
     {
-        int line = (int)Math.Floor((double)entry / Line), at = entry - (line * Line);
+        int line = LineOf(entry), at = entry - (line * Line);
         var (column, row) = Along == ArrangeType.Horizontal ? (at, line) : (line, at);
         return Direction * Cell * new Vector2(column + 0.5f, row + 0.5f);
     }

@@ -1,21 +1,48 @@
+using System.Globalization;
 using Engine.Graphics;
 using Engine.UI;
+using Engine.UI.Events;
 
 namespace KX.Utility;
 
 /// <summary>Asked once before the first picture of an atlas is fetched.</summary>
-public delegate void CustomAddAtlas(string atlas);
+public delegate void CustomAddAtlas(string? atlas);
 
 /// <summary>Told when nobody needs an atlas any more that was asked for.</summary>
-public delegate void CustomClearAtlas(string atlas);
+public delegate void CustomClearAtlas(string? atlas);
 
 /// <summary>Fetches a picture.</summary>
-public delegate Sprite? CustomGetSprite(string spriteName, string atlas);
+public delegate Sprite? CustomGetSprite(string spriteName, string? atlas);
 
 /// <summary>A text with pictures, links and underlines in it.</summary>
+/// <remarks>
+/// <c>&lt;#atlas/name^size^width&gt;</c> shows a picture, all but its name may be left out; with <c>:4</c> behind a name that is a
+/// number, the four from there on take turns. <c>&lt;a=target&gt;…&lt;/a&gt;</c> is a link, <c>&lt;uline color=red&gt;…&lt;/uline&gt;</c>
+/// underlines.
+/// </remarks>
 [Exposed]
-public class RichText : Label
+public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerClickHandler
 {
+    /// <summary>How long each moment of a moving picture is seen, in seconds.</summary>
+    private const float MomentLength = 0.1f;
+
+    /// <summary>More moments than this are a mistake.</summary>
+    private const int MostMoments = 64;
+
+    private static readonly List<Rect> boxes = [];
+
+    private readonly Markup markup = new();
+    private readonly List<string?> atlases = [];
+
+    /// <summary>What shows the pictures, in their order. Those that are not needed are scaled to nothing.</summary>
+    private readonly List<Image> images = [];
+
+    /// <summary>The moments of each picture; none for one that holds still.</summary>
+    private readonly List<Sprite[]> moments = [];
+
+    private float time;
+    private int moment;
+
     [Exposed] public CustomAddAtlas? customAddAtlas { get; set; }
 
     [Exposed] public CustomClearAtlas? customClearAtlas { get; set; }
@@ -24,4 +51,148 @@ public class RichText : Label
 
     /// <summary>A link was clicked; with its name, or an empty text when it was none.</summary>
     [Exposed] public Action<string>? onHrefClick { get; set; }
+
+    [Exposed] public float preferredWidth => PreferredWidth;
+
+    [Exposed] public float preferredHeight => PreferredHeight;
+
+    protected override ReadOnlyMemory<char> ShownText => markup.Read(Text, FontSize).AsMemory();
+
+    // ---- By pointer ------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (RectTransform.TryFindPoint(pointer.Position, out var point)) onHrefClick?.Invoke(FindLink(point));
+    }
+
+    /// <summary>Whoever hears of a click must hear of the press, too.</summary>
+    [Exposed]
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+    }
+
+    [Exposed]
+    public virtual void OnPointerUp(PointerEvent pointer)
+    {
+    }
+
+    private string FindLink(Vector2 point)
+    {
+        foreach (var link in markup.Links)
+        {
+            boxes.Clear();
+            FindBoxes(link.From, link.To, boxes);
+            foreach (var box in boxes)
+                if (box.Contains(point)) return link.Name;
+        }
+
+        return "";
+    }
+
+    // ---- The mesh --------------------------------------------------------------------------------------------
+
+    [Exposed] public void SetVerticesDirty() => MarkMeshDirty();
+
+    public override void MarkMeshDirty()
+    {
+        base.MarkMeshDirty();
+        if (IsActiveAndEnabled) ShowPictures();
+    }
+
+    protected override void BuildMesh(UIMesh mesh)
+    {
+        base.BuildMesh(mesh);
+        foreach (var (color, from, to) in markup.Underlines) AddUnderline(mesh, from, to, color ?? (Color32)Color);
+    }
+
+    // ---- Pictures --------------------------------------------------------------------------------------------
+
+    protected override void PlacePicture(int textIndex, Rect room)
+    {
+        for (int i = 0; i < markup.Pictures.Count && i < images.Count; i++)
+        {
+            if (markup.Pictures[i].TextIndex != textIndex || !images[i]) continue;
+            images[i].RectTransform.SizeDelta = room.Size;
+            images[i].RectTransform.LocalPosition = new Vector3(room.Center, 0);
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (moments.Count == 0) return;
+        time += Time.DeltaTime;
+        if (time < MomentLength) return;
+        time = 0;
+        moment++;
+        for (int i = 0; i < moments.Count; i++)
+            if (moments[i].Length > 0 && images[i]) images[i].Sprite = moments[i][moment % moments[i].Length];
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        foreach (string? atlas in atlases) customClearAtlas?.Invoke(atlas);
+        atlases.Clear();
+        (customAddAtlas, customClearAtlas, customGetSprite) = (null, null, null);
+    }
+
+    private void ShowPictures()
+    {
+        markup.Read(Text, FontSize);
+        var pictures = markup.Pictures;
+        moments.Clear();
+        moment = 0;
+        if (pictures.Count == 0 && images.Count == 0) return;
+        images.RemoveAll(static image => !image);
+        // A copy of a text has brought its pictures along.
+        if (images.Count == 0) FindImages();
+        while (images.Count < pictures.Count) images.Add(AddImage());
+        for (int i = 0; i < images.Count; i++)
+        {
+            bool isShown = i < pictures.Count && pictures[i].Name.Length > 0;
+            images[i].RectTransform.LocalScale = isShown ? Vector3.One : Vector3.Zero;
+            if (i < pictures.Count) Show(images[i], pictures[i]);
+        }
+    }
+
+    private void Show(Image image, in PictureInfo picture)
+    {
+        moments.Add(picture.Frames > 1 ? GetMoments(picture) : []);
+        if (picture.Frames > 1) image.Sprite = moments[^1].FirstOrDefault();
+        else if (image.Sprite.OrNull()?.Name != picture.Name) image.Sprite = GetSprite(picture.Name, picture.Atlas);
+    }
+
+    private Sprite[] GetMoments(in PictureInfo picture)
+    {
+        if (!int.TryParse(picture.Name, NumberStyles.None, CultureInfo.InvariantCulture, out int first)) return [];
+        string? atlas = picture.Atlas;
+        return [.. Enumerable.Range(first, Math.Min(picture.Frames, MostMoments)).Select(number => GetSprite($"{number}", atlas)).OfType<Sprite>()];
+    }
+
+    private Sprite? GetSprite(string name, string? atlas)
+    {
+        if (!atlases.Contains(atlas))
+        {
+            customAddAtlas?.Invoke(atlas);
+            atlases.Add(atlas);
+        }
+
+        return customGetSprite?.Invoke(name, atlas);
+    }
+
+    private void FindImages()
+    {
+        for (int i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).GetComponent<Image>() is { } image) images.Add(image);
+    }
+
+    private Image AddImage()
+    {
+        var child = new GameObject("Picture", typeof(RectTransform), typeof(Image)) { Layer = GameObject.Layer };
+        child.Transform.SetParent(Transform, keepWorldPlacement: false);
+        var image = child.GetComponent<Image>()!;
+        image.RaycastTarget = false;
+        return image;
+    }
 }

@@ -61,7 +61,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     // ---- Which resources this player gets --------------------------------------------------------------------
 
     /// <summary>The folder of the resources for the player's server. Most servers share one.</summary>
-    public string GetGrayName() => PrefsUtil.GetString(FolderKey, ClientBuild.ResourceKind);
+    public string GetGrayName() => RemendoManager.getResourceVersionType();
 
     public string SetGrayInfo(int serverId)
     {
@@ -99,7 +99,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
             GameCode.TakeAtNextStart(InData(Code));
             File.Copy(InData(offered), InData(installed), overwrite: true);
             GameLog.Log(LogTexts.NewCodeIsThere);
-            RestartBox.Open(Texts.Notice, Texts.NeedsRestart);
+            RemendoManager.AskForRestart(Texts.Notice, Texts.RestartForCode);
             while (true) yield return null;
         }
     }
@@ -202,8 +202,10 @@ public sealed partial class TorrinUpDater : IBundleFolder
         yield return Fetch([list]);
         var wanted = ReadList(list);
         progressText = group == 0 ? Texts.GameComes : Texts.SubPackageComes;
-        yield return Bring($"{folder}/bundles/", wanted, [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))], name => records[folder].WriteTmpInfo(name, wanted[name]));
+        string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
+        yield return Bring($"{folder}/bundles/", wanted, missing, name => records[folder].WriteTmpInfo(name, wanted[name]));
         records[folder].SavaLocalInfoJson();
+        RemendoManager.LookAt(missing);
     }
 
     private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)

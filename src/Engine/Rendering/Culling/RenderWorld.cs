@@ -251,7 +251,7 @@ internal static class RenderWorld
         var draw = FrameDraws.At(instance, out int number);
         var matrix = FrameDraws.Matrices[draw.FirstMatrix + number];
         records[slot] = new ObjectRecord(matrix) { ReceivesShadows = draw.ReceivesShadows ? 1u : 0u };
-        SetBox(slot, draw.Mesh.Bounds.Transform(matrix));
+        SetBox(slot, draw.Box.Transform(matrix));
         uint layer = 1u << draw.Layer;
         presentLayers[slot] = 0;
         drawnLayers[slot] = draw.ShadowCasting != ShadowCasting.ShadowsOnly ? layer : 0;

@@ -17,12 +17,13 @@ public static class FrameDraws
     /// <param name="camera">The only camera that sees it; null for all.</param>
     public static void DrawMesh(Mesh mesh, in Matrix4x4 matrix, Material material, int layer = 0, Camera? camera = null, int subMesh = 0,
         MaterialBlock? block = null, ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true) =>
-        Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows), [matrix]);
+        Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, [matrix]);
 
     /// <summary>Shows a mesh once for each matrix. Lists in the block give each instance its own values.</summary>
+    /// <param name="box">Stands for that of the mesh, when the shader moves it far from its matrix.</param>
     public static void DrawInstanced(Mesh mesh, int subMesh, Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block = null,
-        ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null) =>
-        Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows), matrices);
+        ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null, Bounds? box = null) =>
+        Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = box ?? mesh.Bounds }, matrices);
 
     /// <summary>The draw that a matrix belongs to, and which of its instances it places.</summary>
     internal static FrameDraw At(int matrix, out int instance)
@@ -54,4 +55,7 @@ internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Mater
     ShadowCasting ShadowCasting, bool ReceivesShadows)
 {
     public int FirstMatrix { get; init; }
+
+    /// <summary>What each instance takes up before its matrix moves it.</summary>
+    public Bounds Box { get; init; }
 }

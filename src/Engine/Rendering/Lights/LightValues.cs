@@ -33,6 +33,8 @@ internal sealed class LightValues
 
         ShaderGlobals.SetKeyword("_ADDITIONAL_LIGHTS", count > 0);
         if (count == 0) return;
+        // Who draws many things as one takes the first lamps without asking how many there are.
+        color.AsSpan(count).Clear();
         ShaderGlobals.SetVectors(positions, position);
         ShaderGlobals.SetVectors(colors, color);
         ShaderGlobals.SetVectors(attenuations, attenuation);

@@ -10,14 +10,15 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     private Vector2 dragStart;
     private Vector2 contentStart;
     private Vector2 lastPosition;
+    private Vector2 lastSize;
     private Vector2 wheelTarget;
     private bool isWheeling;
     private int? draggingPointer;
 
-    /// <summary>The content has moved. Lists fill themselves by this, whoever else listens to <see cref="ValueChanged"/>.</summary>
+    /// <summary>Another part of the content is in view. Lists fill themselves by this, whoever else listens to <see cref="ValueChanged"/>.</summary>
     public event Action? Moved;
 
-    /// <summary>Runs with the <see cref="NormalizedPosition"/> whenever the content has moved.</summary>
+    /// <summary>Runs with the <see cref="NormalizedPosition"/> whenever another part of the content is in view.</summary>
     [Exposed] public Action<Vector2>? ValueChanged { get; set; }
 
     [Exposed, Stored] public RectTransform? Content { get; set; }
@@ -77,13 +78,22 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
         }
     }
 
-    private RectTransform View => Viewport.OrNull() ?? RectTransform;
+    /// <summary>The rectangle that the content is seen through.</summary>
+    public RectTransform View => Viewport.OrNull() ?? RectTransform;
 
     [Exposed]
     public virtual void StopMovement()
     {
         velocity = Vector2.Zero;
         isWheeling = false;
+    }
+
+    /// <summary>Tells at once, rather than at the end of the frame, that the content lies elsewhere.</summary>
+    [Exposed]
+    public void TellMoved()
+    {
+        Moved?.Invoke();
+        ValueChanged?.Invoke(NormalizedPosition);
     }
 
     // ---- By hand ---------------------------------------------------------------------------------------------
@@ -150,13 +160,9 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
             RunOn(position, GetExcess(view, content), time);
         }
 
-        if (Content.AnchoredPosition != lastPosition)
-        {
-            Moved?.Invoke();
-            ValueChanged?.Invoke(NormalizedPosition);
-        }
-
-        lastPosition = Content.AnchoredPosition;
+        bool hasMoved = Content.AnchoredPosition != lastPosition || view.Size != lastSize;
+        (lastPosition, lastSize) = (Content.AnchoredPosition, view.Size);
+        if (hasMoved) TellMoved();
         ShowBars(view, content);
     }
 
@@ -167,6 +173,15 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
         if (!Horizontal) position.X = content.AnchoredPosition.X;
         if (!Vertical) position.Y = content.AnchoredPosition.Y;
         content.AnchoredPosition = position;
+    }
+
+    /// <summary>Moves the content when it grows or shrinks before what is in view. A drag or a glide goes on as if nothing had happened.</summary>
+    protected void ShiftContent(Vector2 way)
+    {
+        Content!.AnchoredPosition += way;
+        contentStart += way;
+        lastPosition += way;
+        wheelTarget += way;
     }
 
     protected internal override void OnEnable()
@@ -239,9 +254,7 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     {
         (view, content) = (View.Rect, default);
         if (Content.OrNull() is not { } rect) return false;
-        var min = View.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Min, 0)));
-        var max = View.InverseTransformPoint(rect.TransformPoint(new Vector3(rect.Rect.Max, 0)));
-        content = new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+        content = rect.RectIn(View);
         return true;
     }
 

@@ -11,7 +11,7 @@ namespace Engine.UI.Fonts;
 internal sealed class TextLayout
 {
     /// <summary>Pictures stand on the line with an eighth of their height below it.</summary>
-    private const float PictureDescent = 0.125f;
+    public const float PictureDescent = 0.125f;
 
     private readonly TagReader tags = new();
     private readonly List<TextLine> lines = [];
@@ -204,6 +204,20 @@ internal sealed class TextLayout
     }
 
     // ---- Between places and characters -----------------------------------------------------------------------
+
+    /// <summary>How far what can be seen of a stretch of the text reaches in one line, from the left of the text's room.</summary>
+    public bool TryFindSpan(in TextLine line, int from, int to, out float left, out float right)
+    {
+        (left, right) = (float.MaxValue, float.MinValue);
+        foreach (ref readonly var cell in Cells[line.First..line.End])
+        {
+            if (cell.Kind is not (CellKind.Glyph or CellKind.Picture) || cell.Index < from || cell.Index >= to) continue;
+            left = MathF.Min(left, cell.Position.X);
+            right = cell.Position.X + cell.Width;
+        }
+
+        return left < right;
+    }
 
     /// <summary>The line that holds a place between characters.</summary>
     public int FindLine(int index)

@@ -1,0 +1,61 @@
+using Engine.Graphics;
+
+namespace Recipes.Countryside;
+
+/// <summary>Strewn things without objects of their own: the game is told where they are, and shows them by itself.</summary>
+internal sealed class BareThings(RecipeContext context)
+{
+    /// <summary>The side of the squares in which streamed things come and go: they should appear in the distance.</summary>
+    private const int Square = 48;
+
+    /// <summary>The camera that says which still things are seen looks from so far behind the eye.</summary>
+    private const float BehindEye = -60;
+
+    private readonly List<(ScatterKind Kind, Vector3 Foot, Vector3 Turn, float Size)> all = [];
+
+    /// <param name="turn">In degrees.</param>
+    public void Add(ScatterKind kind, Vector3 foot, Vector3 turn, float size) => all.Add((kind, foot, turn, size));
+
+    public void AddTo(GameObject owner)
+    {
+        var still = all.Where(static thing => thing.Kind.As == ScatterForm.Still).GroupBy(static thing => thing.Kind).ToArray();
+        if (still.Length > 0)
+        {
+            int[] withoutShadow = [.. Enumerable.Range(0, still.Length).Where(i => !still[i].Key.ThrowsShadow)];
+            var info = context.Create<DataAsset>("InstanceObjInfo", ("objDatas", still.Select(group => Describe(group.Key, [.. group])).ToArray()));
+            context.AddComponent(owner, "InstanceObjSystem", ("info", info), ("noShadowGroupIndex", withoutShadow), ("shadowCameraZOffset", BehindEye));
+        }
+
+        var streamed = all.Where(static thing => thing.Kind.As == ScatterForm.Streamed).ToArray();
+        if (streamed.Length > 0) AddStreamed(owner, streamed);
+    }
+
+    private static Dictionary<string, object?> Describe(ScatterKind kind, (ScatterKind Kind, Vector3 Foot, Vector3 Turn, float Size)[] things) => new()
+    {
+        ["objCount"] = things.Length,
+        ["objMesh"] = kind.Mesh,
+        ["objMaterial"] = kind.Surface,
+        ["objMatrix"] = Array.ConvertAll(things, static thing =>
+            Matrix4x4.CreateScale(thing.Size) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(thing.Turn.X, thing.Turn.Y, thing.Turn.Z)) * Matrix4x4.CreateTranslation(thing.Foot)),
+        ["objWorldBounds"] = Array.ConvertAll(things, thing => new Vector4(thing.Foot + new Vector3(0, kind.Height * thing.Size / 2, 0), kind.Height * thing.Size)),
+    };
+
+    private void AddStreamed(GameObject owner, (ScatterKind Kind, Vector3 Foot, Vector3 Turn, float Size)[] things)
+    {
+        var kinds = things.Select(static thing => thing.Kind).Distinct().ToList();
+        var squares = things.Select((thing, number) => (thing.Foot, Info: new Dictionary<string, object?>
+        {
+            ["groupId"] = kinds.IndexOf(thing.Kind),
+            ["objectId"] = number,
+            ["boundsCenter"] = thing.Foot,
+            ["position"] = thing.Foot,
+            ["rotation"] = thing.Turn,
+            ["scale"] = new Vector3(thing.Size),
+        })).GroupBy(static thing => ((int)thing.Foot.X / Square, (int)thing.Foot.Z / Square), static thing => thing.Info);
+        var map = context.Create<DataAsset>("SceneObjectsMap",
+            ("cellSize", new Point2(Square, Square)), ("viewCellSize", new Point2(Square / 2, Square / 2)),
+            ("BlockMap", squares.Select(static square => new Dictionary<string, object?> { ["infoList"] = square.ToArray() }).ToArray()));
+        context.AddComponent(owner, "Example", ("data", map), ("m_Controller", context.Create<DataAsset>("SceneLoadHungry")),
+            ("objectPoolMap", kinds.Select(static (kind, number) => new Dictionary<string, object?> { ["groupId"] = number, ["template"] = kind.Template }).ToArray()));
+    }
+}

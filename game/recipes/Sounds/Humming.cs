@@ -1,0 +1,28 @@
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>Many small wings: tones close together, each of which comes near and goes again.</summary>
+public sealed class Humming : Recipe<AudioClip>
+{
+    public float Length = 6;
+    public int Wings = 14;
+    public float Pitch = 215;
+    public int Seed = 1;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        const float fade = 0.8f;
+        var dice = new Dice(Seed);
+        var all = new SoundBuilder(Length + fade);
+        for (int i = 0; i < Wings; i++)
+        {
+            var way = new Swell(Seed + i, Length);
+            float pitch = Pitch * dice.Between(0.88f, 1.14f), phase = dice.Between(0, MathF.Tau), sway = dice.Between(2f, 5f);
+            all.Add(new SoundBuilder(Length + fade).Buzz(time => (MathF.Tau * pitch * time) + (0.8f * MathF.Sin((sway * time) + phase)) + phase)
+                .Shape(time => 0.15f + MathF.Pow(way.At(time, 1.2f), 2)));
+        }
+
+        return all.High(140).Low(2400).Loop(fade).ToClip(0.3f);
+    }
+}

@@ -1,0 +1,89 @@
+-- The miller's horse, for whoever wants to ride. One gets off with the same key, and when there is something to do that needs both feet.
+
+local fight = require "game.fight"
+local gaits = require "game.gaits"
+local gliding = require "game.gliding"
+local hero = require "game.hero"
+local offers = require "game.offers"
+local scenes = require "scene.scenes"
+
+-- Where it waits, on the map, with its yaw.
+local stable = { 158.5, 0, 107, 250 }
+
+-- No number of the server is below 0.
+local id = -20
+
+-- Seconds from the ground into the saddle, and how far beside the horse one comes down again, in metres.
+local mounting, aside = 0.35, 1
+
+-- Nobody leads it home: it goes there by itself when its rider is so far away, in metres.
+local forgotten = 70
+
+local horse
+
+local riding = {}
+
+local function mount()
+  local body, entity = hero.body, horse.entity
+  local x, y, z, yaw = entity:GetCurrentPositionXYZ()
+  body.entity:StopMove()
+  body.entity.isSliding = true
+  gliding.start(body, { x = x, y = y, z = z, yaw = yaw }, mounting)
+  entity:StartRoutine(function()
+    coroutine.yield(WaitSeconds(mounting))
+    if hero.body ~= body or body.isDown or body.horse then return end
+    body.horse = horse
+    gaits.take(body, "RIDING")
+  end)
+end
+
+--- Gets off, on the side where there is room.
+function riding.dismount()
+  local body = hero.body
+  if body.gait ~= "RIDING" then return end
+  gaits.take(body, "ON_FOOT")
+  local at = body.entity:GetClientPos()
+  for _, side in ipairs { -aside, aside } do
+    local place = at + body.entity.positionAgent.Right * side
+    if body.entity:CheckCanMoveTo(at, place) then
+      return body:put { x = place.X, y = place.Y, z = place.Z, yaw = body.entity.positionAgent.EulerAngles.Y }
+    end
+  end
+end
+
+local function sendHome()
+  horse:put { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
+end
+
+local function offer(at)
+  if hero.body.gait == "RIDING" then return "Get off the horse", riding.dismount end
+  if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
+  local distance = Vector3.Distance(at, horse.entity:GetClientPos())
+  if distance < offers.reach then return "Ride the miller's horse", mount end
+  if distance > forgotten then sendHome() end
+end
+
+function riding.start()
+  scenes.ready:Add(function(name)
+    horse = name == "world" and gaits.createHorse(id, stable) or nil
+  end)
+  fight.begins:Add(function(body)
+    if body == hero.body then riding.dismount() end
+  end)
+  fight.fell:Add(function(body)
+    if body.gait == "RIDING" then gaits.take(body, "ON_FOOT") end
+  end)
+  hero.swims:Add(function(swims)
+    if not swims or hero.body.gait ~= "RIDING" then return end
+    gaits.take(hero.body, "ON_FOOT")
+    sendHome()
+  end)
+
+  -- It is his as long as he sits on it.
+  gaits.changed:Add(function(body)
+    if body == hero.body and body.gait ~= "RIDING" then body.horse = nil end
+  end)
+  offers.add(offer)
+end
+
+return riding

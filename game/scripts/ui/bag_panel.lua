@@ -1,0 +1,87 @@
+-- What the hero has: its places at the left, and what he can do with the chosen thing at the right.
+
+local bag = require "game.bag"
+local count_panel = require "ui.count_panel"
+local grids = require "ui.grids"
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local things = require "ui.things"
+
+local screen = {}
+local view, grid
+
+local function fill(cell, place)
+  things.show(cell, bag.places[place])
+end
+
+--- What is chosen: its place in the bag. Nothing when that is empty.
+local function chosen()
+  return bag.places[grid.chosen]
+end
+
+local function showChosen()
+  local place = chosen()
+  local thing = place and place.thing
+  things.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
+  for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.heals ~= nil)) end
+  for i = 1, 2 do parts.get(view, "Panel/Chosen/AtHand/Slot" .. i, UITab).isOn = thing ~= nil and bag.atHand(i) == thing end
+end
+
+local function refresh()
+  grid:show(bag.size)
+  showChosen()
+end
+
+local function carry(slot)
+  local place = chosen()
+  if place and place.thing.heals then bag.carry(slot, place.thing) end
+end
+
+local function use()
+  local place = chosen()
+  if not place or not place.thing.heals then return end
+  local isDone, why = bag.use(place.thing)
+  if not isDone then ThemeSounds.Play(SoundRole.Refused) end
+  parts.say(view, why)
+end
+
+local function layDown()
+  local place = chosen()
+  if place then count_panel.ask("Lay down " .. place.thing.title, place.count, function(count) bag.layDown(place.thing, count) end) end
+end
+
+local function listen()
+  if not panels.isOnTop(view) then return end
+  grid:readKeys()
+  for i = 1, 2 do
+    if keys.wasPressed("things", i) then carry(i) end
+  end
+  if keys.wasPressed "speak" and not EventSystem.Current.Selected then use() end
+end
+
+function screen.onCreate(made)
+  view = made
+  grid = grids.take(view, "Panel/Things", fill, showChosen)
+  for i = 1, 2 do
+    parts.write(view, "Panel/Chosen/AtHand/Slot" .. i .. "/Text", keys.name("things", i))
+    parts.onClick(view, "Panel/Chosen/AtHand/Slot" .. i, function() carry(i) end)
+  end
+  parts.onClick(view, "Panel/Chosen/LayDown", layDown)
+  parts.onClick(view, "Panel/Chosen/Use", use)
+  refresh()
+  bag.changed:Add(refresh)
+  OnFrame:Add(listen)
+end
+
+function screen.onEscape()
+  panels.close(view)
+  return true
+end
+
+function screen.onDestroy()
+  bag.changed:Remove(refresh)
+  OnFrame:Remove(listen)
+end
+
+return screen

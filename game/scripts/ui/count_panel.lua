@@ -1,0 +1,37 @@
+-- Asks how many of something are meant.
+
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+
+local screen = {}
+local question
+
+--- Asks for a number up to the most there can be. With one there is nothing to ask.
+function screen.ask(title, most, onAnswer)
+  if most == 1 then return onAnswer(1) end
+  question = { title = title, most = most, onAnswer = onAnswer }
+  panels.open "count_panel"
+end
+
+local function answer(view)
+  local count = math.tointeger(tonumber(parts.get(view, "Panel/Amount/Field", KX.Utility.UIItemSplitField).Text))
+  panels.close(view)
+  if count and count > 0 then question.onAnswer(count) end
+end
+
+function screen.onCreate(view)
+  parts.write(view, "Panel/Title", question.title)
+  local field = parts.get(view, "Panel/Amount/Field", KX.Utility.UIItemSplitField)
+  field.maxValue, field.Text = question.most, tostring(question.most)
+  parts.onClick(view, "Panel/Amount/Less", function() field:Minus() end)
+  parts.onClick(view, "Panel/Amount/More", function() field:Add() end)
+  parts.onClick(view, "Panel/Done", function() answer(view) end)
+  EventSystem.Current:Select(parts.find(view, "Panel/Done").GameObject)
+end
+
+function screen.onEscape(view)
+  panels.close(view)
+  return true
+end
+
+return screen

@@ -1,0 +1,51 @@
+-- Grids whose entries one chooses from, by pointer and by the arrow keys. Their template is ui/parts/grid.
+
+local parts = require "ui.parts"
+
+local grids = {}
+
+local Grid = {}
+Grid.__index = Grid
+
+--- Shows so many entries, those that are there anew.
+function Grid:show(count)
+  self.count = count
+  self.list:SetMinMaxIndex(0, count)
+  self.list:RefreshChildData()
+end
+
+--- Chooses an entry, and moves it into view.
+function Grid:choose(entry)
+  self.chosen = math.max(1, math.min(entry, self.count))
+  local content, view = self.list.Transform, self.scroll.View.Rect.Height
+  local below = -self.list:getRealShouldPos(self.chosen - 1).Y + self.list.cell_y / 2
+  local place = content.AnchoredPosition
+  if place.Y > below - self.list.cell_y or place.Y < below - view then
+    self.scroll:StopMovement()
+    content.AnchoredPosition = Vector2(place.X, place.Y < below - view and below - view or below - self.list.cell_y)
+  end
+  self.list:RefreshChildData()
+  self.onChoose(self.chosen)
+end
+
+--- Follows the arrow keys while they belong to no control.
+function Grid:readKeys()
+  if EventSystem.Current.Selected then return end
+  local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
+    or Keyboard.WasPressed(Key.Down) and self.list.ConstraintCount or Keyboard.WasPressed(Key.Up) and -self.list.ConstraintCount
+  if way and self.chosen + way >= 1 and self.chosen + way <= self.count then self:choose(self.chosen + way) end
+end
+
+--- Takes the grid at a path of a panel. "fill" gets a cell and the number of its entry, "onChoose" that of the chosen one.
+function grids.take(view, path, fill, onChoose)
+  local grid = setmetatable({ scroll = parts.get(view, path, ScrollView), list = parts.get(view, path .. "/Content", KX.Utility.GridAndLoopDynamic), onChoose = onChoose, chosen = 1, count = 0 }, Grid)
+  grid.list.onInitializeItem = function(cell, _, entry)
+    local tab = cell:GetComponent(UITab)
+    tab.isOn = entry + 1 == grid.chosen
+    tab.actionClick = function() grid:choose(entry + 1) end
+    fill(cell.Transform, entry + 1)
+  end
+  return grid
+end
+
+return grids

@@ -1,0 +1,15 @@
+// The grass around the hero, whose cells the device reads from a buffer.
+
+properties
+{
+    buffer _GrassPointBuffer = vec4      // for each cell: its place, its colour, its form
+}
+
+code
+{
+    #define cellPlace _GrassPointBuffer[gl_InstanceID * 3].xyz
+    #define cellColor _GrassPointBuffer[gl_InstanceID * 3 + 1].rgb
+    #define cellForm _GrassPointBuffer[gl_InstanceID * 3 + 2]
+}
+
+include "Sward.glsl"

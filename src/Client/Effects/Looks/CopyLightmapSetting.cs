@@ -1,0 +1,15 @@
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Gives its object's renderer a place on a light map.</summary>
+public class CopyLightmapSetting : Behaviour
+{
+    public int lightmapIndex;
+    public Vector4 lightmapScaleOffset;
+
+    protected override void OnAdded()
+    {
+        if (GetComponent<Renderer>() is { } renderer) (renderer.LightMapIndex, renderer.LightMapPlacement) = (lightmapIndex, lightmapScaleOffset);
+    }
+}

@@ -1,0 +1,37 @@
+using Engine.Graphics;
+using Engine.UI;
+
+namespace KX.Game;
+
+/// <summary>Cuts off glowing things at the edges of its rectangle, such as a list's.</summary>
+public class MaskParticle : Behaviour
+{
+    private static readonly PropertyId left = "_MinX", bottom = "_MinY", right = "_MaxX", top = "_MaxY";
+
+    /// <summary>What they are painted with.</summary>
+    public Material?[] materialList = [];
+
+    private readonly Vector3[] corners = new Vector3[4];
+    private Vector3? lastPos;
+
+    protected override void OnFixedStep()
+    {
+        if (lastPos is { } last && Mathx.AreEqual(Transform.Position, last)) return;
+        lastPos = Transform.Position;
+        SetMask();
+    }
+
+    private void SetMask()
+    {
+        if (Transform is not RectTransform area) return;
+        area.GetWorldCorners(corners);
+        foreach (var material in materialList)
+        {
+            if (!material) return;
+            material.SetFloat(left, corners[0].X);
+            material.SetFloat(bottom, corners[0].Y);
+            material.SetFloat(right, corners[2].X);
+            material.SetFloat(top, corners[2].Y);
+        }
+    }
+}

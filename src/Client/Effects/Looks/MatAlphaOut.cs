@@ -1,0 +1,151 @@
+using Addons.Trails;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.Rendering.Particles;
+
+namespace KX.Game;
+
+/// <summary>What fades.</summary>
+public enum MatAlphaOutType
+{
+    ParticleSystem = 0,
+    WeaponTrail = 1,
+    ParticleSystem_And_WeaponTrail = 2,
+    MeshRenderer = 3,
+    MeshRenderer_ParticleSystem_And_WeaponTrail = 4,
+}
+
+/// <summary>The colour that fades, by its property.</summary>
+public enum MatColorNameType
+{
+    _Color = 0,
+    _TintColor = 1,
+}
+
+/// <summary>One stage of a fade: it waits, and then goes from one alpha to another.</summary>
+[Record]
+public sealed class MatAlphaOutData
+{
+    /// <summary>In seconds; below 0 it never begins.</summary>
+    public float fadeStartTime = 0.8f;
+    public float fadeOutTime = 0.4f;
+    public float startAlpha;
+    public float endAlpha;
+
+    /// <summary>Begins where the stages before began, not at its own start.</summary>
+    public bool isUseCurAlphaAsStartAlpha;
+
+    /// <summary>The alphas go up to 255, not to 1.</summary>
+    public bool isAlpha255;
+
+    public float From(float current) => isUseCurAlphaAsStartAlpha ? current : Share(startAlpha);
+
+    public float To => Share(endAlpha);
+
+    private float Share(float alpha) => isAlpha255 ? alpha / 255 : alpha;
+}
+
+/// <summary>Fades the materials of an effect: once to nothing, or in stages.</summary>
+public class MatAlphaOut : Behaviour
+{
+    public float fadeStartTime = 0.8f;
+
+    /// <summary>Without stages, 0 leaves everything as it is.</summary>
+    public float fadeOutTime = 0.4f;
+    public MatAlphaOutType MatAlphaOutType;
+    public MatColorNameType matColorNameType;
+
+    /// <summary>Another property than those of <see cref="MatColorNameType"/>.</summary>
+    public string matColorName = "";
+    public List<MatAlphaOutData> matAlphaOutDatas = [];
+
+    private readonly List<MatData> matDatas = [];
+
+    /// <summary>What happens without stages.</summary>
+    private readonly MatAlphaOutData single = new() { isUseCurAlphaAsStartAlpha = true };
+    private FadeClock clock;
+    private int curMatAlphaOutIndex;
+    private bool isOver;
+
+    protected override void OnAdded()
+    {
+        if (matColorName.Length == 0) matColorName = matColorNameType.ToString();
+        var own = MatAlphaOutType is MatAlphaOutType.MeshRenderer or MatAlphaOutType.MeshRenderer_ParticleSystem_And_WeaponTrail ? GetComponent<MeshRenderer>() : null as Renderer;
+        if (!own && MatAlphaOutType is not (MatAlphaOutType.WeaponTrail or MatAlphaOutType.MeshRenderer)) own = GetComponent<ParticleSystem>();
+        Add(own, null);
+        if (MatAlphaOutType is MatAlphaOutType.ParticleSystem or MatAlphaOutType.MeshRenderer) return;
+        var trails = new List<WeaponTrail>();
+        GetComponentsInChildren(trails, includeInactive: true);
+        foreach (var trail in trails) Add(trail, trail);
+    }
+
+    protected override void OnEnable()
+    {
+        (single.fadeStartTime, single.fadeOutTime) = (fadeStartTime, fadeOutTime);
+        foreach (var data in matDatas)
+        {
+            data.ResetColor();
+            data.Trail.OrNull()?.Activate();
+        }
+
+        curMatAlphaOutIndex = 0;
+        isOver = matAlphaOutDatas.Count == 0 && fadeOutTime <= 0;
+        BeginStage();
+    }
+
+    protected override void OnFrame()
+    {
+        if (isOver || Stage.fadeStartTime < 0) return;
+        float share = clock.Advance(Stage.fadeStartTime, Stage.fadeOutTime, Time.DeltaTime);
+        if (share < 0) return;
+        foreach (var data in matDatas) data.UpdateAlpha(share);
+        if (share < 1) return;
+        isOver = ++curMatAlphaOutIndex >= matAlphaOutDatas.Count;
+        if (!isOver) BeginStage();
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var data in matDatas)
+        {
+            data.ResetColor();
+            if (!data.Trail) continue;
+            data.Trail.Deactivate();
+            data.Trail.ResetTrail();
+        }
+    }
+
+    private MatAlphaOutData Stage => matAlphaOutDatas.Count > 0 ? matAlphaOutDatas[curMatAlphaOutIndex] : single;
+
+    private void BeginStage()
+    {
+        clock.Begin();
+        foreach (var data in matDatas) data.Begin(Stage);
+    }
+
+    private void Add(Renderer? renderer, WeaponTrail? trail)
+    {
+        if (renderer.OrNull()?.Material is { } material && material.HasProperty(matColorName)) matDatas.Add(new MatData(material, matColorName, trail));
+    }
+
+    /// <summary>One material that fades.</summary>
+    private sealed class MatData(Material material, PropertyId mainColor, WeaponTrail? trail)
+    {
+        private readonly Color originalColor = material.GetColor(mainColor);
+        private float curAlpha;
+        private float endAlpha;
+
+        /// <summary>Whose material it is, if a trail's.</summary>
+        public WeaponTrail? Trail { get; } = trail;
+
+        public void ResetColor()
+        {
+            curAlpha = originalColor.A;
+            material.SetColor(mainColor, originalColor);
+        }
+
+        public void Begin(MatAlphaOutData stage) => (curAlpha, endAlpha) = (stage.From(curAlpha), stage.To);
+
+        public void UpdateAlpha(float share) => material.SetColor(mainColor, originalColor.WithAlpha(Mathx.Lerp(curAlpha, endAlpha, share)));
+    }
+}

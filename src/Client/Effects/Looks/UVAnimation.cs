@@ -1,0 +1,57 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Lets the picture of its object run.</summary>
+public class UVAnimation : Behaviour
+{
+    private static readonly PropertyId tint = "_TintColor";
+
+    /// <summary>Stands still when the game does.</summary>
+    public bool pauseTimer;
+    public Vector2 uvDefaultTiling = Vector2.One;
+    public Vector2 uvDefaultOffset;
+
+    /// <summary>Pictures a second.</summary>
+    public Vector2 uvOffsetSpeed;
+    public Color matDefaultColor = Color.White;
+
+    /// <summary>Goes on for ever, not only for one picture.</summary>
+    public bool bIsLoop;
+    public Renderer? _renderer;
+
+    private Material? _mat;
+    private Vector2 m_offset;
+
+    protected override void OnAdded()
+    {
+        if (GetComponent<Renderer>() is { } own) _renderer = own;
+        else Enabled = false;
+        _mat = _renderer.OrNull()?.Material;
+        if (_mat) _mat.SetColor(tint, matDefaultColor);
+    }
+
+    protected override void OnEnable()
+    {
+        m_offset = uvDefaultOffset;
+        if (!_mat) return;
+        _mat.MainTextureScale = uvDefaultTiling;
+        _mat.MainTextureOffset = m_offset;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_mat || uvOffsetSpeed == Vector2.Zero) return;
+        m_offset += uvOffsetSpeed * (pauseTimer ? Time.DeltaTime : Time.UnscaledDeltaTime);
+        m_offset = new Vector2(Wrap(m_offset.X), Wrap(m_offset.Y));
+        _mat.MainTextureOffset = m_offset;
+    }
+
+    private float Wrap(float offset)
+    {
+        if (MathF.Abs(offset) <= 1) return offset;
+        if (!bIsLoop) Enabled = false;
+        return offset - MathF.Sign(offset);
+    }
+}

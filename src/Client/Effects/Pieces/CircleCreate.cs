@@ -1,0 +1,63 @@
+namespace KX.Game;
+
+/// <summary>Puts copies of a piece into a ring, once.</summary>
+public class CircleCreate : Behaviour
+{
+    public GameObject? obj;
+
+    /// <summary>Seconds until they come, and until they are gone.</summary>
+    public float delayTime;
+    public float lifeTime = 5;
+    public int num = 1;
+    public float minRadius = 1;
+    public float maxRadius = 2;
+    public bool randomRatoteX;
+    public bool randomRatoteY;
+    public bool randomRatoteZ;
+    public bool randomScale;
+    public float minScale = 1;
+    public float maxScale = 2;
+
+    private readonly List<GameObject> shown = [];
+    private Copies? copies;
+    private float time;
+    private bool haveCreated;
+
+    protected override void OnAdded() => obj.OrNull()?.SetActive(false);
+
+    protected override void OnEnable() => (time, haveCreated) = (0, false);
+
+    protected override void OnFrame()
+    {
+        time += Time.DeltaTime;
+        if (time > lifeTime) Clear();
+        else if (!haveCreated && time > delayTime) Create();
+    }
+
+    protected override void OnDisable() => Clear();
+
+    private void Create()
+    {
+        haveCreated = true;
+        if (!obj) return;
+        copies ??= new Copies(obj, Transform);
+        for (int i = 0; i < num; i++)
+        {
+            var copy = copies.Take();
+            var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));
+            copy.Transform.LocalPosition = SharedRandom.Range(minRadius, maxRadius) * new Vector3(sin, 0, cos);
+            if (randomScale) copy.Transform.LocalScale = new Vector3(SharedRandom.Range(minScale, maxScale));
+            copy.Transform.LocalEulerAngles = new Vector3(Turn(randomRatoteX), Turn(randomRatoteY), Turn(randomRatoteZ));
+            copy.SetActive(true);
+            shown.Add(copy);
+        }
+    }
+
+    private void Clear()
+    {
+        foreach (var copy in shown) copies!.PutBack(copy);
+        shown.Clear();
+    }
+
+    private static float Turn(bool isRandom) => isRandom ? SharedRandom.Range(0, 360) : 0;
+}

@@ -1,0 +1,30 @@
+namespace KX.Game;
+
+/// <summary>Shows a piece of an effect later than the rest.</summary>
+public class DelayEx : Behaviour
+{
+    public float delayTime = 1;
+
+    /// <summary>The first child, if nobody says another.</summary>
+    public GameObject? hold;
+
+    private float time;
+
+    protected override void OnEnable()
+    {
+        if (!hold && Transform.ChildCount > 0) hold = Transform.GetChild(0).GameObject;
+        time = 0;
+        hold.OrNull()?.SetActive(false);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!hold || time >= delayTime) return;
+        time += Time.DeltaTime;
+        if (time < delayTime) return;
+        hold.SetActive(true);
+        if (hold.GetComponent<UVAnimation>() is { } running) running.Enabled = true;
+    }
+
+    protected override void OnDisable() => hold.OrNull()?.SetActive(false);
+}

@@ -1,0 +1,16 @@
+namespace KX.Game;
+
+/// <summary>Plays all movements and particles below it at one speed.</summary>
+public class EffectSpeedCtrl : Behaviour
+{
+    public float speed = 1;
+
+    private readonly List<IPlayback> players = [];
+
+    protected override void OnAdded() => GetComponentsInChildren(players);
+
+    protected override void OnEnable()
+    {
+        foreach (var player in players) player.Speed = speed;
+    }
+}

@@ -1,0 +1,35 @@
+namespace KX.Game;
+
+/// <summary>Pieces of which some are shown.</summary>
+[Record]
+public sealed class showGroup
+{
+    public List<GameObject> objs = [];
+}
+
+/// <summary>Shows a few pieces of each group by chance. One that is drawn twice leaves the others fewer.</summary>
+public class RandomShow : Behaviour
+{
+    public List<showGroup> showList = [];
+
+    // The least and the most of a group, in either order.
+    public int minShowNumPerBranch = 1;
+    public int maxShowNumPerBranch = 1;
+
+    protected override void OnEnable()
+    {
+        int least = Math.Min(minShowNumPerBranch, maxShowNumPerBranch), most = Math.Max(minShowNumPerBranch, maxShowNumPerBranch);
+        foreach (var group in showList)
+        {
+            if (group.objs.Count < least) continue;
+            int count = SharedRandom.Range(least, Math.Min(most, group.objs.Count) + 1);
+            for (int i = 0; i < count; i++) group.objs[SharedRandom.Range(0, group.objs.Count)].SetActive(true);
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var group in showList)
+            foreach (var piece in group.objs) piece.SetActive(false);
+    }
+}

@@ -1,0 +1,152 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+using KX.Game;
+
+namespace Framework;
+
+/// <summary>How a renderer stands to the camera.</summary>
+public enum RendererMode
+{
+    Mesh = 0,
+    Billboard = 1,
+
+    /// <summary>Keeps along the way its parent looks.</summary>
+    StretchedBillboard = 2,
+}
+
+/// <summary>Plays values of one renderer's material over time. The material itself stays as it is.</summary>
+/// <remarks>It only goes on while a camera sees the renderer.</remarks>
+public class CustomPlayEffects : WaitAgaindUpdate
+{
+    /// <summary>The one on its own object, if nobody says another.</summary>
+    public Renderer? mRenderer;
+    public int m_SortingOrder;
+    public RendererMode m_RendererMode;
+
+    /// <summary>How far a billboard is rolled, in degrees.</summary>
+    public float billboardRotation;
+
+    /// <summary>Turns to the camera of its canvas, or to the one that shows these layers. None stands for its own.</summary>
+    public bool isUI;
+    public LayerMask uiLayerMask;
+
+    public List<CustomPlayEffectsMaterialFloat> allFloat = [];
+    public List<CustomPlayEffectsMaterialRange> allRange = [];
+    public List<CustomPlayEffectsMaterialVector> allVector = [];
+    public List<CustomPlayEffectsMaterialColor> allColor = [];
+    public List<CustomPlayEffectsMaterialTexture> allTexture = [];
+
+    private CustomPlayEffectsMateriaItem[] allItem = [];
+    private Camera? camera;
+    private bool isStart;
+
+    public RendererMode rendererMode => m_RendererMode;
+
+    public MaterialBlock PropertyBlock { get; } = new();
+
+    public override void OnStart()
+    {
+        if (isStart) return;
+        isStart = true;
+        FindRenderer();
+        if (mRenderer) mRenderer.SortingOrder = m_SortingOrder;
+        CustomPlayEffectsMateriaItem[] all = [.. allFloat, .. allRange, .. allVector, .. allColor, .. allTexture];
+        allItem = [.. all.Where(static item => item.isOpen)];
+        AgainPlay();
+    }
+
+    public override void AgainPlay()
+    {
+        base.AgainPlay();
+        FindRenderer();
+        if (m_Delay <= 0)
+        {
+            Show(true);
+            funcEnum = FuncEnum.UpdateRun;
+        }
+
+        foreach (var item in allItem) item.Start();
+        OnUpdate(0);
+    }
+
+    public override void Wait() => Show(false);
+
+    public override void EndWait()
+    {
+        base.EndWait();
+        Show(true);
+    }
+
+    public override void Run()
+    {
+        TurnToCamera();
+        PropertyBlock.Clear();
+        foreach (var item in allItem) item.SetValue(PropertyBlock, ShareOfRun, ShareOfAll);
+        if (mRenderer) mRenderer.SetBlock(PropertyBlock);
+    }
+
+    public override void End()
+    {
+        base.End();
+        Show(false);
+    }
+
+    /// <summary>Shows the beginning at once.</summary>
+    public void NowDisable()
+    {
+        SetTimeZero();
+        func(0);
+    }
+
+    public Camera? GetCamera()
+    {
+        if (camera) return camera;
+        if (isUI && GetComponentInParent<Canvas>() is { Camera: { } shows }) return shows;
+        return camera = (isUI ? FindUICamera() : null) ?? Camera.Main.OrNull() ?? Camera.All.MaxBy(static camera => camera.Depth);
+    }
+
+    protected override void OnEnable()
+    {
+        if (isStart) AgainPlay();
+        else OnStart();
+    }
+
+    /// <summary>The camera has moved by now.</summary>
+    protected override void OnLateFrame()
+    {
+        if (mRenderer && mRenderer.IsVisible) OnUpdate(Time.DeltaTime);
+    }
+
+    protected override void OnDisable()
+    {
+        End();
+        if (mRenderer) mRenderer.SetBlock(null);
+    }
+
+    private void FindRenderer()
+    {
+        if (!mRenderer) mRenderer = GetComponent<Renderer>();
+    }
+
+    private void Show(bool shown)
+    {
+        if (mRenderer) mRenderer.Enabled = shown;
+    }
+
+    private Camera? FindUICamera()
+    {
+        uint layers = uiLayerMask.Bits != 0 ? uiLayerMask.Bits : 1u << GameObject.Layer;
+        var cameras = new List<Camera>();
+        Transform.Root.GetComponentsInChildren(cameras);
+        return cameras.Count == 1 ? cameras[0] : cameras.Find(camera => (camera.CullingMask.Bits & layers) == layers);
+    }
+
+    private void TurnToCamera()
+    {
+        if (m_RendererMode == RendererMode.Mesh || GetCamera() is not { } eye) return;
+        if (m_RendererMode == RendererMode.Billboard) Facing.Camera(Transform, eye, billboardRotation);
+        else if (Facing.AboutAxis(Transform, Transform.Parent?.Forward ?? Vector3.UnitZ, eye.Transform.Position, out var rotation))
+            Transform.Rotation = rotation * Mathx.AngleAxis(180, Vector3.UnitX);
+    }
+}

@@ -1,0 +1,132 @@
+using Engine.Graphics;
+
+namespace Framework;
+
+/// <summary>One value of a material that a <see cref="CustomPlayEffects"/> plays.</summary>
+public abstract class CustomPlayEffectsMateriaItem
+{
+    /// <summary>The shader's name for it.</summary>
+    public string name = "";
+    public bool appointInitValue;
+
+    /// <summary>Only open ones are played.</summary>
+    public bool isOpen;
+
+    protected PropertyId Key { get; private set; }
+
+    /// <summary>Behind the name of the value that is written.</summary>
+    protected virtual string Suffix => "";
+
+    /// <summary>A play begins.</summary>
+    public virtual void Start() => Key = name + Suffix;
+
+    /// <param name="time">How far this run is, from 0 to 1.</param>
+    /// <param name="allTime">The same, but it grows on from run to run.</param>
+    public abstract void SetValue(MaterialBlock block, float time, float allTime);
+}
+
+[Record]
+public sealed class CustomPlayEffectsMaterialFloat : CustomPlayEffectsMateriaItem
+{
+    public float init;
+    public AnimationCurve values = new();
+
+    public override void SetValue(MaterialBlock block, float time, float allTime) => block.SetFloat(Key, init + values.Evaluate(allTime));
+}
+
+[Record]
+public sealed class CustomPlayEffectsMaterialRange : CustomPlayEffectsMateriaItem
+{
+    public float init;
+    public AnimationCurve values = new();
+
+    /// <summary>The least and the most.</summary>
+    public Vector2 limit;
+
+    public override void SetValue(MaterialBlock block, float time, float allTime) =>
+        block.SetFloat(Key, MathF.Max(limit.X, MathF.Min(limit.Y, init + values.Evaluate(allTime))));
+}
+
+[Record]
+public sealed class CustomPlayEffectsMaterialVector : CustomPlayEffectsMateriaItem
+{
+    public Vector4 init;
+    public AnimationCurve valuesX = new();
+    public AnimationCurve valuesY = new();
+    public AnimationCurve valuesZ = new();
+    public AnimationCurve valuesW = new();
+
+    public override void SetValue(MaterialBlock block, float time, float allTime) =>
+        block.SetVector(Key, init + new Vector4(valuesX.Evaluate(allTime), valuesY.Evaluate(allTime), valuesZ.Evaluate(allTime), valuesW.Evaluate(allTime)));
+}
+
+[Record]
+public sealed class CustomPlayEffectsMaterialColor : CustomPlayEffectsMateriaItem
+{
+    public Color init = Color.White;
+    public Gradient values = new();
+
+    public override void SetValue(MaterialBlock block, float time, float allTime) => block.SetColor(Key, init * values.Evaluate(time));
+}
+
+/// <summary>How often a picture repeats, and where it begins.</summary>
+[Record]
+public sealed class CustomPlayEffectsMaterialTexture : CustomPlayEffectsMateriaItem
+{
+    public Vector2 offsetInit;
+    public AnimationCurve offsetValuesX = new();
+    public AnimationCurve offsetValuesY = new();
+    public Vector2 tilingInit = Vector2.One;
+    public AnimationCurve tilingValuesX = AnimationCurve.Constant(1);
+    public AnimationCurve tilingValuesY = AnimationCurve.Constant(1);
+
+    /// <summary>The least and the most by which chance moves each play.</summary>
+    public Vector2 randomOffsetInit;
+
+    private Vector2 start;
+
+    protected override string Suffix => "_ST";
+
+    public override void Start()
+    {
+        base.Start();
+        start = new Vector2(SharedRandom.Range(randomOffsetInit.X, randomOffsetInit.Y), SharedRandom.Range(randomOffsetInit.X, randomOffsetInit.Y));
+    }
+
+    public override void SetValue(MaterialBlock block, float time, float allTime)
+    {
+        var tiling = tilingInit * new Vector2(tilingValuesX.Evaluate(allTime), tilingValuesY.Evaluate(allTime));
+        var offset = start + offsetInit + new Vector2(offsetValuesX.Evaluate(allTime), offsetValuesY.Evaluate(allTime));
+        block.SetVector(Key, new Vector4(tiling, offset.X, offset.Y));
+    }
+}
+
+/// <summary>What a value is, and whether it is played or only set.</summary>
+public enum PropType
+{
+    Color = 0,
+    Vector = 1,
+    Float = 2,
+    Range = 3,
+    Texture = 4,
+    ColorAssignment = 10,
+    VectorAssignment = 11,
+    FloatAssignment = 12,
+    RangeAssignment = 13,
+}
+
+[Record]
+public sealed class CustomPlayEffectsConfigItem
+{
+    public string name = "";
+    public string displayName = "";
+    public PropType propType;
+    public Vector2 rangeLimit = Vector2.UnitY;
+}
+
+/// <summary>Tells makers which values of a shader can be played.</summary>
+public sealed class CustomPlayEffectsConfigScriptableObject : DataAsset
+{
+    public Shader? shader;
+    public CustomPlayEffectsConfigItem[] items = [];
+}

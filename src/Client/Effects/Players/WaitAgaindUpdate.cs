@@ -1,0 +1,154 @@
+namespace Framework;
+
+/// <summary>Where a <see cref="WaitAgaindUpdate"/> is.</summary>
+public enum FuncEnum
+{
+    NULL = 0,
+    UpdateWait = 1,
+    UpdateRun = 2,
+    UpdateAgain = 3,
+}
+
+/// <summary>A timeline: it waits, runs, and after a pause runs again, or is over.</summary>
+public abstract class WaitAgaindUpdate : Behaviour
+{
+    // In seconds.
+    public float m_Delay;
+    public float m_Interval;
+    public float m_LifeTime = 1;
+    public bool m_Looping = true;
+    public int loopIndex;
+
+    /// <summary>Time in the present phase.</summary>
+    [Runtime] public float nowTime;
+
+    /// <summary>Time of all runs together.</summary>
+    [Runtime] public float allTime;
+    [Runtime] public bool isRun = true;
+    [Runtime] public FuncEnum funcEnum;
+
+    /// <summary>Setting it to exactly 0 begins the count of all runs anew.</summary>
+    public float NowTime
+    {
+        get => nowTime;
+        set
+        {
+            nowTime = value;
+            if (value == 0) allTime = 0;
+        }
+    }
+
+    public bool IsRun
+    {
+        get => isRun;
+        set
+        {
+            isRun = value;
+            if (value && funcEnum == FuncEnum.NULL) OnStart();
+        }
+    }
+
+    /// <summary>How far this run is, from 0 to 1.</summary>
+    protected float ShareOfRun => ShareOf(nowTime);
+
+    /// <summary>The same, but it grows on from run to run.</summary>
+    protected float ShareOfAll => ShareOf(allTime);
+
+    public virtual void OnUpdate(float deltaTime)
+    {
+        if (!isRun) return;
+        if (funcEnum == FuncEnum.NULL) OnStart();
+        else func(deltaTime);
+    }
+
+    public virtual void OnStart() => AgainPlay();
+
+    /// <summary>Begins anew.</summary>
+    public virtual void AgainPlay()
+    {
+        (isRun, funcEnum) = (true, FuncEnum.UpdateWait);
+        SetTimeZero();
+    }
+
+    public virtual void Stop()
+    {
+        (isRun, funcEnum) = (false, FuncEnum.UpdateWait);
+        SetTimeZero();
+    }
+
+    /// <summary>Called in every frame before the first run.</summary>
+    public virtual void Wait()
+    {
+    }
+
+    public virtual void EndWait() => UpdateRun(0);
+
+    /// <summary>Called in every frame of a run.</summary>
+    public virtual void Run()
+    {
+    }
+
+    public virtual void End()
+    {
+        SetTimeZero();
+        Run();
+        isRun = false;
+    }
+
+    public virtual void func(float deltaTime)
+    {
+        switch (funcEnum)
+        {
+            case FuncEnum.UpdateWait:
+                UpdateWait(deltaTime);
+                break;
+            case FuncEnum.UpdateRun:
+                UpdateRun(deltaTime);
+                break;
+            case FuncEnum.UpdateAgain:
+                UpdateAgain(deltaTime);
+                break;
+        }
+    }
+
+    public void SetTimeZero() => (nowTime, allTime) = (0, 0);
+
+    public void UpdateWait(float dt)
+    {
+        NowTime += dt;
+        if (NowTime < m_Delay)
+        {
+            Wait();
+            return;
+        }
+
+        NowTime -= m_Delay;
+        (allTime, funcEnum) = (NowTime, FuncEnum.UpdateRun);
+        EndWait();
+    }
+
+    public void UpdateRun(float dt)
+    {
+        NowTime += dt;
+        allTime += dt;
+        if (NowTime < m_LifeTime)
+        {
+            Run();
+            return;
+        }
+
+        NowTime -= m_LifeTime;
+        if (m_Looping) funcEnum = FuncEnum.UpdateAgain;
+        else End();
+    }
+
+    public void UpdateAgain(float dt)
+    {
+        NowTime += dt;
+        if (NowTime < m_Interval) return;
+        NowTime -= m_Interval;
+        funcEnum = FuncEnum.UpdateRun;
+    }
+
+    private float ShareOf(float time) => m_LifeTime > 0 ? time / m_LifeTime : 1;
+}

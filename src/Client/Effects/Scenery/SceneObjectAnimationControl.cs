@@ -1,0 +1,27 @@
+using Engine.Animation;
+
+namespace Framework
+{
+    /// <summary>Says how fast something in a scene moves.</summary>
+    public class SceneObjectAnimationControl : Behaviour
+    {
+        public float speed = 0.2f;
+
+        protected override void OnFirstFrame()
+        {
+            foreach (var state in GetComponent<ClipPlayer>().OrNull()?.States ?? []) state.Speed = speed;
+        }
+    }
+
+    /// <summary>Marks ground that water paints.</summary>
+    public class SceneTerrainWaterPainter : Behaviour;
+}
+
+namespace Assets.Scripts.Frameworks.Game
+{
+    /// <summary>Says how fast a ship rocks.</summary>
+    public class ShipAnimation : Framework.SceneObjectAnimationControl
+    {
+        public ShipAnimation() => speed = 0.5f;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Framework;
+
+/// <summary>Where smoke rises on a map that is divided into cells.</summary>
+public sealed class SmokeEffectData : DataAsset
+{
+    public Vector2 mapSize;
+    public Vector2 blockSize;
+    public Vector2 stepSize;
+    public SmokeStruct[] smokeList = [];
+}
+
+/// <summary>The smoke of one cell.</summary>
+[Record]
+public sealed class SmokeStruct
+{
+    public int cellIndex;
+    public List<Vector3> smokeList = [];
+}

@@ -1,0 +1,170 @@
+using KX.Core;
+using KX.Manager;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>A school of fish. Scripts say what each kind of them is like.</summary>
+public class YuQun : Behaviour
+{
+    private const string Config = "kx.ClientAnimalsManager.getFishConfig";
+
+    public int fishType = 1;
+
+    /// <summary>One fish, which is copied.</summary>
+    public GameObject? fishPre;
+
+    /// <summary>What they swim to, and from.</summary>
+    public GameObject? Food;
+    public GameObject? enemy;
+
+    /// <summary>They come so far above and below the school at most.</summary>
+    public float rangeY = 2;
+
+    /// <summary>How strongly they go the way of the others.</summary>
+    public float keepFriendSpeedWeight;
+
+    // Scripts say all that follows.
+    [Runtime] public int fishNum = 5;
+    [Runtime] public float scale = 1;
+    [Runtime] public float range = 2;
+    [Runtime] public float escapeDis;
+    [Runtime] public float escapeWeight;
+    [Runtime] public float predationDis;
+    [Runtime] public float predationWeight;
+    [Runtime] public float keepCreaterWeight;
+    [Runtime] public float findFriendDis;
+    [Runtime] public float toFriendsCenterWeight;
+    [Runtime] public float keepFriendDis;
+    [Runtime] public float keepFriendDisWeight;
+    [Runtime] public float randWeight;
+    [Runtime] public float maxSpeed;
+    [Runtime] public float maxTurnSpeed;
+    [Runtime] public float maxAcceleration;
+    [Runtime] public float minCD;
+    [Runtime] public float maxCD;
+
+    [Runtime] public List<Yu> yuqun = [];
+
+    protected override void OnFirstFrame()
+    {
+        if (Facade.GetManager<LuaManager>().CallFunction<int, LuaTable>(Config, fishType) is { } table) Read(table);
+        else fishNum = 0;
+    }
+
+    /// <summary>One fish a frame comes to the school.</summary>
+    protected override void OnFrame()
+    {
+        if (!fishPre || yuqun.Count >= fishNum) return;
+        var fish = GameObject.Instantiate(fishPre, Transform);
+        fish.Transform.LocalPosition = new Vector3(SharedRandom.Range(-range, range), SharedRandom.Range(-rangeY, rangeY), SharedRandom.Range(-range, range));
+        fish.Transform.LocalRotation = SharedRandom.Rotation;
+        fish.Transform.LocalScale = new Vector3(scale);
+        fish.SetActive(true);
+        var swimmer = fish.AddComponent<Yu>();
+        swimmer.yuqun = this;
+        yuqun.Add(swimmer);
+    }
+
+    private void Read(LuaTable table)
+    {
+        fishNum = table.Get("fishNum", 0);
+        (scale, range) = (table.Get("scale", 0f), table.Get("range", 0f));
+        (escapeDis, escapeWeight) = (table.Get("escapeDis", 0f), table.Get("escapeWeight", 0f));
+        (predationDis, predationWeight) = (table.Get("predationDis", 0f), table.Get("predationWeight", 0f));
+        keepCreaterWeight = table.Get("keepCreaterWeight", 0f);
+        (findFriendDis, toFriendsCenterWeight) = (table.Get("findFriendDis", 0f), table.Get("toFriendsCenterWeight", 0f));
+        (keepFriendDis, keepFriendDisWeight) = (table.Get("keepFriendDis", 0f), table.Get("keepFriendDisWeight", 0f));
+        randWeight = table.Get("randWeight", 0f);
+        (maxSpeed, maxTurnSpeed, maxAcceleration) = (table.Get("maxSpeed", 0f), table.Get("maxTurnSpeed", 0f), table.Get("maxAcceleration", 0f));
+        (minCD, maxCD) = (table.Get("minCD", 0f), table.Get("maxCD", 0f));
+    }
+}
+
+/// <summary>One fish: it wanders, keeps to its school, goes for food and flees.</summary>
+public class Yu : Behaviour
+{
+    /// <summary>It makes up its mind so often, in seconds.</summary>
+    private const float LIMIT_FIX_TIME = 0.3f;
+
+    /// <summary>By so much its mood nears its end each time.</summary>
+    private const float MoodStep = 0.02f;
+
+    /// <summary>It notices nothing further away.</summary>
+    private const float const_dist = 9999;
+
+    /// <summary>How much quicker it is about food and enemies.</summary>
+    private const float Haste = 1.5f;
+
+    public YuQun? yuqun { get; set; }
+
+    private Vector3 velocity;
+    private Vector3 curVelocity;
+    private Vector3 randVelocity;
+    private float t;
+    private float curTime = 99;
+
+    protected override void OnFixedStep()
+    {
+        if (!yuqun) return;
+        if (curTime >= LIMIT_FIX_TIME) (curVelocity, curTime) = (Choose(yuqun), 0);
+        velocity = Mathx.RotateTowards(velocity, curVelocity, yuqun.maxTurnSpeed * Time.FixedStep * Mathx.RadiansToDegrees, yuqun.maxAcceleration * Time.FixedStep);
+        curTime += Time.FixedStep;
+    }
+
+    protected override void OnFrame()
+    {
+        Transform.Position += velocity * Time.DeltaTime;
+        if (velocity != default) Transform.Forward = velocity;
+    }
+
+    /// <summary>Where it would like to go now.</summary>
+    private Vector3 Choose(YuQun school)
+    {
+        var place = Transform.Position;
+        var way = Wander(school) + ((school.Transform.Position - place) * (0.1f * school.keepCreaterWeight)) + KeepToOthers(school, place);
+        if (school.Food && Vector3.Distance(school.Food.Transform.Position, place) < const_dist)
+            way += Mathx.NormalizeOrZero(school.Food.Transform.Position - place) * (Haste * Haste * school.predationWeight);
+        if (school.enemy && school.escapeDis > 0)
+        {
+            float fear = Haste * Math.Clamp(1 - (Vector3.Distance(school.enemy.Transform.Position, place) / school.escapeDis), 0, 1);
+            way += Mathx.NormalizeOrZero(place - school.enemy.Transform.Position) * (fear * fear * school.escapeWeight);
+        }
+
+        if (school.maxSpeed <= 0) return default;
+        way = way with { Y = 0 } / (school.maxSpeed * 7);
+        return way.Length() > school.maxSpeed ? Vector3.Normalize(way) * school.maxSpeed : way;
+    }
+
+    private Vector3 Wander(YuQun school)
+    {
+        t -= MoodStep;
+        if (t > 0) return randVelocity;
+        t = SharedRandom.Range(school.minCD, school.maxCD);
+        return randVelocity = Mathx.NormalizeOrZero(SharedRandom.InsideUnitSphere) * school.randWeight;
+    }
+
+    /// <summary>It goes their way and into their middle, but not too near to the nearest.</summary>
+    private Vector3 KeepToOthers(YuQun school, Vector3 place)
+    {
+        Vector3 center = default, theirWay = default, nearest = default;
+        float dis = const_dist;
+        int count = 0;
+        foreach (var other in school.yuqun)
+        {
+            if (!other || other == this) continue;
+            float away = Vector3.Distance(other.Transform.Position, place);
+            if (away >= school.findFriendDis) continue;
+            count++;
+            center += other.Transform.Position;
+            theirWay += other.velocity;
+            if (away < dis) (dis, nearest) = (away, other.Transform.Position);
+        }
+
+        if (count == 0) return default;
+        float room = school.keepFriendDis > 0 ? Math.Clamp((dis - school.keepFriendDis) / school.keepFriendDis, -1, 1) : 0;
+        return (Mathx.NormalizeOrZero(theirWay) * school.keepFriendSpeedWeight)
+            + (Mathx.NormalizeOrZero((center / count) - place) * school.toFriendsCenterWeight)
+            + (Mathx.NormalizeOrZero(nearest - place) * (room * school.keepFriendDisWeight));
+    }
+}

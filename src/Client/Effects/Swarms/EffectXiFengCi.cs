@@ -1,0 +1,200 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+using KX.Utility;
+
+namespace Framework;
+
+/// <summary>Lets hundreds of one mesh gather from a wide disc into one point ahead, all in one draw.</summary>
+public class EffectXiFengCi : Behaviour
+{
+    private static readonly PropertyId sizeId = "_Size", startRotationYId = "_StartRotationY", mainTexture = "_MainTex", tint = "_TintColor", clipId = "_Clip",
+        places = "_Pos", turns = "_Angle", alphas = "_EffectAlpha";
+
+    // ---- Where they fly --------------------------------------------------------------------------------------
+
+    public float radius = 2;
+
+    /// <summary>They meet at the tip of a cone that opens by so many degrees to each side.</summary>
+    public float angle = 12;
+
+    /// <summary>In units a second.</summary>
+    public float speed = 20;
+
+    /// <summary>How many in all, how many at a time, and the frames between.</summary>
+    public int totalCount;
+    public int initPerFrame;
+    public int intervalFrame = 1;
+    public List<XifengciData> xifengciDatas = [];
+
+    // ---- What they look like ---------------------------------------------------------------------------------
+
+    public Mesh? mesh;
+
+    /// <summary>Without one, <see cref="_shaderName"/> says what they wear.</summary>
+    public Material? material;
+    public string _shaderName = "SRP/Effect/XiFengCiRender";
+    public Texture? texture;
+    public Color TintColor = Color.White;
+    public Vector3 size = Vector3.One;
+    public float startRotationY;
+    public float clip = 10;
+
+    // ---- How much is seen of each ----------------------------------------------------------------------------
+
+    /// <summary>On its way, and before it sets off or once it has arrived.</summary>
+    public float defaultStartAlpha = 1;
+    public float defaultEndAlpha;
+
+    /// <summary>Fades each on its way, in stages if there are any.</summary>
+    public bool isOpenFadeOut;
+    public float fadeStartTime;
+    public float fadeOutTime;
+    public float startAlpha = 1;
+    public float endAlpha;
+    public List<MatAlphaOutData> matAlphaOutDatas = [];
+
+    /// <summary>The simple kind: some in every frame, seen while they fly. It fades once, if at all.</summary>
+    public bool isBasic;
+
+    private readonly MaterialBlock block = new();
+    private readonly MatAlphaOutData single = new();
+    private XiFengCiInspectorInfo[] propertyInfo = [];
+    private Matrix4x4[] matrices = [];
+    private Vector4[] propertyPos = [];
+    private Vector4[] propertyAngle = [];
+    private float[] propertyAlpha = [];
+    private Material? worn;
+    private Vector3 piovtPoint;
+    private Pace pace;
+    private int curShowCount;
+
+    protected override void OnAdded()
+    {
+        piovtPoint = new Vector3(0, 0, XifengciData.ApexOf(radius, angle));
+        (propertyInfo, matrices) = (new XiFengCiInspectorInfo[totalCount], new Matrix4x4[totalCount]);
+        (propertyPos, propertyAngle, propertyAlpha) = (new Vector4[totalCount], new Vector4[totalCount], new float[totalCount]);
+        worn = material ? new Material(material) : new Material(ShaderEx.Find(_shaderName));
+        worn.IsInstanced = true;
+        worn.SetVector(sizeId, new Vector4(size, 0));
+        worn.SetFloat(startRotationYId, startRotationY);
+        if (texture) worn.SetTexture(mainTexture, texture);
+        worn.SetColor(tint, TintColor);
+        worn.SetFloat(clipId, clip);
+        if (isBasic) (defaultStartAlpha, defaultEndAlpha, startAlpha, endAlpha, intervalFrame) = (1, 0, 1, 0, 1);
+        (single.fadeStartTime, single.fadeOutTime, single.startAlpha, single.endAlpha) = (fadeStartTime, fadeOutTime, startAlpha, endAlpha);
+    }
+
+    protected override void OnEnable()
+    {
+        curShowCount = 0;
+        pace.Begin(atOnce: true);
+        Array.Clear(propertyInfo);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!mesh || totalCount == 0) return;
+        if (curShowCount == 0) XifengciData.Lift(Transform, xifengciDatas);
+        if (curShowCount < totalCount && pace.IsDue(1, intervalFrame)) curShowCount = Math.Min(curShowCount + initPerFrame, totalCount);
+        for (int i = 0; i < totalCount; i++)
+        {
+            ref var one = ref propertyInfo[i];
+            propertyAlpha[i] = i < curShowCount ? Fly(ref one) : endAlpha;
+            (propertyPos[i], propertyAngle[i]) = (new Vector4(one.pos, 0), one.angle);
+        }
+
+        Array.Fill(matrices, Transform.WorldMatrix);
+        block.SetVectors(places, propertyPos);
+        block.SetVectors(turns, propertyAngle);
+        block.SetFloats(alphas, propertyAlpha);
+        var reach = new Vector3(radius, radius, 0) + (mesh.Bounds.Extents.Length() * size);
+        FrameDraws.DrawInstanced(mesh, 0, worn!, matrices, block, ShadowCasting.Off, receivesShadows: false, GameObject.Layer,
+            box: new Bounds(-reach, piovtPoint + reach));
+    }
+
+    protected override void OnDestroy() => EngineObject.Destroy(worn);
+
+    /// <summary>Moves one on, and says how much is seen of it.</summary>
+    private float Fly(ref XiFengCiInspectorInfo one)
+    {
+        if (!one.isInited)
+        {
+            one.isInited = true;
+            one.pos = XifengciData.PlaceOn(radius);
+            one.angle = TurnBack(piovtPoint - one.pos);
+            if (isOpenFadeOut) BeginStage(ref one);
+            return defaultEndAlpha;
+        }
+
+        if (!one.isFinished)
+        {
+            one.pos = Mathx.MoveTowards(one.pos, piovtPoint, speed * Time.DeltaTime);
+            one.isFinished = Mathx.AreEqual(one.pos, piovtPoint);
+        }
+
+        if (one.isFinished) return defaultEndAlpha;
+        return isOpenFadeOut && !(isBasic && fadeOutTime == 0) ? Fade(ref one) : defaultStartAlpha;
+    }
+
+    /// <summary>What shaders turn a thing by that flies along +z: the turn from its way back to there, its real part first.</summary>
+    private static Vector4 TurnBack(Vector3 way)
+    {
+        var turn = Mathx.FromToRotation(Vector3.UnitZ, way);
+        return new Vector4(turn.W, -turn.X, -turn.Y, -turn.Z);
+    }
+
+    // ---- Fading ----------------------------------------------------------------------------------------------
+
+    private MatAlphaOutData StageOf(in XiFengCiInspectorInfo one) => matAlphaOutDatas.Count > 0 ? matAlphaOutDatas[one.curMatAlphaOutIndex] : single;
+
+    private void BeginStage(ref XiFengCiInspectorInfo one)
+    {
+        one.clock.Begin();
+        one.curAlpha = one.startAlpha = StageOf(one).From(one.curAlpha);
+    }
+
+    private float Fade(ref XiFengCiInspectorInfo one)
+    {
+        var stage = StageOf(one);
+        if (stage.fadeStartTime < 0) return one.curAlpha;
+        float share = one.clock.Advance(stage.fadeStartTime, stage.fadeOutTime, Time.DeltaTime);
+        if (share >= 0) one.curAlpha = Mathx.Lerp(one.startAlpha, stage.To, share);
+        if (share >= 1 && one.curMatAlphaOutIndex + 1 < matAlphaOutDatas.Count)
+        {
+            one.curMatAlphaOutIndex++;
+            BeginStage(ref one);
+        }
+
+        return one.curAlpha;
+    }
+
+    /// <summary>One of the swarm.</summary>
+    private struct XiFengCiInspectorInfo
+    {
+        public Vector3 pos;
+        public Vector4 angle;
+        public bool isInited;
+        public bool isFinished;
+        public FadeClock clock;
+        public float startAlpha;
+        public float curAlpha;
+        public int curMatAlphaOutIndex;
+    }
+}
+
+/// <summary>Turns its object anew each time, about the axes that are wanted.</summary>
+public class EffectRandomRotate : Behaviour
+{
+    public bool isRandomX;
+    public bool isRandomY;
+    public bool isRandomZ;
+
+    protected override void OnEnable()
+    {
+        var angles = Transform.EulerAngles;
+        Transform.EulerAngles = new Vector3(Turn(isRandomX, angles.X), Turn(isRandomY, angles.Y), Turn(isRandomZ, angles.Z));
+    }
+
+    private static float Turn(bool isRandom, float angle) => isRandom ? SharedRandom.Range(-180f, 180f) : angle;
+}

@@ -1,0 +1,85 @@
+namespace KX.Game;
+
+/// <summary>Lets blades gather from a wide disc into one point ahead.</summary>
+public class EffectXifengciHelper : Behaviour
+{
+    /// <summary>Moves the disc.</summary>
+    public Vector3 startOffset;
+
+    /// <summary>Where they gather, seen from the effect, if not at the tip of the cone that opens by <see cref="angle"/>.</summary>
+    public bool isUseFlyTargetPos;
+    public Vector3 targetPos;
+    public float radius = 3;
+    public float angle = 12;
+
+    /// <summary>Each goes twice as fast as that says, in seconds.</summary>
+    public float flyTime = 0.3f;
+
+    /// <summary>How many in all, how many at a time, and the frames between.</summary>
+    public int totalCount = 30;
+    public int initPerFrame = 1;
+    public int intervalFrame = 1;
+    public GameObject? effectObj;
+    public List<XifengciData> xifengciDatas = [];
+
+    private readonly List<Data> flying = [];
+    private Copies? copies;
+    private Pace pace;
+    private int curShowCount;
+
+    protected override void OnAdded() => effectObj.OrNull()?.SetActive(false);
+
+    protected override void OnEnable()
+    {
+        curShowCount = 0;
+        pace.Begin(atOnce: true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (curShowCount == 0) XifengciData.Lift(Transform, xifengciDatas);
+        var goal = isUseFlyTargetPos ? targetPos : new Vector3(0, 0, XifengciData.ApexOf(radius, angle));
+        for (int i = flying.Count - 1; i >= 0; i--)
+        {
+            var blade = flying[i];
+            blade.Time += Time.DeltaTime * 2;
+            if (blade.Time < flyTime)
+            {
+                flying[i] = blade;
+                Put(blade, goal);
+                continue;
+            }
+
+            copies!.PutBack(blade.Go);
+            flying.RemoveAt(i);
+        }
+
+        if (!effectObj || curShowCount >= totalCount || !pace.IsDue(1, intervalFrame)) return;
+        copies ??= new Copies(effectObj, Transform);
+        for (int i = 0; i < initPerFrame && curShowCount < totalCount; i++, curShowCount++)
+        {
+            var blade = new Data(copies.Take(), XifengciData.PlaceOn(radius) + startOffset);
+            flying.Add(blade);
+            Put(blade, goal);
+            blade.Go.SetActive(true);
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var blade in flying) copies!.PutBack(blade.Go);
+        flying.Clear();
+    }
+
+    private void Put(in Data blade, Vector3 goal)
+    {
+        blade.Go.Transform.LocalPosition = Vector3.Lerp(blade.StartPos, goal, flyTime > 0 ? blade.Time / flyTime : 1);
+        blade.Go.Transform.LookAt(Transform.TransformPoint(goal));
+    }
+
+    /// <summary>One blade on its way.</summary>
+    private record struct Data(GameObject Go, Vector3 StartPos)
+    {
+        public float Time { get; set; }
+    }
+}

@@ -1,0 +1,102 @@
+using Engine.Input;
+using Scripting;
+
+namespace KX.Entites;
+
+/// <summary>A floor that tilts, by how the player holds his device or as the scripts say. A ball may roll on it.</summary>
+[Exposed]
+public class EntityTerrace : Entity
+{
+    /// <summary>What is nearer to its aim stays where it is, in degrees and metres.</summary>
+    private const float Settled = 0.01f;
+
+    private Vector3 syncBallTarget;
+    private Quaternion syncBallRotation = Quaternion.Identity;
+
+    /// <summary>How far it shall tilt, in degrees: forward for y, and aside for x.</summary>
+    [Exposed] public float inclineX { get; set; }
+
+    [Exposed] public float inclineY { get; set; }
+
+    [Exposed] public Transform? SyncBall { get; set; }
+
+    /// <summary>The one here who may tilt it.</summary>
+    [Exposed] public bool isBoss { get; set; }
+
+    [Exposed] public bool canIncline { get; set; }
+
+    public float tiltLimit { get; set; }
+
+    /// <summary>Shares of the way that are left, in a second.</summary>
+    public float inclineSpeed { get; set; } = 3;
+
+    public float syncBallSpeed { get; set; } = 10;
+
+    /// <summary>Degrees for as much as gravity.</summary>
+    public float angleFactor { get; set; } = 40;
+
+    private Vector3 TargetAngles => new(inclineY, 0, inclineX);
+
+    public override void OnCreateEntity(LuaTable proxy)
+    {
+        base.OnCreateEntity(proxy);
+        (inclineX, inclineY, tiltLimit) = (GetField("inclineX", 0), GetField("inclineY", 0), GetField("tiltAngle", 20f));
+        positionAgent!.LocalEulerAngles = TargetAngles;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!positionAgent) return;
+        if (isBoss && canIncline) Feel();
+        Tilt();
+        Roll();
+    }
+
+    private void Feel()
+    {
+        var held = Sensors.Acceleration * angleFactor;
+        (inclineX, inclineY) = (Math.Clamp(-held.X, -tiltLimit, tiltLimit), Math.Clamp(held.Y, -tiltLimit, tiltLimit));
+    }
+
+    private void Tilt()
+    {
+        Vector3 now = GetCurrentIncline(), target = TargetAngles;
+        var missing = new Vector3(Mathx.DeltaAngle(now.X, target.X), Mathx.DeltaAngle(now.Y, target.Y), Mathx.DeltaAngle(now.Z, target.Z));
+        if (missing.Length() <= Settled) return;
+        positionAgent!.LocalRotation = Quaternion.Slerp(positionAgent.LocalRotation, Mathx.Euler(target), MathF.Min(1, Time.DeltaTime * inclineSpeed));
+        now = GetCurrentIncline();
+        CallLua("checkPlayerHeight");
+        CallLua("updatePlayerTilt", now.X, now.Z);
+    }
+
+    private void Roll()
+    {
+        if (!SyncBall || Vector3.Distance(SyncBall.LocalPosition, syncBallTarget) <= Settled) return;
+        float share = MathF.Min(1, Time.DeltaTime * syncBallSpeed);
+        SyncBall.LocalPosition = Vector3.Lerp(SyncBall.LocalPosition, syncBallTarget, share);
+        SyncBall.LocalRotation = Quaternion.Slerp(SyncBall.LocalRotation, syncBallRotation, share);
+    }
+
+    /// <summary>Says where the ball is for the others.</summary>
+    [Exposed]
+    public void SyncBallPosition(float x, float y, float z, float rx, float ry, float rz, float rw) =>
+        (syncBallTarget, syncBallRotation) = (new Vector3(x, y, z), new Quaternion(rx, ry, rz, rw));
+
+    [Exposed] public Vector3 GetCurrentIncline() => positionAgent.OrNull()?.LocalEulerAngles ?? default;
+
+    [Exposed] public Vector3 GetCurrentBallPosition() => SyncBall.OrNull()?.LocalPosition ?? default;
+
+    /// <summary>Takes the floor away on which one stood until this one was there.</summary>
+    [Exposed] public void DisableTempGround() => GameObject.Find("Ground").OrNull()?.SetActive(false);
+}
+
+/// <summary>Something that stands on a floor that tilts.</summary>
+[Exposed]
+public class EntityTerraceItem : Entity
+{
+    [Exposed]
+    public void InitPosition()
+    {
+        if (positionAgent) positionAgent.Position = GetField("position", Vector3.Zero);
+    }
+}

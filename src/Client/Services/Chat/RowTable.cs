@@ -1,0 +1,82 @@
+using System.ComponentModel.DataAnnotations;
+using System.ComponentModel.DataAnnotations.Schema;
+using System.Globalization;
+using System.Reflection;
+using Microsoft.Data.Sqlite;
+
+namespace SQliteUtils;
+
+/// <summary>A table whose rows are objects of one type, with a column for each property that scripts can set. What is said to it are statements with "?1" for the first value.</summary>
+internal sealed class RowTable
+{
+    private static readonly Dictionary<Type, RowTable> tables = [];
+
+    private readonly Type type;
+    private readonly Dictionary<string, PropertyInfo> columns;
+    private readonly PropertyInfo key;
+
+    private RowTable(Type type)
+    {
+        this.type = type;
+        columns = type.GetProperties().Where(static property => property.CanWrite && property.IsDefined(typeof(ExposedAttribute))).ToDictionary(static property => property.Name);
+        key = columns.Values.FirstOrDefault(static property => property.IsDefined(typeof(KeyAttribute))) ?? throw new ArgumentException($"{type.Name} has no key that scripts can set, so it can't be kept in a table.");
+        string names = string.Join(", ", columns.Keys), values = string.Join(", ", columns.Keys.Select(static (_, i) => $"?{i + 1}"));
+        Create = $"CREATE TABLE IF NOT EXISTS {type.Name} ({string.Join(", ", columns.Values.Select(Describe))})";
+        Insert = $"INSERT INTO {type.Name} ({names}) VALUES ({values})";
+        Replace = $"INSERT OR REPLACE INTO {type.Name} ({names}) VALUES ({values})";
+        Update = $"UPDATE {type.Name} SET {string.Join(", ", columns.Keys.Select(static (name, i) => $"{name} = ?{i + 1}"))} WHERE {key.Name} = ?{columns.Keys.ToList().IndexOf(key.Name) + 1}";
+        Find = $"SELECT * FROM {type.Name} WHERE {key.Name} = ?1";
+        Delete = $"DELETE FROM {type.Name} WHERE {key.Name} = ?1";
+        DeleteAll = $"DELETE FROM {type.Name}";
+        Drop = $"DROP TABLE IF EXISTS {type.Name}";
+    }
+
+    public string Create { get; }
+
+    public string Insert { get; }
+
+    public string Replace { get; }
+
+    public string Update { get; }
+
+    public string Find { get; }
+
+    public string Delete { get; }
+
+    public string DeleteAll { get; }
+
+    public string Drop { get; }
+
+    /// <exception cref="ArgumentException">The type has no key.</exception>
+    public static RowTable Of(Type type) => tables.TryGetValue(type, out var known) ? known : tables[type] = new RowTable(type);
+
+    /// <summary>What the statements that write a row take.</summary>
+    public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && CountsItself && column.GetValue(row) is 0 or 0L ? null : column.GetValue(row))];
+
+    /// <summary>Reads the row that a reader stands at. Columns that the type doesn't know are passed over.</summary>
+    public object Read(SqliteDataReader reader)
+    {
+        object row = Activator.CreateInstance(type)!;
+        for (int i = 0; i < reader.FieldCount; i++)
+        {
+            if (!columns.TryGetValue(reader.GetName(i), out var column) || reader.IsDBNull(i)) continue;
+            column.SetValue(row, Convert.ChangeType(reader.GetValue(i), column.PropertyType, CultureInfo.InvariantCulture));
+        }
+
+        return row;
+    }
+
+    private bool CountsItself => key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;
+
+    private string Describe(PropertyInfo column)
+    {
+        string kind = Type.GetTypeCode(column.PropertyType) switch
+        {
+            TypeCode.Boolean or TypeCode.Int32 or TypeCode.Int64 => "INTEGER",
+            TypeCode.Single or TypeCode.Double => "REAL",
+            TypeCode.String => "TEXT",
+            _ => throw new ArgumentException($"{type.Name}.{column.Name} can't be kept in a table."),
+        };
+        return $"{column.Name} {kind}{(column != key ? "" : CountsItself ? " PRIMARY KEY AUTOINCREMENT" : " PRIMARY KEY")}";
+    }
+}

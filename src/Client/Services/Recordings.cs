@@ -1,0 +1,41 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace KX.Manager;
+
+/// <summary>The recordings of this run, by the names that scripts know them by. Each is a file in one folder.</summary>
+internal sealed class Recordings
+{
+    private const string Ending = ".dat";
+
+    private readonly string folder = $"{Folders.Lasting}/voice".Replace('\\', '/');
+    private readonly HashSet<string> known = [];
+
+    /// <summary>Where a recording lies, or will lie. The folder is there then.</summary>
+    public string PathOf(string name) => $"{Directory.CreateDirectory(folder).FullName}/{name}{Ending}";
+
+    public static string NameOf(string path) => path.Replace('\\', '/').Split('/')[^1].Replace(Ending, "");
+
+    public void Add(string name) => known.Add(name);
+
+    public void Forget(string name) => known.Remove(name);
+
+    public bool TryFind(string name, [NotNullWhen(true)] out string? path)
+    {
+        path = known.Contains(name) ? PathOf(name) : null;
+        return path is not null;
+    }
+
+    public bool IsThere(string name) => TryFind(name, out string? path) && File.Exists(path);
+
+    public void Delete(string name)
+    {
+        if (TryFind(name, out string? path)) File.Delete(path);
+        Forget(name);
+    }
+
+    public void Clear()
+    {
+        known.Clear();
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+    }
+}

@@ -1,0 +1,350 @@
+using Engine.UI;
+using Engine.UI.Controls;
+
+namespace KX.Utility;
+
+/// <summary>A list of entries that may each have their own size. Only those around the view have an object; stands on the content of a scroll view.</summary>
+/// <remarks>Whoever fills an entry gives it its size in the same call.</remarks>
+[Exposed]
+public sealed class GridAndLoopAdapt : Behaviour
+{
+    /// <summary>Entries don't come and go for less than this, or they would do both for ever.</summary>
+    private const float Slack = 0.1f;
+
+    private readonly List<LoopItem> live = [];
+    private readonly List<RectTransform> hideItemList = [];
+    private ScrollView scroll = null!;
+    private ScrollRestrictor restrictor = null!;
+    private Vector2 startPos;
+    private int topRealIndex;
+
+    /// <summary>Where the list begins.</summary>
+    [Exposed]
+    public enum StartCorner
+    {
+        Top = 0,
+        Left = 1,
+        Bottom = 2,
+        Right = 3,
+    }
+
+    // ---- Who listens; with the object of an entry, and its number --------------------------------------------
+
+    /// <summary>Makes an object for an entry, in place of a copy of the seed.</summary>
+    [Exposed] public Func<int, GameObject>? customNewChildItem { get; set; }
+
+    /// <summary>Takes an object back, rather than having it destroyed.</summary>
+    [Exposed] public Action<GameObject, int>? onDestroyChildItem { get; set; }
+
+    [Exposed] public Action<GameObject, int>? onUpdateItem { get; set; }
+
+    [Exposed] public Action<GameObject, int>? onChildEnterViewPort { get; set; }
+
+    [Exposed] public Action<GameObject, int>? onChildExitViewPort { get; set; }
+
+    [Exposed] public Action? onRefreshComplete { get; set; }
+
+    // ---- How it is -------------------------------------------------------------------------------------------
+
+    [Exposed] public StartCorner startCorner;
+
+    /// <summary>Shows entries beyond the last and before the first, too, where a script has gone there.</summary>
+    [Exposed] public bool isLoopMode;
+
+    /// <summary>The first entry, and the one behind the last.</summary>
+    [Exposed] public int minIndex;
+    [Exposed] public int maxIndex;
+
+    [Exposed] public float spacing;
+
+    /// <summary>Entries are ready so far beyond the view.</summary>
+    [Exposed] public float cullOffset = 10;
+
+    /// <summary>The width or height of an entry that gets none.</summary>
+    [Exposed] public int minSize = 10;
+
+    /// <summary>What entries are copied from; the content's first child unless it is set.</summary>
+    [Exposed] public GameObject? itemSeed;
+
+    [Exposed] public int childCount => live.Count;
+
+    private RectTransform Content => (RectTransform)Transform;
+
+    private int Axis => startCorner is StartCorner.Left or StartCorner.Right ? 0 : 1;
+
+    private int Direction => startCorner is StartCorner.Left or StartCorner.Bottom ? 1 : -1;
+
+    private int LastIndex => topRealIndex + live.Count - 1;
+
+    // ---- What scripts do with it -----------------------------------------------------------------------------
+
+    [Exposed]
+    public void SetItemSeed(GameObject? seed)
+    {
+        if (!seed) return;
+        itemSeed = seed;
+        seed!.Name = "seed";
+        seed.SetActive(false);
+    }
+
+    /// <summary>Says which entries there are. <see cref="CheckWrapContent"/> shows them.</summary>
+    [Exposed] public void SetWrapLimit(int minIndex, int maxIndex) => (this.minIndex, this.maxIndex) = (minIndex, maxIndex);
+
+    [Exposed] public void ResetTopRealIndex(int realIndex) => topRealIndex = realIndex;
+
+    /// <summary>Shows an entry as the first in view.</summary>
+    [Exposed]
+    public void LocationToRealIndexOnTop(int realIndex)
+    {
+        ResetTopRealIndex(realIndex);
+        RefreshChildData();
+        ResetPosition();
+    }
+
+    [Exposed] public void InitChildItems() => CheckWrapContent();
+
+    /// <summary>Lets go of all objects.</summary>
+    [Exposed]
+    public void ClearChild()
+    {
+        for (int i = live.Count - 1; i >= 0; i--) Remove(live[i].Object!, topRealIndex + i);
+        for (int i = hideItemList.Count - 1; i >= 0; i--) Remove(hideItemList[i], topRealIndex + i);
+        live.Clear();
+        hideItemList.Clear();
+    }
+
+    /// <summary>Fills all entries anew that have an object.</summary>
+    [Exposed]
+    public void RefreshChildData()
+    {
+        for (int i = 0; i < live.Count; i++) UpdateItem(i);
+        Reposition();
+    }
+
+    /// <summary>Closes the ranks when entries have changed their sizes.</summary>
+    [Exposed]
+    public void Reposition()
+    {
+        for (int i = 1; i < live.Count; i++) Append(i);
+    }
+
+    /// <summary>Goes back to where the list began, with the entry first that is first now.</summary>
+    [Exposed]
+    public void ResetPosition()
+    {
+        scroll.StopMovement();
+        Content.AnchoredPosition = new Vector2(scroll.Horizontal ? startPos.X : Content.AnchoredPosition.X, scroll.Vertical ? startPos.Y : Content.AnchoredPosition.Y);
+        if (live.Count > 0) Move(live[0].Object!, -SpanOf(0).Start);
+        Reposition();
+        CheckWrapContent();
+    }
+
+    /// <summary>Goes to the first of the entries that have an object.</summary>
+    [Exposed]
+    public void SetContentToCurTop()
+    {
+        switch (startCorner)
+        {
+            case StartCorner.Top: restrictor.SetTop(); break;
+            case StartCorner.Left: restrictor.SetLeft(); break;
+            case StartCorner.Bottom: restrictor.SetBottom(); break;
+            default: restrictor.SetRight(); break;
+        }
+    }
+
+    /// <summary>Goes to the last of the entries that have an object.</summary>
+    [Exposed]
+    public void SetContentToCurTrail()
+    {
+        switch (startCorner)
+        {
+            case StartCorner.Top: restrictor.SetBottom(); break;
+            case StartCorner.Left: restrictor.SetRight(); break;
+            case StartCorner.Bottom: restrictor.SetTop(); break;
+            default: restrictor.SetLeft(); break;
+        }
+    }
+
+    /// <summary>Whether the whole of the first entry is in view.</summary>
+    [Exposed]
+    public bool CheckScrollInTop()
+    {
+        int first = live.FindIndex(static item => item.IsInView);
+        return HasEnds && first >= 0 && (topRealIndex + first < minIndex || (topRealIndex + first == minIndex && SpanOf(first).Start > FindView().Start - Slack));
+    }
+
+    /// <summary>Whether the whole of the last entry is in view.</summary>
+    [Exposed]
+    public bool CheckScrollInTrail()
+    {
+        int last = live.FindLastIndex(static item => item.IsInView);
+        return HasEnds && last >= 0 && (topRealIndex + last >= maxIndex || (topRealIndex + last == maxIndex - 1 && SpanOf(last).End < FindView().End + Slack));
+    }
+
+    /// <summary>Has the entries that are there now fill the view.</summary>
+    [Exposed]
+    public void CheckWrapContent()
+    {
+        // What is scaled to nothing has no view.
+        if (Transform.WorldScale is var scale && scale.X * scale.Y * scale.Z == 0) return;
+        var view = FindView();
+        if (!isLoopMode) RetireTheLost();
+        if (minIndex >= maxIndex && !isLoopMode) return;
+        if (live.Count == 0) Begin(view.Start);
+        if (live.Count == 0) return;
+        Fill(view.Start - cullOffset, view.End + cullOffset);
+        onRefreshComplete?.Invoke();
+        for (int i = 0; i < live.Count; i++) Notice(i, SpanOf(i) is var at && at.End >= view.Start && at.Start <= view.End);
+    }
+
+    // ---- Its life --------------------------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        scroll = GetComponentInParent<ScrollView>(includeInactive: true)!;
+        startPos = Content.AnchoredPosition;
+        Content.SizeDelta = Vector2.Zero;
+        minSize = Math.Max(1, minSize);
+        SetItemSeed(itemSeed.OrNull() ?? (Transform.ChildCount > 0 ? Transform.GetChild(0).GameObject : null));
+        restrictor = scroll.GetComponent<ScrollRestrictor>() ?? AddRestrictor();
+        InitChildItems();
+    }
+
+    protected override void OnEnable() => scroll.Moved += CheckWrapContent;
+
+    protected override void OnDisable() => scroll.Moved -= CheckWrapContent;
+
+    private ScrollRestrictor AddRestrictor()
+    {
+        var added = scroll.GameObject.AddComponent<ScrollRestrictor>();
+        added.startCorner = Enum.Parse<ScrollRestrictor.StartCorner>(startCorner.ToString());
+        return added;
+    }
+
+    // ---- Entries come and go ---------------------------------------------------------------------------------
+
+    private bool HasEnds => !isLoopMode && minIndex < maxIndex;
+
+    /// <summary>Those that the list doesn't have any more.</summary>
+    private void RetireTheLost()
+    {
+        while (live.Count > 0 && LastIndex >= maxIndex) Retire(live.Count - 1);
+        while (live.Count > 0 && topRealIndex < minIndex) Retire(0);
+    }
+
+    private void Begin(float start)
+    {
+        if (!isLoopMode) topRealIndex = Math.Clamp(topRealIndex, minIndex, maxIndex - 1);
+        if (Insert(0)) Move(live[0].Object!, start - SpanOf(0).Start);
+    }
+
+    /// <summary>What is left behind at one end is used again at the other, so that no leap makes more objects than fill the view.</summary>
+    private void Fill(float start, float end)
+    {
+        while (SpanOf(live.Count - 1).End < end + Slack && LastIndex + 1 < maxIndex && Insert(live.Count))
+        {
+            Append(live.Count - 1);
+            RetireBefore(start);
+        }
+
+        while (SpanOf(0).Start > start - Slack && topRealIndex > minIndex && Insert(-1))
+        {
+            Move(live[0].Object!, SpanOf(1).Start - spacing - SpanOf(0).End);
+            RetireBehind(end);
+        }
+
+        RetireBefore(start);
+        RetireBehind(end);
+    }
+
+    private void RetireBefore(float start)
+    {
+        while (live.Count > 1 && SpanOf(0).End < start - spacing - (2 * Slack)) Retire(0);
+    }
+
+    private void RetireBehind(float end)
+    {
+        while (live.Count > 1 && SpanOf(live.Count - 1).Start > end + spacing + (2 * Slack)) Retire(live.Count - 1);
+    }
+
+    /// <summary>Gives an entry an object, and has it filled.</summary>
+    /// <param name="at">Its place among those that have one; -1 for the one before them.</param>
+    private bool Insert(int at)
+    {
+        if (GetObject(topRealIndex + at) is not { } thing) return false;
+        if (at < 0) (topRealIndex, at) = (topRealIndex - 1, 0);
+        live.Insert(at, new LoopItem { Object = thing });
+        live[at].Show(true);
+        UpdateItem(at);
+        return true;
+    }
+
+    private RectTransform? GetObject(int entry)
+    {
+        if (hideItemList.Count > 0)
+        {
+            var old = hideItemList[0];
+            hideItemList.RemoveAt(0);
+            return old;
+        }
+
+        var made = customNewChildItem?.Invoke(entry) ?? (itemSeed ? GameObject.Instantiate(itemSeed!, Transform) : null);
+        if (made.OrNull()?.Transform is not RectTransform thing) return null;
+        if (thing.Parent != Transform) thing.SetParent(Transform, keepWorldPlacement: false);
+        made!.SetActive(true);
+        return thing;
+    }
+
+    private void UpdateItem(int at)
+    {
+        var thing = live[at].Object!;
+        onUpdateItem?.Invoke(thing.GameObject, topRealIndex + at);
+        for (int axis = 0; axis < 2; axis++)
+            if (thing.Rect.Size[axis] == 0) thing.SetSize(axis, minSize);
+    }
+
+    private void Retire(int at)
+    {
+        Notice(at, isInView: false);
+        live[at].Show(false);
+        hideItemList.Add(live[at].Object!);
+        live.RemoveAt(at);
+        if (at == 0) topRealIndex++;
+    }
+
+    private void Remove(RectTransform thing, int entry)
+    {
+        if (onDestroyChildItem is not null) onDestroyChildItem(thing.GameObject, entry);
+        else Destroy(thing.GameObject);
+    }
+
+    private void Notice(int at, bool isInView)
+    {
+        var item = live[at];
+        if (item.IsInView == isInView) return;
+        item.IsInView = isInView;
+        (isInView ? onChildEnterViewPort : onChildExitViewPort)?.Invoke(item.Object!.GameObject, topRealIndex + at);
+    }
+
+    // ---- Where they lie, on the way from the beginning of the list to its end --------------------------------
+
+    private (float Start, float End) FindView() => Along(scroll.View.RectIn(Transform));
+
+    private (float Start, float End) SpanOf(int at)
+    {
+        var thing = live[at].Object!;
+        var place = thing.LocalPosition;
+        return Along(thing.Rect with { X = thing.Rect.X + place.X, Y = thing.Rect.Y + place.Y });
+    }
+
+    private (float Start, float End) Along(Rect rect) => Direction > 0 ? (rect.Min[Axis], rect.Max[Axis]) : (-rect.Max[Axis], -rect.Min[Axis]);
+
+    private void Append(int at) => Move(live[at].Object!, SpanOf(at - 1).End + spacing - SpanOf(at).Start);
+
+    private void Move(RectTransform thing, float way)
+    {
+        var place = thing.AnchoredPosition;
+        place[Axis] += way * Direction;
+        thing.AnchoredPosition = place;
+    }
+}

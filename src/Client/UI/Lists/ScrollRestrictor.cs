@@ -1,0 +1,182 @@
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Events;
+
+namespace KX.Utility;
+
+/// <summary>Keeps a list against its view by the entries that it really shows, where its content doesn't know how long it is. Stands beside the scroll view.</summary>
+/// <remarks>It looks when the view has moved and the list has filled itself, so that no pull is too fast for the list.</remarks>
+[Exposed, FrameOrder(1)]
+public sealed class ScrollRestrictor : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler
+{
+    /// <summary>A shorter way, squared, is none.</summary>
+    private const float EPS = 0.001f;
+
+    /// <summary>With each step back to its end a list may find more entries for the view.</summary>
+    private const int MostSteps = 16;
+
+    [Exposed] public MoveMentType movementType = MoveMentType.Clamped;
+
+    /// <summary>The seconds in which content that was pulled too far comes back.</summary>
+    [Exposed] public float elasticity = 0.1f;
+
+    /// <summary>How easily it is pulled too far.</summary>
+    [Exposed] public float ElasticDamp = 0.5f;
+
+    /// <summary>Where entries stay that don't fill the view.</summary>
+    [Exposed] public StartCorner startCorner;
+
+    private ScrollView scroll = null!;
+    private Vector2 velocity;
+    private bool isDragging;
+    private bool isPulled;
+
+    /// <summary>What happens at the ends of the list.</summary>
+    [Exposed]
+    public enum MoveMentType
+    {
+        Unrestricted = 0,
+        Elastic = 1,
+        Clamped = 2,
+    }
+
+    [Exposed]
+    public enum StartCorner
+    {
+        Top = 0,
+        Bottom = 1,
+        Left = 2,
+        Right = 3,
+    }
+
+    // ---- To the ends of what is shown ------------------------------------------------------------------------
+
+    [Exposed] public void SetTop() => Align(static (shown, view) => new Vector2(0, MathF.Min(0, view.YMax - shown.YMax)));
+
+    [Exposed] public void SetBottom() => Align(static (shown, view) => new Vector2(0, MathF.Max(0, view.Y - shown.Y)));
+
+    [Exposed] public void SetLeft() => Align(static (shown, view) => new Vector2(MathF.Max(0, view.X - shown.X), 0));
+
+    [Exposed] public void SetRight() => Align(static (shown, view) => new Vector2(MathF.Min(0, view.XMax - shown.XMax), 0));
+
+    /// <summary>Puts a list that has left its ends back at once.</summary>
+    [Exposed]
+    public void RestrictScrollQuickly()
+    {
+        if (movementType == MoveMentType.Unrestricted) return;
+        for (int i = 0; i < MostSteps && TryMove(FindExcess()); i++)
+        {
+        }
+    }
+
+    // ---- As the view moves -----------------------------------------------------------------------------------
+
+    public void OnBeginDrag(PointerEvent pointer) => isDragging = true;
+
+    public void OnDrag(PointerEvent pointer) => isPulled = true;
+
+    public void OnEndDrag(PointerEvent pointer)
+    {
+        isDragging = isPulled = false;
+        // What is let go beyond its end comes back from rest.
+        if (FindExcess() != Vector2.Zero) scroll.StopMovement();
+    }
+
+    protected override void OnAdded()
+    {
+        scroll = GetComponent<ScrollView>()!;
+        scroll.MovementType = MovementType.Unrestricted;
+    }
+
+    protected override void OnDisable() => isDragging = isPulled = false;
+
+    protected override void OnLateFrame()
+    {
+        if (movementType == MoveMentType.Unrestricted || (isDragging && !isPulled)) return;
+        var excess = FindExcess();
+        if (excess.LengthSquared() <= EPS)
+        {
+            velocity = Vector2.Zero;
+        }
+        else if (movementType == MoveMentType.Clamped)
+        {
+            if (!isDragging) scroll.StopMovement();
+            RestrictScrollQuickly();
+        }
+        else
+        {
+            TryMove(isDragging ? excess - Yield(excess) : SwingBack(excess));
+        }
+
+        isPulled = false;
+    }
+
+    /// <summary>How far content that is pulled beyond its end follows.</summary>
+    private Vector2 Yield(Vector2 excess)
+    {
+        var room = scroll.View.Rect.Size;
+        return new Vector2(Along(0), Along(1));
+        float Along(int axis) => MathF.Sign(excess[axis]) * (1 - (1 / ((MathF.Abs(excess[axis]) * ElasticDamp / room[axis]) + 1))) * room[axis];
+    }
+
+    /// <summary>Takes the speed over from the view, on the axes on which the content has left its ends.</summary>
+    private Vector2 SwingBack(Vector2 excess)
+    {
+        var (way, left) = (Vector2.Zero, scroll.Velocity);
+        for (int axis = 0; axis < 2; axis++)
+        {
+            if (excess[axis] == 0) continue;
+            float speed = left[axis] != 0 ? left[axis] : velocity[axis];
+            way[axis] = Mathx.SmoothDamp(0, excess[axis], ref speed, elasticity, Time.UnscaledDeltaTime);
+            (velocity[axis], left[axis]) = (speed, 0);
+        }
+
+        scroll.StopMovement();
+        scroll.Velocity = left;
+        return way;
+    }
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    private void Align(Func<Rect, Rect, Vector2> find)
+    {
+        scroll.StopMovement();
+        if (scroll.Content.OrNull() is { } content && FindShown(content) is { } shown) TryMove(find(shown, scroll.View.RectIn(content)));
+    }
+
+    private bool TryMove(Vector2 way)
+    {
+        way *= new Vector2(scroll.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0);
+        if (way.LengthSquared() <= EPS) return false;
+        scroll.Content!.AnchoredPosition += way;
+        scroll.TellMoved();
+        return true;
+    }
+
+    /// <summary>What the content must move by to close the gap at an end of the list.</summary>
+    private Vector2 FindExcess()
+    {
+        if (scroll.Content.OrNull() is not { } content) return Vector2.Zero;
+        var (shown, view) = (FindShown(content) ?? content.Rect, scroll.View.RectIn(content));
+        return new Vector2(
+            scroll.Horizontal ? Along(view.X - shown.X, view.XMax - shown.XMax, startCorner == StartCorner.Left) : 0,
+            scroll.Vertical ? Along(view.Y - shown.Y, view.YMax - shown.YMax, startCorner != StartCorner.Top) : 0);
+
+        // The ways on which the lower ends, or the upper ones, of list and view would come together.
+        static float Along(float toLow, float toHigh, bool staysLow) =>
+            toLow <= toHigh ? (staysLow ? toLow : toHigh) : toLow < 0 ? toLow : MathF.Max(0, toHigh);
+    }
+
+    private static Rect? FindShown(RectTransform content)
+    {
+        Rect? shown = null;
+        for (int i = 0; i < content.ChildCount; i++)
+        {
+            if (content.GetChild(i) is not RectTransform { GameObject.ActiveSelf: true } child || child.LocalScale != Vector3.One) continue;
+            var rect = child.RectIn(content);
+            shown = shown is { } other ? Rect.FromMinMax(Vector2.Min(other.Min, rect.Min), Vector2.Max(other.Max, rect.Max)) : rect;
+        }
+
+        return shown;
+    }
+}

@@ -1,0 +1,46 @@
+using Engine.UI;
+
+namespace KX.Utility;
+
+/// <summary>Colours a text from left to right, or from bottom to top, which goes before.</summary>
+[Exposed]
+public class GradientText : MeshEffect
+{
+    [Exposed] public Color32 leftColor = new(0, 0, 0);
+    [Exposed] public Color32 rightColor = new(0, 0, 0);
+    [Exposed] public Color32 topColor = new(0, 0, 0);
+    [Exposed] public Color32 bottomColor = new(0, 0, 0);
+    [Exposed] public bool UseVertical;
+    [Exposed] public bool UseHorizontal;
+
+    [Exposed] public void SetLeftColor(Color color) => leftColor = (Color32)color;
+
+    [Exposed] public void SetRightColor(Color color) => rightColor = (Color32)color;
+
+    [Exposed] public void SetTopColor(Color color) => topColor = (Color32)color;
+
+    [Exposed] public void SetBottomColor(Color color) => bottomColor = (Color32)color;
+
+    [Exposed]
+    public override void ModifyMesh(UIMesh mesh)
+    {
+        if (UseHorizontal) Paint(mesh.Vertices, Vector3.UnitX, leftColor, rightColor);
+        if (UseVertical) Paint(mesh.Vertices, Vector3.UnitY, bottomColor, topColor);
+    }
+
+    /// <summary>The way from one colour to the other always leads over the pivot, also beside all letters.</summary>
+    private void Paint(Span<UIVertex> vertices, Vector3 along, Color from, Color to)
+    {
+        var (min, max) = (0f, 0f);
+        foreach (ref readonly var vertex in vertices)
+        {
+            float at = Vector3.Dot(vertex.Position, along);
+            (min, max) = (MathF.Min(min, at), MathF.Max(max, at));
+        }
+
+        if (min == max) return;
+        float alpha = GetComponent<Graphic>().OrNull()?.Color.A ?? 1;
+        foreach (ref var vertex in vertices)
+            vertex.Color = (Color32)Color.Lerp(from, to, (Vector3.Dot(vertex.Position, along) - min) / (max - min)).WithAlpha(alpha);
+    }
+}

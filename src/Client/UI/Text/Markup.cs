@@ -1,0 +1,133 @@
+using System.Globalization;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace KX.Utility;
+
+/// <summary>What a label shows for a text with markup, and where in that links, underlines and pictures are.</summary>
+internal sealed class Markup
+{
+    /// <summary>Players write texts, too: none may take longer than its length deserves.</summary>
+    private const RegexOptions Form = RegexOptions.Singleline | RegexOptions.NonBacktracking;
+
+    private static readonly Regex emoji = new(@"<#([_/:\w]+)\^?([\d]*)\^?([\d*\.?\d+]*)>", Form);
+    private static readonly Regex link = new(@"<a=([^>\n\s]+)>(.*?)(?:</a>)", Form);
+    private static readonly Regex underline = new("<uline(?: color=(.+?))?>(.*?)(?:</uline>)", Form);
+    private static readonly Regex picture = new(@"<quad name=(.+?) size=(\d*\.?\d+%?) width=(\d*\.?\d+%?) />", Form);
+
+    private static readonly StringBuilder builder = new();
+    private static readonly List<(int At, int Length)> cuts = [];
+
+    private readonly List<HrefInfo> links = [];
+    private readonly List<UnderlineInfo> underlines = [];
+    private readonly List<PictureInfo> pictures = [];
+    private string given = "";
+    private string shown = "";
+    private int size;
+
+    public IReadOnlyList<HrefInfo> Links => links;
+
+    public IReadOnlyList<UnderlineInfo> Underlines => underlines;
+
+    public IReadOnlyList<PictureInfo> Pictures => pictures;
+
+    /// <summary>Reads a text, unless it was the last one, and gives what is laid out for it.</summary>
+    /// <param name="fontSize">How large emoji are that don't say it.</param>
+    public string Read(string text, int fontSize)
+    {
+        if (text == given && fontSize == size) return shown;
+        (given, size) = (text, fontSize);
+        links.Clear();
+        underlines.Clear();
+        pictures.Clear();
+        // Most texts have none of it.
+        if (!text.Contains('<')) return shown = text;
+
+        text = emoji.Replace(text, match => $"<quad name={match.Groups[1]} size={Or(match.Groups[2], $"{fontSize}")} width={Or(match.Groups[3], "1")} />");
+        text = Unwrap(link, text, (target, from, to) => links.Add(new HrefInfo(target, from, to)));
+        text = Unwrap(underline, text, (color, from, to) => underlines.Add(new UnderlineInfo(ReadColor(color), from, to)));
+        for (int i = 0; i < links.Count; i++) links[i] = links[i] with { From = Follow(links[i].From), To = Follow(links[i].To) };
+        foreach (Match match in picture.Matches(text)) pictures.Add(PictureInfo.Read(match.Groups[1].Value, match.Index));
+        return shown = text;
+
+        static string Or(Group group, string otherwise) => group.Length > 0 ? group.Value : otherwise;
+    }
+
+    /// <summary>Reads a colour by its name, or by two hexadecimal digits for each channel behind any first character. Channels that are left out are full.</summary>
+    public static Color32? ReadColor(string text)
+    {
+        switch (text)
+        {
+            case "cyan": return new Color32(0, 255, 255);
+            case "green": return (Color32)Color.Green;
+            case "red": return (Color32)Color.Red;
+            case "black": return (Color32)Color.Black;
+            case "yellow": return (Color32)Color.Yellow;
+            case "blue": return (Color32)Color.Blue;
+            case "magenta": return new Color32(255, 0, 255);
+            case "gray" or "grey": return (Color32)Color.Grey;
+            case "white": return (Color32)Color.White;
+            case "clear": return (Color32)Color.Clear;
+        }
+
+        if (text.Length < 3) return null;
+        Span<byte> channels = [255, 255, 255, 255];
+        for (int i = 0; i < channels.Length; i++)
+        {
+            bool isGiven = i < 3 ? text.Length > (i * 2) + 2 : text.Length == 9;
+            if (isGiven && !byte.TryParse(text.AsSpan((i * 2) + 1, 2), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out channels[i])) return null;
+        }
+
+        return new Color32(channels[0], channels[1], channels[2], channels[3]);
+    }
+
+    /// <summary>Takes away the tags around what a pattern finds, and tells where that stands then.</summary>
+    private static string Unwrap(Regex tags, string text, Action<string, int, int> found)
+    {
+        builder.Clear();
+        cuts.Clear();
+        int read = 0;
+        foreach (Match match in tags.Matches(text))
+        {
+            var inner = match.Groups[2];
+            builder.Append(text, read, match.Index - read);
+            int from = builder.Length;
+            builder.Append(inner.ValueSpan);
+            found(match.Groups[1].Value, from, builder.Length);
+            read = match.Index + match.Length;
+            cuts.Add((match.Index, inner.Index - match.Index));
+            cuts.Add((inner.Index + inner.Length, read - inner.Index - inner.Length));
+        }
+
+        return builder.Append(text, read, text.Length - read).ToString();
+    }
+
+    /// <summary>Where a place of the text is since tags before it were taken away.</summary>
+    private static int Follow(int place)
+    {
+        int gone = 0;
+        foreach (var (at, length) in cuts) gone += Math.Clamp(place - at, 0, length);
+        return place - gone;
+    }
+}
+
+/// <summary>A link: its target, and from where to where it reaches in the text that is laid out.</summary>
+internal readonly record struct HrefInfo(string Name, int From, int To);
+
+/// <summary>An underlined stretch; without a colour it takes that of the label.</summary>
+internal readonly record struct UnderlineInfo(Color32? Color, int From, int To);
+
+/// <summary>A picture in a text.</summary>
+/// <param name="TextIndex">Where its tag begins.</param>
+/// <param name="Frames">More than one for a picture that moves. Its name is the number of the first.</param>
+internal readonly record struct PictureInfo(int TextIndex, string Name, string? Atlas, int Frames)
+{
+    /// <summary>Reads "atlas/name:frames", of which only the name must be there.</summary>
+    public static PictureInfo Read(string text, int textIndex)
+    {
+        string[] path = text.Split('/');
+        string[] name = path[Math.Min(1, path.Length - 1)].Split(':');
+        int frames = name.Length > 1 && int.TryParse(name[1], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int count) ? count : 1;
+        return new PictureInfo(textIndex, name[0], path.Length > 1 ? path[0] : null, frames);
+    }
+}

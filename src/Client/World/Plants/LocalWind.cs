@@ -1,0 +1,83 @@
+using Engine.Graphics;
+
+namespace KX;
+
+/// <summary>Remembers for a while which way the hero went, in a small picture of the ground around him: plants lie down there, and rise again.</summary>
+/// <remarks>The picture covers a square of the land and repeats, so that it never has to move.</remarks>
+public sealed class LocalWind : Behaviour
+{
+    /// <summary>The side of the square.</summary>
+    public const int BLOCK_SIZE = 30;
+
+    private const int Pixels = 256;
+
+    /// <summary>Shorter ways within a frame are none.</summary>
+    private const float LeastStep = 0.01f;
+
+    /// <summary>The share of its strength that a step loses in a second, and the seconds until the last plant stands again.</summary>
+    private const float Calming = 1.2f, Rising = 6;
+
+    private static readonly PropertyId playerId = "_MainPlayerPosition";
+    private static readonly PropertyId directionId = "_LocalWindDirection";
+    private static readonly PropertyId centerId = "_LocalWindCenter";
+    private static readonly PropertyId textureId = "_WindTexture";
+    private static readonly PropertyId risingId = "_Rising";
+
+    /// <summary>Draws the picture: its first pass lets plants rise, its second lays them down.</summary>
+    public Material? windUpdateMaterial;
+
+    private UpdatingTexture? windTexture;
+    private Vector3 lastPlayerPos;
+    private Vector4 lastWindDirection;
+    private float restless;
+
+    public static LocalWind? Instance { get; private set; }
+
+    protected override void OnEnable()
+    {
+        Instance = this;
+        if (!windUpdateMaterial || !GraphicsDevice.IsReady) return;
+        if (!windTexture)
+        {
+            windTexture = new UpdatingTexture(new RenderTextureDescription(Pixels, Pixels, TextureFormat.Rgba8), windUpdateMaterial!) { Name = "Local Wind Texture" };
+            windTexture.Initialize(Color.Clear);
+        }
+
+        ShaderGlobals.SetTexture(textureId, windTexture.Texture);
+    }
+
+    protected override void OnDisable()
+    {
+        if (ReferenceEquals(Instance, this)) Instance = null;
+        ShaderGlobals.SetTexture(textureId, null);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!windTexture) return;
+        var place = ShaderGlobals.GetVector(playerId).AsVector3();
+        var origin = new Vector3(MathF.Floor(place.X / BLOCK_SIZE), 0, MathF.Floor(place.Z / BLOCK_SIZE)) * BLOCK_SIZE;
+        ShaderGlobals.SetVector(centerId, new Vector4(origin, 0));
+
+        var way = place - lastPlayerPos;
+        lastPlayerPos = place;
+        if (way.Length() > LeastStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), Rising);
+        else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (Calming * Time.DeltaTime));
+
+        // Once all stand again, nothing changes until he walks on.
+        if ((restless -= Time.DeltaTime) <= 0) return;
+        windTexture!.Material.SetVector(directionId, new Vector4((lastWindDirection.AsVector3() * 0.5f) + new Vector3(0.5f), lastWindDirection.W));
+        windTexture.Material.SetFloat(risingId, Time.DeltaTime / Rising);
+        var at = (place - origin) / BLOCK_SIZE;
+        windTexture.Zones.Clear();
+        windTexture.Zones.Add(new UpdateZone(new Vector2(0.5f), Vector2.One));
+        windTexture.Zones.Add(new UpdateZone(new Vector2(at.X, 1 - at.Z), new Vector2(1f / BLOCK_SIZE), Pass: 1));
+        windTexture.Update();
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        DestroyNow(windTexture);
+    }
+}

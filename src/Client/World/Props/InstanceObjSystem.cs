@@ -1,0 +1,148 @@
+using System.Collections;
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX;
+
+/// <summary>Shows the many small things of a scene that only lie there, without an object for any of them.</summary>
+/// <remarks>
+/// Two cameras beside the main one say what there is: what "CullingCamera" sees is shown, what only "CullingCamera2" sees throws its
+/// shadow. They don't draw. Where there is none, the scene's own size is the limit.
+/// </remarks>
+public sealed class InstanceObjSystem : Behaviour
+{
+    private const float ViewAngle = 25, ViewSize = 6;
+
+    /// <summary>Things are taken to be a little larger than they are, so that none is missed at the edge of a view.</summary>
+    private const float Spare = 1.1f;
+
+    private static readonly PropertyId lightMapId = "_Lightmap";
+    private static readonly PropertyId lightMapDirectionId = "_LightmapInd";
+    private static readonly PropertyId lightMapPlacementId = "_LightmapUV";
+    private static readonly PropertyId windId = "_WindOffset";
+
+    public InstanceObjInfo? info;
+
+    /// <summary>How the first of the two cameras looks: its view is narrow, so it stands some way behind the eye.</summary>
+    public bool mainCullingOrthographic;
+    public float shadowCameraZOffset;
+
+    /// <summary>The numbers of the groups that throw no shadows.</summary>
+    public int[] noShadowGroupIndex = [];
+
+    /// <summary>Groups are drawn one after the other: solid ones from here on, those with holes from there.</summary>
+    public int opaque = 2100;
+    public int cutout = 2400;
+
+    /// <summary>The group that is drawn before everything else.</summary>
+    public int FirstRenderIndex = -1;
+
+    public Texture? lightmapColor;
+    public Texture? lightmapDir;
+
+    /// <summary>Objects that are not needed beside this one. They go one by one.</summary>
+    public GameObject?[] deleteOnPlayList = [];
+
+    private readonly VisibilityGroup culling = new();
+    private readonly VisibilityGroup shadowCulling = new();
+    private readonly List<StillDraws> groups = [];
+    private readonly List<Material> materials = [];
+
+    /// <summary>The camera beside which the two were looked for.</summary>
+    [BareReference] private Camera? eye;
+
+    /// <summary>Which thing of which group each sphere is.</summary>
+    private (int Group, int Place)[] insObjIDs = [];
+
+    protected override void OnFirstFrame()
+    {
+        var spheres = new List<Vector4>();
+        var ids = new List<(int, int)>();
+        foreach (var data in info.OrNull()?.objDatas ?? [])
+        {
+            for (int i = 0; i < data.objWorldBounds.Length; i++)
+            {
+                ids.Add((groups.Count, i));
+                spheres.Add(data.objWorldBounds[i] * new Vector4(1, 1, 1, Spare));
+            }
+
+            groups.Add(CreateGroup(groups.Count, data));
+        }
+
+        insObjIDs = [.. ids];
+        foreach (var views in (ReadOnlySpan<VisibilityGroup>)[culling, shadowCulling])
+        {
+            views.SetSpheres(spheres.ToArray());
+            views.Changed += (index, _) => Show(index);
+        }
+
+        if (deleteOnPlayList.Length > 0) StartRoutine(DeleteOneEachFrame());
+    }
+
+    protected override void OnFrame()
+    {
+        if (Camera.Main is not { } main || main == eye) return;
+        eye = main;
+        SetCulling(main.Transform);
+    }
+
+    protected override void Release()
+    {
+        base.Release();
+        culling.Dispose();
+        shadowCulling.Dispose();
+        foreach (var group in groups) group.Dispose();
+        foreach (var material in materials) DestroyNow(material);
+    }
+
+    private void SetCulling(Transform eye)
+    {
+        culling.Camera = eye.Find("CullingCamera").OrNull()?.GetComponent<Camera>();
+        shadowCulling.Camera = eye.Find("CullingCamera2").OrNull()?.GetComponent<Camera>();
+        if (culling.Camera.OrNull() is { } view)
+        {
+            view.Transform.LocalPosition = new Vector3(0, 0, shadowCameraZOffset);
+            (view.IsOrthographic, view.OrthographicSize, view.FieldOfView) = (mainCullingOrthographic, ViewSize, ViewAngle);
+        }
+
+        for (int i = 0; i < insObjIDs.Length; i++) Show(i);
+    }
+
+    private void Show(int index)
+    {
+        var (group, place) = insObjIDs[index];
+        bool isSeen = !culling.Camera || culling.IsVisible(index);
+        groups[group].Show(place, isSeen ? Shown.Everywhere : shadowCulling.IsVisible(index) ? Shown.ShadowOnly : Shown.Nowhere);
+    }
+
+    private StillDraws CreateGroup(int number, InstanceObjData data)
+    {
+        var material = new Material(data.objMaterial!) { Name = $"{data.objMaterial!.Name}_INSTANCE", IsInstanced = true };
+        materials.Add(material);
+        material.RenderQueue = material.IsKeywordEnabled("ALPHA_TEST_ON") ? cutout++ : number == FirstRenderIndex ? 1999 : opaque++;
+
+        var own = new MaterialBlock();
+        if (lightmapColor)
+        {
+            material.EnableKeyword("LIGHTMAP_ON");
+            own.SetTexture(lightMapId, lightmapColor);
+            own.SetTexture(lightMapDirectionId, lightmapDir);
+            own.SetVectors(lightMapPlacementId, data.objLightmapUV);
+        }
+
+        if (data.objWind.Length > 0) own.SetFloats(windId, data.objWind);
+        bool throwsShadows = Array.IndexOf(noShadowGroupIndex, number) < 0;
+        return new StillDraws(data.objMesh!, material, data.objMatrix, own, GameObject.Layer, throwsShadows ? ShadowCasting.On : ShadowCasting.Off);
+    }
+
+    private IEnumerator DeleteOneEachFrame()
+    {
+        for (int i = deleteOnPlayList.Length - 1; i >= 0; i--)
+        {
+            yield return null;
+            if (deleteOnPlayList[i]) Destroy(deleteOnPlayList[i]);
+        }
+
+        deleteOnPlayList = [];
+    }
+}

@@ -1,0 +1,52 @@
+namespace DynamicScene;
+
+/// <summary>Sorts things into the squares of a grid, so that only those around a place are looked at.</summary>
+/// <remarks>What lies beyond the edge of the map belongs to the square next to it.</remarks>
+public sealed class SceneBlockList
+{
+    private readonly SceneObjectsMap data;
+    private readonly Point2 last;
+    private readonly List<SceneObject>?[] blocks;
+
+    public SceneBlockList(SceneObjectsMap data)
+    {
+        this.data = data;
+        if (data.cellSize.X < 1 || data.cellSize.Y < 1) throw new ArgumentException($"The squares of {data.Name} have no size.");
+        last = new Point2(Math.Max(1, data.mapSize.X / data.cellSize.X) - 1, Math.Max(1, data.mapSize.Y / data.cellSize.Y) - 1);
+        blocks = new List<SceneObject>?[(last.X + 1) * (last.Y + 1)];
+    }
+
+    public void Add(SceneObject thing) => (blocks[NumberOf(thing.TargetInfo.boundsCenter)] ??= []).Add(thing);
+
+    public void Remove(SceneObject thing) => blocks[NumberOf(thing.TargetInfo.boundsCenter)]?.Remove(thing);
+
+    /// <summary>Calls for each thing in the square of a place and in those around it.</summary>
+    public void Trigger(Vector3 place, Action<SceneObject> handle)
+    {
+        var (column, row) = SquareOf(place);
+        for (int x = Clamp(column - 1, last.X); x <= Clamp(column + 1, last.X); x++)
+        {
+            for (int z = Clamp(row - 1, last.Y); z <= Clamp(row + 1, last.Y); z++)
+            {
+                if (blocks[Number(x, z)] is not { } things) continue;
+                for (int i = 0; i < things.Count; i++) handle(things[i]);
+            }
+        }
+    }
+
+    /// <summary>The thing of a number in the square of a place; null when there is none.</summary>
+    public SceneObject? FindSceneObj(int id, Vector3 place) => blocks[NumberOf(place)]?.Find(thing => thing.TargetInfo.objectId == id);
+
+    private int NumberOf(Vector3 place)
+    {
+        var (column, row) = SquareOf(place);
+        return Number(Clamp(column, last.X), Clamp(row, last.Y));
+    }
+
+    private int Number(int column, int row) => row + (column * (last.Y + 1));
+
+    private (int Column, int Row) SquareOf(Vector3 place) =>
+        ((int)MathF.Floor((place.X - data.mapOffset.X) / data.cellSize.X), (int)MathF.Floor((place.Z - data.mapOffset.Y) / data.cellSize.Y));
+
+    private static int Clamp(int number, int last) => Math.Clamp(number, 0, last);
+}

@@ -1,0 +1,92 @@
+using KX.Utility;
+
+namespace DynamicScene;
+
+/// <summary>Names things of the level, so that effects can play with them as long as they are there.</summary>
+public sealed class SceneObjectGroup : Behaviour
+{
+    private readonly HashSet<int> unknown = [];
+    private int found;
+
+    public string groupKey = "";
+    public List<SceneObjectParameter> sceneObjectIDList = [];
+
+    public event Action<SceneObjectGroup, SceneObject>? onObjectLoaded;
+
+    public event Action<SceneObjectGroup, SceneObject>? onReleaseObject;
+
+    /// <summary>Those that were found, in the order in which they were named.</summary>
+    public List<SceneObject> sceneObjectList { get; } = [];
+
+    /// <summary>What stands for each of them now; null for those that are not there.</summary>
+    public GameObject?[] GetObjects() => [.. sceneObjectList.Select(static thing => thing.LoadPrefab.OrNull())];
+
+    protected override void OnFirstFrame() => SceneObjectGroupManager.Instance.OrNull()?.Register(this);
+
+    protected override void OnFrame()
+    {
+        if (found == sceneObjectIDList.Count || Example.instance.OrNull() is not { } level) return;
+        for (int i = found; i < sceneObjectIDList.Count; i++)
+        {
+            var wanted = sceneObjectIDList[i];
+            if (level.FindSceneObjectByInfo(wanted.id, wanted.postion) is not { } thing)
+            {
+                if (unknown.Add(wanted.id)) GameLog.Log($"{this} does not find the thing {wanted.id}.");
+                return;
+            }
+
+            thing.RegisitOnLoaded(loaded => onObjectLoaded?.Invoke(this, loaded));
+            thing.RegisitOnReleased(released => onReleaseObject?.Invoke(this, released));
+            sceneObjectList.Add(thing);
+            found++;
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        SceneObjectGroupManager.Instance.OrNull()?.Remove(this);
+        foreach (var thing in sceneObjectList)
+        {
+            thing.UnregisitOnLoaded();
+            thing.UnregisitOnReleased();
+        }
+    }
+}
+
+/// <summary>A thing by its number, and a place in its square.</summary>
+[Record]
+public sealed class SceneObjectParameter
+{
+    public int id;
+    public Vector3 postion;
+}
+
+/// <summary>Knows the groups of things by their names.</summary>
+public sealed class SceneObjectGroupManager : Behaviour
+{
+    private readonly Dictionary<string, SceneObjectGroup> groupMap = [];
+
+    public static SceneObjectGroupManager? Instance { get; private set; }
+
+    public SceneObjectGroup? FindGroup(string groupID) => groupMap.GetValueOrDefault(groupID);
+
+    internal void Register(SceneObjectGroup group)
+    {
+        if (groupMap.TryAdd(group.groupKey, group)) return;
+        GameLog.LogError("Group keys conflicted!Click error messages below to select conflicted group!");
+        GameLog.LogError($"Registered group, gameObject:[{groupMap[group.groupKey].GameObject.Name}],key:[{group.groupKey}]");
+        GameLog.LogError($"Register failed group, gameObject:[{group.GameObject.Name}],key:[{group.groupKey}]");
+    }
+
+    internal void Remove(SceneObjectGroup group)
+    {
+        if (groupMap.GetValueOrDefault(group.groupKey) == group) groupMap.Remove(group.groupKey);
+    }
+
+    protected override void OnAdded() => Instance = this;
+
+    protected override void OnDestroy()
+    {
+        if (ReferenceEquals(Instance, this)) Instance = null;
+    }
+}

@@ -1,0 +1,129 @@
+using System.Buffers.Binary;
+using System.Runtime.CompilerServices;
+using System.Text;
+
+namespace Nimbrel.Chorvox;
+
+/// <summary>Hands on to the library what it is ready for, and turns the notices that it queues into events.</summary>
+internal sealed class NimbrelVoiceEngine : INimbrelVoiceEngine
+{
+    /// <summary>The kinds of notices that are told. Others are of rooms, which nobody enters.</summary>
+    private const int Uploaded = 3, Downloaded = 4, KeyApplied = 6, Played = 7, Understood = 8;
+
+    private readonly byte[] notice = new byte[2048];
+    private bool isKnown;
+    private bool isReady;
+
+    public NimbrelVoiceEngine()
+    {
+        if (Library.Chorvox_CreateInstance() != 0) Log.Error("Create NimbrelVoiceInstance failed!");
+    }
+
+    public event Action<CompleteCode>? OnApplyMessageKeyCompleteEvent;
+    public event Action<CompleteCode, string, string>? OnUploadReccordFileCompleteEvent;
+    public event Action<CompleteCode, string, string>? OnDownloadRecordFileCompleteEvent;
+    public event Action<CompleteCode, string>? OnPlayRecordFilCompleteEvent;
+    public event Action<CompleteCode, string, string>? OnSpeechToTextEvent;
+
+    private static IChorvoxLibrary Library => NimbrelVoice.Library ?? throw new InvalidOperationException("There is no voice kit.");
+
+    // ---- Operations ------------------------------------------------------------------------------------------
+
+    public ErrorNo SetAppInfo(string appID, string appKey, string openID)
+    {
+        var result = (ErrorNo)Library.Chorvox_SetAppInfo(appID, appKey, openID);
+        isKnown |= result == ErrorNo.Succ;
+        return result;
+    }
+
+    public ErrorNo Init()
+    {
+        if (isReady) return ErrorNo.Succ;
+        if (!isKnown)
+        {
+            Log.Error("please set appinfo first");
+            return ErrorNo.NeedSetAppInfo;
+        }
+
+        var result = (ErrorNo)Library.Chorvox_Init();
+        isReady = result == ErrorNo.Succ;
+        if (!isReady) Log.Error("Init NimbrelVoice failed!");
+        return result;
+    }
+
+    public ErrorNo SetMode(Mode mode) => Call(library => library.Chorvox_SetMode((int)mode));
+
+    public ErrorNo Pause() => Call(static library => library.Chorvox_Pause());
+
+    public ErrorNo Resume() => Call(static library => library.Chorvox_Resume());
+
+    public ErrorNo ApplyMessageKey(int msTimeout) => Call(library => library.Chorvox_ApplyMessageKey(msTimeout));
+
+    public ErrorNo StartRecording(string filePath) => Call(library => library.Chorvox_StartRecording(filePath, bOptimized: false));
+
+    public ErrorNo StopRecording() => Call(static library => library.Chorvox_StopRecording());
+
+    public ErrorNo UploadRecordedFile(string filePath, int msTimeout) => Call(library => library.Chorvox_UploadRecordedFile(filePath, msTimeout, bPermanent: false));
+
+    public ErrorNo DownloadRecordedFile(string fileID, string downloadFilePath, int msTimeout) =>
+        Call(library => library.Chorvox_DownloadRecordedFile(fileID, downloadFilePath, msTimeout, bPermanent: false));
+
+    public ErrorNo PlayRecordedFile(string filePath) => Call(library => library.Chorvox_PlayRecordedFile(filePath));
+
+    public ErrorNo StopPlayFile() => Call(static library => library.Chorvox_StopPlayFile());
+
+    public ErrorNo SpeechToText(string fileID, Language language, int msTimeout) => Call(library => library.Chorvox_SpeechToText(fileID, (int)language, msTimeout));
+
+    public ErrorNo SetSpeakerVolume(int vol) => Call(library => library.Chorvox_SetSpeakerVolume(vol));
+
+    public ErrorNo GetFileParam(string filepath, int[] bytes, float[] seconds) => isReady ? (ErrorNo)Library.Chorvox_GetFileParam(filepath, bytes, seconds) : ErrorNo.NeedInit;
+
+    public int invoke(uint nCmd, uint nParam1, uint nParam2, uint[]? pOutput) => Library.Chorvox_invoke(nCmd, nParam1, nParam2, pOutput);
+
+    private ErrorNo Call(Func<IChorvoxLibrary, int> operation, [CallerMemberName] string name = "")
+    {
+        if (!isReady) return ErrorNo.NeedInit;
+        var result = (ErrorNo)operation(Library);
+        Log.Info($"Voice kit: {name}, {result}");
+        return result;
+    }
+
+    // ---- Notices ---------------------------------------------------------------------------------------------
+
+    public ErrorNo Poll()
+    {
+        var result = (ErrorNo)Library.Chorvox_Poll(notice, notice.Length);
+        if (result == ErrorNo.PollMsgNo) return ErrorNo.Succ;
+        if (result != ErrorNo.Succ) return result;
+        // Behind the kind come a code and a number that no event takes.
+        int at = 12;
+        if (!TryReadText(ref at, out string text) || !TryReadText(ref at, out string data)) return ErrorNo.PollMsgParseErr;
+        Raise(BinaryPrimitives.ReadInt32LittleEndian(notice), (CompleteCode)BinaryPrimitives.ReadInt32LittleEndian(notice.AsSpan(4)), text, data);
+        return ErrorNo.Succ;
+    }
+
+    private void Raise(int kind, CompleteCode code, string text, string data)
+    {
+        switch (kind)
+        {
+            case Uploaded: OnUploadReccordFileCompleteEvent?.Invoke(code, text, data); break;
+            case Downloaded: OnDownloadRecordFileCompleteEvent?.Invoke(code, text, data); break;
+            case KeyApplied: OnApplyMessageKeyCompleteEvent?.Invoke(code); break;
+            case Played: OnPlayRecordFilCompleteEvent?.Invoke(code, text); break;
+            case Understood: OnSpeechToTextEvent?.Invoke(code, text, data); break;
+        }
+    }
+
+    /// <summary>Reads a text with its length in front. False when it would reach beyond the notice.</summary>
+    private bool TryReadText(ref int at, out string text)
+    {
+        text = "";
+        if (at > notice.Length - sizeof(int)) return false;
+        int length = BinaryPrimitives.ReadInt32LittleEndian(notice.AsSpan(at));
+        at += sizeof(int);
+        if (length < 0 || length > notice.Length - at) return false;
+        text = Encoding.UTF8.GetString(notice, at, length);
+        at += length;
+        return true;
+    }
+}

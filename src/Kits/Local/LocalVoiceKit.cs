@@ -1,0 +1,178 @@
+using System.Collections.Concurrent;
+using System.Text;
+using Engine.Audio;
+using Nimbrel.Chorvox;
+
+namespace Nimbrel.Local;
+
+/// <summary>Stands in for the voice kit: the engine records and plays, and the game's server keeps what was said for the others.</summary>
+/// <param name="address">Takes recordings and gives them out, such as "http://127.0.0.1:7351/"; empty when nobody does.</param>
+public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
+{
+    private const string Bus = "bus:/Voice";
+
+    private static readonly HttpClient http = new() { MaxResponseContentBufferSize = 1 << 20 };
+
+    /// <summary>Whoever speaks is understood, whatever else is to be heard.</summary>
+    private static readonly List<BusLevel> hush = [new() { Bus = "bus:/Fx", Volume = 0.4f }, new() { Bus = "bus:/Nature", Volume = 0.4f }, new() { Bus = "bus:/Music", Volume = 0.4f }];
+
+    private readonly AnsweringThread thread = new();
+    private readonly ConcurrentQueue<Notice> notices = new();
+    private string recordingFile = "";
+    private string playingFile = "";
+    private Sound? playing;
+
+    private readonly record struct Notice(int Kind, CompleteCode Code, string Text, string Data = "");
+
+    // ---- The kit itself --------------------------------------------------------------------------------------
+
+    public int Chorvox_CreateInstance() => 0;
+
+    public int Chorvox_SetAppInfo(string appID, string appKey, string openID) => 0;
+
+    public int Chorvox_Init() => 0;
+
+    public int Chorvox_SetMode(int mode) => 0;
+
+    public int Chorvox_Pause() => 0;
+
+    public int Chorvox_Resume() => 0;
+
+    public int Chorvox_invoke(uint nCmd, uint nParam1, uint nParam2, uint[]? pOutput) => 0;
+
+    public int Chorvox_ApplyMessageKey(int msTimeout)
+    {
+        notices.Enqueue(new Notice(6, CompleteCode.MessageKeyAppliedSucc, ""));
+        return 0;
+    }
+
+    public int Chorvox_Poll(byte[] buffer, int length)
+    {
+        if (playing is { State: SoundState.Stopped }) EndPlaying();
+        if (!notices.TryDequeue(out var notice)) return (int)ErrorNo.PollMsgNo;
+        byte[] text = Encoding.UTF8.GetBytes(notice.Text), data = Encoding.UTF8.GetBytes(notice.Data);
+        if (text.Length + data.Length + 20 > length) return (int)ErrorNo.PollBuffErr;
+        using var writer = new BinaryWriter(new MemoryStream(buffer, 0, length));
+        writer.Write(notice.Kind);
+        writer.Write((int)notice.Code);
+        writer.Write(0);
+        writer.Write(text.Length);
+        writer.Write(text);
+        writer.Write(data.Length);
+        writer.Write(data);
+        return 0;
+    }
+
+    // ---- Speaking --------------------------------------------------------------------------------------------
+
+    public int Chorvox_StartRecording(string filePath, bool bOptimized)
+    {
+        recordingFile = filePath;
+        return (int)(SoundRecorder.Start() ? ErrorNo.Succ : ErrorNo.PermissionMicErr);
+    }
+
+    public int Chorvox_StopRecording()
+    {
+        if (SoundRecorder.Stop() is not { FrameCount: > 0 } clip) return (int)ErrorNo.RecordingErr;
+        File.WriteAllBytes(recordingFile, VoiceFile.Pack(clip.Samples));
+        return 0;
+    }
+
+    public int Chorvox_GetFileParam(string filepath, int[] bytes, float[] seconds)
+    {
+        if (!TryRead(filepath, out byte[] file)) return (int)ErrorNo.OpenFileErr;
+        (bytes[0], seconds[0]) = (file.Length, VoiceFile.LengthOf(file));
+        return 0;
+    }
+
+    /// <summary>Nothing here understands speech.</summary>
+    public int Chorvox_SpeechToText(string fileID, int language, int msTimeout)
+    {
+        notices.Enqueue(new Notice(8, CompleteCode.STTAPIErr, fileID));
+        return 0;
+    }
+
+    // ---- Hearing ---------------------------------------------------------------------------------------------
+
+    public int Chorvox_PlayRecordedFile(string downloadFilePath)
+    {
+        Chorvox_StopPlayFile();
+        if (!TryRead(downloadFilePath, out byte[] file)) return (int)ErrorNo.OpenFileErr;
+        var clip = new AudioClip(VoiceFile.Unpack(file), VoiceFile.Rate) { Name = "Voice" };
+        playingFile = downloadFilePath;
+        playing = Sounds.Create(new SoundEvent { Path = "event:/Voice", Bus = Bus, Choices = [new() { Clips = [clip] }], Levels = hush });
+        playing.Start();
+        return 0;
+    }
+
+    public int Chorvox_StopPlayFile()
+    {
+        playing?.Stop(fadesOut: false);
+        if (playing is not null) EndPlaying();
+        return 0;
+    }
+
+    /// <param name="vol">From 0 to 100.</param>
+    public int Chorvox_SetSpeakerVolume(int vol)
+    {
+        Sounds.GetBus(Bus).Volume = Math.Clamp(vol, 0, 100) / 100f;
+        return 0;
+    }
+
+    private void EndPlaying()
+    {
+        playing = null;
+        notices.Enqueue(new Notice(7, CompleteCode.PlayFileDone, playingFile));
+    }
+
+    // ---- To the others, and from them ------------------------------------------------------------------------
+
+    public int Chorvox_UploadRecordedFile(string filePath, int msTimeout, bool bPermanent) => Ask(3, CompleteCode.UploadRecordDone, CompleteCode.UploadRecordError, filePath, "", () =>
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = new ByteArrayContent(File.ReadAllBytes(filePath)) };
+        return Encoding.UTF8.GetString(Send(request, msTimeout));
+    });
+
+    public int Chorvox_DownloadRecordedFile(string fileID, string downloadFilePath, int msTimeout, bool bPermanent) => Ask(4, CompleteCode.DownloadRecordDone, CompleteCode.DownloadRecordError, downloadFilePath, fileID, () =>
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, address + Uri.EscapeDataString(fileID));
+        byte[] file = Send(request, msTimeout);
+        if (!VoiceFile.IsSound(file)) throw new InvalidDataException("What the server gave is no recording.");
+        File.WriteAllBytes(downloadFilePath, file);
+        return fileID;
+    });
+
+    private int Ask(int kind, CompleteCode done, CompleteCode failed, string path, string id, Func<string> ask)
+    {
+        if (address.Length == 0) return (int)ErrorNo.BadServer;
+        thread.Run(() =>
+        {
+            try
+            {
+                notices.Enqueue(new Notice(kind, done, path, ask()));
+            }
+            catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException or IOException or UnauthorizedAccessException or InvalidDataException)
+            {
+                Log.Warning($"The recording {path} can't be sent or fetched: {exception.Message}");
+                notices.Enqueue(new Notice(kind, failed, path, id));
+            }
+        });
+        return 0;
+    }
+
+    private static byte[] Send(HttpRequestMessage request, int msTimeout)
+    {
+        using var patience = new CancellationTokenSource(msTimeout);
+        using var response = http.Send(request, patience.Token);
+        response.EnsureSuccessStatusCode();
+        using var content = new MemoryStream();
+        response.Content.ReadAsStream(patience.Token).CopyTo(content);
+        return content.ToArray();
+    }
+
+    private static bool TryRead(string path, out byte[] file)
+    {
+        file = File.Exists(path) ? File.ReadAllBytes(path) : [];
+        return VoiceFile.IsSound(file);
+    }
+}

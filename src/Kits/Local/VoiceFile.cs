@@ -1,0 +1,76 @@
+using System.Buffers.Binary;
+
+namespace Nimbrel.Local;
+
+/// <summary>Speech as it is kept and sent: a mark, the number of samples, and half a byte for each (IMA ADPCM).</summary>
+/// <remarks>The sample server reads it, too, so it knows nothing else of the kits.</remarks>
+internal static class VoiceFile
+{
+    /// <summary>Samples a second.</summary>
+    public const int Rate = 16000;
+
+    public const int MostSeconds = 60;
+
+    private const int Mark = 0x31584F56, HeadLength = 8;
+
+    private static readonly sbyte[] changes = [-1, -1, -1, -1, 2, 4, 6, 8];
+
+    private static readonly short[] steps =
+    [
+        7, 8, 9, 10, 11, 12, 13, 14, 16, 17, 19, 21, 23, 25, 28, 31, 34, 37, 41, 45, 50, 55, 60, 66, 73, 80, 88, 97, 107, 118, 130, 143, 157, 173, 190, 209, 230, 253, 279, 307,
+        337, 371, 408, 449, 494, 544, 598, 658, 724, 796, 876, 963, 1060, 1166, 1282, 1411, 1552, 1707, 1878, 2066, 2272, 2499, 2749, 3024, 3327, 3660, 4026, 4428, 4871, 5358,
+        5894, 6484, 7132, 7845, 8630, 9493, 10442, 11487, 12635, 13899, 15289, 16818, 18500, 20350, 22385, 24623, 27086, 29794, 32767,
+    ];
+
+    /// <summary>What both sides know of the sound so far.</summary>
+    private struct Course
+    {
+        private int value;
+        private int step;
+
+        /// <summary>Chooses the half byte that comes nearest to a sample.</summary>
+        public int Follow(short sample)
+        {
+            int way = sample - value;
+            int code = Math.Min(7, Math.Abs(way) * 4 / steps[step]) | (way < 0 ? 8 : 0);
+            Go(code);
+            return code;
+        }
+
+        public short Go(int code)
+        {
+            int way = ((((code & 7) * 2) + 1) * steps[step]) >> 3;
+            value = Math.Clamp((code & 8) != 0 ? value - way : value + way, short.MinValue, short.MaxValue);
+            step = Math.Clamp(step + changes[code & 7], 0, steps.Length - 1);
+            return (short)value;
+        }
+    }
+
+    public static bool IsSound(ReadOnlySpan<byte> file) =>
+        file.Length > HeadLength && BinaryPrimitives.ReadInt32LittleEndian(file) == Mark
+        && CountOf(file) is > 0 and <= Rate * MostSeconds and var count && file.Length == HeadLength + ((count + 1) / 2);
+
+    /// <summary>In seconds.</summary>
+    public static float LengthOf(ReadOnlySpan<byte> file) => (float)CountOf(file) / Rate;
+
+    public static byte[] Pack(ReadOnlySpan<short> samples)
+    {
+        samples = samples[..Math.Min(samples.Length, Rate * MostSeconds)];
+        byte[] file = new byte[HeadLength + ((samples.Length + 1) / 2)];
+        BinaryPrimitives.WriteInt32LittleEndian(file, Mark);
+        BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(4), samples.Length);
+        var course = new Course();
+        for (int i = 0; i < samples.Length; i++) file[HeadLength + (i / 2)] |= (byte)(course.Follow(samples[i]) << (i % 2 * 4));
+        return file;
+    }
+
+    public static short[] Unpack(ReadOnlySpan<byte> file)
+    {
+        short[] samples = new short[CountOf(file)];
+        var course = new Course();
+        for (int i = 0; i < samples.Length; i++) samples[i] = course.Go((file[HeadLength + (i / 2)] >> (i % 2 * 4)) & 15);
+        return samples;
+    }
+
+    private static int CountOf(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
+}

@@ -1,0 +1,121 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+
+namespace Client.Tests.Effects;
+
+/// <summary>Copies that are seen for a moment and fade.</summary>
+public sealed class AfterimageTests : IDisposable
+{
+    private const float Frame = 0.05f;
+
+    private readonly GameObject effect = new("effect");
+
+    public AfterimageTests() => effect.SetActive(false);
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Theory]
+    [InlineData(GhostShadowType.Time, 0, 5)]
+    [InlineData(GhostShadowType.Distance, 0, 0)]
+    [InlineData(GhostShadowType.Distance, 10, 5)]
+    public void Ghosts_stay_where_somebody_was_and_are_used_again(GhostShadowType kind, float speed, int shown)
+    {
+        var body = Sword(effect.Transform);
+        var trail = effect.AddComponent<GhostShadow>();
+        (trail.shadowTypeInt, trail.nextCreateIntervalTime, trail.intervalDis, trail.lifeTime) = ((int)kind, 0.1f, 1, 0.5f);
+        (trail.isAddCharacterAlphaCtrl, trail.destroyTime) = (true, 2);
+        effect.SetActive(true);
+        trail.Open();
+        for (float time = 0; time < 2; time += Frame)
+        {
+            effect.Transform.Position += new Vector3(speed * Frame, 0, 0);
+            GameLoop.RunFrame(Frame);
+        }
+
+        var ghosts = Ghosts();
+        Assert.Equal(shown, ghosts.Count(static ghost => ghost.ActiveSelf));
+        Assert.InRange(ghosts.Length, shown, shown + 1);
+        Assert.Equal(speed > 0 ? shown : Math.Min(shown, 1), ghosts.Where(static ghost => ghost.ActiveSelf).Select(static ghost => ghost.Transform.Position.X).Distinct().Count());
+        Assert.Equal(1, body.SharedMaterial!.Color.A);
+
+        trail.Close();
+        Run(1);
+        Assert.DoesNotContain(Ghosts(), static ghost => ghost.ActiveSelf);
+        Run(2);
+        Assert.Empty(Ghosts());
+    }
+
+    [Fact]
+    public void Weapons_come_one_after_the_other_and_fade()
+    {
+        var points = Enumerable.Range(0, 4).Select(index => new GameObject($"point {index}")).ToArray();
+        foreach (var point in points) point.Transform.SetParent(effect.Transform);
+        var ring = effect.AddComponent<PilihuixuanzhanCtrl>();
+        (ring.showIntervalTime, ring.fadeOutTime) = (Frame, Frame * 2.5f);
+        effect.SetActive(true);
+        ring.EnableResetInfo();
+        ring.Open(401, Sword(null).GameObject);
+        string[] seen = [.. Enumerable.Range(0, 7).Select(_ =>
+        {
+            GameLoop.RunFrame(Frame);
+            return string.Concat(points.Select(static point => point.ActiveSelf ? '|' : '.'));
+        })];
+        Assert.Equal(["|...", "||..", "|||.", ".|||", "..||", "...|", "...."], seen);
+
+        // The same weapon comes again without new copies; another one takes their place.
+        int copies = Count();
+        ring.EnableResetInfo();
+        ring.Open2();
+        Run(1);
+        Assert.Equal(copies, Count());
+        ring.EnableResetInfo();
+        ring.Open(402, Sword(null).GameObject);
+        Run(Frame);
+        Assert.Equal(2, Count());
+
+        int Count()
+        {
+            var found = new List<MeshRenderer>();
+            effect.GetComponentsInChildren(found, includeInactive: true);
+            return found.Count;
+        }
+    }
+
+    [Fact]
+    public void A_copy_begins_anew_each_time_it_is_seen()
+    {
+        var sword = Sword(effect.Transform);
+        var alpha = effect.AddComponent<CharacterAlphaCtrl>();
+        (alpha.fadeOutTime, alpha.isRealSkill, alpha.realSkillColor) = (1, true, Color.Red);
+        for (int time = 0; time < 2; time++)
+        {
+            effect.SetActive(true);
+            Assert.Equal(Color.Red, sword.SharedMaterial!.Color);
+            alpha.Open();
+            Run(0.5f);
+            Assert.Equal(0.5f, sword.SharedMaterial.Color.A, 0.01f);
+            alpha.Close();
+            Run(0.5f);
+            Assert.Equal(0.5f, sword.SharedMaterial.Color.A, 0.01f);
+            effect.SetActive(false);
+            Assert.Equal(Color.White, sword.SharedMaterial.Color);
+        }
+    }
+
+    private static MeshRenderer Sword(Transform? parent)
+    {
+        var sword = new GameObject("sword");
+        sword.Transform.SetParent(parent);
+        var renderer = sword.AddComponent<MeshRenderer>();
+        renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit")) { Color = Color.White };
+        return renderer;
+    }
+
+    private static GameObject[] Ghosts() => [.. Scenes.Active.Roots.Where(static root => root.Name == "Ghost")];
+
+    private static void Run(float seconds)
+    {
+        for (float left = seconds; left > Frame / 2; left -= Frame) GameLoop.RunFrame(Frame);
+    }
+}

@@ -1,0 +1,60 @@
+using Client.Tests.Core;
+using KX.Manager;
+using SQliteUtils;
+
+namespace Client.Tests.Services;
+
+public sealed class ChatHistoryTests : IDisposable
+{
+    private const int Me = 7, World = 1;
+
+    private readonly GameInFolder game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void Lines_are_found_again_by_whoever_said_them_or_where()
+    {
+        var history = new SQliteManager();
+        history.InsertAll([Line(1, peer: 3), Line(2, peer: 4), Line(3, peer: 9, channel: 5), Line(4, peer: 3, me: 8), Line(5, peer: 3)]);
+        // Nothing closes what was killed.
+        history = new SQliteManager();
+        Assert.Equal(["1", "2", "5"], TextsOf(history.FindRecordsByGbIdOrChannelID(Me, 3, World, 10)));
+        Assert.Equal(["1"], TextsOf(history.FindRecordsByGbIdOrChannelID(Me, 3, 5, 1)));
+
+        var second = (ChatRecord)history.Find(2, typeof(ChatRecord))!;
+        second.text = "'; DROP TABLE ChatRecord";
+        history.Update(second);
+        history.Delete(1, typeof(ChatRecord));
+        Assert.Equal([second.text, "3", "4", "5"], TextsOf(history.FindAllChatRecord()));
+    }
+
+    [Fact]
+    public void A_conversation_that_grows_too_long_loses_its_oldest_lines()
+    {
+        var history = new SQliteManager();
+        // Those of the other side have the ends swapped, and the clock was set back once.
+        for (int time = 12; time > 0; time--) history.Insert(time % 2 == 0 ? Line(time, peer: 3, channel: 4) : Line(time, peer: 4, channel: 3));
+        history.Insert(Line(0, peer: 3, channel: 5));
+        Assert.False(history.CheckChatRecordLimit(Me, 3, 4, 12));
+        Assert.True(history.CheckChatRecordLimit(Me, 3, 4, 10));
+        Assert.Equal(["12", "11", "10", "9", "8", "7", "6", "5", "4", "3", "0"], TextsOf(history.FindAllChatRecord()));
+    }
+
+    [Fact]
+    public void Scripts_reach_no_other_file_and_a_damaged_one_makes_room()
+    {
+        game.Write("sqlite/sorvathdata.db", new string('x', 5000));
+        var history = new SQliteManager();
+        string other = Path.Combine(Folders.Lasting, "other.db");
+        history.ExecuteSql($"ATTACH '{other}' AS other");
+        history.ExecuteSql($"VACUUM INTO '{other}'");
+        Assert.False(File.Exists(other));
+        Assert.Equal(1, history.ExecuteSql("INSERT INTO ChatRecord (text) VALUES (?1)", "kept"));
+        Assert.Equal(["kept"], TextsOf(history.FindAllChatRecord()));
+    }
+
+    private static ChatRecord Line(int time, long peer, long channel = World, long me = Me) => new() { mygbId = me, gbId = peer, channelID = channel, time = time, text = $"{time}" };
+
+    private static IEnumerable<string?> TextsOf(List<ChatRecord> lines) => lines.Select(static line => line.text);
+}

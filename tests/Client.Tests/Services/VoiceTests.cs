@@ -1,0 +1,106 @@
+using System.Reflection;
+using System.Text;
+using Client.Tests.Core;
+using KX;
+using KX.Manager;
+using Nimbrel.Chorvox;
+using Nimbrel.Local;
+
+namespace Client.Tests.Services;
+
+public sealed class VoiceTests : IDisposable
+{
+    private readonly IChorvoxLibrary? libraryBefore = NimbrelVoice.Library;
+    private readonly GameInFolder game = new();
+    private readonly VoiceKit kit;
+
+    public VoiceTests()
+    {
+        NimbrelVoice.Library = DispatchProxy.Create<IChorvoxLibrary, VoiceKit>();
+        kit = (VoiceKit)NimbrelVoice.Library;
+    }
+
+    public void Dispose()
+    {
+        game.Dispose();
+        NimbrelVoice.Library = libraryBefore;
+    }
+
+    [Fact]
+    public void The_engine_keeps_the_order_and_raises_one_event_a_poll()
+    {
+        var engine = new NimbrelVoiceEngine();
+        Assert.Equal((ErrorNo.NeedSetAppInfo, ErrorNo.NeedInit), (engine.Init(), engine.SetMode(Mode.Messages)));
+        engine.SetAppInfo("1", "key", "ada");
+        Assert.Equal((ErrorNo.Succ, ErrorNo.Succ), (engine.Init(), engine.Init()));
+        Assert.Equal(["CreateInstance", "SetAppInfo", "Init"], kit.Asked);
+
+        var heard = new List<string>();
+        engine.OnUploadReccordFileCompleteEvent += (code, path, id) => heard.Add($"{code} {path} {id}");
+        kit.Tell(1, 0, "a room", "");
+        kit.Tell(3, CompleteCode.UploadRecordDone, "ä.dat", "");
+        kit.Notices.Enqueue([.. BitConverter.GetBytes(3), .. new byte[8], .. BitConverter.GetBytes(-5)]);
+        Assert.Equal([ErrorNo.Succ, ErrorNo.Succ, ErrorNo.PollMsgParseErr, ErrorNo.Succ], [engine.Poll(), engine.Poll(), engine.Poll(), engine.Poll()]);
+        Assert.Equal(["UploadRecordDone ä.dat "], heard);
+    }
+
+    [Fact]
+    public void Recordings_go_by_names_and_whoever_asked_is_answered()
+    {
+        game.Add<ChorvoxManager>();
+        var voice = AppFacade.voiceManager;
+        var heard = new List<string>();
+        voice.ChorvoxInit("ada", 1000);
+        Assert.Equal(0, voice.startRecord(out string name, (isDone, _, path, seconds) => heard.Add($"{isDone} {Path.GetFileName(path)} {seconds}")));
+        voice.stopRecord();
+        Assert.Equal([$"True {name}.dat 2.5"], heard);
+
+        // One's own can be played and sent after that, too.
+        Assert.Equal(0, voice.playFile(name, (isDone, played) => heard.Add($"{isDone} {played == name}")));
+        Assert.Equal(0, voice.uploadFile(name, (isDone, _, id) => heard.Add($"{isDone} {id}")));
+        Assert.Equal(0, voice.downloadFile("id 7", "seven", (isDone, id, _) => heard.Add($"{isDone} {id}")));
+        Assert.Equal((-1, -1), (voice.downloadFile("id 8", "../../eight", null), voice.playFile("seven", null)));
+        heard.Clear();
+        kit.Tell(4, CompleteCode.DownloadRecordError, $"{Folders.Lasting}/voice/seven.dat", "id 7");
+        kit.Tell(3, CompleteCode.UploadRecordDone, $"{Folders.Lasting}/voice/{name}.dat", "id 9");
+        kit.Tell(7, CompleteCode.PlayFileDone, $"{Folders.Lasting}/voice/{name}.dat", "");
+        while (kit.Notices.Count > 0) GameLoop.RunFrame(0.01);
+        Assert.Equal(["False id 7", "True id 9", "True True"], heard);
+    }
+
+    [Fact]
+    public void Speech_is_packed_to_a_quarter_and_sounds_the_same()
+    {
+        short[] speech = [.. Enumerable.Range(0, VoiceFile.Rate + 1).Select(static i => (short)(9000 * Math.Sin(i * 0.2)))];
+        byte[] file = VoiceFile.Pack(speech);
+        Assert.True(VoiceFile.IsSound(file) && !VoiceFile.IsSound(file.AsSpan(1)) && !VoiceFile.IsSound(file.AsSpan(0, 500)));
+        Assert.InRange(file.Length, speech.Length / 2, (speech.Length / 2) + 9);
+        short[] heard = VoiceFile.Unpack(file);
+        Assert.Equal(speech.Length, heard.Length);
+        Assert.InRange(speech.Zip(heard).Skip(200).Max(static pair => Math.Abs(pair.First - pair.Second)), 0, 900);
+    }
+
+    /// <summary>A voice kit that does whatever it is asked, and tells what the test gives it.</summary>
+    public class VoiceKit : DispatchProxy
+    {
+        public List<string> Asked { get; } = [];
+
+        public Queue<byte[]> Notices { get; } = [];
+
+        public void Tell(int kind, CompleteCode code, string text, string data)
+        {
+            byte[] words = Encoding.UTF8.GetBytes(text), more = Encoding.UTF8.GetBytes(data);
+            Notices.Enqueue([.. BitConverter.GetBytes(kind), .. BitConverter.GetBytes((int)code), .. new byte[4], .. BitConverter.GetBytes(words.Length), .. words, .. BitConverter.GetBytes(more.Length), .. more]);
+        }
+
+        protected override object Invoke(MethodInfo? method, object?[]? arguments)
+        {
+            string name = method!.Name["Chorvox_".Length..];
+            if (name == "GetFileParam") ((float[])arguments![2]!)[0] = 2.5f;
+            if (name != "Poll") Asked.Add(name);
+            else if (!Notices.TryDequeue(out byte[]? notice)) return (int)ErrorNo.PollMsgNo;
+            else notice.CopyTo((byte[])arguments![0]!, 0);
+            return 0;
+        }
+    }
+}

@@ -1,0 +1,224 @@
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Layout;
+using KX.Utility;
+
+namespace Client.Tests.UI;
+
+/// <summary>Lists are scrolled, thrown about, filled anew and resized by chance, and must never leave a gap.</summary>
+public sealed class ListTests : IDisposable
+{
+    private const int Steps = 10_000;
+
+    private readonly Random random = new(7);
+    private readonly ScrollView scroll = MakeRect(null, 300, 400).GameObject.AddComponent<ScrollView>();
+    private readonly RectTransform content;
+
+    /// <summary>The entry that each object was last filled with.</summary>
+    private readonly Dictionary<GameObject, int> shown = [];
+
+    public ListTests()
+    {
+        content = MakeRect(scroll.RectTransform, 300, 400);
+        (content.AnchorMin, content.AnchorMax, content.Pivot) = (Vector2.UnitY, Vector2.UnitY, Vector2.UnitY);
+        scroll.Content = content;
+    }
+
+    private Vector2 View => scroll.RectTransform.Rect.Size;
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    public static TheoryData<bool, ArrangeType, StartConner, int> Grids => new()
+    {
+        { false, ArrangeType.Horizontal, StartConner.UpLeft, 1 },
+        { false, ArrangeType.Vertical, StartConner.LowRight, 3 },
+        { true, ArrangeType.Horizontal, StartConner.UpLeft, 6 },
+        { true, ArrangeType.Horizontal, StartConner.LowRight, 2 },
+        { true, ArrangeType.Vertical, StartConner.UpRight, 1 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Grids))]
+    public void Every_cell_of_a_grid_shows_the_entry_whose_place_it_has(bool makesItsCells, ArrangeType along, StartConner corner, int across)
+    {
+        content.GameObject.SetActive(false);
+        for (int i = makesItsCells ? 1 : 14 * across; i > 0; i--) MakeRect(content, 40, 40);
+        LoopingGrid grid = makesItsCells ? content.GameObject.AddComponent<GridAndLoopDynamic>() : content.GameObject.AddComponent<GridAndLoop>();
+        if (grid is GridAndLoopDynamic own) own.firstLoopItem = content.GetChild(0).GameObject;
+        (grid.cell_x, grid.cell_y, grid.arrangeType, grid.startConner, grid.ConstraintCount) = (50, 60, along, corner, across);
+        content.GameObject.SetActive(true);
+        grid.onInitializeItem = (cell, _, entry) => shown[cell] = entry;
+        GameLoop.RunFrame(0.02);
+
+        var cells = new CellGrid(new Vector2(50, 60), across, along, corner);
+        for (int step = 0; step < Steps; step++)
+        {
+            Act(step, count =>
+            {
+                grid.SetMinMaxIndex(0, count);
+                grid.RefreshChildData();
+            });
+            // A line of new cells comes with each frame.
+            for (int i = 0; i < (makesItsCells ? 12 : 1); i++) GameLoop.RunFrame(0.02);
+
+            var view = scroll.View.RectIn(content);
+            var seen = VisibleChildren().ToDictionary(cell => shown[cell.GameObject], static cell => cell.AnchoredPosition);
+            for (int entry = 0; entry < grid.maxIndex; entry++)
+            {
+                var place = cells.PlaceOf(entry);
+                if (view.Contains(place)) Assert.True(seen.TryGetValue(entry, out var at) && at == place, $"step {step}: {entry} of {grid.maxIndex} is not at {place}");
+            }
+
+            Assert.All(seen.Keys, entry => Assert.InRange(entry, 0, grid.maxIndex - 1));
+        }
+    }
+
+    [Theory]
+    [InlineData(GridAndLoopAdapt.StartCorner.Top)]
+    [InlineData(GridAndLoopAdapt.StartCorner.Right)]
+    public void A_list_of_mixed_sizes_closes_its_ranks_and_ends_where_its_entries_do(GridAndLoopAdapt.StartCorner corner)
+    {
+        int axis = corner == GridAndLoopAdapt.StartCorner.Top ? 1 : 0, direction = -1;
+        (scroll.Horizontal, scroll.Vertical) = (axis == 0, axis == 1);
+        content.GameObject.SetActive(false);
+        MakeRect(content, 40, 40);
+        var list = content.GameObject.AddComponent<GridAndLoopAdapt>();
+        (list.startCorner, list.spacing) = (corner, 4);
+        content.GameObject.SetActive(true);
+        list.onUpdateItem = (thing, entry) =>
+        {
+            shown[thing] = entry;
+            ((RectTransform)thing.Transform).SizeDelta = new Vector2(30 + (entry * 37 % 50));
+        };
+
+        int most = 0;
+        for (int step = 0; step < Steps; step++)
+        {
+            Act(step, count =>
+            {
+                list.SetWrapLimit(0, count);
+                if (random.Next(2) == 0) list.LocationToRealIndexOnTop(random.Next(count));
+                else list.CheckWrapContent();
+            });
+            GameLoop.RunFrame(0.02);
+            most = Math.Max(most, list.childCount);
+            if (list.maxIndex == 0) continue;
+
+            var view = scroll.View.RectIn(content);
+            var rows = VisibleChildren().OrderBy(row => row.RectIn(content).Center[axis] * direction).ToArray();
+            for (int i = 1; i < rows.Length; i++)
+            {
+                Assert.Equal(shown[rows[i - 1].GameObject] + 1, shown[rows[i].GameObject]);
+                Assert.Equal(4, MathF.Max(rows[i - 1].RectIn(content).Min[axis], rows[i].RectIn(content).Min[axis]) - MathF.Min(rows[i - 1].RectIn(content).Max[axis], rows[i].RectIn(content).Max[axis]), 0.1f);
+            }
+
+            // Where the list is longer than the view it fills it, and else it stays at its beginning.
+            var (first, last) = (rows[0].RectIn(content), rows[^1].RectIn(content));
+            bool isWhole = rows.Length == list.maxIndex;
+            Assert.True(first.Max[axis] >= view.Max[axis] - 0.1f, $"step {step}: a gap at the beginning");
+            Assert.True(last.Min[axis] <= view.Min[axis] + 0.1f || (isWhole && first.Max[axis] <= view.Max[axis] + 0.1f), $"step {step}: a gap at the end");
+        }
+
+        Assert.InRange(most, 1, 16);
+    }
+
+    [Fact]
+    public void A_strip_without_an_end_goes_on_in_order_whichever_way_it_is_thrown()
+    {
+        content.GameObject.AddComponent<HorizontalLayoutGroup>().Spacing = 5;
+        content.GameObject.AddComponent<SizeFitter>().Horizontal = SizeFit.Preferred;
+        var strip = scroll.GameObject.AddComponent<UILoopHorizontalScroll>();
+        (strip.Content, strip.MovementType, strip.Vertical, scroll.Enabled) = (content, MovementType.Unrestricted, false, false);
+        for (int i = 0; i < 5; i++)
+        {
+            var item = MakeRect(content, 0, 40);
+            (item.GameObject.Name, item.GameObject.AddComponent<LayoutElement>().PreferredWidth) = ($"{i}", 70 + (i * 10));
+            strip.AddItemTemplate(GameObject.Instantiate(item.GameObject));
+        }
+
+        GameLoop.RunFrame(0.02);
+        strip.Init();
+        for (int step = 0; step < 2000; step++)
+        {
+            content.AnchoredPosition += new Vector2(random.Next(-250, 250) + (step < 1000 ? 60 : -60), 0);
+            GameLoop.RunFrame(0.02);
+            var (view, all) = (strip.View.Rect, content.RectIn(strip.View));
+            Assert.True(all.X <= view.X && all.XMax >= view.XMax, $"step {step}: a gap");
+            for (int i = 1; i < content.ChildCount; i++) Assert.Equal((NumberOf(i - 1) + 1) % 5, NumberOf(i));
+            Assert.InRange(content.ChildCount, 5, 24);
+        }
+
+        int NumberOf(int item) => content.GetChild(item).GameObject.Name[0] - '0';
+    }
+
+    [Fact]
+    public void A_drum_turns_by_whole_numbers_and_begins_anew_behind_the_last()
+    {
+        var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();
+        content.GameObject.AddComponent<VerticalLayoutGroup>();
+        (drum.contentRect, drum.targetRect, drum.itemText, drum.itemNum) = (content, MakeRect(scroll.RectTransform, 10, 10), MakeRect(content, 50, 40).GameObject.AddComponent<Label>(), 5);
+        drum.SetRange(0, 9, 12, 1);
+        Assert.Equal(9, drum.GetCurrentValue());
+        Turn(1);
+        Turn(1);
+        Assert.Equal(1, drum.GetCurrentValue());
+        Assert.Equal("9 0 1 2 3", Read());
+        drum.SetRange(10, 30, 19, 10);
+        Assert.Equal((20, "10 20 30"), (drum.GetCurrentValue(), Read()));
+        drum.SetRange(5, 4, 5, 1);
+        Turn(-1);
+        Assert.Equal((0, ""), (drum.GetCurrentValue(), Read()));
+
+        void Turn(int notches) => drum.OnScroll(new Engine.UI.Events.PointerEvent { ScrollDelta = new Vector2(0, -notches) });
+
+        string Read()
+        {
+            var labels = new List<Label>();
+            content.GetComponentsInChildren(labels);
+            return string.Join(' ', labels.Select(static label => label.Text));
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(139, 1)]
+    [InlineData(151, 2)]
+    [InlineData(5000, 7)]
+    public void A_column_on_an_arc_rests_with_whole_cells_in_view(float place, int cell)
+    {
+        scroll.Enabled = false;
+        var column = scroll.GameObject.AddComponent<AnnularScroll>();
+        (column.Content, column.MovementType, column.Horizontal) = (content, MovementType.Unrestricted, false);
+        for (int i = 0; i < 12; i++) MakeRect(content, 50, 100);
+        column.SetPositionDirectly(new Vector2(0, place));
+        column.RecalEndPos();
+        for (int i = 0; i < 60; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(cell * 100, content.AnchoredPosition.Y);
+    }
+
+    private void Act(int step, Action<int> fill)
+    {
+        switch (random.Next(step == 0 ? 1 : 10))
+        {
+            case 0: fill(random.Next(12) == 0 ? 0 : random.Next(1, 300)); break;
+            case 1: scroll.RectTransform.SizeDelta = new Vector2(random.Next(200, 400), random.Next(200, 400)); break;
+            case 2: scroll.NormalizedPosition = new Vector2(random.NextSingle(), random.NextSingle()); break;
+            case 3: scroll.Velocity = new Vector2(random.Next(-9000, 9000), random.Next(-9000, 9000)); break;
+            default: content.AnchoredPosition += new Vector2(random.Next(-90, 90), random.Next(-90, 90)) * new Vector2(scroll.Horizontal ? 1 : 0, scroll.Vertical ? 1 : 0); break;
+        }
+    }
+
+    private IEnumerable<RectTransform> VisibleChildren()
+    {
+        for (int i = 0; i < content.ChildCount; i++)
+            if (content.GetChild(i) is RectTransform { GameObject.ActiveSelf: true } child && child.LocalScale == Vector3.One && shown.ContainsKey(child.GameObject)) yield return child;
+    }
+
+    private static RectTransform MakeRect(RectTransform? parent, float width, float height)
+    {
+        var rect = (RectTransform)new GameObject("rect", typeof(RectTransform)).Transform;
+        rect.SetParent(parent, keepWorldPlacement: false);
+        rect.SizeDelta = new Vector2(width, height);
+        return rect;
+    }
+}

@@ -1,0 +1,112 @@
+using Engine.Graphics;
+using Engine.UI;
+using Engine.UI.Events;
+using KX.Utility;
+
+namespace Client.Tests.UI;
+
+public sealed class RichTextTests : IDisposable
+{
+    private readonly List<string> asked = [];
+    private readonly List<string> clicked = [];
+    private readonly RichText text;
+
+    public RichTextTests()
+    {
+        var canvas = new GameObject("canvas", typeof(RectTransform), typeof(Canvas));
+        text = new GameObject("text", typeof(RectTransform)).AddComponent<RichText>();
+        text.Transform.SetParent(canvas.Transform, keepWorldPlacement: false);
+        text.RectTransform.SizeDelta = new Vector2(400, 100);
+        text.customAddAtlas = atlas => asked.Add($"+{atlas}");
+        text.customClearAtlas = atlas => asked.Add($"-{atlas}");
+        text.customGetSprite = (name, atlas) =>
+        {
+            asked.Add($"{atlas}/{name}");
+            return name == "none" ? null : new Sprite(new Texture2D(1, 1) { Name = name }, new Rect(0, 0, 1, 1), default);
+        };
+        text.onHrefClick = clicked.Add;
+    }
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Theory]
+    [InlineData("<#smile>", "<quad name=smile size=24 width=1 />", "")]
+    [InlineData("<#Icons/coin:4^30^1.5>", "<quad name=Icons/coin:4 size=30 width=1.5 />", "")]
+    [InlineData("<uline>old</uline> <a=ada>Ada <uline color=red>is</uline></a> here", "old Ada is here", "ada:Ada is")]
+    [InlineData("<a=two words>no</a> <a=one>1\n2</a><a=open>", "<a=two words>no</a> 1\n2<a=open>", "one:1\n2")]
+    public void Markup_leaves_what_is_shown_and_tells_where_links_are(string given, string shown, string links)
+    {
+        var markup = new Markup();
+        Assert.Equal(shown, markup.Read(given, 24));
+        Assert.Equal(links, string.Join(' ', markup.Links.Select(link => $"{link.Name}:{shown[link.From..link.To]}")));
+    }
+
+    [Theory]
+    [InlineData("red", 255, 0, 0, 255)]
+    [InlineData("#FF00", 255, 0, 255, 255)]
+    [InlineData("#01020304", 1, 2, 3, 4)]
+    [InlineData("#F", -1, 0, 0, 0)]
+    [InlineData("#GG0000", -1, 0, 0, 0)]
+    public void Colours_are_read_as_far_as_they_are_written(string written, int red, int green, int blue, int alpha) =>
+        Assert.Equal(red < 0 ? null : new Color32((byte)red, (byte)green, (byte)blue, (byte)alpha), Markup.ReadColor(written));
+
+    [Fact]
+    public void Pictures_stand_in_their_places_move_and_are_used_again()
+    {
+        text.Text = "a<#Icons/7:3^20>b<#none>";
+        Assert.Equal(["+Icons", "Icons/7", "Icons/8", "Icons/9", "+", "/none"], asked);
+        GameLoop.RunFrame(0.01);
+        var first = text.Transform.GetChild(0).GetComponent<Image>()!;
+        Assert.Equal((new Vector2(20), "7"), (first.RectTransform.SizeDelta, first.Sprite!.Name));
+        Assert.InRange(first.RectTransform.LocalPosition.X, -200, -170);
+        GameLoop.RunFrame(0.11);
+        Assert.Equal("8", first.Sprite.Name);
+
+        text.Text = "<quad name=coin size=50% width=1 />";
+        Assert.Equal(("coin", Vector3.One, Vector3.Zero), (first.Sprite.Name, first.RectTransform.LocalScale, text.Transform.GetChild(1).LocalScale));
+        asked.Clear();
+        EngineObject.DestroyNow(text.GameObject);
+        Assert.Equal(["-Icons", "-"], asked);
+    }
+
+    [Fact]
+    public void A_click_tells_which_link_it_meets_on_whichever_line()
+    {
+        text.Text = "from <a=green>the green\nto the</a> mill";
+        GameLoop.RunFrame(0.01);
+        var boxes = new List<Rect>();
+        text.FindBoxes(5, 14, boxes);
+        text.FindBoxes(15, 21, boxes);
+        foreach (var box in boxes) Click(box.Center);
+        Click(new Vector2(boxes[1].XMax + 20, boxes[1].Center.Y));
+        Assert.Equal(["green", "green", ""], clicked);
+        Assert.True(boxes[0].X > boxes[1].X && boxes[0].Y >= boxes[1].YMax);
+
+        void Click(Vector2 point)
+        {
+            var at = text.RectTransform.TransformPoint(new Vector3(point, 0));
+            text.OnPointerClick(new PointerEvent { Position = new Vector2(at.X, at.Y) });
+        }
+    }
+
+    [Fact]
+    public void Effects_colour_a_text_and_let_it_vanish_from_its_beginning()
+    {
+        var mesh = new UIMesh();
+        for (int i = 0; i < 2; i++) mesh.AddQuad(new Rect(10 + (i * 10), 0, 10, 10), default, new Color32(9, 9, 9));
+        var gradient = text.GameObject.AddComponent<GradientText>();
+        (gradient.UseHorizontal, gradient.rightColor) = (true, new Color32(240, 0, 0));
+        gradient.ModifyMesh(mesh);
+        // The way begins at the pivot, not at the first letter.
+        Assert.Equal((80, 160, 160, 240), (mesh.Vertices[0].Color.R, mesh.Vertices[1].Color.R, mesh.Vertices[4].Color.R, mesh.Vertices[5].Color.R));
+
+        var burning = text.GameObject.AddComponent<TextBurning>();
+        burning.PlayBurning();
+        for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.1);
+        burning.ModifyMesh(mesh);
+        Assert.Equal((0, 255), (mesh.Vertices[3].Color.A, mesh.Vertices[^1].Color.A));
+        for (int i = 0; i < 6; i++) GameLoop.RunFrame(0.1);
+        burning.ModifyMesh(mesh);
+        Assert.Equal(0, mesh.Vertices[^1].Color.A);
+    }
+}

@@ -1,0 +1,92 @@
+using Client.Tests.Render;
+using CustomPipeline;
+using Engine.Graphics;
+using Engine.Rendering;
+using KX;
+
+namespace Client.Tests.World;
+
+/// <summary>What grows and what lies about, seen from above.</summary>
+public sealed class PlantTests : DrawingTest
+{
+    public PlantTests()
+    {
+        UseGamePipeline();
+        camera.Transform.SetPositionAndRotation(new Vector3(100, 40, 100), Mathx.Euler(90, 0, 0));
+        (camera.IsOrthographic, camera.OrthographicSize, camera.Background) = (true, 16, Color.Black);
+        ShaderGlobals.SetVector("_WindDirection", default);
+    }
+
+    [Theory]
+    [InlineData(true, "Valley/Sward")]
+    [InlineData(false, "Valley/SwardPlain")]
+    public void Grass_grows_where_the_map_says_and_follows_the_camera(bool isIndirect, string shader)
+    {
+        var square = new Mesh { Vertices = [new(-0.5f, 0, -0.5f), new(-0.5f, 0, 0.5f), new(0.5f, 0, 0.5f), new(0.5f, 0, -0.5f)], Colors = [White, White, White, White], Uvs = new Vector2[4] };
+        square.SetTriangles([0, 1, 2, 0, 2, 3]);
+        var data = new MGrassData { GrassMesh = square, GrassMat = new Material(ReadShader(shader)) };
+        for (int i = 0; i < 256 * 256; i++)
+        {
+            var place = new Vector3((i / 256) + 0.5f, 0, (i % 256) + 0.5f);
+            data.grassList.Add(new GrassConfig { id = place.X > 100 ? 1 : 0, pos = new Vector4(place, 1), color = new Vector4(0, 1, 0, 1), Attribute = new Vector4(0, 0, 1, 0) });
+        }
+
+        RenderSettings.Current.AmbientSky = Color.White;
+        var grass = new GameObject("grass").AddComponent<GPUInstancingGrass>();
+        (grass.grassData, grass.GameGrassMat, grass.IsIndirect) = (data, data.GrassMat, isIndirect);
+        var picture = DrawFrame();
+        Assert.True(Greens(picture, right: true) > 150, "Nothing grows.");
+        Assert.Equal(0, Greens(picture, right: false));
+
+        // Farther east there is grass on both sides.
+        camera.Transform.Position += new Vector3(20, 0, 0);
+        Assert.True(Greens(DrawFrame(), right: false) > 150, "It stays behind.");
+        grass.ClearCmdbuffer();
+        grass.Enabled = false;
+        Assert.Equal(0, Greens(DrawFrame(), right: true));
+        Assert.Empty(errors);
+    }
+
+    /// <summary>The narrow camera says what is shown; beside it there are only shadows, and nothing beyond both.</summary>
+    [Fact]
+    public void Small_things_are_there_where_the_two_cameras_look()
+    {
+        var green = new Material(Shader.Find("Engine/Lit")) { Color = Color.Green };
+        green.SetColor("_EmissionColor", Color.Green);
+        var data = new InstanceObjData { objCount = 2, objMesh = BuiltInMeshes.Quad, objMaterial = green };
+        (data.objMatrix, data.objWorldBounds) = ([Lying(87), Lying(113)], [new Vector4(87, 0, 100, 3), new Vector4(113, 0, 100, 3)]);
+        var view = AddCullingCamera("CullingCamera");
+        AddCullingCamera("CullingCamera2");
+        var system = new GameObject("things").AddComponent<InstanceObjSystem>();
+        (system.info, system.mainCullingOrthographic) = (new InstanceObjInfo { objDatas = [data] }, true);
+        DrawFrame();
+        Assert.Equal((0, 0), Count());
+
+        view.Transform.Position = new Vector3(113, 40, 100);
+        DrawFrame();
+        Assert.Equal((false, true), (Count().Left > 0, Count().Right > 0));
+        EngineObject.DestroyNow(system.GameObject);
+        Assert.Equal((0, 0), Count());
+
+        (int Left, int Right) Count()
+        {
+            var picture = DrawFrame();
+            return (Greens(picture, right: false), Greens(picture, right: true));
+        }
+
+        static Matrix4x4 Lying(float x) => Matrix4x4.CreateScale(4) * Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(x, 0, 100);
+    }
+
+    private Camera AddCullingCamera(string name)
+    {
+        var added = AddCamera(name);
+        added.Enabled = false;
+        added.Transform.SetParent(camera.Transform, keepWorldPlacement: false);
+        return added;
+    }
+
+    private static Color32 White => new(255, 255, 255);
+
+    private static int Greens(Texture2D picture, bool right) =>
+        Enumerable.Range(0, Size * Size / 2).Count(i => picture.GetPixel((i % (Size / 2)) + (right ? Size / 2 : 0), i / (Size / 2)) is { G: > 0.3f, R: < 0.25f });
+}

@@ -1,0 +1,90 @@
+using DynamicScene;
+
+namespace Client.Tests.World;
+
+/// <summary>The things of a level that are there only near the hero.</summary>
+public sealed class StreamedThingTests : IDisposable
+{
+    private const int Side = 8, Things = 300;
+
+    private readonly Random random = new(5);
+    private readonly SceneLoadHungry loader = new() { m_MaxRefreshTime = 0, m_MaxDestroyTime = 0.1f };
+    private readonly SceneObjectsMap map = new() { mapOffset = new Vector2(-20, 10), mapSize = new Point2(Side * 16, Side * 16) };
+    private readonly Transform parent = new GameObject("parent").Transform;
+    private readonly List<SceneObject> all = [];
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    /// <summary>Whatever the hero does: once he rests, exactly what is near him is there, and nobody has lost an object on the way.</summary>
+    [Theory]
+    [InlineData(0, true, 0)]
+    [InlineData(0, false, 400)]
+    [InlineData(8, true, 0)]
+    public void After_any_walk_each_thing_is_in_its_place_or_its_object_is_ready(int kept, bool oneByOne, int ready)
+    {
+        (loader.m_MinCreateCount, loader.m_MaxCreateCount, loader.m_Asyn) = (kept, kept * 3, oneByOne);
+        Fill(ready);
+        var place = new Vector3(0, 0, 20);
+        for (int step = 0; step < 3000; step++)
+        {
+            bool jumps = random.Next(60) == 0;
+            if (jumps) loader.RefreshRight();
+            place = jumps ? Anywhere() : place + (new Vector3(random.NextSingle() - 0.45f, 0, random.NextSingle() - 0.5f) * 9);
+            if (step % 7 != 0) Step(place);
+        }
+
+        for (int i = 0; i < 2 * Things; i++) Step(place + new Vector3(0, i * 0.001f, 0));
+        var (column, row) = SquareOf(place);
+        foreach (var thing in all)
+        {
+            var (x, z) = SquareOf(thing.TargetInfo.position);
+            bool isNear = Math.Abs(x - column) <= 1 && Math.Abs(z - row) <= 1;
+            if (isNear) Assert.Equal((true, thing.TargetInfo.position), (thing.LoadPrefab?.ActiveSelf, thing.LoadPrefab!.Transform.Position));
+            else if (kept == 0) Assert.Null(thing.LoadPrefab);
+        }
+
+        var used = all.Select(static thing => thing.LoadPrefab).OfType<GameObject>().ToArray();
+        Assert.Equal(used.Length, used.Distinct().Count());
+        Assert.Equal(used.Length, Enumerable.Range(0, parent.ChildCount).Count(i => parent.GetChild(i).GameObject.ActiveSelf));
+    }
+
+    [Fact]
+    public void Without_an_object_a_thing_waits_until_one_is_free()
+    {
+        var block = new SceneBlockList(map);
+        loader.Init(block);
+        loader.CacheInit([new StaticObjects { list = [new GameObject("only one")] }], parent);
+        loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = 1, position = new Vector3(0, 0, 20), boundsCenter = new Vector3(0, 0, 20) });
+        loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = 2, position = new Vector3(60, 0, 20), boundsCenter = new Vector3(60, 0, 20) });
+        var (first, second) = (block.FindSceneObj(1, new Vector3(1, 0, 20))!, block.FindSceneObj(2, new Vector3(60, 0, 20))!);
+        Step(new Vector3(20, 0, 20));
+        Assert.Equal((true, false), (first.LoadPrefab is not null, second.LoadPrefab is not null));
+        for (int i = 0; i < 5; i++) Step(new Vector3(60 + i, 0, 20));
+        Assert.Equal((false, true), (first.LoadPrefab is not null, second.LoadPrefab is not null));
+    }
+
+    private void Fill(int ready)
+    {
+        var block = new SceneBlockList(map);
+        loader.Init(block);
+        var template = ready > 0 ? null : new GameObject("thing");
+        loader.CacheInit([new StaticObjects { list = [.. Enumerable.Range(0, ready).Select(static _ => new GameObject("thing"))], template = template }], parent);
+        for (int i = 0; i < Things; i++)
+        {
+            var place = Anywhere();
+            loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = i, position = place, boundsCenter = place });
+            all.Add(block.FindSceneObj(i, place)!);
+        }
+    }
+
+    private void Step(Vector3 place)
+    {
+        GameLoop.RunFrame(0.05);
+        loader.RefreshDetector(place);
+    }
+
+    private Vector3 Anywhere() => new(random.Next(-20, -20 + (Side * 16)), 0, random.Next(10, 10 + (Side * 16)));
+
+    private static (int, int) SquareOf(Vector3 place) =>
+        (Math.Clamp((int)MathF.Floor((place.X + 20) / 16), 0, Side - 1), Math.Clamp((int)MathF.Floor((place.Z - 10) / 16), 0, Side - 1));
+}
