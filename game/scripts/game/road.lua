@@ -22,6 +22,7 @@ local sky = require "game.sky"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
+local places = require "game.places"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -141,6 +142,7 @@ function road.start()
   evening.start()
   lanterns.start()
   offers.start()
+  places.start()
 end
 
 return road

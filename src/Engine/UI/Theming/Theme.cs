@@ -58,6 +58,7 @@ public sealed class Theme
         TextRole.Blow or TextRole.Wound or TextRole.Healing => 26,
         TextRole.GreatBlow => 34,
         TextRole.Title => 34,
+        TextRole.Place => 58,
         TextRole.Wordmark => 104,
         _ => 16,
     };
