@@ -22,6 +22,7 @@ internal sealed class Valley
     private readonly Combat combat;
     private readonly Drops drops;
     private readonly Pantry pantry;
+    private readonly Finds finds;
     private readonly Wildlife wildlife;
     private readonly Swarms swarms;
     private readonly Hours hours;
@@ -36,6 +37,7 @@ internal sealed class Valley
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
         pantry = new Pantry(world, numbers);
+        finds = new Finds(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
         wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, numbers));
         swarms = new Swarms(world, combat, numbers, options.Sight);
@@ -147,6 +149,9 @@ internal sealed class Valley
                 break;
             case MessageId.LayDown:
                 drops.LayDown(being, LayDown.Parser.ParseFrom(body).Thing ?? new Thing());
+                break;
+            case MessageId.Find:
+                finds.Open(being, Find.Parser.ParseFrom(body).Find_);
                 break;
             case MessageId.Lit:
                 foreach (uint light in Lit.Parser.ParseFrom(body).Lights.Take(1)) lanterns.Light(being, light);

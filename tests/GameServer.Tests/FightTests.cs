@@ -104,6 +104,12 @@ public sealed class FightTests : IDisposable
         using var again = new Player(server);
         again.Enter("Bob", bob.Key);
         Assert.Equal(5u, again.Bag.Things.Single().Count);
+
+        // A chest has something for him, but only once.
+        for (int i = 0; i < 2; i++) again.Send(new Find { Find_ = 1 });
+        Assert.Equal(6, again.Await<Bag>().Things.Sum(static thing => thing.Count));
+        Assert.InRange(again.Await<Find>().Held, 1u, 4u);
+        Assert.Equal(0u, again.Await<Find>().Held);
     }
 
     [Fact]

@@ -18,7 +18,10 @@ local vaults = require "game.vaults"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
+local balance = require "game.balance"
+local finds = require "game.finds"
 local sky = require "game.sky"
+local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
@@ -128,7 +131,6 @@ function road.start()
   voice.start()
   others.start()
   hero.start()
-  folk.start()
   fight.start()
   loot.start()
   bag.start()
@@ -138,7 +140,11 @@ function road.start()
   mirror.start()
   wings.start()
   riding.start()
+  balance.start()
+  finds.start()
+  folk.start()
   sky.start()
+  belt.start()
   evening.start()
   lanterns.start()
   offers.start()
