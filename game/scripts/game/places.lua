@@ -8,8 +8,8 @@ local scenes = require "scene.scenes"
 local interval = 0.4
 
 local places = {
-  --- The hero comes to a place for the first time since the game began; with its name.
-  reached = Event(),
+  --- The name of the place that the hero has come to for the first time since the game began. Whoever shows it takes it away.
+  new = nil,
 }
 
 local known = {}
@@ -26,10 +26,8 @@ local function look()
   local at = hero.place()
   for _, place in ipairs(all[scenes.name] or {}) do
     if isAt(place, at) then
-      if not known[place] then
-        known[place] = true
-        places.reached:Run(place.title)
-      end
+      if not known[place] then places.new = place.title end
+      known[place] = true
       return
     end
   end

@@ -19,19 +19,21 @@ local function show(name)
 end
 
 local function update()
-  if not over or Time.GameTime < over then return end
-  over = nil
-  parts.show(view, "Name", false)
+  if places.new then
+    show(places.new)
+    places.new = nil
+  elseif over and Time.GameTime > over then
+    over = nil
+    parts.show(view, "Name", false)
+  end
 end
 
 function panel.onCreate(made)
   view, over = made, nil
-  places.reached:Add(show)
   OnFrame:Add(update)
 end
 
 function panel.onDestroy()
-  places.reached:Remove(show)
   OnFrame:Remove(update)
 end
 
