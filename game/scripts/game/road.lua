@@ -15,6 +15,7 @@ local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
+local keeper = require "game.keeper"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
@@ -137,6 +138,7 @@ function road.start()
   swarm.start()
   target.start()
   vaults.start()
+  keeper.start()
   mirror.start()
   wings.start()
   riding.start()
