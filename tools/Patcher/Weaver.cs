@@ -22,6 +22,9 @@ public static class Weaver
 
     private static void AddSeams(ModuleDefinition module, WeavingSettings settings)
     {
+        if (settings.dontInjectTypes.FirstOrDefault(name => module.GetTypes().All(type => type.FullName != name)) is { } unknown)
+            throw new ArgumentException($"The settings leave out {unknown}, but there is no such type.");
+
         // The build is known by its sources.
         var map = new TypeDefinition(
             "Remendo", $"{Seam.Map}_{module.Mvid.ToString("N")[..8]}", TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit, module.TypeSystem.Object);
