@@ -46,6 +46,18 @@ local function awaitMorning()
   })
 end
 
+--- Says what has changed since so many were burning.
+local function tell(before)
+  local count = evening.count()
+  if count == 0 then
+    hud.say("The lanterns go out one by one, and the mist comes back", 8)
+  elseif before < numbers.opens and evening.isOpen() then
+    hud.say(count .. " lanterns burn. The door of the watchtower stands open", 8)
+  elseif before > 0 or count == 1 then
+    hud.say(count == 1 and "The first lantern burns" or count .. " lanterns burn", 4)
+  end
+end
+
 function evening.start()
   server.on("Dawn", function(news)
     sawMorning = news.name ~= session.name
@@ -57,8 +69,10 @@ function evening.start()
     evening.changed:Run()
   end)
   server.on("Lit", function(news)
+    local before = evening.count()
     evening.burning = {}
     for _, light in ipairs(news.lights) do evening.burning[light] = true end
+    tell(before)
     evening.changed:Run()
   end)
 end
