@@ -27,6 +27,7 @@ local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
 local places = require "game.places"
+local music = require "game.music"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -151,6 +152,7 @@ function road.start()
   lanterns.start()
   offers.start()
   places.start()
+  music.start()
 end
 
 return road
