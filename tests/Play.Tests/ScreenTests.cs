@@ -24,7 +24,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
 
         // A dragged skill changes places with the one that was there, and is used by that key from now on.
         ada.Press("K");
-        ada.Drag($"{Book}/Skills/Content/Skill(Clone)/Picture", $"{Book}/Chosen/Slots/Slot6");
+        ada.Drag($"{Book}/Skills/Content/moths/Picture", $"{Book}/Chosen/Slots/Slot6");
         ada.WaitUntil("require('game.skills').worn[6] == 'moths' and require('game.skills').worn[2] == 'heron'");
         ada.Picture("14 book");
         ada.Press("Escape");

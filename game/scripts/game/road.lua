@@ -147,13 +147,10 @@ function road.start()
   riding.start()
   balance.start()
   finds.start()
-<<<<<<< HEAD
   strongbox.start()
   sign.start()
   lessons.start()
-=======
   folk.start()
->>>>>>> main
   sky.start()
   belt.start()
   evening.start()
