@@ -28,12 +28,13 @@ internal sealed class Player : IDisposable
           end
           return false
         end
-        function player.press(path)
+        function player.find(path)
           local rect = part(path).Rect
           local middle = part(path):TransformPoint(Vector3(rect.X + rect.Width / 2, rect.Y + rect.Height / 2, 0))
           local point = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(middle)
-          InputFeed.TouchDown(1, Vector2(point.X, point.Y))
+          return Vector2(point.X, point.Y)
         end
+        function player.press(path) InputFeed.TouchDown(1, player.find(path)) end
         function player.stand(x, y, z)
           local scenes, hero = require('scene.scenes'), require('game.hero')
           local left = scenes.name
@@ -112,6 +113,15 @@ internal sealed class Player : IDisposable
         Do("InputFeed.TouchUp(1)");
     }
 
+    /// <summary>Pulls one part onto another.</summary>
+    public void Drag(string part, string onto)
+    {
+        See(part);
+        Do($"player.press('{part}')");
+        Do($"InputFeed.TouchMove(1, player.find('{onto}'))");
+        Do("InputFeed.TouchUp(1)");
+    }
+
     public void Write(string text) => Do($"InputFeed.Type('{text}')");
 
     public void Press(string key)
@@ -134,6 +144,21 @@ internal sealed class Player : IDisposable
         string scene = Ask("require('scene.scenes').name");
         Ask(FormattableString.Invariant($"player.stand({x}, {y}, {z})"));
         WaitUntil($"require('scene.scenes').name ~= '{scene}'");
+    }
+
+    /// <summary>Finds the way to a place, unless the hero falls, and sets out anew when something has come between.</summary>
+    public void Go(string place)
+    {
+        Ask($"goal = {place}");
+        WaitUntil("""
+            (function()
+              local body = require('game.hero').body
+              local way = body.entity:GetClientPos() - goal
+              if way.X ^ 2 + way.Z ^ 2 < 1 or body.isDown then return true end
+              if not body.entity:Moving() then body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
+              return false
+            end)()
+            """.ReplaceLineEndings(" "));
     }
 
     public void WaitFrames(int count)

@@ -7,9 +7,12 @@ namespace Patcher;
 public static class Weaver
 {
     /// <summary>Writes the woven assembly with its symbols.</summary>
-    public static void Weave(string file, string target, WeavingSettings settings)
+    /// <param name="folders">Where the assemblies are that it refers to. Only a default of one of their enumerations needs them.</param>
+    public static void Weave(string file, string target, WeavingSettings settings, params string[] folders)
     {
-        using var module = ModuleDefinition.ReadModule(file, new ReaderParameters { ReadSymbols = true, SymbolReaderProvider = new PortablePdbReaderProvider() });
+        using var resolver = new DefaultAssemblyResolver();
+        foreach (string folder in folders) resolver.AddSearchDirectory(folder);
+        using var module = ModuleDefinition.ReadModule(file, new ReaderParameters { ReadSymbols = true, SymbolReaderProvider = new PortablePdbReaderProvider(), AssemblyResolver = resolver });
         if (settings.injectAssemblys?.Contains(module.Assembly.Name.Name) != false) AddSeams(module, settings);
 
         // Where the files lie must not be in them: equal sources give equal files.
