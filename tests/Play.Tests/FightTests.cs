@@ -58,15 +58,19 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         const string isDown = $"{Hero}.isDown";
         Go(ada, "Vector3(168, 5, 168)");
         ada.WaitUntil(isDown);
-        Go(ben, "Vector3(168, 5, 167)");
         ben.Picture("10 fallen");
-        ben.Press("F");
-        ada.WaitUntil($"not {isDown}");
+        // Who falls on the way to help comes again from the green.
+        while (ada.Ask(isDown) == "true")
+        {
+            Go(ben, "Vector3(168, 5, 167)");
+            ben.Press("F");
+        }
+
         ada.Quit();
         ben.Quit();
     }
 
-    /// <summary>Finds the way to a place, and sets out anew when something has come between.</summary>
+    /// <summary>Finds the way to a place, unless the hero falls, and sets out anew when something has come between.</summary>
     private static void Go(Player player, string place)
     {
         player.Ask($"goal = {place}");
@@ -74,7 +78,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
             (function()
               local entity = {{Hero}}.entity
               local way = entity:GetClientPos() - goal
-              if way.X ^ 2 + way.Z ^ 2 < 1 then return true end
+              if way.X ^ 2 + way.Z ^ 2 < 1 or {{Hero}}.isDown then return true end
               if not entity:Moving() then entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
               return false
             end)()

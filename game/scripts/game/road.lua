@@ -3,6 +3,8 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
+local chat = require "game.chat"
+local voice = require "game.voice"
 local actor = require "game.actor"
 local folk = require "game.folk"
 local others = require "game.others"
@@ -13,6 +15,7 @@ local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
+local keeper = require "game.keeper"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
@@ -124,20 +127,23 @@ function road.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
+  chat.start()
+  voice.start()
   others.start()
   hero.start()
-  folk.start()
   fight.start()
   loot.start()
   bag.start()
   swarm.start()
   target.start()
   vaults.start()
+  keeper.start()
   mirror.start()
   wings.start()
   riding.start()
   balance.start()
   finds.start()
+  folk.start()
   sky.start()
   belt.start()
   evening.start()

@@ -25,6 +25,7 @@ public static class LogTexts
 
     // ---- Updates ------------------------------------------------------------------------------------------------
 
+    public const string NewPackage = "检测到船新资源版本,删本地资源信息!!!!!!!!!!!!!!!!";
     public const string IsRedirected = "3.是否重定向，";
     public const string UpdateBegins = "6.开始更新";
     public const string NoConfigurationOfKit = "本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path=";

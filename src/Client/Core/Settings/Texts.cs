@@ -44,6 +44,8 @@ public static class Texts
 
     public static string MachineTooWeak => Of("我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
 
+    public static string RestartForCode => Of("检测到重要更新,需要重启后再进行游戏");
+
     public static string CantStart => Of("The game can't start");
 
     public static string DamagedFiles => Of("Some of the game's files are damaged. If trying again does not help, install it anew.");
