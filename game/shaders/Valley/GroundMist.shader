@@ -55,9 +55,9 @@ pass "UniversalForward"
 
         void main()
         {
-            float thick = distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far;
+            float thick = clamp(distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far, 0.0, 3.0);
             float cover = 0.06 + 0.55 * texture(_CoverTex, drift.xy).r + 0.45 * texture(_CoverTex, drift.zw).r;
-            color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-max(thick, 0.0) * 3.0 / _Depth)));
+            color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-thick * 3.0 / _Depth)));
         }
     }
 }
