@@ -38,6 +38,9 @@ local ways = {
   },
 }
 
+-- Whoever updates the game also brings what a small package lacks.
+local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
+
 local vaults = {}
 local way
 local next = 0
@@ -49,7 +52,6 @@ local text
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
   if not PUtil.isSmallABDownloadFinished then
-    local downloads = KX.Manager.TargetResourcesUpdater.Instance
     local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
     return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)
   end
@@ -80,7 +82,7 @@ function vaults.start()
   scenes.leaving:Add(function() way = nil end)
   scenes.ready:Add(function(name)
     way = ways[name]
-    if name == "world" and not PUtil.isSmallABDownloadFinished then KX.Manager.TargetResourcesUpdater.Instance:StartSmallBundlesDownload() end
+    if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
   OnFrame:Add(look)
 end
