@@ -28,12 +28,13 @@ internal sealed class Player : IDisposable
           end
           return false
         end
-        function player.press(path)
+        function player.find(path)
           local rect = part(path).Rect
           local middle = part(path):TransformPoint(Vector3(rect.X + rect.Width / 2, rect.Y + rect.Height / 2, 0))
           local point = KX.AppFacade.uiManager.uiCamera:WorldToScreenPoint(middle)
-          InputFeed.TouchDown(1, Vector2(point.X, point.Y))
+          return Vector2(point.X, point.Y)
         end
+        function player.press(path) InputFeed.TouchDown(1, player.find(path)) end
         function player.leave(x, y, z)
           local scenes, hero = require('scene.scenes'), require('game.hero')
           local left = scenes.name
@@ -108,6 +109,15 @@ internal sealed class Player : IDisposable
     {
         See(part);
         Do($"player.press('{part}')");
+        Do("InputFeed.TouchUp(1)");
+    }
+
+    /// <summary>Pulls one part onto another.</summary>
+    public void Drag(string part, string onto)
+    {
+        See(part);
+        Do($"player.press('{part}')");
+        Do($"InputFeed.TouchMove(1, player.find('{onto}'))");
         Do("InputFeed.TouchUp(1)");
     }
 

@@ -74,7 +74,7 @@ end
 
 local function addRow(number, skill)
   local row = parts.copy(parts.find(view, "Panel/Skills/Content/Skill"))
-  rows[number] = row
+  rows[number], row.GameObject.Name = row, skill.name
   row:Find("Name"):GetComponent(Label).Text = skill.title
   row:Find("Use"):GetComponent(Label).Text = tellUse(skill)
   row:GetComponent(UITab).actionClick = function() choose(number) end
