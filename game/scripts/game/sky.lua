@@ -121,7 +121,7 @@ end
 function sky.start()
   session.entered:Add(function(world)
     sky.hear(world.time)
-    show(0)
+    if scenes.name == "world" then show(0) end
   end)
   server.on("TimeOfDay", sky.hear)
   OnFrame:Add(update)

@@ -75,6 +75,11 @@ local function write(look)
   return wears
 end
 
+--- Which of its choices a list has in one place, counted from 1.
+function wardrobe.choice(wears, place)
+  return read(wears)[place.name] - place.first + 1
+end
+
 --- Gives the list with another choice in one place: the next one, or that before with -1.
 function wardrobe.step(wears, place, way)
   local look = read(wears)
