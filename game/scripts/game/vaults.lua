@@ -48,19 +48,10 @@ local next = 0
 -- What the player reads on the door.
 local text
 
-<<<<<<< HEAD
---- A small package brings the vaults only during play, and the door stays shut until they are there.
-local function writeOnDoor()
-  local wasRead = isRead
-  isRead = scenes.name == "world" and not PUtil.isSmallABDownloadFinished and toGate(hero.place()) < reading
-  if isRead then
-=======
 --- A small package brings the vaults only during play, and the door stays shut until they are there. It opens to those who have brought light.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
   if not PUtil.isSmallABDownloadFinished then
-    local downloads = KX.Manager.TargetResourcesUpdater.Instance
->>>>>>> main
     local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
     return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)
   end
