@@ -135,6 +135,21 @@ internal sealed class Player : IDisposable
         WaitUntil($"require('scene.scenes').name ~= '{scene}'");
     }
 
+    /// <summary>Finds the way to a place, unless the hero falls, and sets out anew when something has come between.</summary>
+    public void Go(string place)
+    {
+        Ask($"goal = {place}");
+        WaitUntil("""
+            (function()
+              local body = require('game.hero').body
+              local way = body.entity:GetClientPos() - goal
+              if way.X ^ 2 + way.Z ^ 2 < 1 or body.isDown then return true end
+              if not body.entity:Moving() then body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
+              return false
+            end)()
+            """.ReplaceLineEndings(" "));
+    }
+
     public void WaitFrames(int count)
     {
         Ask($"player.frame = Time.FrameCount + {count}");

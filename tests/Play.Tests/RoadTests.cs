@@ -81,6 +81,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         using var ida = new Player(game, "ida");
         ReachTitle(ida);
         Enter(ida, "Ida");
+        ida.Ask("require('game.evening').isOpen = function() return true end");
         ida.Leave(93, 27, 205.5f);
         ida.Miss(Cover);
         ida.Picture("8 vaults");

@@ -10,16 +10,16 @@ const string usage = """
         --into    puts the patch into the data folder of a player, to try it; else it goes to game/Remendo, and to
                   all players when that is packed and published
 
-    Patcher weave ASSEMBLY TARGET SETTINGS
-        Makes the methods of a compiled assembly ready for patches. The build does it.
+    Patcher weave ASSEMBLY TARGET SETTINGS [FOLDER...]
+        Makes the methods of a compiled assembly ready for patches. What it refers to lies in the folders. The build does it.
     """;
 
 try
 {
     switch (args)
     {
-        case ["weave", var assembly, var target, var settings]:
-            Weaver.Weave(assembly, target, WeavingSettings.Read(settings));
+        case ["weave", var assembly, var target, var settings, .. var folders]:
+            Weaver.Weave(assembly, target, WeavingSettings.Read(settings), folders);
             return 0;
         case ["make", var released, var changed, var key, .. var rest] when rest is [] or ["--into", _]:
             return Make(FindGame(released), FindGame(changed), key, rest is [_, var data] ? Path.Combine(data, "STAB/remendo") : "game/Remendo");

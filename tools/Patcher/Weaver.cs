@@ -7,9 +7,12 @@ namespace Patcher;
 public static class Weaver
 {
     /// <summary>Writes the woven assembly with its symbols.</summary>
-    public static void Weave(string file, string target, WeavingSettings settings)
+    /// <param name="folders">Where the assemblies are that it refers to. Only a default of one of their enumerations needs them.</param>
+    public static void Weave(string file, string target, WeavingSettings settings, params string[] folders)
     {
-        using var module = ModuleDefinition.ReadModule(file, new ReaderParameters { ReadSymbols = true, SymbolReaderProvider = new PortablePdbReaderProvider() });
+        using var resolver = new DefaultAssemblyResolver();
+        foreach (string folder in folders) resolver.AddSearchDirectory(folder);
+        using var module = ModuleDefinition.ReadModule(file, new ReaderParameters { ReadSymbols = true, SymbolReaderProvider = new PortablePdbReaderProvider(), AssemblyResolver = resolver });
         if (settings.injectAssemblys?.Contains(module.Assembly.Name.Name) != false) AddSeams(module, settings);
 
         // Where the files lie must not be in them: equal sources give equal files.
@@ -22,6 +25,9 @@ public static class Weaver
 
     private static void AddSeams(ModuleDefinition module, WeavingSettings settings)
     {
+        if (settings.dontInjectTypes.FirstOrDefault(name => module.GetTypes().All(type => type.FullName != name)) is { } unknown)
+            throw new ArgumentException($"The settings leave out {unknown}, but there is no such type.");
+
         // The build is known by its sources.
         var map = new TypeDefinition(
             "Remendo", $"{Seam.Map}_{module.Mvid.ToString("N")[..8]}", TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit, module.TypeSystem.Object);

@@ -26,6 +26,7 @@ local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
+local music = require "game.music"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -149,6 +150,7 @@ function road.start()
   evening.start()
   lanterns.start()
   offers.start()
+  music.start()
 end
 
 return road

@@ -7,7 +7,7 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
 {
     /// <summary>Those that lie beside the server.</summary>
     /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static FightNumbers Load() => NumberFile.Load<FightNumbers>("fights.json");
+    public static FightNumbers Load(string? folder = null) => NumberFile.Load<FightNumbers>(folder, "fights.json");
 }
 
 internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Hand, float Meal, Dictionary<string, uint> Brings);
