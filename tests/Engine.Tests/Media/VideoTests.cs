@@ -38,7 +38,7 @@ public sealed class VideoTests : IDisposable
 
     private string Write(Color[] colors)
     {
-        using var writer = new FilmWriter(rate: 20);
+        var writer = new FilmWriter(rate: 20, quality: 90);
         foreach (var color in colors)
         {
             var picture = new Texture2D(32, 32);
@@ -47,7 +47,7 @@ public sealed class VideoTests : IDisposable
         }
 
         string file = Path.Combine(folder, "film.webp");
-        File.WriteAllBytes(file, writer.Encode(quality: 90));
+        File.WriteAllBytes(file, writer.Finish());
         return file;
     }
 }

@@ -9,7 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class FilmMaker : Behaviour
 {
-    private const float Quality = 70;
+    private const float Quality = 60;
 
     /// <summary>Keeps the film among the player's pictures.</summary>
     /// <param name="rate">Pictures a second.</param>
@@ -24,7 +24,7 @@ public sealed class FilmMaker : Behaviour
 
     private IEnumerator Shoot(string name, int count, int rate, Action<float> move, Action whenDone)
     {
-        using var film = new FilmWriter(rate);
+        var film = new FilmWriter(rate, Quality);
         var picture = new Texture2D(Screen.Width, Screen.Height);
         for (int i = 0; i < count; i++)
         {
@@ -38,7 +38,7 @@ public sealed class FilmMaker : Behaviour
 
         Time.TimeScale = 1;
         Destroy(picture);
-        if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), film.Encode(Quality));
+        if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), film.Finish());
         Destroy(GameObject);
         whenDone();
     }
