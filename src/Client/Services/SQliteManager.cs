@@ -1,8 +1,8 @@
 using KX.Core;
 using KX.Utility;
 using Microsoft.Data.Sqlite;
-using SQliteUtils;
 using SQLitePCL;
+using SQliteUtils;
 
 namespace KX.Manager;
 
