@@ -29,6 +29,7 @@ local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
+local places = require "game.places"
 local music = require "game.music"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
@@ -157,6 +158,7 @@ function road.start()
   evening.start()
   lanterns.start()
   offers.start()
+  places.start()
   music.start()
 end
 

@@ -25,7 +25,7 @@ public sealed class SceneObjectGroup : Behaviour
 
     protected override void OnFrame()
     {
-        if (found == sceneObjectIDList.Count || Example.instance.OrNull() is not { } level) return;
+        if (found == sceneObjectIDList.Count || (GetComponent<Example>() ?? Example.instance.OrNull()) is not { } level) return;
         for (int i = found; i < sceneObjectIDList.Count; i++)
         {
             var wanted = sceneObjectIDList[i];
