@@ -38,7 +38,7 @@ local places = {
   { name = "nose", title = "Nose", number = 32, shape = true },
   { name = "cheeks", title = "Face", number = 33, shape = true },
   { name = "chin", title = "Chin", number = 34, shape = true },
-  { name = "weapon", title = "Weapon", number = 4, count = 3 },
+  { name = "weapon", title = "Weapon", number = 4, count = 3, titles = { "sword", "axe", "staff" } },
 }
 
 -- Shapes go from one end over the middle to the other, in so many choices.
