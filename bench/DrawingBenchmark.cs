@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using BenchmarkDotNet.Attributes;
 using Engine.Graphics;
 using Engine.Rendering;
@@ -8,7 +7,7 @@ namespace Bench;
 /// <summary>10,000 moving things of 50 meshes and 20 materials, from their transforms to the last draw call of a frame with shadows.</summary>
 /// <remarks>The draws themselves reach a driver that does nothing: a software renderer would shade their vertices on this very thread.</remarks>
 [MemoryDiagnoser]
-public unsafe class DrawingBenchmark
+public class DrawingBenchmark
 {
     private const int Things = 10_000, Meshes = 50, Materials = 20;
 
@@ -23,8 +22,7 @@ public unsafe class DrawingBenchmark
     public void Build()
     {
         Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
-        var window = new Window("Bench", 1334, 750);
-        GraphicsDevice.Start(name => name is "glDrawElementsInstancedBaseVertexBaseInstance" or "glClear" ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name), 1334, 750);
+        SilentDriver.Start(new Window("Bench", 1334, 750));
         Scenes.Create("Bench");
         var sun = new GameObject("Sun").AddComponent<Light>();
         sun.Transform.EulerAngles = new Vector3(50, 30, 0);
@@ -65,11 +63,6 @@ public unsafe class DrawingBenchmark
         Move();
         RenderLoop.Render();
         Drawing.EndFrame();
-    }
-
-    [UnmanagedCallersOnly]
-    private static void DrawNothing()
-    {
     }
 
     private static Mesh CreateMesh()

@@ -22,6 +22,7 @@ kx = {
   onMessageNew = server.deliver,
   SceneAdapter = scenes.adapter,
   UIAdapter = panels.adapter,
+  ClientAnimalsManager = { getFishConfig = function(fishType) return require "cfg.fish"[fishType] end },
 }
 
 -- Players don't have what only makers use.

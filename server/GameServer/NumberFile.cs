@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace GameServer;
 
-/// <summary>Reads what server and scripts both know, from the files that lie beside the server.</summary>
+/// <summary>Reads what server and scripts both know. Those files lie beside the server, too.</summary>
 internal static class NumberFile
 {
     private static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
@@ -14,9 +14,9 @@ internal static class NumberFile
     };
 
     /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static T Load<T>(string name)
+    public static T Load<T>(string? folder, string name)
     {
-        using var file = File.OpenRead(Path.Combine(AppContext.BaseDirectory, name));
+        using var file = File.OpenRead(Path.Combine(folder ?? AppContext.BaseDirectory, name));
         return JsonSerializer.Deserialize<T>(file, format)!;
     }
 }

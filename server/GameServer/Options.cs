@@ -7,11 +7,12 @@ namespace GameServer;
 internal sealed record Options
 {
     public const string Usage = """
-        GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER] [--land FILE]
+        GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER] [--land FILE] [--numbers FOLDER]
           --address  who can come in: this machine only, unless another of its addresses is given
           --port     the same number for TCP and UDP; 0 takes one that is free
           --data     where the key of the server lies, and what clients have to know; a key is made when there is none
           --land     where one can walk, as the packer tells it; without it the land is level
+          --numbers  where fights.json and evening.json lie, for a valley with rules of its own
         """;
 
     public IPAddress Address { get; init; } = IPAddress.Loopback;
@@ -22,6 +23,9 @@ internal sealed record Options
 
     /// <summary>The file that says where one can walk.</summary>
     public string Land { get; init; } = "";
+
+    /// <summary>The folder with the numbers of fights and evening.</summary>
+    public string Numbers { get; init; } = AppContext.BaseDirectory;
 
     public int MostPlayers { get; init; } = 100;
 
@@ -66,6 +70,7 @@ internal sealed record Options
                 "--address" when IPAddress.TryParse(value, out var address) => options with { Address = address },
                 "--port" when ushort.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) => options with { Port = port },
                 "--land" when File.Exists(value) => options with { Land = value },
+                "--numbers" when Directory.Exists(value) => options with { Numbers = value },
                 "--data" when value.Length > 0 => options with { Data = value },
                 _ => throw new ArgumentException($"\"{arguments[0]} {value}\" is not understood."),
             };

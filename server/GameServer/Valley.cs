@@ -22,6 +22,7 @@ internal sealed class Valley
     private readonly Combat combat;
     private readonly Drops drops;
     private readonly Pantry pantry;
+    private readonly Finds finds;
     private readonly Wildlife wildlife;
     private readonly Swarms swarms;
     private readonly Hours hours;
@@ -36,15 +37,12 @@ internal sealed class Valley
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, options.Sight);
         pantry = new Pantry(world, numbers);
+        finds = new Finds(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
-        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, numbers));
-        swarms = new Swarms(world, combat, numbers, options.Sight);
         hours = new Hours(evening);
         hours.Over += lanterns.PutOut;
-        wildlife.KeeperFell += () =>
-        {
-            if (hours.Dawn(world.Now)) TellTime();
-        };
+        wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, hours, numbers));
+        swarms = new Swarms(world, combat, hours, numbers, options.Sight);
     }
 
     /// <summary>Does what is due by now.</summary>
@@ -69,9 +67,7 @@ internal sealed class Valley
         var being = player.Being = CreateBeing(player, enter.Entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
         being.Character.Wears.Add(enter.Wears.Take(MostWorn));
         world.Add(being);
-        player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
-        pantry.Welcome(player);
-        if (lanterns.DoAnyBurn) player.Send(lanterns.News);
+        Welcome(player);
     }
 
     public void Leave(Session player)
@@ -94,14 +90,31 @@ internal sealed class Valley
         world.Add(player.Being);
     }
 
-    /// <summary>Puts a player into the vaults, where nobody is but their keeper.</summary>
+    /// <summary>Leaves a player alone with the keeper of the vaults.</summary>
     public void EnterVaults(Session player, EnterVaults enter)
     {
-        if (enter is not { Place.IsSound: true, Keeper.IsSound: true }) return;
+        if (enter is not { Place.IsSound: true, Keeper.IsSound: true, Refuge.IsSound: true }) return;
         StepAway(player);
-        player.Being!.Refuge = enter.Place;
-        world.Put(player.Being, enter.Place.Clone());
-        wildlife.AddKeeper(player.Being.Realm, enter.Keeper);
+        var being = player.Being!;
+        being.Refuge = enter.Refuge;
+        world.Put(being, enter.Place);
+        Welcome(player);
+        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(being.Character.Name));
+    }
+
+    private void Welcome(Session player)
+    {
+        var being = player.Being!;
+        player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
+        pantry.Welcome(player);
+        if (lanterns.DoAnyBurn) player.Send(lanterns.News);
+    }
+
+    private void EndNight(string name)
+    {
+        if (!hours.Dawn(world.Now)) return;
+        world.Tell(new Dawn { Name = name });
+        TellTime();
     }
 
     // ---- What players do -------------------------------------------------------------------------------------
@@ -147,6 +160,9 @@ internal sealed class Valley
                 break;
             case MessageId.LayDown:
                 drops.LayDown(being, LayDown.Parser.ParseFrom(body).Thing ?? new Thing());
+                break;
+            case MessageId.Find:
+                finds.Open(being, Find.Parser.ParseFrom(body).Find_);
                 break;
             case MessageId.Lit:
                 foreach (uint light in Lit.Parser.ParseFrom(body).Lights.Take(1)) lanterns.Light(being, light);

@@ -12,19 +12,20 @@ public sealed class Publisher(string game, string program, Site site)
     private readonly ScriptShelf scripts = new(site);
     private readonly CodeShelf code = new(site);
     private readonly BundleShelf bundles = new(site);
+    private readonly KitShelf? kits = KitShelf.IsWanted(game) ? new KitShelf(site, game) : null;
 
     /// <summary>What players download now, by its address.</summary>
     public Dictionary<string, ListedFile> News { get; } = [];
 
     /// <summary>The lists that players are told by.</summary>
-    public IEnumerable<string> Lists => [scripts.List, code.List, bundles.List, bundles.PatchList];
+    public IEnumerable<string> Lists => [scripts.List, code.List, bundles.List, bundles.PatchList, .. kits?.Lists ?? []];
 
     /// <summary>Tells what was published, a line for each kind.</summary>
     public IEnumerable<string> Publish(PatchKind kind)
     {
         string[] told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
         site.Announce();
-        return told;
+        return kits is null ? told : [.. told, kits.Publish(Packaged("version.json", "clientVer"))];
     }
 
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>

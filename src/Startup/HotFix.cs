@@ -14,10 +14,13 @@ public static class HotFix
     public static void Start(CodeUpdate? update)
     {
         Scenes.Create(FirstScene);
+        var splash = SplashVideo.Begin();
         if (update?.Finish() == false) return;
         var assembly = GameAssembly.Load(GameCode.FindNewest());
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         EarlyCompiler.Start(assembly);
+        if (splash && !Application.RunUntil(() => splash.IsOver)) return;
+        EngineObject.Destroy(splash.OrNull()?.GameObject);
         new GameObject(entry.Name).AddComponent(entry);
     }
 

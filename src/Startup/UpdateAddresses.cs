@@ -31,6 +31,9 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 
     public static string CodeFile(string server, string name) => $"{WithSlash(server)}code/{Escape(name)}";
 
+    /// <summary>What the publisher's kits bring: the list of a channel's files, or one of them. They lie beside it.</summary>
+    public static string Kit(string server, string channel, string name = "files.json") => $"{WithSlash(server)}kit/{channel}/{Escape(name)}";
+
     // Servers know these with the doubled slash.
     public string ScriptList(string kind) => $"{Scripts}/{kind}_files.json";
 

@@ -104,6 +104,12 @@ public sealed class FightTests : IDisposable
         using var again = new Player(server);
         again.Enter("Bob", bob.Key);
         Assert.Equal(5u, again.Bag.Things.Single().Count);
+
+        // A chest has something for him, but only once.
+        for (int i = 0; i < 2; i++) again.Send(new Find { Find_ = 1 });
+        Assert.Equal(6, again.Await<Bag>().Things.Sum(static thing => thing.Count));
+        Assert.InRange(again.Await<Find>().Held, 1u, 4u);
+        Assert.Equal(0u, again.Await<Find>().Held);
     }
 
     [Fact]
@@ -115,7 +121,7 @@ public sealed class FightTests : IDisposable
         ada.Enter("Ada");
         bob.Enter("Bob");
         bob.Send(new LeaveWorld());
-        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 } });
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 508 }, Refuge = new Place { X = 460, Z = 500 } });
         var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
         bob.Send(new Ping());
         Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
@@ -124,7 +130,7 @@ public sealed class FightTests : IDisposable
         Assert.Equal(keeper.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
         ada.Await<Fall>();
         ada.Send(new Rise());
-        Assert.Equal(500, ada.Await<Rise>().Place.Z);
+        Assert.Equal(460, ada.Await<Rise>().Place.X);
         Assert.Equal(keeper.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == keeper.Id).Hurt[0].Health);
     }
 
@@ -174,10 +180,11 @@ public sealed class FightTests : IDisposable
         bob.Enter("Bob");
         Assert.Equal([1u], bob.Read<Lit>().Lights);
 
-        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 } });
+        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 }, Refuge = new Place { X = 460, Z = 500 } });
         var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
         Strike(ada, MillWheel, keeper);
         ada.Await<Fall>(fall => fall.Character == keeper.Id);
+        Assert.Equal("Ada", bob.Await<Dawn>().Name);
         Assert.True(bob.Await<TimeOfDay>().DayLength > 0);
         Assert.Empty(bob.Await<Lit>().Lights);
     }

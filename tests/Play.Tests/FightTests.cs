@@ -35,8 +35,8 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
             player.Ask(Notes.ReplaceLineEndings(" "));
         }
 
-        Go(ada, "Vector3(163, 3, 154)");
-        Go(ben, "Vector3(161, 3, 153)");
+        ada.Go("Vector3(163, 3, 154)");
+        ben.Go("Vector3(161, 3, 153)");
         while (ada.Ask("struck.left ~= nil") != "true")
         {
             ada.Press("Digit1");
@@ -50,34 +50,23 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
 
         // Whoever it belongs to takes it up in passing.
         const string found = "require('game.bag').count 'dew'";
-        foreach (var player in both) Go(player, "struck.at");
+        foreach (var player in both) player.Go("struck.at");
         ada.WaitFrames(20);
         Assert.Equal(1, int.Parse(ada.Ask(found)) + int.Parse(ben.Ask(found)));
 
         // Among all the others nobody stands for long.
         const string isDown = $"{Hero}.isDown";
-        Go(ada, "Vector3(168, 5, 168)");
+        ada.Go("Vector3(168, 5, 168)");
         ada.WaitUntil(isDown);
-        Go(ben, "Vector3(168, 5, 167)");
         ben.Picture("10 fallen");
-        ben.Press("F");
-        ada.WaitUntil($"not {isDown}");
+        // Who falls on the way to help comes again from the green.
+        while (ada.Ask(isDown) == "true")
+        {
+            ben.Go("Vector3(168, 5, 167)");
+            ben.Press("F");
+        }
+
         ada.Quit();
         ben.Quit();
-    }
-
-    /// <summary>Finds the way to a place, and sets out anew when something has come between.</summary>
-    private static void Go(Player player, string place)
-    {
-        player.Ask($"goal = {place}");
-        player.WaitUntil($$"""
-            (function()
-              local entity = {{Hero}}.entity
-              local way = entity:GetClientPos() - goal
-              if way.X ^ 2 + way.Z ^ 2 < 1 then return true end
-              if not entity:Moving() then entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
-              return false
-            end)()
-            """.ReplaceLineEndings(" "));
     }
 }

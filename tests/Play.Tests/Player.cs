@@ -20,6 +20,14 @@ internal sealed class Player : IDisposable
           end
           return false
         end
+        function player.hears(words)
+          local rows = part('World/chat_panel/Chat/Lines/View/Content')
+          for i = 0, rows.ChildCount - 1 do
+            local row = rows:GetChild(i)
+            if row.GameObject.ActiveInHierarchy and row.LocalScale.X > 0 and row:GetComponent(Label).Text:find(words, 1, true) then return true end
+          end
+          return false
+        end
         function player.press(path)
           local rect = part(path).Rect
           local middle = part(path):TransformPoint(Vector3(rect.X + rect.Width / 2, rect.Y + rect.Height / 2, 0))
@@ -45,12 +53,14 @@ internal sealed class Player : IDisposable
     private readonly StreamReader answers;
     private readonly StreamWriter orders;
 
-    public Player(SampleGame sample, string name)
+    /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
+    public Player(SampleGame sample, string name, string? microphone = null)
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
             "Launcher/release/Velmora.dll", ["--headless", "--size", "667x375"],
-            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", sample.Files), ("SDL_AUDIODRIVER", "dummy"));
+            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", sample.Files),
+            ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""));
         console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));
         answers = new StreamReader(console.GetStream());
         orders = new StreamWriter(console.GetStream()) { AutoFlush = true, NewLine = "\n" };
@@ -123,6 +133,21 @@ internal sealed class Player : IDisposable
         string scene = Ask("require('scene.scenes').name");
         Ask(FormattableString.Invariant($"player.leave({x}, {y}, {z})"));
         WaitUntil($"require('scene.scenes').name ~= '{scene}'");
+    }
+
+    /// <summary>Finds the way to a place, unless the hero falls, and sets out anew when something has come between.</summary>
+    public void Go(string place)
+    {
+        Ask($"goal = {place}");
+        WaitUntil("""
+            (function()
+              local body = require('game.hero').body
+              local way = body.entity:GetClientPos() - goal
+              if way.X ^ 2 + way.Z ^ 2 < 1 or body.isDown then return true end
+              if not body.entity:Moving() then body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end
+              return false
+            end)()
+            """.ReplaceLineEndings(" "));
     }
 
     public void WaitFrames(int count)

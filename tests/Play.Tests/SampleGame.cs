@@ -5,7 +5,7 @@ namespace Play.Tests;
 /// <summary>The sample game as players get it, with a server of its own.</summary>
 public sealed class SampleGame : IDisposable
 {
-    private static readonly string artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
+    internal static readonly string Artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-play-").FullName;
     private RunningProgram? server;
@@ -14,8 +14,8 @@ public sealed class SampleGame : IDisposable
     public SampleGame()
     {
         // Kept from run to run, so that only what has changed is packed.
-        string packed = Path.Combine(artifacts, "play", "game");
-        using (var packer = new RunningProgram("Packer/release/Packer.dll", [Path.Combine(artifacts, "../game"), packed]))
+        string packed = Path.Combine(Artifacts, "play", "game");
+        using (var packer = new RunningProgram("Packer/release/Packer.dll", [Path.Combine(Artifacts, "../game"), packed]))
         {
             packer.WaitFor("files packed");
             packer.WaitForEnd();
@@ -26,13 +26,16 @@ public sealed class SampleGame : IDisposable
     }
 
     /// <summary>Where the pictures of the last run lie.</summary>
-    internal static string Pictures { get; } = Directory.CreateDirectory(Path.Combine(artifacts, "play", "pictures")).FullName;
+    internal static string Pictures { get; } = Directory.CreateDirectory(Path.Combine(Artifacts, "play", "pictures")).FullName;
 
     internal string Files => Directory.CreateDirectory(Path.Combine(folder, "game")).FullName;
 
-    internal void StartServer()
+    /// <param name="numbers">A folder with rules of its own for the valley.</param>
+    internal void StartServer(string? numbers = null)
     {
-        server = new RunningProgram("GameServer/release/GameServer.dll", ["--port", $"{port}", "--data", Path.Combine(folder, "server"), "--land", Path.Combine(Files, "land", "valley.heights")]);
+        string[] rules = numbers is null ? [] : ["--numbers", numbers];
+        server = new RunningProgram(
+            "GameServer/release/GameServer.dll", ["--port", $"{port}", "--data", Path.Combine(folder, "server"), "--land", Path.Combine(Files, "land", "valley.heights"), .. rules]);
         port = int.Parse(server.WaitFor("Listening on 127.0.0.1:").Split(',')[0], System.Globalization.CultureInfo.InvariantCulture);
     }
 

@@ -48,6 +48,25 @@ public sealed class LaunchTests : IDisposable
         Assert.Contains($"{file} is damaged", Assert.Throws<PlatformException>(() => GameAssembly.Load(folder)).Message);
     }
 
+    [Fact]
+    public void The_splash_lasts_two_seconds_also_when_the_game_stands_still()
+    {
+        var splash = new GameObject("splash").AddComponent<SplashVideo>();
+        Time.TimeScale = 0;
+        for (int i = 0; i < 19; i++) GameLoop.RunFrame(0.1);
+        Assert.False(splash.IsOver);
+        for (int i = 0; i < 2; i++) GameLoop.RunFrame(0.1);
+        Assert.True(splash.IsOver);
+        Time.TimeScale = 1;
+        EngineObject.Destroy(splash.GameObject);
+    }
+
+    [Theory]
+    [InlineData(320, false)]
+    [InlineData(300, true)]
+    [InlineData(0, false)]
+    public void A_tablet_is_known_by_its_size(float dotsPerInch, bool isTablet) => Assert.Equal(isTablet, SplashVideo.IsTablet(1920, 1080, dotsPerInch));
+
     /// <summary>Packages bring native libraries for every system. Once they were all copied, and the program took a gigabyte.</summary>
     [Fact]
     public void The_built_program_is_smaller_than_100_megabytes()

@@ -36,6 +36,7 @@ public sealed class Boat : Recipe<Mesh>
         boat.Color = Hull * 0.9f;
         boat.Triangle(keel0, left, right).Triangle(right, left, keel0);
         AddPlank(boat, left, leftRim, rightRim, right);
+        AddFloor(boat, Ribs);
         boat.Color = Wood;
         foreach (float along in (ReadOnlySpan<float>)[0.25f, 0.6f])
         {
@@ -53,6 +54,25 @@ public sealed class Boat : Recipe<Mesh>
         float along = (share - 0.5f) * Length, full = MathF.Pow(MathF.Max(0, 1 - MathF.Pow(MathF.Max(0, (share * 1.55f) - 0.55f), 2)), 0.7f) * (0.72f + (0.28f * MathF.Min(1, share * 4)));
         float lift = MathF.Pow(MathF.Abs(share - 0.4f) * 1.4f, 2) * 0.45f, half = Width / 2 * full * side;
         return (new(0, -0.2f + lift, along), new(half * 0.78f, -0.05f + lift, along), new(half, 0.36f + lift, along + (share * 0.12f)));
+    }
+
+    /// <summary>Boards above the level of the water, which would be seen in the boat.</summary>
+    private void AddFloor(MeshBuilder boat, int ribs)
+    {
+        const float height = 0.07f;
+        boat.Color = Wood * 0.8f;
+        for (int i = 0; i < ribs; i++)
+        {
+            float half = HalfAt(i / (float)ribs), next = HalfAt((i + 1f) / ribs);
+            var (from, to) = (RibAt(i / (float)ribs, 1).Keel.Z, RibAt((i + 1f) / ribs, 1).Keel.Z);
+            boat.Quad(new(-half, height, from), new(-next, height, to), new(next, height, to), new(half, height, from));
+        }
+
+        float HalfAt(float share)
+        {
+            var (keel, chine, rim) = RibAt(share, 1);
+            return height < chine.Y ? chine.X * Mathx.InverseLerp(keel.Y, chine.Y, height) : Mathx.Lerp(chine.X, rim.X, Mathx.InverseLerp(chine.Y, rim.Y, height));
+        }
     }
 
     /// <summary>A plank seen from both sides.</summary>

@@ -149,6 +149,16 @@ public sealed class Vault : Recipe<GameObject>
                 AddBlock(new Vector3(0, 0.25f, 0), new Vector3(1.6f, 0.75f, 1.6f));
                 AddFire(new Vector3(0, 1, 0), 2.6f);
                 break;
+            case VaultInterior.Hall:
+                foreach (var corner in (ReadOnlySpan<Vector3>)[new(-1, 0, -1), new(1, 0, -1), new(-1, 0, 1), new(1, 0, 1)])
+                {
+                    var foot = corner * (inner - new Vector3(1.6f));
+                    AddBlock(foot, new Vector3(1.3f, 0.3f, 1.3f));
+                    AddBlock(foot + new Vector3(0, 0.3f, 0), new Vector3(0.8f, 0.6f, 0.8f));
+                    AddFire(foot + new Vector3(0, 0.9f, 0), 2.2f);
+                }
+
+                break;
             case VaultInterior.Stairs:
                 for (int step = 0; step < 9; step++)
                     AddBlock(new Vector3(0, 0, -inner.Z + 0.2f + (0.4f * step)), new Vector3(2.4f, 0.25f * (9 - step), 0.4f));
@@ -224,5 +234,6 @@ public enum VaultInterior
     Pillars,
     Tombs,
     Altar,
+    Hall,
     Stairs,
 }

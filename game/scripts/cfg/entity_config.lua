@@ -5,6 +5,8 @@ return {
     MainPlayer = "KX.Entites.EntityMainPlayer",
     Player = "KX.Entites.EntityPlayer",
     Mount = "KX.Entites.EntityMount",
+    Door = "KX.Entites.EntityDoor",
+    Terrace = "KX.Entites.EntityTerrace",
     Monster = "KX.Entites.EntityMonster",
   },
 }

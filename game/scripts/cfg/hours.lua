@@ -1,63 +1,72 @@
 -- How the valley looks through the day, by the hour. Between two of them everything goes over softly.
+-- "figures" is the light that these have on top of the rest, so that they stand out.
+-- "far" and "near" name the clouds high above, as game/sky.lua lists them.
 -- "sunWay" is where the light shines to: how steeply in degrees, and whereto, clockwise from north. Where sun and moon change places, neither shines.
 
-local moonSets, moonRises = { 14, 230, 0 }, { 24, 150, 0 }
+local moonSets, moonRises = { 14, 230, 0 }, { 13, 150, 0 }
 
 return {
   {
     hour = 0,
     sunColor = "#A9BFEA", sunIntensity = 0.8, sunWay = { 40, 185, 0 },
-    skyColor = "#18284C", ambientSky = "#4A5F8A", ambientEquator = "#435272", ambientGround = "#333B50",
+    skyColor = "#18284C", ambientSky = "#4A5F8A", ambientEquator = "#435272", ambientGround = "#333B50", figures = "#3A4866",
     fogColor = "#4A6288", fogEnd = 1300, fogPower = 0.4,
+    far = "tatters", near = "none",
   },
   {
     hour = 4.6,
     sunColor = "#A9BFEA", sunIntensity = 0, sunWay = moonSets,
-    skyColor = "#2E4272", ambientSky = "#5A6A9A", ambientEquator = "#5C5C80", ambientGround = "#454860",
+    skyColor = "#2E4272", ambientSky = "#5A6A9A", ambientEquator = "#5C5C80", ambientGround = "#454860", figures = "#303A50",
     fogColor = "#7C7CA0", fogEnd = 1250, fogPower = 0.36,
   },
   { hour = 4.7, sunColor = "#FF9A6A", sunIntensity = 0, sunWay = { 3, 290, 0 } },
   {
     hour = 6,
     sunColor = "#FFB27A", sunIntensity = 2.1, sunWay = { 12, 298, 0 },
-    skyColor = "#5F7FB5", ambientSky = "#8792BC", ambientEquator = "#9A86A0", ambientGround = "#6E6068",
+    skyColor = "#5F7FB5", ambientSky = "#A6AEDC", ambientEquator = "#BAA4BA", ambientGround = "#847680", figures = "#000000",
     fogColor = "#E8B7A4", fogEnd = 1200, fogPower = 0.35,
+    far = "bands", near = "plumes",
   },
   {
     hour = 8.5,
     sunColor = "#FFE2BC", sunIntensity = 2.2, sunWay = { 34, 320, 0 },
     skyColor = "#4E8DC6", ambientSky = "#93ADCC", ambientEquator = "#9592A0", ambientGround = "#7A7058",
     fogColor = "#CFDBE2", fogEnd = 2400, fogPower = 0.43,
+    far = "plumes", near = "none",
   },
   {
     hour = 12,
     sunColor = "#FFF1D8", sunIntensity = 1.8, sunWay = { 60, 5, 0 },
     skyColor = "#3F86CC", ambientSky = "#8DAAD0", ambientEquator = "#858D9C", ambientGround = "#6E6A54",
     fogColor = "#CFE2EE", fogEnd = 3400, fogPower = 0.5,
+    far = "veils", near = "flock",
   },
   {
     hour = 17,
     sunColor = "#FFE0B2", sunIntensity = 2.5, sunWay = { 30, 57, 0 },
-    skyColor = "#4E8DC6", ambientSky = "#93ADCC", ambientEquator = "#9592A0", ambientGround = "#7A7058",
+    skyColor = "#4E8DC6", ambientSky = "#93ADCC", ambientEquator = "#9592A0", ambientGround = "#7A7058", figures = "#000000",
     fogColor = "#C6D6DE", fogEnd = 2900, fogPower = 0.45,
+    far = "plumes", near = "tatters",
   },
   {
     hour = 19.2,
     sunColor = "#FF9E62", sunIntensity = 2.2, sunWay = { 9, 72, 0 },
-    skyColor = "#5A6FA8", ambientSky = "#8A8FB8", ambientEquator = "#9C8498", ambientGround = "#6A5A5E",
+    skyColor = "#5A6FA8", ambientSky = "#8A8FB8", ambientEquator = "#9C8498", ambientGround = "#6A5A5E", figures = "#10141C",
     fogColor = "#E9B08C", fogEnd = 1700, fogPower = 0.38,
+    far = "bands", near = "plumes",
   },
   {
     hour = 20.2,
     sunColor = "#FF7A4A", sunIntensity = 0, sunWay = { 2, 78, 0 },
-    skyColor = "#34467A", ambientSky = "#626E9E", ambientEquator = "#66607F", ambientGround = "#4A4A5E",
+    skyColor = "#34467A", ambientSky = "#626E9E", ambientEquator = "#66607F", ambientGround = "#4A4A5E", figures = "#303A50",
     fogColor = "#8C7C98", fogEnd = 1400, fogPower = 0.38,
   },
   { hour = 20.3, sunColor = "#A9BFEA", sunIntensity = 0, sunWay = moonRises },
   {
     hour = 21.5,
-    sunColor = "#A9BFEA", sunIntensity = 0.8, sunWay = { 32, 160, 0 },
-    skyColor = "#18284C", ambientSky = "#4A5F8A", ambientEquator = "#435272", ambientGround = "#333B50",
+    sunColor = "#A9BFEA", sunIntensity = 0.95, sunWay = { 21, 157, 0 },
+    skyColor = "#18284C", ambientSky = "#4A5F8A", ambientEquator = "#435272", ambientGround = "#333B50", figures = "#3A4866",
     fogColor = "#4A6288", fogEnd = 1300, fogPower = 0.4,
+    far = "tatters", near = "none",
   },
 }

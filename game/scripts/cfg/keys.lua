@@ -6,6 +6,7 @@ return {
   hand = "F",
   target = "Tab",
   speak = "Return",
+  voice = "V",
 
   bag = "B",
   book = "K",

@@ -44,7 +44,8 @@ return {
     },
     shared_light = {
       sentence = "A ribbon of light swings over to a friend and heals him; it also helps him up.",
-      cast = { effect = "shared_light", path = "skills/shared_light", mountType = agent, delay = 0.1, duration = 1.5, flySpeed = 14, flyDelay = 0.15, flyOffsetPos = { 0, 1.1, 0 } },
+      cast = { effect = "shared_light", path = "skills/shared_light", mountType = agent, delay = 0.1, duration = 1.1, flySpeed = 14, flyDelay = 0.15, flyOffsetPos = { 0, 1.1, 0 } },
+      hit = { effect = "shared_light_hit", path = "skills/shared_light_hit", mountType = agent, duration = 1.3 },
     },
     mill_race = {
       sentence = "Water runs ahead of you, crest by crest, and pikes snap out of it.",
@@ -83,6 +84,9 @@ return {
     sweep = { cast = { effect = "slash", path = "foes/slash", mountType = ground, position = { 0, 1.2, 1 }, scale = { 3.2, 3.2, 3.2 }, delay = 0.84, duration = 0.6 } },
     slab = { cast = { effect = "clod", path = "foes/clod", mountType = ground, position = { 0.6, 3, 0.8 }, scale = { 2.6, 2.6, 2.6 }, delay = 0.65, duration = 2 } },
     crash = { cast = { effect = "shock", path = "foes/shock", mountType = world, scale = { 3, 3, 3 }, delay = 1, duration = 1.6 } },
+    dark_moths = { cast = { effect = "dark_moths", path = "foes/moths", mountType = ground, position = { 0, 1.6, 0 }, delay = 0.5, duration = 2 } },
+    dark_stars = { cast = { effect = "dark_stars", path = "foes/falling_stars", mountType = world, delay = 1.2, duration = 1.7 } },
+    dark_swallows = { cast = { effect = "dark_swallows", path = "foes/swallows", mountType = world, delay = 0.3, duration = 1.5 } },
     knell = { cast = { effect = "toll", path = "foes/toll", mountType = ground, delay = 1.8, duration = 1.6 } },
   },
 }

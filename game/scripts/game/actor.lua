@@ -19,6 +19,9 @@ local actor = {
   --- Somebody has a body now, or another one; with the table.
   embodied = Event(),
 
+  --- Somebody says something that is seen above his head; with the table, and the text.
+  said = Event(),
+
   --- Somebody goes; with the table, while the entity is still there.
   left = Event(),
 }

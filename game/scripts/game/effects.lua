@@ -1,6 +1,8 @@
 -- Shows what skills and blows look like, as cfg/looks.lua says.
 
 local looks = require "cfg.looks"
+local scenes = require "scene.scenes"
+local skills = require "game.skills"
 
 local areas = KX.Utility.SkillUtility
 local circle, sector = 1, 3
@@ -44,7 +46,7 @@ function effects.show(look, body, target, place, duration)
   local at = target and target.entity
   body.entity:PlayEffect(look.effect .. played, setmetatable({
     instanceId = played,
-    zhangxinleiInfo = { start = body.entity, target = at },
+    zhangxinleiInfo = { start = body.entity, target = at ~= body.entity and at or nil },
     EffectSelfMoveBaseTarget = at,
     youhunInfo = { target = at },
     bezierPathInfo = { targetPos = place },
@@ -82,9 +84,9 @@ function effects.over(body)
   if body.ghosts and alive(body.ghosts) then body.ghosts:Close() end
 end
 
---- A blow of a skill lands on somebody.
+--- A skill strikes somebody, or heals him.
 function effects.hit(skill, body, by)
-  effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body)
+  if not skill or skill.harm > 0 then effects.show(by and by.kind and looks.blow.foe or looks.blow.friend, body) end
   local look = skill and looks.skills[skill.name]
   if look then effects.show(look.hit, body, by) end
 end
@@ -93,5 +95,31 @@ end
 function effects.rouse(body)
   effects.show(looks.rouse, body)
 end
+
+-- ---- Before anybody looks ----
+
+local resources = KX.AppFacade.resManager
+
+-- What is shown to the camera of a covered world.
+local samples
+
+local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
+
+--- A first picture with each way of painting takes long, and so does the first copy of an effect: neither is to stop a fight.
+scenes.covered:Add(function(camera)
+  if scenes.name ~= "world" then return end
+  samples = take("samples", "samples")
+  samples.Transform:SetParent(camera.Transform, false)
+  samples.Transform.LocalPosition = Vector3(0, 0, 4)
+  for _, name in ipairs(skills.worn) do
+    local cast = looks.skills[name].cast
+    resources:DespawnGameObject(take(cast.effect, cast.path))
+  end
+end)
+
+scenes.ready:Add(function()
+  if samples then resources:DespawnGameObject(samples) end
+  samples = nil
+end)
 
 return effects

@@ -1,8 +1,12 @@
 -- The evening in the valley: which lanterns burn, and what stands open for it. The server tells it to all who play together.
 
+local hud = require "ui.hud"
 local numbers = require "cfg.evening"
 local server = require "net.server"
 local session = require "game.session"
+local scenes = require "scene.scenes"
+local sky = require "game.sky"
+local staging = require "game.staging"
 
 local evening = {
   --- Which lanterns burn, by their numbers.
@@ -24,14 +28,51 @@ function evening.isOpen()
   return evening.count() >= numbers.opens
 end
 
+-- Whoever has beaten the keeper sees the morning come, on the way out.
+local sawMorning = true
+
+local tower, hamlet = Vector3(98, 27, 203), Vector3(150, 5, 120)
+
+-- Between these hours there is something to see.
+local sunrise, morning = 5.3, 9
+
+local function awaitMorning()
+  if scenes.name ~= "world" or not scenes.isReady or sky.hour() < sunrise or sky.hour() > morning then return end
+  OnFrame:Remove(awaitMorning)
+  sawMorning = true
+  staging.play("dawn", {
+    { seconds = 7, from = tower + Vector3(6, 4, -7), to = tower + Vector3(16, 2, -22), at = hamlet, fov = 46 },
+    { seconds = 6, from = Vector3(163, 6.5, 131), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
+  })
+end
+
+--- Says what has changed since so many were burning.
+local function tell(before)
+  local count = evening.count()
+  if count == 0 then
+    hud.say("The lanterns go out one by one, and the mist comes back", 8)
+  elseif before < numbers.opens and evening.isOpen() then
+    hud.say(count .. " lanterns burn. The door of the watchtower stands open", 8)
+  elseif before > 0 or count == 1 then
+    hud.say(count == 1 and "The first lantern burns" or count .. " lanterns burn", 4)
+  end
+end
+
 function evening.start()
+  server.on("Dawn", function(news)
+    sawMorning = news.name ~= session.name
+    if not sawMorning then OnFrame:Add(awaitMorning) end
+    hud.say((sawMorning and news.name .. " has beaten" or "You have beaten") .. " the keeper of the vaults. The night is over", 8)
+  end)
   session.entered:Add(function()
     evening.burning = {}
     evening.changed:Run()
   end)
   server.on("Lit", function(news)
+    local before = evening.count()
     evening.burning = {}
     for _, light in ipairs(news.lights) do evening.burning[light] = true end
+    tell(before)
     evening.changed:Run()
   end)
 end

@@ -212,9 +212,9 @@ local function onBlow(news)
       if news.skill > 0 then flash(body, hurt.amount) end
       if hurt.amount > 0 then
         feel(body, by)
-        effects.hit(numbers.skills[news.skill], body, by)
         showPhase(body, before)
       end
+      if hurt.amount > 0 or news.skill > 0 then effects.hit(numbers.skills[news.skill], body, by) end
       fight.hurt:Run(body, hurt.amount, by)
     end
   end

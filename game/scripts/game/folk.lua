@@ -2,6 +2,8 @@
 
 local actor = require "game.actor"
 local gliding = require "game.gliding"
+local hero = require "game.hero"
+local offers = require "game.offers"
 local scenes = require "scene.scenes"
 
 --- The scenes from which one sees the hamlet.
@@ -12,13 +14,32 @@ local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
 --- Each goes from stop to stop and round again, or stays where he is. At each he rests, from the least to the most seconds, and then
---- does one of his gestures. No number of the server is below 0.
+--- does one of his gestures. "says" is what he has to say to whoever speaks to him. No number of the server is below 0.
 local people = {
-  { id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 } },
-  { id = -2, name = "Messenger", modelId = 204, position = { 150.8, 0, 86, 0 }, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 } },
-  { id = -3, name = "Weaver", modelId = 202, position = { 154, 0, 123.8, 130 }, rest = { 5, 8 }, gestures = { "talk" } },
-  { id = -4, name = "Elder", modelId = 203, position = { 155.1, 0, 122.8, -50 }, rest = { 6, 10 }, gestures = { "talk", "talk", "wave" } },
+  {
+    id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
+    says = "The mist stays out of my wheat\nas long as a lantern burns beside it.",
+  },
+  {
+    id = -2, name = "Messenger", modelId = 204, position = { 150.8, 0, 86, 0 }, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 },
+    says = "No time! The lanterns are out all the way\nup to the ruin. That is the whole message.",
+  },
+  {
+    id = -3, name = "Weaver", modelId = 202, position = { 154, 0, 123.8, 130 }, rest = { 5, 8 }, gestures = { "talk" },
+    says = "The watchman's wings never carried him up.\nHe always jumped first.",
+  },
+  {
+    id = -4, name = "Elder", modelId = 203, position = { 155.1, 0, 122.8, -50 }, rest = { 6, 10 }, gestures = { "talk", "talk", "wave" },
+    says = "What sleeps below the tower rang the bell once.\nIt has kept it to itself ever since.",
+  },
+  {
+    id = -5, name = "Miller", modelId = 205, position = { 164.2, 0, 106.6, 270 }, rest = { 7, 12 }, gestures = { "wave" },
+    says = "Take the mare. She likes the shore,\nand finds her own way home.",
+  },
 }
+
+-- Whoever is spoken to stays for so long, in seconds.
+local patience = 5
 
 local Folk = actor.kind()
 
@@ -32,6 +53,7 @@ local function go(self, place)
     local dx, dz = place.X - at.X, place.Z - at.Z
     local left = math.sqrt(dx * dx + dz * dz)
     if left < 0.1 then return end
+    while self.listens do coroutine.yield() end
     local share = math.min(1, stride / left)
     local x, z = at.X + dx * share, at.Z + dz * share
     -- Whoever goes on doesn't stop between two strides.
@@ -60,12 +82,36 @@ function Folk:live()
   end
 end
 
+--- Says what there is to say, to the hero's face.
+function Folk:answer()
+  gliding.stop(self)
+  self.entity:StopMove()
+  local at = hero.place()
+  self.entity:SetAgentLookAt(at.X, at.Y, at.Z, 0)
+  self.entity:SetAnimTrigger("talk", true)
+  actor.said:Run(self, self.says)
+  self.listens = true
+  self.entity:StartRoutine(function()
+    coroutine.yield(WaitSeconds(patience))
+    self.listens = false
+  end)
+end
+
+local function offer(at)
+  for _, body in ipairs(people) do
+    if body.entity and not body.listens and Vector3.Distance(at, body.entity:GetClientPos()) < offers.reach then
+      return "Talk to the " .. body.name, function() body:answer() end
+    end
+  end
+end
+
 local folk = {}
 
 function folk.start()
   scenes.ready:Add(function(name)
     if not around[name] then return end
     for _, body in ipairs(people) do
+      body.listens = false
       actor.create("Monster", body, Folk)
       body.entity:StartRoutine(function() body:live() end)
     end
@@ -75,6 +121,7 @@ function folk.start()
       if body.entity then body:destroy() end
     end
   end)
+  offers.add(offer)
 end
 
 return folk

@@ -74,7 +74,7 @@ ways.RIDING = {
 
 local function wear(body, what)
   if body.weaponsInfo[3] == what then return end
-  body.weaponsInfo[2], body.weaponsInfo[3] = none, what
+  body.weaponsInfo[2], body.weaponsInfo[3] = body.weaponsInfo[2] or none, what
   body.entity:ChangeEquips(body.weaponsInfo)
 end
 

@@ -132,7 +132,9 @@ end
 --- The server knows him by a number.
 local function setId(id)
   local body = hero.body
-  actor.all[body.id], actor.all[id], body.id = nil, body, id
+  actor.all[body.id] = nil
+  body.id = id
+  actor.all[id] = body
   body.entity:RefreshTriggerView()
 end
 

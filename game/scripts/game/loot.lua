@@ -37,18 +37,29 @@ local function source(place)
   end
 end
 
+-- Things that are the hero's already have numbers of their own, below 0.
+local given = 0
+
+local function show(id, thing, from, lands)
+  lying[id] = thing
+  thing.object = manager:CreateDropItem {
+    gbId = tostring(id), modelRoute = 2, modelId = tostring(models + thing.kind.id), quality = thing.kind.worth, radius = near, height = near * 2,
+    showType = from and flies or lies, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
+  }
+end
+
 local function add(news)
   local place, kind = news.place, numbers.loot[news.item]
   local known = lying[news.drop]
   if known then return end
   local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
-  local from = source(place)
-  local thing = { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }
-  lying[news.drop] = thing
-  thing.object = manager:CreateDropItem {
-    gbId = tostring(news.drop), modelRoute = 2, modelId = tostring(models + news.item), quality = kind.worth, radius = near, height = near * 2,
-    showType = from and flies or lies, startPosition = from or lands, isFixedEnd = true, endPosition = lands, modelPosition = Vector3(0, 0.12, 0), scale = Vector3(1.6, 1.6, 1.6),
-  }
+  show(news.drop, { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }, source(place), lands)
+end
+
+--- Shows how something that the hero has in his bag by now comes out of somewhere, and to him.
+function loot.give(kind, from)
+  given = given - 1
+  show(given, { kind = kind, count = 1, isOwn = true }, from, Vector3.Lerp(from, hero.place(), 0.6))
 end
 
 local function remove(id)
@@ -57,14 +68,17 @@ local function remove(id)
   if thing and alive(thing.object) then manager:DestroyDropItem(thing.object) end
 end
 
+local onTake
+
 --- The hero reaches for what lies at his feet. The server says whether he gets it.
 local function reach(id)
   local thing = lying[id]
+  if thing and thing.rests and thing.isOwn then return onTake { drop = id, character = hero.body.id } end
   if thing and thing.rests and thing.isNear and not thing.isLeft and not hero.body.isDown then server.send("Take", { drop = id }) end
 end
 
 --- It flies to whoever has it now, and nobody needs to have seen it lie.
-local function onTake(news)
+function onTake(news)
   local thing, by = lying[news.drop], actor.all[news.character]
   if not thing then return end
   if not by or not alive(thing.object) then return remove(news.drop) end

@@ -25,4 +25,5 @@ return {
   creatures = list(fights.creatures),
   swarms = list(fights.swarms),
   loot = loot,
+  finds = list(fights.finds),
 }

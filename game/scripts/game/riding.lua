@@ -8,7 +8,7 @@ local offers = require "game.offers"
 local scenes = require "scene.scenes"
 
 -- Where it waits, on the map, with its yaw.
-local stable = { 161.5, 0, 107, 250 }
+local stable = { 158.5, 0, 107, 250 }
 
 -- No number of the server is below 0.
 local id = -20

@@ -3,6 +3,8 @@
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
+local chat = require "game.chat"
+local voice = require "game.voice"
 local actor = require "game.actor"
 local folk = require "game.folk"
 local others = require "game.others"
@@ -13,13 +15,18 @@ local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
 local vaults = require "game.vaults"
+local keeper = require "game.keeper"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
+local balance = require "game.balance"
+local finds = require "game.finds"
 local sky = require "game.sky"
+local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
+local music = require "game.music"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -121,22 +128,29 @@ function road.start()
   end)
   session.lost:Add(onLost)
   session.refused:Add(onLost)
+  chat.start()
+  voice.start()
   others.start()
   hero.start()
-  folk.start()
   fight.start()
   loot.start()
   bag.start()
   swarm.start()
   target.start()
   vaults.start()
+  keeper.start()
   mirror.start()
   wings.start()
   riding.start()
+  balance.start()
+  finds.start()
+  folk.start()
   sky.start()
+  belt.start()
   evening.start()
   lanterns.start()
   offers.start()
+  music.start()
 end
 
 return road

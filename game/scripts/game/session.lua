@@ -54,6 +54,11 @@ function session.leaveWorld()
   server.send "LeaveWorld"
 end
 
+--- Is alone with the keeper of the vaults; with where the player stands, where the keeper does, and where one comes to who gives up.
+function session.enterVaults(place, keeper, refuge)
+  server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })
+end
+
 function session.leave()
   account.forget()
   queue.leave()

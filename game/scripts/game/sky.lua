@@ -7,6 +7,8 @@ local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
+local SkyboxHelper = KX.Game.SkyboxHelper
+
 -- Seconds between two looks at the clock. The light goes on evenly between them.
 local interval = 1
 
@@ -16,6 +18,12 @@ local fade = 3
 -- The number of the layer of places for the client.
 local layer = 1
 
+-- Seconds until other clouds have come.
+local drift = 40
+
+--- The strips of the picture with all that may show on the sky, from below.
+local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
+
 local sky = {}
 
 -- When the server last told the hour, which one, and how long a day lasts; 0: the time stands still.
@@ -23,8 +31,14 @@ local told, hour, dayLength
 local next = 0
 local shade
 
+-- The sky whose clouds are known, and the hour that says which they are.
+local layers, clouds
+
+-- The load of their picture, which stays as long as somebody holds it.
+local picture
+
 --- What changes, as three numbers or as one.
-local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "fogColor", "sunWay" }
+local colors = { "sunColor", "skyColor", "ambientSky", "ambientEquator", "ambientGround", "figures", "fogColor", "sunWay" }
 local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 
 --- Told again and again: one table does for all.
@@ -39,6 +53,7 @@ end
 
 --- What an hour leaves out is as before.
 for i, now in ipairs(hours) do
+  now.far, now.near = now.far or hours[i - 1].far, now.near or hours[i - 1].near
   for _, name in ipairs(colors) do now[name] = read(now[name]) or hours[i - 1][name] end
   for _, name in ipairs(numbers) do now[name] = now[name] or hours[i - 1][name] end
 end
@@ -63,6 +78,20 @@ local function mix(a, b, share)
   return a + (b - a) * share
 end
 
+local function strip(name)
+  return SkyboxHelper.SkyInfo(picture.asset, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
+end
+
+--- Brings the clouds of an hour; into a sky that has just come, at once.
+local function cloud(now)
+  local present = SkyboxHelper.instance
+  if not present or present == layers and clouds.far == now.far and clouds.near == now.near then return end
+  picture = picture or KX.AppFacade.resManager:LoadAsset "levels/valley_sky.texture"
+  local band, far, near = strip "stars", strip(now.far), strip(now.near)
+  if present == layers then present:BlendToSkybox(band, far, near, drift) else present:SetSkybox(band, far, near) end
+  layers, clouds = present, now
+end
+
 --- Looks as it shall in some seconds.
 local function show(seconds)
   local before, after, share = find(sky.hour())
@@ -76,11 +105,12 @@ local function show(seconds)
   -- The short way round.
   look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
   KX.WorldLook.SetScene(look, seconds)
+  cloud(before)
   next = Time.RealTime + seconds
 end
 
 local function update()
-  if scenes.name == "world" and scenes.isReady and Time.RealTime >= next then show(interval) end
+  if scenes.surroundings[scenes.name] == "valley" and scenes.isReady and Time.RealTime >= next then show(interval) end
 end
 
 --- Takes the time of day, as the server tells it.
@@ -91,7 +121,7 @@ end
 function sky.start()
   session.entered:Add(function(world)
     sky.hear(world.time)
-    show(0)
+    if scenes.name == "world" then show(0) end
   end)
   server.on("TimeOfDay", sky.hear)
   OnFrame:Add(update)

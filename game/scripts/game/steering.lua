@@ -94,6 +94,12 @@ function steering.lead(entity)
   hero, steering.pace, isFlying = entity, 0, false
 end
 
+--- Lets him stand.
+function steering.halt()
+  steering.pace = 0
+  input:InGameNaviMove(0, 0)
+end
+
 --- Takes him on wings, or back to his feet.
 function steering.fly(flies)
   isFlying, isRunningStill, aside, up, steering.pace = flies, true, 0, 0, 0

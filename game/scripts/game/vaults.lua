@@ -4,7 +4,9 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local others = require "game.others"
 local hero = require "game.hero"
+local evening = require "game.evening"
 local hud = require "ui.hud"
+local numbers = require "cfg.evening"
 
 local PUtil = KX.Utility.PUtil
 
@@ -22,7 +24,7 @@ local function toGate(at) return ((at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2) ^ 0
 --- Where each way begins, and where it leads.
 local ways = {
   world = {
-    isTaken = function(at) return PUtil.isSmallABDownloadFinished and toGate(at) < 1.2 end,
+    isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
     go = function()
       session.leaveWorld()
       others.clear()
@@ -36,24 +38,33 @@ local ways = {
   },
 }
 
+-- Whoever updates the game also brings what a small package lacks.
+local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
+
 local vaults = {}
 local way
 local next = 0
 
--- Whether somebody reads the door.
-local isRead = false
+-- What the player reads on the door.
+local text
 
---- A small package brings the vaults only during play, and the door stays shut until they are there.
-local function writeOnDoor()
-  local wasRead = isRead
-  isRead = scenes.name == "world" and not PUtil.isSmallABDownloadFinished and toGate(hero.place()) < reading
-  if isRead then
-    local downloads = KX.Manager.TargetResourcesUpdater.Instance
+--- A small package brings the vaults only during play, and the door stays shut until they are there. It opens to those who have brought light.
+local function findText()
+  if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
+  if not PUtil.isSmallABDownloadFinished then
     local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
-    hud.say(("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100))
-  elseif wasRead then
-    hud.say(PUtil.isSmallABDownloadFinished and "The door to the vaults stands open" or nil)
+    return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)
   end
+  if not evening.isOpen() then
+    return ("The door opens when %d lanterns burn in the valley. %d do"):format(numbers.opens, evening.count())
+  end
+  return text and "The door to the vaults stands open"
+end
+
+local function writeOnDoor()
+  local new = findText()
+  if new ~= text then hud.say(new) end
+  text = new
 end
 
 local function look()
@@ -71,7 +82,7 @@ function vaults.start()
   scenes.leaving:Add(function() way = nil end)
   scenes.ready:Add(function(name)
     way = ways[name]
-    if name == "world" and not PUtil.isSmallABDownloadFinished then KX.Manager.TargetResourcesUpdater.Instance:StartSmallBundlesDownload() end
+    if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
   OnFrame:Add(look)
 end

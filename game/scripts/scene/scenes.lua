@@ -32,6 +32,9 @@ local scenes = {
   --- A scene is there, and the land around it is still to come; with its name.
   opened = Event(),
 
+  --- A scene is there but still covered. What may be seen later can show itself to the camera now, which is given.
+  covered = Event(),
+
   --- A scene is there with all that lies around it.
   ready = Event(),
 
@@ -69,6 +72,7 @@ local function warmUp()
     KX.Utility.PUtil.ClearMemory()
     camera.Enabled = true
     camera:WarmUp()
+    scenes.covered:Run(camera)
   end
   return camera.Warmth == 1
 end

@@ -1,94 +1,242 @@
--- The chat of the world: the last lines, and a field that Return opens.
+-- What is said to the world. Return opens the field to write in, and with it all that was said before; else the last lines are there
+-- for a while.
 
+local chat = require "game.chat"
+local emoji = require "cfg.emoji"
 local hud = require "ui.hud"
 local keys = require "core.keys"
-local pb = require "pb"
-local parts = require "ui.parts"
+local numbers = require "game.numbers"
 local panels = require "ui.panels"
+local parts = require "ui.parts"
+local rich = require "ui.rich"
 local server = require "net.server"
+local session = require "game.session"
+local voice = require "game.voice"
 
-local channels = pb.enum "game.Chat.Channel"
+local RichText = KX.Utility.RichText
+local manager = KX.AppFacade.uiManager
 
--- Long messages leave room for fewer others.
-local mostLines, mostBytes = 6, 400
+-- How high the lines may be together, while one writes or reads and else, and what lies around them.
+local reads, listens, margin, spacing = 240, 104, 20, 4
+
 local secondsToRead = 20
 
-local chat = { onEscape = hud.onEscape }
+local panel = { onEscape = hud.onEscape }
+local view, field, list, room, ruler, area, newer
 
--- The rows from the top, and what they show.
-local rows, lines = {}, {}
-local field, log
+-- Whether it is open to write and read, and whether the newest line is in view.
+local isOpen, isAtEnd = false, true
 
-local function show()
-  local isFresh = #lines > 0 and (field.IsFocused or Time.RealTime - lines[#lines].time < secondsToRead)
-  if log.ActiveSelf ~= isFresh then log:SetActive(isFresh) end
+-- Since when the last line is there.
+local fresh
+
+-- What each row shows now, by its text.
+local lines = {}
+
+-- ---- One line ----
+
+local function markup(line)
+  if line.day then return ("<size=13>%s</size>"):format(rich.colored(line.day, TextRole.Caption)) end
+  local name = rich.colored(rich.link("speaker", rich.plain(line.name)), line.name == session.name and TextRole.Ours or TextRole.Speaker)
+  if not line.voice then return name .. "  " .. rich.read(line.text) end
+  local said = ("<#listen^20> %d s"):format(math.max(1, math.floor(line.seconds + 0.5)))
+  return name .. "  " .. rich.link("voice", voice.heard == line.voice and rich.colored(said, TextRole.Speaker) or said)
 end
 
-local function write()
-  for i, row in ipairs(rows) do
-    local line = lines[i]
-    row.GameObject:SetActive(line ~= nil)
-    if line then
-      row:Find("Name"):GetComponent(Label).Text = line.name
-      row:Find("Text"):GetComponent(Label).Text = line.text
-    end
+local function measure(line)
+  if not line.height then
+    ruler.Text = markup(line)
+    line.height = ruler.preferredHeight
+  end
+  return line.height
+end
+
+local function closeAside()
+  parts.show(view, "Chat/Thing", false)
+  parts.show(view, "Chat/Emoji", false)
+end
+
+--- Goes on writing behind what is there.
+local function write(text)
+  EventSystem.Current:Select(field.GameObject)
+  field.Text = field.Text .. text
+  field.CaretPosition = #field.Text
+end
+
+local function showThing(thing)
+  closeAside()
+  parts.show(view, "Chat/Thing", true)
+  manager:LoadSprite(parts.get(view, "Chat/Thing/Icon", Image), "icons", thing.picture or thing.name)
+  parts.write(view, "Chat/Thing/Text", ("%s\n%s"):format(rich.colored(thing.title, TextRole.Ours), thing.sentence or ""))
+end
+
+local function onClick(line, target)
+  local thing = target:match "^thing:(%d+)$"
+  if thing then showThing(numbers.loot[tonumber(thing)])
+  elseif target == "voice" then voice.hear(line.voice)
+  elseif target == "speaker" and line.name ~= session.name then write(line.name .. ", ")
   end
 end
 
-local function isFull()
-  local bytes = 0
-  for _, line in ipairs(lines) do bytes = bytes + #line.text end
-  return #lines > mostLines or #lines > 1 and bytes > mostBytes
+--- The list counts from below, so its entries are the numbers of the lines, below 0.
+local function showLine(object, entry)
+  local line, text = chat.lines[-entry], object:GetComponent(RichText)
+  if not lines[text] then
+    rich.prepare(text)
+    text.onHrefClick = function(target) onClick(lines[text], target) end
+  end
+  lines[text] = line
+  text.Text = markup(line)
+  object.Transform.SizeDelta = Vector2(336, measure(line))
 end
 
-local function add(name, text)
-  if not field then return end
-  lines[#lines + 1] = { name = name, text = text, time = Time.RealTime }
-  while isFull() do table.remove(lines, 1) end
-  write()
+-- ---- All of them ----
+
+local function goToEnd()
+  if #chat.lines > 0 then list:LocationToRealIndexOnTop(-#chat.lines) end
 end
 
-server.on("Chat", function(message) add(message.name, message.text) end)
-
-local function send(text)
-  field.Text = ""
-  if text:find "%S" then server.send("Chat", { channel = channels.WORLD, text = text }) end
+--- Shows what is new. Who reads further up stays where he is.
+local function showLines(line)
+  if line then fresh = Time.RealTime end
+  list:SetWrapLimit(-#chat.lines, 0)
+  if isAtEnd then goToEnd() else list:RefreshChildData() end
 end
+
+local function fit()
+  local most, height = isOpen and reads or listens, -spacing
+  for i = #chat.lines, 1, -1 do
+    height = height + measure(chat.lines[i]) + spacing
+    if height >= most then break end
+  end
+  height = math.min(height, most) + margin
+  if room.PreferredHeight == height then return end
+  room.PreferredHeight = height
+  if isAtEnd then goToEnd() end
+end
+
+--- What the field says as long as nobody writes there.
+local function showHint()
+  local hint = ("%s to write, hold %s to speak"):format(keys.name "speak", keys.name "voice")
+  if voice.since then hint = "Speaking…"
+  elseif isOpen then hint = "What is there to say?"
+  elseif voice.isMute then hint = keys.name "speak" .. " to write"
+  end
+  parts.write(view, "Chat/Write/Field/View/Hint", hint)
+  parts.show(view, "Chat/Write/Speak", not voice.isMute)
+  parts.get(view, "Chat/Write/Speak", Skin).Role = voice.since and SkinRole.Primary or SkinRole.Floating
+end
+
+-- ---- Keys and pointer ----
 
 -- Looks at the keys when the field has had them: the Return that opens it must not end it, nor the one that ends it open it anew,
 -- nor the one that has just closed a panel.
 local hasSent, wasCovered = false, false
 
-local function update()
+-- Whether the key is held to speak, not the button.
+local speaksByKey = false
+
+local function listen()
   local isCovered = panels.isAnyOpen()
   local isFree = not field.IsFocused and not hasSent and not isCovered and not wasCovered
   if isFree and keys.wasPressed "speak" then EventSystem.Current:Select(field.GameObject) end
+  if isFree and keys.wasPressed "voice" then
+    speaksByKey = true
+    voice.speak()
+  elseif speaksByKey and not keys.isHeld "voice" then
+    speaksByKey = false
+    voice.finish()
+  end
   hasSent, wasCovered = false, isCovered
-  show()
 end
 
-function chat.onCreate(view)
+local function update()
+  listen()
+  local isOver = area.State ~= ControlState.Normal
+  local opens = field.IsFocused or (isOpen and isOver)
+  if opens ~= isOpen then
+    isOpen = opens
+    parts.show(view, "Chat/Write/Smile", isOpen)
+    showHint()
+    if not isOpen then
+      closeAside()
+      goToEnd()
+    end
+  end
+  local isShown = #chat.lines > 0 and (isOpen or (fresh ~= nil and (isOver or Time.RealTime - fresh < secondsToRead)))
+  if room.GameObject.ActiveSelf ~= isShown then room.GameObject:SetActive(isShown) end
+  if isShown then
+    fit()
+    list:CheckWrapContent()
+    isAtEnd = list:CheckScrollInTop()
+    if newer.ActiveSelf ~= (isOpen and not isAtEnd) then newer:SetActive(not newer.ActiveSelf) end
+  end
+end
+
+local function onVoice()
+  showHint()
+  showLines()
+end
+
+--- Stands above the stick while fingers play.
+local function makeWay(isByTouch)
+  parts.find(view, "Chat").AnchoredPosition = Vector2(24, isByTouch and 240 or 24)
+end
+
+-- ---- Its life ----
+
+local function offerEmoji()
+  local template = parts.find(view, "Chat/Emoji/One")
+  for i, name in ipairs(emoji) do
+    local one = i == 1 and template or parts.copy(template)
+    local picture = one:Find("Picture"):GetComponent(RichText)
+    rich.prepare(picture)
+    picture.Text = rich.emoji(name, 32)
+    one:GetComponent(UIButton).actionClick = function() write((":%s:"):format(name)) end
+  end
+end
+
+function panel.onCreate(made)
   -- Without a server there is nobody to talk to.
-  parts.show(view, "Chat", server.isHeard)
+  parts.show(made, "Chat", server.isHeard)
   if not server.isHeard then return end
-  field = parts.get(view, "Chat/Field", InputField)
-  log = parts.find(view, "Chat/Lines").GameObject
-  local template = parts.find(view, "Chat/Lines/Line")
-  rows = { template }
-  for i = 2, mostLines do rows[i] = parts.copy(template) end
+  view = made
+  field, area, newer = parts.get(view, "Chat/Write/Field", InputField), parts.get(view, "Chat", UIButton), parts.find(view, "Chat/Lines/Newer").GameObject
+  room, list = parts.get(view, "Chat/Lines", LayoutElement), parts.get(view, "Chat/Lines/View/Content", KX.Utility.GridAndLoopAdapt)
+  ruler = parts.get(view, "Chat/Lines/View/Ruler", RichText)
+  isOpen, isAtEnd, fresh = false, true, nil
+  list.onUpdateItem = showLine
+  offerEmoji()
   field:add_Submitted(function(text)
     hasSent = true
-    send(text)
+    field.Text = ""
+    chat.say(rich.write(text))
   end)
-  write()
+  parts.onClick(view, "Chat/Write/Smile", function()
+    local isShown = parts.find(view, "Chat/Emoji").GameObject.ActiveSelf
+    closeAside()
+    parts.show(view, "Chat/Emoji", not isShown)
+    write ""
+  end)
+  parts.onClick(view, "Chat/Lines/Newer", goToEnd)
+  local speak = parts.get(view, "Chat/Write/Speak", UIButton)
+  speak.actionPress, speak.actionRelease = voice.speak, voice.finish
+  onVoice()
+  makeWay(EventSystem.Current.IsByTouch)
+  chat.changed:Add(showLines)
+  voice.changed:Add(onVoice)
+  hud.touched:Add(makeWay)
   OnLateFrame:Add(update)
 end
 
 hud.escaping.chat = function() return field ~= nil and field.IsFocused end
 
-function chat.onDestroy()
+function panel.onDestroy()
   OnLateFrame:Remove(update)
-  field, rows, lines = nil, {}, {}
+  chat.changed:Remove(showLines)
+  voice.changed:Remove(onVoice)
+  hud.touched:Remove(makeWay)
+  field, lines = nil, {}
 end
 
-return chat
+return panel

@@ -10,6 +10,7 @@ local corner = { onEscape = hud.onEscape }
 -- What each button opens, and its key in cfg/keys.lua.
 local ways = {
   { button = "Bag", panel = "bag_panel", key = "bag" },
+  { button = "Book", panel = "book_panel", key = "book" },
   { button = "Menu", panel = "menu_panel" },
 }
 

@@ -13,11 +13,17 @@ local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manage
 -- Above a head, in metres, and how often it is looked at how high that is: who rides is higher, who lies is lower.
 local aboveHead, interval = 0.35, 0.5
 
+-- How long something said is read, for each of its letters and at least, in seconds.
+local reading, shortest = 0.06, 2
+
 local plates = {}
 
 -- By the tables of those whom they belong to.
 local known = {}
 local measured = 0
+
+-- Who says something, and until when that is shown.
+local speaking = {}
 
 local function showHealth(body)
   local plate = known[body]
@@ -55,7 +61,25 @@ local function remove(body)
   if plate and alive(plate) then manager:Destroy(plate.GameObject) end
 end
 
+local function say(body, text)
+  local plate = known[body]
+  if not plate then return end
+  local speech = plate.Transform:Find "Scaler/Speech"
+  speech:Find("Text"):GetComponent(Label).Text = text
+  speech.GameObject:SetActive(false)
+  speech.GameObject:SetActive(true)
+  speaking[body] = Time.RealTime + math.max(shortest, #text * reading)
+end
+
 local function update()
+  for body, ends in pairs(speaking) do
+    if not known[body] then
+      speaking[body] = nil
+    elseif Time.RealTime > ends then
+      speaking[body] = nil
+      known[body].Transform:Find("Scaler/Speech").GameObject:SetActive(false)
+    end
+  end
   if Time.RealTime < measured + interval then return end
   measured = Time.RealTime
   for body, plate in pairs(known) do measure(body, plate) end
@@ -65,6 +89,7 @@ function plates.start()
   for _, body in pairs(actor.all) do add(body) end
   actor.came:Add(add)
   actor.left:Add(remove)
+  actor.said:Add(say)
   fight.hurt:Add(showHealth)
   fight.fell:Add(showHealth)
   fight.rose:Add(showHealth)
@@ -75,6 +100,7 @@ function plates.stop()
   OnFrame:Remove(update)
   actor.came:Remove(add)
   actor.left:Remove(remove)
+  actor.said:Remove(say)
   fight.hurt:Remove(showHealth)
   fight.fell:Remove(showHealth)
   fight.rose:Remove(showHealth)

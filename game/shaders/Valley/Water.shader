@@ -81,7 +81,8 @@ pass "UniversalForward"
             // Small waves catch the sun one by one.
             slope += 0.12 * cos(at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + bent * 2.0 + time * vec2(2.3, -1.9)) / (1.0 + distance * 0.05);
             float glint = max(dot(reflect(way, normalize(vec3(slope.x, 1.0, slope.y))), _MainLightPosition.xyz), 0.0);
-            look += _MainLightColor.rgb * sun * smoothstep(0.993, 1.0, glint) * 1.6;
+            // Shadows of far woods would cut their band to pieces.
+            look += _MainLightColor.rgb * (0.3 * sun + 0.7) * pow(clamp((glint - 0.98) * 50.0, 0.0, 1.0), 3.0) * 2.0;
 
             // A bright hem breathes along the shore.
             float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * sin(time * 0.8 + dot(at, vec2(0.35, 0.5)))));

@@ -41,14 +41,16 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     /// <summary>It will not come back.</summary>
     public bool IsOver { get; private set; }
 
-    /// <summary>The valley's lanterns don't reach the vaults.</summary>
-    private bool IsKeptAway => realm == 0 && around.Lanterns.Keep(home.Spot);
+    /// <summary>Neither daylight nor the valley's lanterns reach the vaults.</summary>
+    private bool IsDay => realm == 0 && around.Hours.IsDay;
+
+    private bool IsKeptAway => IsDay || (realm == 0 && around.Lanterns.Keep(home.Spot));
 
     public void Think()
     {
         if (being is null)
         {
-            if (fell == 0 || (world.Now > fell + kind.Returns && !IsKeptAway)) Come();
+            if (!IsDay && (fell == 0 || (world.Now > fell + kind.Returns && !IsKeptAway))) Come();
         }
         else if (being.Near.Count == 0)
         {
@@ -57,6 +59,10 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         else if (being.Character.IsDown)
         {
             Lie(being);
+        }
+        else if (IsDay)
+        {
+            around.Combat.Harm(being, (int)being.Character.Health);
         }
         else if (world.Now >= being.Fighter.BusyUntil)
         {
@@ -85,7 +91,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         if (fell == 0)
         {
             fell = world.Now;
-            around.Drops.Leave(being, kind);
+            if (being.Fighter.HarmedBy.Count > 0) around.Drops.Leave(being, kind);
             Fell?.Invoke();
         }
 

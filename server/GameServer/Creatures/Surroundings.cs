@@ -6,4 +6,4 @@ using GameServer.Loot;
 namespace GameServer.Creatures;
 
 /// <summary>What a creature lives in.</summary>
-internal sealed record Surroundings(World World, Ground Ground, Combat Combat, Drops Drops, Lanterns Lanterns, FightNumbers Numbers);
+internal sealed record Surroundings(World World, Ground Ground, Combat Combat, Drops Drops, Lanterns Lanterns, Hours Hours, FightNumbers Numbers);

@@ -1,10 +1,11 @@
+using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
 
 namespace GameServer.Creatures;
 
 /// <summary>Crowds of small creatures. The server knows who of them lives; where they are is each game's own affair.</summary>
-internal sealed class Swarms(World world, Combat combat, FightNumbers numbers, float sight)
+internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbers numbers, float sight)
 {
     /// <summary>Seconds between two looks at who sees them.</summary>
     private const double Interval = 0.5;
@@ -18,8 +19,9 @@ internal sealed class Swarms(World world, Combat combat, FightNumbers numbers, f
         nextLook = world.Now + Interval;
         foreach (var crowd in all)
         {
+            if (hours.IsDay) Fade(crowd);
             // They come back when nobody is there to see it.
-            if (crowd.Onlookers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.Returns) crowd.Fill();
+            else if (crowd.Onlookers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.Returns) crowd.Fill();
             if (crowd.Living.Count > 0) crowd.Onlookers.Look(crowd.ToNews(), new Swarm { Swarm_ = crowd.Id });
         }
     }
@@ -39,6 +41,13 @@ internal sealed class Swarms(World world, Combat combat, FightNumbers numbers, f
         if (Vector2.Distance(player.Spot, crowd.Spot) > crowd.Kind.Strays + skill.Reach) return;
         crowd.Living.ExceptWith(members.Take(skill.Cone > 0 || skill.Radius > 0 ? members.Length : 1));
         crowd.LastLoss = world.Now;
+        crowd.Onlookers.Tell(crowd.ToNews());
+    }
+
+    private static void Fade(Crowd crowd)
+    {
+        if (crowd.Living.Count == 0) return;
+        crowd.Living.Clear();
         crowd.Onlookers.Tell(crowd.ToNews());
     }
 

@@ -24,9 +24,6 @@ internal sealed class Wildlife
         ];
     }
 
-    /// <summary>Somebody has beaten the keeper of the vaults.</summary>
-    public event Action? KeeperFell;
-
     public void Update()
     {
         if (valley.World.Now < nextStep) return;
@@ -36,10 +33,10 @@ internal sealed class Wildlife
     }
 
     /// <summary>Lets the keeper of the vaults wait for the one player who is in a realm.</summary>
-    public void AddKeeper(uint realm, Place place)
+    public void AddKeeper(uint realm, Place place, Action fell)
     {
         var keeper = new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures["keeper"], place, realm);
-        keeper.Fell += () => KeeperFell?.Invoke();
+        keeper.Fell += fell;
         creatures.Add(keeper);
     }
 }

@@ -8,7 +8,7 @@ internal sealed record EveningNumbers(float First, Stretch[] Stretches, float Ca
 {
     /// <summary>Those that lie beside the server.</summary>
     /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static EveningNumbers Load() => NumberFile.Load<EveningNumbers>("evening.json");
+    public static EveningNumbers Load(string? folder = null) => NumberFile.Load<EveningNumbers>(folder, "evening.json");
 }
 
 internal sealed record Stretch(float To, float Seconds);

@@ -5,12 +5,16 @@ namespace GameServer.Evenings;
 /// <summary>The time of day. It goes by in stretches, and in one of them it stands still until somebody brings the dawn.</summary>
 internal sealed class Hours(EveningNumbers numbers)
 {
+    private readonly int night = Array.FindIndex(numbers.Stretches, static stretch => stretch.Seconds == 0);
     private int stretch;
     private float from = numbers.First;
     private double begun;
 
     /// <summary>The day is over, and all begins anew.</summary>
     public event Action? Over;
+
+    /// <summary>From dawn until the next evening no creature of the mist can bear the light.</summary>
+    public bool IsDay => stretch > night;
 
     private Stretch Present => numbers.Stretches[stretch];
 
@@ -32,8 +36,7 @@ internal sealed class Hours(EveningNumbers numbers)
     /// <summary>Lets the night end, at once or before it has come. False in the morning and by day.</summary>
     public bool Dawn(double now)
     {
-        int night = Array.FindIndex(numbers.Stretches, stretch, static stretch => stretch.Seconds == 0);
-        if (stretch > night) return false;
+        if (IsDay) return false;
         float hour = At(now).Hour;
         Begin(night + 1, hour, now);
         return true;

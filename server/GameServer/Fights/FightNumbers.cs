@@ -3,11 +3,11 @@ using System.Text.Json;
 namespace GameServer.Fights;
 
 /// <summary>What skills, creatures and loot do and take. game/scripts/cfg/fights.json says what each number means; the scripts know it, too.</summary>
-internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot)
+internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot, Dictionary<string, FindKind> Finds)
 {
     /// <summary>Those that lie beside the server.</summary>
     /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static FightNumbers Load() => NumberFile.Load<FightNumbers>("fights.json");
+    public static FightNumbers Load(string? folder = null) => NumberFile.Load<FightNumbers>(folder, "fights.json");
 }
 
 internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Hand, float Meal, Dictionary<string, uint> Brings);
@@ -28,3 +28,5 @@ internal sealed record Phase(float Below, float Pace, string[] Skills);
 internal sealed record SwarmKind(uint Id, int Count, int Bite, float Strays, float Returns, float[] Home);
 
 internal sealed record Loot(uint Id, uint Worth, int Heals = 0);
+
+internal sealed record FindKind(uint Id, float Returns, string[] Holds);

@@ -14,6 +14,9 @@ internal sealed class Bag
     /// <summary>When the last meal is over.</summary>
     public double NextMeal { get; set; }
 
+    /// <summary>When each chest that the player has opened holds something for him again, by its number.</summary>
+    public Dictionary<uint, double> NextFinds { get; } = [];
+
     public Messages.Bag News => new() { Things = { things.Select(static thing => new Thing { Item = thing.Key, Count = thing.Value }) } };
 
     /// <summary>Puts something in. False when the places don't suffice.</summary>

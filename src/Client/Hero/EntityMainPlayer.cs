@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
+using Framework;
 using KX.Const;
 using KX.Core;
 using KX.Game;
@@ -52,6 +53,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         p = this;
         base.OnCreateEntity(proxy);
         (HeroPlace.Agent, HeroPlace.PositionRoot) = (positionAgent, positionRoot);
+        SceneArea.AddObject(positionAgent!);
         cameraTarget = positionAgent!.Find(CAMERA_TARGET_NAME).OrNull() ?? positionAgent;
         if (GameObject.Find("UICanvas").OrNull()?.Transform is { } canvas)
         {

@@ -11,7 +11,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     public UpdaterUIModel updaterModel { get; } = updaterModel;
 
     /// <summary>Disks can take their time, and the picture should not stand still meanwhile.</summary>
-    protected static IEnumerator InBackground(Action work)
+    internal static IEnumerator InBackground(Action work)
     {
         var task = Task.Run(work);
         while (!task.IsCompleted) yield return null;
@@ -19,7 +19,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     }
 
     /// <summary>Lets the player choose between trying again and leaving.</summary>
-    protected static IEnumerator AskToReconnect()
+    internal static IEnumerator AskToReconnect()
     {
         bool goesOn = false;
         ForceSuccessRequest.AskToReconnect(() => goesOn = true);

@@ -5,14 +5,16 @@ namespace Engine.Audio;
 public sealed class SoundSource : Behaviour
 {
     private Sound? sound;
+    private bool isHeard;
 
     [Exposed, Stored] public string Event { get; set; } = "";
 
     /// <summary>The banks may come later than the scene.</summary>
     protected internal override void OnFrame()
     {
-        if (sound is not null || Sounds.Find(Event) is null) return;
-        sound = Sounds.Create(Event);
+        if (isHeard || Sounds.Find(Event) is not { } found) return;
+        isHeard = true;
+        if (sound?.Event != found) sound = Sounds.Create(found);
         sound.AttachTo(Transform);
         sound.Start();
     }
@@ -20,6 +22,6 @@ public sealed class SoundSource : Behaviour
     protected internal override void OnDisable()
     {
         sound?.Stop();
-        sound = null;
+        isHeard = false;
     }
 }

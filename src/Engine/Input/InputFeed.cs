@@ -70,6 +70,7 @@ public static class InputFeed
         Mouse.Press(MouseButton.Left);
     }
 
+    [Exposed]
     public static void TouchMove(long finger, Vector2 position, float pressure = 1)
     {
         Touches.Move(finger, position, pressure);

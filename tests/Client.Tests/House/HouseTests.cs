@@ -31,13 +31,15 @@ public sealed class HouseTests
         ["Engine"] = [],
         ["Addons"] = ["Engine"],
         ["Kits"] = ["Engine"],
+        ["Remendo"] = [],
         ["Scripting"] = ["Engine"],
         ["Startup"] = ["Engine"],
-        ["Client"] = ["Engine", "Addons", "Kits", "Scripting", "Startup"],
+        ["Client"] = ["Engine", "Addons", "Kits", "Remendo", "Scripting", "Startup"],
         ["Launcher"] = ["Startup"],
         ["Scripting.Generator"] = [],
         ["Crafts"] = ["Engine"],
         ["Packer"] = ["Engine", "Scripting", "Crafts"],
+        ["Patcher"] = ["Remendo"],
         ["Recipes"] = ["Crafts"],
     };
 
@@ -65,7 +67,7 @@ public sealed class HouseTests
 
     private static void AssertOrder(string assembly, string[] floors, Dictionary<string, string> exceptions)
     {
-        using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"{assembly}.dll"));
+        using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"../../../obj/{assembly}/release/{assembly}.dll"));
         string[] uphill =
         [
             .. from pair in sources.Needs()

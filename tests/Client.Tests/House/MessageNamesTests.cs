@@ -12,7 +12,7 @@ public sealed partial class MessageNamesTests
     {
         string docs = string.Concat(Directory.GetFiles(Path.Combine(HouseTests.Root(), "docs"), "*.md").Select(File.ReadAllText));
         string[] missing = [.. Heard().Concat(Sent()).Distinct().Where(name => !docs.Contains($"`{name}`"))];
-        Assert.Empty(missing);
+        Assert.True(missing.Length == 0, string.Join(", ", missing));
     }
 
     private static IEnumerable<string> Heard() => typeof(Facade).Assembly.GetTypes()

@@ -3,6 +3,7 @@ using Client.Tests.Core;
 using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Manager;
 
 namespace Client.Tests.Render;
 
@@ -40,6 +41,7 @@ public abstract class DrawingTest : IDisposable
         foreach (string name in (ReadOnlySpan<string>)["Blit", "CopyDepth", "LutBuilder", "Uber", "Bloom", "SimplePBR"]) ReadShader("RV/Standard/" + name);
         var asset = new RVRenderPipelineAsset { MainLightShadowReslution = 256, CharacterShadowReslution = 256 };
         RenderLoop.Description = asset;
+        RenderQuality.GlobalQualityLevel = RenderQuality.High;
         return asset;
     }
 

@@ -1,5 +1,6 @@
 using Engine.UI;
 using Engine.UI.Controls;
+using Engine.UI.Layout;
 using KX.Utility;
 
 namespace Client.Tests.UI;
@@ -119,6 +120,80 @@ public sealed class ListTests : IDisposable
         }
 
         Assert.InRange(most, 1, 16);
+    }
+
+    [Fact]
+    public void A_strip_without_an_end_goes_on_in_order_whichever_way_it_is_thrown()
+    {
+        content.GameObject.AddComponent<HorizontalLayoutGroup>().Spacing = 5;
+        content.GameObject.AddComponent<SizeFitter>().Horizontal = SizeFit.Preferred;
+        var strip = scroll.GameObject.AddComponent<UILoopHorizontalScroll>();
+        (strip.Content, strip.MovementType, strip.Vertical, scroll.Enabled) = (content, MovementType.Unrestricted, false, false);
+        for (int i = 0; i < 5; i++)
+        {
+            var item = MakeRect(content, 0, 40);
+            (item.GameObject.Name, item.GameObject.AddComponent<LayoutElement>().PreferredWidth) = ($"{i}", 70 + (i * 10));
+            strip.AddItemTemplate(GameObject.Instantiate(item.GameObject));
+        }
+
+        GameLoop.RunFrame(0.02);
+        strip.Init();
+        for (int step = 0; step < 2000; step++)
+        {
+            content.AnchoredPosition += new Vector2(random.Next(-250, 250) + (step < 1000 ? 60 : -60), 0);
+            GameLoop.RunFrame(0.02);
+            var (view, all) = (strip.View.Rect, content.RectIn(strip.View));
+            Assert.True(all.X <= view.X && all.XMax >= view.XMax, $"step {step}: a gap");
+            for (int i = 1; i < content.ChildCount; i++) Assert.Equal((NumberOf(i - 1) + 1) % 5, NumberOf(i));
+            Assert.InRange(content.ChildCount, 5, 24);
+        }
+
+        int NumberOf(int item) => content.GetChild(item).GameObject.Name[0] - '0';
+    }
+
+    [Fact]
+    public void A_drum_turns_by_whole_numbers_and_begins_anew_behind_the_last()
+    {
+        var drum = scroll.RectTransform.GameObject.AddComponent<UIScrollSelect>();
+        content.GameObject.AddComponent<VerticalLayoutGroup>();
+        (drum.contentRect, drum.targetRect, drum.itemText, drum.itemNum) = (content, MakeRect(scroll.RectTransform, 10, 10), MakeRect(content, 50, 40).GameObject.AddComponent<Label>(), 5);
+        drum.SetRange(0, 9, 12, 1);
+        Assert.Equal(9, drum.GetCurrentValue());
+        Turn(1);
+        Turn(1);
+        Assert.Equal(1, drum.GetCurrentValue());
+        Assert.Equal("9 0 1 2 3", Read());
+        drum.SetRange(10, 30, 19, 10);
+        Assert.Equal((20, "10 20 30"), (drum.GetCurrentValue(), Read()));
+        drum.SetRange(5, 4, 5, 1);
+        Turn(-1);
+        Assert.Equal((0, ""), (drum.GetCurrentValue(), Read()));
+
+        void Turn(int notches) => drum.OnScroll(new Engine.UI.Events.PointerEvent { ScrollDelta = new Vector2(0, -notches) });
+
+        string Read()
+        {
+            var labels = new List<Label>();
+            content.GetComponentsInChildren(labels);
+            return string.Join(' ', labels.Select(static label => label.Text));
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(139, 1)]
+    [InlineData(151, 2)]
+    [InlineData(5000, 7)]
+    public void A_column_on_an_arc_rests_with_whole_cells_in_view(float place, int cell)
+    {
+        scroll.Enabled = false;
+        var column = scroll.GameObject.AddComponent<AnnularScroll>();
+        (column.Content, column.MovementType, column.Horizontal) = (content, MovementType.Unrestricted, false);
+        for (int i = 0; i < 12; i++) MakeRect(content, 50, 100);
+        column.SetPositionDirectly(new Vector2(0, place));
+        column.RecalEndPos();
+        for (int i = 0; i < 60; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(cell * 100, content.AnchoredPosition.Y);
     }
 
     private void Act(int step, Action<int> fill)

@@ -55,6 +55,15 @@ internal sealed class UpdatedGame : IDisposable
         foreach (string folder in (string[])["packaged", "next"]) game.Write($"{folder}/version.json", $$"""{ "buildVer": "{{number}}", "isBase": true }""");
     }
 
+    /// <summary>Has the publisher's kits update the game from now on.</summary>
+    public void HaveKitsUpdate()
+    {
+        game.Write("packaged/surgel.txt", "");
+        game.Write("packaged/surgel_torrin_config.json", $$"""
+            { "": { "surgel_ChannelId": 1, "surgel_url": "{{Server.Address}}", "torrin_ChannelId": 2, "torrin_url": "{{Server.Address}}" } }
+            """);
+    }
+
     /// <summary>Makes the package, with these scripts in it.</summary>
     public void Package(params (string Name, string Text)[] scripts) => Pack("packaged/lua64.zip", scripts);
 
@@ -108,6 +117,14 @@ internal sealed class UpdatedGame : IDisposable
         return Start(Handler);
     }
 
+    /// <summary>Goes the way of a start that the publisher's kits update.</summary>
+    public bool StartByKits()
+    {
+        TorrinUpDater.Forget();
+        Handler = new ResourcesManagerHandler { downloads = [TorrinUpDater.Instance] };
+        return Run(KitRoad());
+    }
+
     public static bool Start(ResourcesManagerHandler bundles) => Run(Road(bundles));
 
     public void Dispose()
@@ -154,6 +171,26 @@ internal sealed class UpdatedGame : IDisposable
         yield return resources.CheckResUpdate();
         yield return updater.LuaUpdateRoutine();
         yield return resources.ResUpdateRoutine();
+    }
+
+    private static IEnumerator KitRoad()
+    {
+        var (handler, surgel) = (new UpdaterHandler(), SurgelUpdater.Instance);
+        bool isConfigured = false;
+        surgel.configUpdateSuccessFunc = () => isConfigured = true;
+        yield return handler.PreLoadBuildInPkgInfoForTorrin();
+        surgel.SurgelDoGrayUpdate();
+        while (!isConfigured)
+        {
+            surgel.SurgelUpdate();
+            yield return null;
+        }
+
+        yield return handler.Initialize_Torrin(null!);
+        if (surgel.isNewAPK()) yield return new LuaUpdater(handler, new UpdaterUIModel()).PreUnZipLua_SurgelTorrin();
+        surgel.SetAppVer();
+        yield return TorrinUpDater.Instance.UpdateCode();
+        yield return TorrinUpDater.Instance.UpdateGame();
     }
 
     private Site OpenSite(string folder) => new(Path.Combine(Folders.Lasting, "server"), key, Path.Combine(Folders.Lasting, folder), Server.Address);

@@ -54,17 +54,20 @@ internal sealed class AtlasSource : SourceKind
         }
 
         source.Add(source.Name, whole);
-        var sprites = new List<Sprite>();
-        for (int i = 0; i < pictures.Count; i++)
-        {
-            var (texture, settings) = pictures[i];
-            var sprite = settings.CreateSprite(whole, new Rect(places[i].X, places[i].Y, texture.Width, texture.Height));
-            sprite.Name = texture.Name;
-            sprites.Add(sprite);
-            source.Add(sprite.Name, sprite);
-        }
-
+        var sprites = pictures.Zip(places).SelectMany(one => Cut(whole, one.First.Texture, one.First.Settings, one.Second)).ToList();
+        foreach (var sprite in sprites) source.Add(sprite.Name, sprite);
         source.Add(source.Name, new SpriteAtlas(sprites));
+    }
+
+    private static IEnumerable<Sprite> Cut(Texture2D whole, Texture2D picture, PictureSettings settings, (int X, int Y) place)
+    {
+        int width = picture.Width / settings.Moments;
+        for (int i = 0; i < settings.Moments; i++)
+        {
+            var sprite = settings.CreateSprite(whole, new Rect(place.X + (i * width), place.Y, width, picture.Height));
+            sprite.Name = settings.Moments == 1 ? picture.Name : $"{picture.Name}_{i}";
+            yield return sprite;
+        }
     }
 
     /// <summary>Lays boxes, sorted by height, in rows on a square whose sides are powers of two.</summary>

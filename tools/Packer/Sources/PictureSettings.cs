@@ -29,6 +29,9 @@ internal sealed class PictureSettings
     /// <summary>The edges of the sprite that keep their width: left, bottom, right, top.</summary>
     public Vector4 Border;
 
+    /// <summary>On an atlas: so many pictures that lie beside each other. "smile" gives "smile_0", "smile_1" and so on.</summary>
+    public int Moments = 1;
+
     public Vector2 Pivot = new(0.5f);
     public float PixelsPerUnit = 100;
 

@@ -13,6 +13,7 @@ local figures = {
   caster = { id = -1, modelId = 204, position = { 0, 0, 0, 0 } },
   friend = { id = -2, modelId = 202, position = { -3, 0, 7.4, 158 } },
   foe = { id = -3, modelId = 303, position = { 0, 0, 8, 180 } },
+  keeper = { id = -4, modelId = 304, position = { 0, 0, 8, 180 } },
 }
 
 -- Seconds that a skill is looked at.
@@ -46,20 +47,27 @@ local function on(action)
     scenes.ready:Remove(begin)
     if name ~= "stage" then return end
     for _, figure in pairs(figures) do actor.create("Monster", figure) end
-    figures.foe.kind = numbers.creatures.hulk
+    figures.foe.kind, figures.keeper.kind = numbers.creatures.hulk, numbers.creatures.keeper
     whenDressed(action)
   end
   scenes.ready:Add(begin)
   if scenes.name ~= "stage" then scenes.open "stage" end
 end
 
--- The numbers from which on skills are those of creatures.
-local creatures = 100
+-- The numbers from which on skills are those of creatures, and of the keeper.
+local creatures, keepers = 100, 104
 
 --- Who uses a skill, and on whom.
 local function cast(skill)
-  if skill.id > creatures then return figures.foe, figures.caster end
+  if skill.id > creatures then return skill.id > keepers and figures.keeper or figures.foe, figures.caster end
   return figures.caster, skill.harm < 0 and figures.friend or figures.foe
+end
+
+--- One of the two foes is there at a time.
+local function meet(skill)
+  local isKeeper = cast(skill) == figures.keeper
+  figures.keeper.entity.GameObject:SetActive(isKeeper)
+  figures.foe.entity.GameObject:SetActive(not isKeeper)
 end
 
 local function use(skill)
@@ -73,7 +81,7 @@ end
 local function strike(skill)
   local by, target = cast(skill)
   effects.over(by)
-  if skill.harm > 0 then effects.hit(skill, target, by) end
+  effects.hit(skill, target, by)
 end
 
 -- What goes on: the skill, when it began, and whether it has struck.
@@ -97,6 +105,7 @@ function stage.play(name)
     for _, figure in pairs(figures) do figure.entity:DestroyAllEffect() end
     played, began, hasStruck = numbers.skills[name], Time.GameTime, false
     if not played then return end
+    meet(played)
     use(played)
     OnFrame:Add(watch)
   end)

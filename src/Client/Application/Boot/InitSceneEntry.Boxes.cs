@@ -18,8 +18,7 @@ public partial class InitSceneEntry
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => Application.Quit()));
 
     /// <summary>Tells the player that the game has to start anew, with new code.</summary>
-    public static void ShowUpDllMessageBox(string title, string content) =>
-        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
+    public static void ShowUpDllMessageBox(string title, string content) => RemendoManager.AskForRestart(title, content);
 
     public static void ShowMessageBox(string title, string content, string left, Action onLeft, string right, Action onRight)
     {

@@ -44,7 +44,7 @@ public partial class InitSceneEntry : View
 
     protected override void OnFrame()
     {
-        PumpKits();
+        if (ClientBuild.IsUpdatedByKits) Surgel.SurgelUpdate();
         if (boot is { Error: { } error })
         {
             // Nothing more would happen, and the player would wait for ever.

@@ -46,6 +46,7 @@ public partial class GameManager
     {
         if (channel == LastPlayer)
         {
+            if (RemendoManager.isDllUpdate) StartRoutine(RemendoManager.RemendoRestart());
             Services.mVantkitLogin.AutoLogin();
             return;
         }

@@ -97,7 +97,7 @@ public static partial class PUtil
     public static string targetABInfoPath => LuaUpdater.instance?.updaterHandler.pkgPatchURL ?? "";
 
     /// <summary>New code was downloaded, and runs from the next start on.</summary>
-    public static bool isDllUpdate;
+    public static bool isDllUpdate { get => RemendoManager.isDllUpdate; set => RemendoManager.isDllUpdate = value; }
 
     public static bool isOldPlayerInNewPackcage;
 

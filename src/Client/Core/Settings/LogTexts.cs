@@ -25,10 +25,25 @@ public static class LogTexts
 
     // ---- Updates ------------------------------------------------------------------------------------------------
 
+    public const string NewPackage = "检测到船新资源版本,删本地资源信息!!!!!!!!!!!!!!!!";
     public const string IsRedirected = "3.是否重定向，";
     public const string UpdateBegins = "6.开始更新";
     public const string NoConfigurationOfKit = "本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path=";
     public const string NoChannelOfKit = "使用了surgeltorrin热更却没有配置当前Flag对应的Surgel/Torrin渠道,将使用测试热更渠道.Flag=";
+    public const string KitUnpacks = "执行首包解压";
+    public const string KitUnpacked = "首包解压完成";
+    public const string KitUpdatesResources = "执行灰度资源更新，";
+    public const string KitUpdatesProgram = "执行灰度APP更新，";
+    public const string KitIsDone = "surgel灰度更新完成";
+    public const string KitHasNothingNew = "Surgel: 已经是最新版本,不需要更新";
+    public const string KitHasNewVersion = "获取到新版本:";
+    public const string PlayerDeclines = "玩家不更新,跳过";
+    public const string KitLacksFile = "文件不存在,请检查最新torrin资源和json配置:";
+    public const string NoNewCode = "velmoraandroid.dll的MD5文件下载失败,将使用本地dll并进入游戏配置更新阶段";
+    public const string NewCodeIsThere = "velmoraandroid.dll更新完成，重启游戏!";
+    public const string StageIs = "stage更新为";
+    public const string SubPackage = "torrinLog 分包";
+    public const string IsComplete = "下载完成";
     public const string ServerListBegins = "开始 DownloadServerList,";
     public const string NoOwnAddress = "DownloadServerList 获取ip地址失败 ";
     public const string NoServerList = "DownloadServerList 获取服务器列表失败 ";

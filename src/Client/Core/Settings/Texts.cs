@@ -20,6 +20,22 @@ public static class Texts
     /// <summary>{0} of {1}, at {2} a second; file {3} of {4}.</summary>
     public static string Downloading => Of("资源更新中 已下载大小{0}/{1} 速度{2}/s 文件个数：{3}/{4}个");
 
+    // ---- What the publisher's kits are at. {0} of {1} -------------------------------------------------------
+
+    public static string UnpackingResources => Of("{0}MB / {1}MB,正在解压资源，请不要退出程序(此过程不消耗流量)");
+
+    /// <summary>{2}: kilobytes a second.</summary>
+    public static string ProgramComes => Of("{0}MB / {1}MB, 检查到整包更新,正在下载安装包，当前下载速度:{2}KB/s");
+
+    /// <summary>Where the new program lies: {0}.</summary>
+    public static string InstallYourself => Of("A newer version of the game lies in {0}. Install it, and start again.");
+
+    public static string CodeComes => Of("{0}/{1}, 正在更新重要组件,请稍候");
+
+    public static string GameComes => Of("{0}MB/{1}MB, 正在更新首包资源,请稍候");
+
+    public static string SubPackageComes => Of("{0}MB/{1}MB, 正在更新分包资源,请稍候");
+
     // ---- Over the world --------------------------------------------------------------------------------------
 
     public static string NoSkill => Of("未解锁");
@@ -43,6 +59,8 @@ public static class Texts
     public static string CheckClock => Of("请检查电脑的日期和时间。");
 
     public static string MachineTooWeak => Of("我们致力于提供更高美术品质的游戏体验，因此对机型最低配置有一定要求，建议您使用更高配置机型尝试。");
+
+    public static string RestartForCode => Of("检测到重要更新,需要重启后再进行游戏");
 
     public static string CantStart => Of("The game can't start");
 

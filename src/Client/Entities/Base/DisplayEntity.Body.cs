@@ -68,6 +68,9 @@ public partial class DisplayEntity
     public void PlaySkillAnim(string skillAnim, float transitionDuration, float speed, bool isTigger) =>
         animatorView.OrNull()?.PlaySkillAnim(skillAnim, transitionDuration, speed, isTigger);
 
+    /// <summary>Lets its movements be played by a view of the scripts' own.</summary>
+    [Exposed] public void refreshAnimatorView(AnimatorView animatorView) => this.animatorView = animatorView;
+
     [Exposed] public void PlayAction(string actionName) => animatorView.OrNull()?.PlayState(actionName);
 
     [Exposed] public virtual void StopSkillAnim() => animatorView.OrNull()?.StopSkillAnim();

@@ -4,11 +4,10 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>Makes solid things see-through for a while: their materials have to blend for that.</summary>
-public sealed class SeeThrough(IReadOnlyList<Renderer> renderers)
+public sealed class SeeThrough(
+    IReadOnlyList<Renderer> renderers, BlendFactor source = BlendFactor.SourceAlpha, BlendFactor target = BlendFactor.OneMinusSourceAlpha, int queue = SeeThrough.Queue)
 {
-    private const int SourceAlpha = 5;
-    private const int OneMinusSourceAlpha = 10;
-    private const int SeeThroughQueue = 3000;
+    public const int Queue = 3000;
 
     private static readonly PropertyId mainColor = "_MainColor";
     private static readonly PropertyId sourceBlend = "_SrcBlend";
@@ -44,7 +43,7 @@ public sealed class SeeThrough(IReadOnlyList<Renderer> renderers)
                 if (!material) continue;
                 var color = material!.HasProperty(mainColor) ? material.GetColor(mainColor) : Color.White;
                 looks.Add(new Look(material, color, material.GetFloat(sourceBlend), material.GetFloat(targetBlend), material.GetFloat(depthWrite), material.RenderQueue));
-                Blend(material, SourceAlpha, OneMinusSourceAlpha, 0, SeeThroughQueue);
+                Blend(material, (float)source, (float)target, 0, queue);
             }
         }
     }

@@ -1,13 +1,16 @@
 using System.Collections;
 using CustomPipeline;
+using Engine.Animation;
 using Engine.Graphics;
 using Engine.Rendering;
 using KX.Core;
+using KX.Manager;
 using Scripting;
 
 namespace KX.Game;
 
-/// <summary>What a camera does to the whole picture: it trembles, and tells shaders where the hero is and whether he moves.</summary>
+/// <summary>What a camera does to the whole picture: it trembles, blurs, lets a wave run through it, and tells shaders where the hero is and whether he moves.</summary>
+/// <remarks>Blur, wave and the clips that play them stand beside the camera in its template.</remarks>
 [Exposed]
 public class CameraEffectView : View
 {
@@ -29,6 +32,10 @@ public class CameraEffectView : View
 
     private static readonly PropertyId moveAttenID = KeywordStrings.MoveAtten;
     private static readonly PropertyId mainPlayerPositionID = KeywordStrings.MainPlayerPosition;
+
+    private ClipPlayer? cameraEffectAnim;
+    private RadialBlurFX? radialBlur;
+    private ScreenWave? screenWave;
 
     private float shakeTime = Tremble;
     private float frameTime;
@@ -54,7 +61,31 @@ public class CameraEffectView : View
     public void Initialize()
     {
         targetCamera = GetComponentInChildren<Camera>(includeInactive: true);
-        if (targetCamera) targetCamera.Near = Near;
+        if (!targetCamera) return;
+        targetCamera.Near = Near;
+        CustomRenderTarget.UseHDR = RenderQuality.GlobalQualityLevel < RenderQuality.Low;
+        if (!CustomRenderTarget.Instance) targetCamera.GameObject.AddComponent<CustomRenderTarget>();
+        cameraEffectAnim = targetCamera.GetComponent<ClipPlayer>();
+        radialBlur = targetCamera.GetComponent<RadialBlurFX>();
+        screenWave = targetCamera.GetComponent<ScreenWave>();
+    }
+
+    [Exposed] public void SetQuality(int quality) => RenderQuality.GlobalQualityLevel = quality;
+
+    /// <summary>Blurs the picture as a clip wants it, unless the player does without such effects.</summary>
+    [Exposed]
+    public void PlayRadialBlurLoop(string key)
+    {
+        if (cameraEffectAnim.OrNull()?.GetState(key) is null) return;
+        if (radialBlur) radialBlur!.Enabled = StoredSettings.GetInt("qualityEffect", 1) == 1;
+        cameraEffectAnim!.Play(key);
+    }
+
+    [Exposed]
+    public void KillRadialBlurLoop()
+    {
+        if (radialBlur) radialBlur!.Enabled = false;
+        cameraEffectAnim.OrNull()?.Stop();
     }
 
     [Exposed]
@@ -67,6 +98,9 @@ public class CameraEffectView : View
                 break;
             case "CAMERA_RADIAL_BLUR" or "CAMERA_RADIAL_BLUR_LOOP" or "CAMERA_RADIAL_BLUR_STOP":
                 message.handled = true;
+                break;
+            case "SHOW_SCREEN_EFF_WAVE":
+                if (screenWave) screenWave!.Enabled = true;
                 break;
             case "CAMERA_SHAKE":
                 isShake = true;
@@ -114,11 +148,6 @@ public class CameraEffectView : View
     private float Jump() => shakeDelta * ((shakeLv * Random.Shared.NextSingle()) - 1);
 
     // ---- Accepted, and without effect ------------------------------------------------------------------------
-
-    [Exposed]
-    public void SetQuality(int quality)
-    {
-    }
 
     [Exposed]
     public void SetCameraPlugin(LuaTable? config)
@@ -193,16 +222,6 @@ public class CameraEffectView : View
 
     [Exposed]
     public void KillRadialBlur()
-    {
-    }
-
-    [Exposed]
-    public void PlayRadialBlurLoop(string key)
-    {
-    }
-
-    [Exposed]
-    public void KillRadialBlurLoop()
     {
     }
 

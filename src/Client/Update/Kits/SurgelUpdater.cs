@@ -1,17 +1,266 @@
+using KX.Core;
+using KX.Utility;
+using Nimbrel;
+using Nimbrel.Surgel;
+using Nimbrel.Vantkit;
+using QuivMobile;
+
 namespace KX.Manager;
 
-/// <summary>What the update kit has to know of the package. This build has no kit, so nothing is kept.</summary>
-public class SurgelUpdater
+/// <summary>Has the publisher's update kit bring the game's configuration, and then a newer program if there is one.</summary>
+public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
+    /// <summary>What the kit calls this build of the program.</summary>
+    public const string ProgramVersion = "1.0.0.0";
+
+    private const string SourceVersionKey = "SourceVersion", ProgramVersionKey = "AppVersion", IsUnpackedKey = "isFirstExtarctFinished";
+    private const string FirstFolder = "root/animdata";
+
     /// <summary>What the kit calls this channel, and where it asks.</summary>
-    public static uint surgelChannelId;
+    public static uint surgelChannelId = 2597;
     public static string gameUpdateUrl = "";
 
-    public static SurgelUpdater Instance { get; } = new();
+    private static SurgelUpdater? instance;
 
-    public bool isNewAPK() => false;
+    static SurgelUpdater() => Facade.Over += static () =>
+    {
+        instance?.mgr?.StopUpdateService();
+        instance = null;
+    };
 
-    public void SetAppVer()
+    private surgelStage stage = surgelStage.grayResUpdate;
+    private SurgelMgr? mgr;
+    private bool exitUpdate;
+    private string userId = "", worldId = "9999";
+    private string mCurSourceVersion = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
+
+    private SurgelUpdater()
+    {
+        IQuivLibrary.Installed ??= new LocalUpdateKit();
+        var level = VantkitTools.GetConfig("VANTKIT_NIMBREL_LOG_ENABLE", false) ? LogPriority.Debug : LogPriority.Error;
+        INimbrel.Instance.SetLogger(level, static (_, text) => GameLog.Log("nimbrel", text));
+        if (isNewAPK()) PrefsUtil.SetBool(IsUnpackedKey, false);
+    }
+
+    private enum surgelStage
+    {
+        firstExtarct = 0,
+        grayResUpdate = 1,
+        grayAppUpdate = 2,
+        grayFinish = 3,
+    }
+
+    public static SurgelUpdater Instance => instance ??= new SurgelUpdater();
+
+    /// <summary>Kilobytes that have come, of how many, and what to say about it.</summary>
+    public Action<int, int, string>? progressValueFunc { get; set; }
+
+    /// <summary>The configuration is there.</summary>
+    public Action? configUpdateSuccessFunc { get; set; }
+
+    /// <summary>Whether to bring a new version that one can do without; <see cref="UpdateChoose"/> is the answer.</summary>
+    public Action? showUpdateChoicesFunc { get; set; }
+
+    public Action? surgelAllUpdateSuccessCallBack { get; set; }
+
+    // ---- The road --------------------------------------------------------------------------------------------
+
+    public void SurgelDoUpdate()
+    {
+        switch (stage)
+        {
+            case surgelStage.grayResUpdate:
+                GameLog.Log("torrinLog", $"{LogTexts.KitUpdatesResources}userid={userId},worldid={worldId}");
+                SourceUpdate(isGray: true);
+                break;
+            case surgelStage.grayAppUpdate:
+                GameLog.Log("torrinLog", $"{LogTexts.KitUpdatesProgram}userid={userId},worldid={worldId}");
+                AppUpdate(isGray: true);
+                break;
+            case surgelStage.grayFinish:
+                GameLog.Log("torrinLog", LogTexts.KitIsDone);
+                exitUpdate = true;
+                surgelAllUpdateSuccessCallBack?.Invoke();
+                break;
+            default:
+                GameLog.Log("torrinLog", LogTexts.KitUnpacks);
+                FirstExtract(0);
+                break;
+        }
+    }
+
+    public void SurgelDoGrayUpdate() => Do(surgelStage.grayResUpdate);
+
+    public void SurgelDoGrayAppUpdate() => Do(surgelStage.grayAppUpdate);
+
+    /// <summary>Gives the kit its frame.</summary>
+    public void SurgelUpdate()
+    {
+        mgr?.DriveUpdateService();
+        if (!exitUpdate) return;
+        exitUpdate = false;
+        mgr?.StopUpdateService();
+        mgr = null;
+    }
+
+    public void UpdateChoose(bool bUpdate)
+    {
+        if (bUpdate && mgr is not null)
+        {
+            mgr.Continue();
+            return;
+        }
+
+        GameLog.Log(LogTexts.PlayerDeclines);
+        exitUpdate = true;
+        GoOn();
+    }
+
+    /// <summary>Says for whom an update is that not everybody gets yet.</summary>
+    public void SetGrayInfo(string worldId, string userId) => (this.worldId, this.userId) = (worldId, userId);
+
+    /// <summary>The program was installed since the last start.</summary>
+    public bool isNewAPK() => PrefsUtil.GetString(ProgramVersionKey, "") != ProgramVersion;
+
+    public void SetAppVer() => PrefsUtil.SetString(ProgramVersionKey, ProgramVersion);
+
+    private void Do(surgelStage next)
+    {
+        stage = next;
+        SurgelDoUpdate();
+    }
+
+    /// <summary>A step has ended, with or without something new.</summary>
+    private void GoOn()
+    {
+        if (stage == surgelStage.grayAppUpdate) Do(surgelStage.grayFinish);
+        else if (stage == surgelStage.grayResUpdate) configUpdateSuccessFunc?.Invoke();
+    }
+
+    // ---- What the kit can do ---------------------------------------------------------------------------------
+
+    public void AppUpdate(bool isGray) => Start(UpdateInitType.OnlyProgram, isGray);
+
+    public void SourceUpdate(bool isGray) => Start(UpdateInitType.OnlySource, isGray);
+
+    /// <summary>Unpacks the resources of the package: all (0), some (1), or what is damaged (2).</summary>
+    public void FirstExtract(int i) =>
+        Start(i switch { 0 => UpdateInitType.Only_FirstExtract_All, 1 => UpdateInitType.Only_FirstExtract_Part, _ => UpdateInitType.Only_FirstExtract_Fix });
+
+    /// <summary>Repairs the resources: by comparing all with the server (0), or with the package first, some (1) or all (2).</summary>
+    public void FixSource(int i) =>
+        Start(i switch { 0 => UpdateInitType.SourceCheckAndSync, 1 => UpdateInitType.SourceCheckAndSync_Optimize_Part, _ => UpdateInitType.SourceCheckAndSync_Optimize_Full });
+
+    private void Start(UpdateInitType type, bool isGray = false)
+    {
+        bool isPartial = type is UpdateInitType.Only_FirstExtract_Part or UpdateInitType.Only_FirstExtract_Fix or UpdateInitType.SourceCheckAndSync_Optimize_Part;
+        mgr?.StopUpdateService();
+        exitUpdate = false;
+        mgr = new SurgelMgr(this, this);
+        var info = new UpdateInitInfo
+        {
+            updateInitType = type,
+            gameUpdateUrl = gameUpdateUrl,
+            updateChannelId = surgelChannelId,
+            grayUpdate = isGray,
+            userId = isGray ? userId : "",
+            worldId = isGray ? worldId : "",
+            mNeedExtractList = isPartial ? FirstFolder : "",
+            mCreateDiffFilelist = type != UpdateInitType.OnlyProgram,
+        };
+        mgr.InitUpdateMgr(info, needFirstExtract: type is not (UpdateInitType.OnlyProgram or UpdateInitType.OnlySource), StringInitType.Chinese);
+        if (!mgr.StartUpdateService()) GameLog.LogError("torrinLog", $"The update kit does not start for {type}.");
+    }
+
+    // ---- What the kit asks -----------------------------------------------------------------------------------
+
+    string SurgelDateInterface.GetCurrentProgramVersion() => ProgramVersion;
+
+    string SurgelDateInterface.GetCurrentSourceVersion() => mCurSourceVersion;
+
+    string SurgelDateInterface.GetUpdateCorvalePath() => Folders.Lasting;
+
+    string SurgelDateInterface.GetUpdateSourceSavePath() => Folders.Lasting;
+
+    string SurgelDateInterface.GetUpdateTempPath() => Folders.Lasting;
+
+    // ---- What the kit tells ----------------------------------------------------------------------------------
+
+    void SurgelCallBackInterface.OnNoticeNewVersionInfo(NewVersionInfo info)
+    {
+        if (info.isCurrentNewest)
+        {
+            GameLog.Log("torrinLog", LogTexts.KitHasNothingNew);
+            GoOn();
+            return;
+        }
+
+        GameLog.Log($"{LogTexts.KitHasNewVersion}{info.versionStr}, {info.needDownloadSize} bytes, forced: {info.isForce}");
+        if (info.isForce) mgr!.Continue();
+        else showUpdateChoicesFunc?.Invoke();
+    }
+
+    void SurgelCallBackInterface.OnUpdateProgressInfo(int stage, string text, long nowSize, long totalSize, bool isDownloading)
+    {
+        if (totalSize == 0) return;
+        long now = nowSize >> 20, total = totalSize >> 20;
+        if (this.stage == surgelStage.firstExtarct) Tell(string.Format(Texts.UnpackingResources, now, total));
+        else if (isDownloading && this.stage == surgelStage.grayAppUpdate) Tell(string.Format(Texts.ProgramComes, now, total, mgr!.CurrentDownSpeed >> 10));
+
+        void Tell(string progress) => progressValueFunc?.Invoke((int)(nowSize >> 10), (int)(totalSize >> 10), progress);
+    }
+
+    void SurgelCallBackInterface.OnUpdateMessageBoxInfo(string text, int msgBoxType, bool isError, uint errorCode)
+    {
+        if (!isError)
+        {
+            mgr!.Continue();
+            return;
+        }
+
+        GameLog.Log($"{text},SurgelUpdate Error:{errorCode}，Retry？");
+        ForceSuccessRequest.AskToReconnect(() => mgr?.Continue());
+    }
+
+    void SurgelCallBackInterface.OnNoticeInstallApk(string path)
+    {
+        exitUpdate = true;
+        if (InstallApk(path)) return;
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(
+            Texts.Notice, string.Format(Texts.InstallYourself, path),
+            Texts.Quit, static _ => Application.Quit(),
+            Texts.Of("BTN_OK"), box =>
+            {
+                EngineObject.Destroy(box.GameObject);
+                GoOn();
+            }));
+    }
+
+    void SurgelCallBackInterface.OnNoticeUpdateSuccess()
+    {
+        if (stage != surgelStage.firstExtarct)
+        {
+            GoOn();
+            return;
+        }
+
+        GameLog.Log(LogTexts.KitUnpacked);
+        PrefsUtil.SetBool(IsUnpackedKey, true);
+        Do(surgelStage.grayResUpdate);
+    }
+
+    void SurgelCallBackInterface.OnNoticeChangeSourceVersion(string version)
+    {
+        mCurSourceVersion = version;
+        PrefsUtil.SetString(SourceVersionKey, version);
+    }
+
+    void SurgelCallBackInterface.OnNoticeFirstExtractSuccess()
     {
     }
+
+    void SurgelCallBackInterface.OnNoticeServerCfgInfo(string text) => GameLog.Log($"OnNoticeServerCfgInfo called config = {Secrets.MaskFields(text)}");
+
+    /// <summary>False when the system doesn't take the package.</summary>
+    private static bool InstallApk(string path) => IQuivLibrary.Installed?.installAPK(path) == 0;
 }

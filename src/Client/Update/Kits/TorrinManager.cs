@@ -1,28 +1,62 @@
+using System.Collections;
+using KX.Core;
+
 namespace KX.Manager;
 
-/// <summary>The publisher's download kit, as the start drives it. This build has none.</summary>
+/// <summary>The publisher's download kit, as the start and the scripts drive it.</summary>
 [Exposed]
 public class TorrinManager
 {
-    public static TorrinManager Instance { get; } = new();
+    private const float Megabyte = 1024 * 1024;
 
-    public void SetProgressValueCallBack(Action<int, int, string> callback)
+    private static TorrinUpDater Updater => TorrinUpDater.Instance;
+
+    [Exposed] public static TorrinManager Instance { get; } = new();
+
+    // ---- Before the game -------------------------------------------------------------------------------------
+
+    /// <summary>Takes who hears how many kilobytes have come, of how many, and what to say about it.</summary>
+    [Exposed] public void SetProgressValueCallBack(Action<int, int, string> callback) => Updater.ProgressValueCallBack = callback;
+
+    /// <summary>Takes what follows when everything is up to date.</summary>
+    [Exposed] public void SetTorrinDownloadCallBack(Action callback) => Updater.DownloadCallBack = callback;
+
+    [Exposed] public void DoTorrinUpDatePreGame() => Run(Updater.UpdateGame());
+
+    /// <summary>Brings up to date what only some servers have.</summary>
+    [Exposed] public void DoTorrinGrayUpDatePreGame() => Run(Updater.UpdateGray());
+
+    /// <summary>Gives the folder of the resources that a server needs. From now on they are taken from there.</summary>
+    [Exposed]
+    public string SetGrayInfo(int serverId)
     {
+        SurgelUpdater.Instance.SetGrayInfo($"{serverId}", "");
+        return Updater.SetGrayInfo(serverId);
     }
 
-    public void SetTorrinDownloadCallBack(Action callback)
-    {
-    }
+    // ---- During play -----------------------------------------------------------------------------------------
 
-    public void SetGameDllDownloadCallBack(Action callback)
-    {
-    }
+    /// <summary>Brings what a small package lacks, or goes on after a pause.</summary>
+    [Exposed] public void StartSmallBundlesDownload() => Updater.UpdateInGame();
 
-    public void OnTorrinUpdate()
-    {
-    }
+    /// <summary>What is on its way arrives, but nothing else is begun.</summary>
+    [Exposed] public void StopSmallBundleDownload() => Updater.IsPaused = true;
 
-    public void DoTorrinUpDatePreGame()
+    [Exposed] public void DoTorrinUpDateInGame() => Updater.UpdateInGame();
+
+    /// <summary>Megabytes of the present sub-package.</summary>
+    [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
+
+    /// <summary>Megabytes of it that are there.</summary>
+    [Exposed] public float GetTargetDownloadSize() => Updater.PresentSize / Megabyte;
+
+    // ----------------------------------------------------------------------------------------------------------
+
+    private static void Run(IEnumerator update) => Facade.GetManager<AsyncRequestManager>().StartRoutine(Finish(update));
+
+    private static IEnumerator Finish(IEnumerator update)
     {
+        yield return update;
+        Updater.DownloadCallBack?.Invoke();
     }
 }

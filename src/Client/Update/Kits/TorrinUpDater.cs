@@ -1,27 +1,245 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using System.Text.Json;
+using KX.Const;
+using KX.Core;
 using KX.Utility;
+using Nimbrel.Torrin;
+using Startup;
+using Velmora.Manager;
 
 namespace KX.Manager;
 
-/// <summary>What the game asks of the download kit. This build has none, so nothing is downloaded.</summary>
-public class TorrinUpDater
+/// <summary>Has the publisher's download kit bring the game's code, scripts and bundles, and knows which are there.</summary>
+public sealed partial class TorrinUpDater : IBundleFolder
 {
-    /// <summary>The configuration that the kit fetches before everything else, below the folder for lasting data.</summary>
-    public const string gameConfigPath = "STAB/STAB.json";
+    /// <summary>The configuration that the update kit fetches before everything else, below the folder for lasting data.</summary>
+    public const string gameConfigPath = $"{ClientBuild.ResourceKind}/STAB.json";
+
+    private const string CommonFolder = "Common";
+    private const string VersionFile = "TorrinVersion.json";
+    private const string CodeFolder = $"{ClientBuild.ResourceKind}/Velmora", Code = $"{CodeFolder}/newvelmoraandroid";
+    private const string ScriptFolder = $"{ClientBuild.ResourceKind}/lua/", ScriptList = "lua_files.json";
+
+    // What the player's settings remember: the folder of this player's resources, their version, and how many sub-packages are complete.
+    private const string FolderKey = "VersionType", VersionKey = "curTorrinVersion", FinishedKey = "hasDownloadBundleIndex";
 
     /// <summary>What the kit calls this channel, and where it asks.</summary>
     public static uint torrinChannelId;
     public static string torrinServerUrl = "";
 
-    public static TorrinUpDater Instance { get; } = new();
+    private static TorrinUpDater? instance;
 
-    /// <summary>The folder of the resources that this player gets.</summary>
-    public string GetGrayName() => PrefsUtil.GetString("VersionType", "STAB");
+    static TorrinUpDater() => Facade.Over += Forget;
 
-    public void InitTorrin()
+    private readonly Dictionary<string, TorrinResourcesSaveInfo> records = [];
+    private readonly SAResourcesSaveInfo packaged = new();
+    private Dictionary<string, string> servers = [];
+    private string version = "";
+    private Routine? inGame;
+
+    private TorrinUpDater()
     {
     }
 
-    public void DownloadDllmd5()
+    public static TorrinUpDater Instance => instance ??= new TorrinUpDater();
+
+    /// <summary>For scripts that begin an update.</summary>
+    public Action? DownloadCallBack { get; set; }
+
+    private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
+
+    private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
+
+    /// <summary>The next game begins afresh.</summary>
+    internal static void Forget()
     {
+        instance?.Stop();
+        instance = null;
     }
+
+    // ---- Which resources this player gets --------------------------------------------------------------------
+
+    /// <summary>The folder of the resources for the player's server. Most servers share one.</summary>
+    public string GetGrayName() => RemendoManager.getResourceVersionType();
+
+    public string SetGrayInfo(int serverId)
+    {
+        string folder = servers.FirstOrDefault(entry => entry.Value.Split('|').Contains($"{serverId}")).Key ?? ClientBuild.ResourceKind;
+        PrefsUtil.SetString(FolderKey, folder);
+        return folder;
+    }
+
+    public bool TryFind(string bundle, [NotNullWhen(true)] out string? path) =>
+        TryFind(GetGrayName(), bundle, out path) || TryFind(CommonFolder, bundle, out path);
+
+    private bool TryFind(string folder, string bundle, [NotNullWhen(true)] out string? path)
+    {
+        path = null;
+        return records.TryGetValue(folder, out var record) && record.ContainsFile(bundle) && SafePath.TryCombine($"{Folders.Lasting}/{folder}/bundles", bundle, out path);
+    }
+
+    // ---- Before the game -------------------------------------------------------------------------------------
+
+    /// <summary>Brings newer code, with which the game has to begin anew. Where that fails, the code that runs will do.</summary>
+    public IEnumerator UpdateCode()
+    {
+        const string installed = $"{CodeFolder}/files.txt", offered = $"{CodeFolder}/newfiles.txt";
+        yield return StartKit();
+        // There is none unless it is newer than the package.
+        if (kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
+        yield return TryFetch([offered]);
+        if (!IsReady(offered)) GameLog.Log(LogTexts.NoNewCode);
+        else if (FirstWordOf(offered) != FirstWordOf(installed))
+        {
+            progressText = Texts.CodeComes;
+            yield return TryFetch([Code]);
+            if (!IsReady(Code)) yield break;
+
+            GameCode.TakeAtNextStart(InData(Code));
+            File.Copy(InData(offered), InData(installed), overwrite: true);
+            GameLog.Log(LogTexts.NewCodeIsThere);
+            RemendoManager.AskForRestart(Texts.Notice, Texts.RestartForCode);
+            while (true) yield return null;
+        }
+    }
+
+    /// <summary>Brings all that has to be there before the game: scripts, bundles, and what is new in the sub-packages that came earlier.</summary>
+    public IEnumerator UpdateGame()
+    {
+        yield return ReadVersion();
+        yield return BringScripts();
+        if (PrefsUtil.GetString(VersionKey, "") != version)
+        {
+            yield return BringBundles(GetGrayName(), 0);
+            for (int group = 1; group <= Finished; group++) yield return BringGroup(group);
+            PrefsUtil.SetString(VersionKey, version);
+        }
+
+        Finish(Finished);
+    }
+
+    /// <summary>Brings what the folder of the player's server has.</summary>
+    public IEnumerator UpdateGray()
+    {
+        yield return ReadVersion();
+        for (int group = 0; group <= Finished; group++) yield return BringBundles(GetGrayName(), group);
+    }
+
+    // ---- During play -----------------------------------------------------------------------------------------
+
+    /// <summary>Brings the sub-packages one after the other, or goes on with them.</summary>
+    public void UpdateInGame()
+    {
+        IsPaused = false;
+        if (inGame is null or { IsDone: true }) inGame = Facade.GetManager<AsyncRequestManager>().StartRoutine(BringSubPackages());
+    }
+
+    private IEnumerator BringSubPackages()
+    {
+        for (int group = Finished + 1; group <= SubPackages; group++)
+        {
+            yield return BringGroup(group);
+            Finish(group);
+            GameLog.Log($"{LogTexts.SubPackage}{group}{LogTexts.IsComplete}");
+        }
+    }
+
+    private static void Finish(int group)
+    {
+        PrefsUtil.SetInt(FinishedKey, group);
+        var later = TargetResourcesUpdater.Instance;
+        (later.targetABDownloadIndex, later.isSmallABDownloadFinished) = (group + 1, group >= SubPackages);
+    }
+
+    // ---- The steps -------------------------------------------------------------------------------------------
+
+    /// <summary>Finds out which resources are the newest, and which are there.</summary>
+    private IEnumerator ReadVersion()
+    {
+        yield return StartKit();
+        yield return Fetch([VersionFile]);
+        using (var file = JsonDocument.Parse(File.ReadAllText(InData(VersionFile))))
+        {
+            version = file.RootElement.GetProperty("Version").ToString();
+            servers = file.RootElement.GetProperty("SP_SERVER").EnumerateObject()
+                .Where(static server => SafePath.IsPlainName(server.Name))
+                .ToDictionary(static server => server.Name, static server => server.Value.ToString());
+        }
+
+        yield return packaged.InitLocalInfoDic(true);
+        foreach (string folder in (string[])[GetGrayName(), CommonFolder])
+            yield return (records[folder] = new TorrinResourcesSaveInfo()).InitTorrinLocalInfoDic(folder, true);
+    }
+
+    /// <summary>Scripts are compared by what is in them, at every start: whatever else lies in their folder would run.</summary>
+    private IEnumerator BringScripts()
+    {
+        yield return Fetch([ScriptFolder + ScriptList]);
+        var wanted = ReadList(ScriptFolder + ScriptList);
+        if (wanted.Count == 0) yield break;
+
+        progressText = Texts.GameComes;
+        string[] different = [];
+        yield return Updater.InBackground(() =>
+        {
+            InstalledScripts.KeepOnly([.. wanted.Keys, ScriptList]);
+            different = [.. wanted.Keys.Where(name => !Digest.Matches(SafePath.Combine(LuaConst.luaScriptDir, name), wanted[name].md5))];
+        });
+        yield return Bring(ScriptFolder, wanted, different, static _ => { });
+    }
+
+    private IEnumerator BringGroup(int group)
+    {
+        yield return BringBundles(CommonFolder, group);
+        yield return BringBundles(GetGrayName(), group);
+    }
+
+    /// <summary>Brings the bundles of a list that neither came earlier nor with the package.</summary>
+    private IEnumerator BringBundles(string folder, int group)
+    {
+        string list = $"{folder}/res_files_{group}.json";
+        yield return Fetch([list]);
+        var wanted = ReadList(list);
+        progressText = group == 0 ? Texts.GameComes : Texts.SubPackageComes;
+        string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
+        yield return Bring($"{folder}/bundles/", wanted, missing, name => records[folder].WriteTmpInfo(name, wanted[name]));
+        records[folder].SavaLocalInfoJson();
+        RemendoManager.LookAt(missing);
+    }
+
+    private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)
+    {
+        TotalSize = wanted.Values.Sum(static file => (long)file.size);
+        arrivedSize = TotalSize - missing.Sum(name => (long)wanted[name].size);
+        yield return Fetch(missing.Select(name => folder + name), file =>
+        {
+            string name = file[folder.Length..];
+            arrivedSize += wanted[name].size;
+            onArrival(name);
+        });
+    }
+
+    /// <summary>Another version that was downloaded is forgotten, since it would hide the one of the package.</summary>
+    private bool IsThere(string name, string md5)
+    {
+        foreach (string folder in (string[])[GetGrayName(), CommonFolder])
+        {
+            if (!records[folder].ContainsFile(name)) continue;
+            if (records[folder].JudgeResFileInDic(name, md5)) return true;
+            records[folder].RemoveLocalInfo(name);
+        }
+
+        return packaged.JudgeResFileInDic(name, md5);
+    }
+
+    // ---- Its files -------------------------------------------------------------------------------------------
+
+    private static string InData(string name) => SafePath.Combine(Folders.Lasting, name);
+
+    /// <summary>A list that the kit lacks is empty, and so is an array.</summary>
+    private static Dictionary<string, ResFilesInfo> ReadList(string name) =>
+        File.Exists(InData(name)) && File.ReadAllText(InData(name)).Trim() != "[]" ? UpdateJson.ReadList(InData(name)) : [];
+
+    private static string FirstWordOf(string name) => File.Exists(InData(name)) ? File.ReadAllText(InData(name)).Split('|', '\r', '\n')[0] : "";
 }

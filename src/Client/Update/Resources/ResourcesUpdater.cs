@@ -67,6 +67,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
         foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
         PVersion.InitResVersion(resVer);
+        RemendoManager.LookAt(resVer.patchFiles.Keys);
         managerHandler.downloads =
         [
             Downloads.TryOuts,
@@ -295,6 +296,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         yield return InBackground(() => patch.MoveIntoPlace((name, file) => TargetOf(patch.Info.patchType, name, file)));
         if (patch.Info.patchType == PatchType.None) Downloads.Record(patch.Files);
         else UpdateResourcesVersion(patch.Info, patch.Files);
+        RemendoManager.LookAt(patch.Files.Keys);
         yield return InBackground(patch.Delete);
     }
 

@@ -63,6 +63,14 @@ internal sealed class InstalledScripts
         folder.Commit();
     }
 
+    /// <summary>Takes away what an update has not brought, except for what belongs to the package.</summary>
+    public static void KeepOnly(HashSet<string> names)
+    {
+        names.UnionWith([Mark, ListName]);
+        foreach (string file in Directory.EnumerateFiles(LuaConst.luaScriptDir, "*", SearchOption.AllDirectories))
+            if (!names.Contains(Path.GetRelativePath(LuaConst.luaScriptDir, file))) File.Delete(file);
+    }
+
     private static string DigestOf(byte[] package) => Convert.ToHexString(SHA256.HashData(package));
 
     private bool AreAsPublished()

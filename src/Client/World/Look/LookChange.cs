@@ -30,7 +30,7 @@ public struct LookChange
     };
 
     /// <summary>Takes what a script describes: "sunColor" with "sunIntensity", "sunWay" as angles, the colours "ambientSky", "ambientEquator" and
-    /// "ambientGround", "fogColor" with "fogEnd" and "fogPower", and "skyColor".</summary>
+    /// "ambientGround", with "figures" what these have on top of it, "fogColor" with "fogEnd" and "fogPower", and "skyColor".</summary>
     internal static LookChange FromLua(LuaTable table)
     {
         var look = default(LookChange);
@@ -38,7 +38,16 @@ public struct LookChange
             look.Sun = new SunLook { sceneLightColor = sun, sceneLightIntensity = table.Get("sunIntensity", 1f), charactorLightColor = sun, charactorLightIntensity = table.Get("sunIntensity", 1f) };
         if (table.TryGet("sunWay", out Vector3 way)) look.SunWay = new SunWay(Mathx.Euler(way));
         if (table.TryGet("ambientSky", out Color above))
-            look.Ambient = new AmbientLook { sceneAmbientSky = above, sceneAmbientEquater = table.Get("ambientEquator", above), sceneAmbientGround = table.Get("ambientGround", above) };
+        {
+            // Clear colours add to the light of the scene.
+            var own = table.Get("figures", Color.Clear).WithAlpha(0);
+            look.Ambient = new AmbientLook
+            {
+                sceneAmbientSky = above, sceneAmbientEquater = table.Get("ambientEquator", above), sceneAmbientGround = table.Get("ambientGround", above),
+                charactorAmbientSky = own, charactorAmbientEquater = own, charactorAmbientGround = own,
+            };
+        }
+
         if (table.TryGet("fogColor", out Color fog))
         {
             look.Fog = FogSetting.Between(0, table.Get("fogEnd", 1000f), table.Get("fogPower", 1f), fog);

@@ -175,6 +175,15 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
         content.AnchoredPosition = position;
     }
 
+    /// <summary>Moves the content when it grows or shrinks before what is in view. A drag or a glide goes on as if nothing had happened.</summary>
+    protected void ShiftContent(Vector2 way)
+    {
+        Content!.AnchoredPosition += way;
+        contentStart += way;
+        lastPosition += way;
+        wheelTarget += way;
+    }
+
     protected internal override void OnEnable()
     {
         if (HorizontalBar.OrNull() is { } horizontal) horizontal.ValueChanged = value => NormalizedPosition = NormalizedPosition with { X = value };

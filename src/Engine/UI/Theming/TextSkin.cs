@@ -18,6 +18,14 @@ public sealed class TextSkin : ControlPart
         }
     }
 
+    /// <summary>The colour of a role as the tag "color" takes it, for a part of a text.</summary>
+    [Exposed]
+    public static string ColorOf(TextRole role)
+    {
+        var color = (Color32)Theme.Current.GetTextColor(role, Controls.ControlState.Normal, isOn: false);
+        return $"#{color.R:X2}{color.G:X2}{color.B:X2}{color.A:X2}";
+    }
+
     protected override void Aim()
     {
         if (GetComponent<Label>() is not { } label) return;

@@ -12,6 +12,9 @@ public sealed class Nimbrel : INimbrel
     /// <summary>What answers for the kit; the local stand-in until another is set, before the start.</summary>
     public static INimbrelLibrary Library { get; set; } = new LocalCloudKit();
 
+    /// <summary>The severity from which on the kits write into the log.</summary>
+    public static LogPriority LogLevel { get; private set; } = LogPriority.Error;
+
     public Result Initialize(InitializeInfo? info)
     {
         ArgumentNullException.ThrowIfNull(info);
@@ -20,6 +23,7 @@ public sealed class Nimbrel : INimbrel
 
     public void SetLogger(LogPriority priority, Action<LogPriority, string> handler)
     {
+        LogLevel = priority;
         Library.nimbrel_setLogLevel((int)priority);
         Library.nimbrel_setCorvaleLogger((level, text) => handler((LogPriority)level, text));
     }

@@ -1,0 +1,53 @@
+using Crafts.Landscape;
+using Engine.Graphics;
+
+namespace Recipes.Countryside;
+
+/// <summary>The upper side of mist that lies on the land. Alpha says how much of it there is.</summary>
+public sealed class GroundMist : Recipe<Mesh>
+{
+    /// <summary>The file that says how the land lies.</summary>
+    public string Plan = "";
+
+    /// <summary>Where it lies.</summary>
+    public Vector2[] Outline = [];
+
+    /// <summary>How far it thins out towards its edge.</summary>
+    public float Fade = 8;
+
+    /// <summary>How deep it is.</summary>
+    public float Height = 1.1f;
+
+    public float Step = 2.5f;
+
+    protected override Mesh Build(RecipeContext context)
+    {
+        var ground = Ground.Of(context, Plan);
+        var area = new Course(Outline, isClosed: true);
+        Vector2 from = Outline.Aggregate(Vector2.Min), to = Outline.Aggregate(Vector2.Max);
+        int columns = (int)MathF.Ceiling((to.X - from.X) / Step) + 1, rows = (int)MathF.Ceiling((to.Y - from.Y) / Step) + 1;
+        var (places, colors, corners) = (new Vector3[columns * rows], new Color32[columns * rows], new List<int>());
+        for (int i = 0; i < places.Length; i++)
+        {
+            var place = from + (new Vector2(i % columns, i / columns) * Step);
+            places[i] = new Vector3(place.X, HeightAbove(ground, place), place.Y);
+            colors[i] = (Color32)Color.White.WithAlpha(Relief.Ease(0, Fade, -area.Outside(place)));
+            if (i % columns == 0 || i < columns) continue;
+            int left = i - 1, below = i - columns;
+            if (colors[i].A + colors[left].A + colors[below].A + colors[below - 1].A > 0) corners.AddRange([below - 1, left, i, below - 1, i, below]);
+        }
+
+        var mesh = new Mesh { Name = nameof(GroundMist), Vertices = places, Colors = colors };
+        mesh.SetTriangles([.. corners]);
+        mesh.RecalculateNormals();
+        return mesh;
+    }
+
+    /// <summary>It fills the small hollows and lies over the small humps.</summary>
+    private float HeightAbove(Ground ground, Vector2 place)
+    {
+        float sum = 0;
+        foreach (var aside in (ReadOnlySpan<Vector2>)[default, new(2, 0), new(-2, 0), new(0, 2), new(0, -2)]) sum += ground.HeightAt(place + aside);
+        return MathF.Max(sum / 5, ground.HeightAt(place) - (Height / 2)) + Height;
+    }
+}

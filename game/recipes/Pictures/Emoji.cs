@@ -1,0 +1,82 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Recipes.Pictures;
+
+/// <summary>A small thing that moves in what players write, drawn by paths as in SVG on a square of 64. Its moments lie beside each other.</summary>
+public sealed class Emoji : Recipe<Texture2D>
+{
+    private const int Size = 64;
+
+    private static readonly SKColor dark = new(0x3B, 0x24, 0x12), ivory = new(0xF6, 0xEC, 0xDB);
+
+    /// <summary>What it is; a round face unless it is set.</summary>
+    public string Shape = "M32 6A26 26 0 1 0 32.01 6Z";
+
+    public Color Tint = new(1, 0.8f, 0.42f);
+
+    /// <summary>Dark lines: eyes and mouth.</summary>
+    public string Lines = "";
+
+    /// <summary>What is seen of the lines in the moment when it blinks, if it does.</summary>
+    public string Blink = "";
+
+    /// <summary>Dark shapes, such as an open mouth.</summary>
+    public string Dark = "";
+
+    /// <summary>What is on top in a colour of its own: tears, hearts.</summary>
+    public string Extra = "";
+
+    public Color ExtraTint = Color.White;
+
+    /// <summary>How high it hops, how far it leans (in degrees), and how much it swells (in parts of its size).</summary>
+    public float Hop, Lean, Swell;
+
+    public int Moments = 8;
+
+    protected override Texture2D Build(RecipeContext context)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(Size * Moments, Size, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var canvas = new SKCanvas(bitmap))
+            for (int i = 0; i < Moments; i++) Draw(canvas, i);
+
+        var texture = new Texture2D(bitmap.Width, Size) { Wrap = TextureWrap.Clamp };
+        for (int row = 0; row < Size; row++) texture.SetData(0, Size - 1 - row, bitmap.Width, 1, bitmap.GetPixelSpan().Slice(row * bitmap.RowBytes, bitmap.Width * 4));
+        return texture;
+    }
+
+    private void Draw(SKCanvas canvas, int moment)
+    {
+        float time = (float)moment / Moments, swing = MathF.Sin(time * MathF.Tau), middle = Size / 2f;
+        canvas.Save();
+        canvas.Translate(moment * Size, -Hop * MathF.Abs(MathF.Sin(time * MathF.PI)));
+        canvas.RotateDegrees(Lean * swing, middle, Size);
+        canvas.Scale(1 + (Swell * swing), 1 + (Swell * swing), middle, middle);
+
+        var tint = ColorOf(Tint);
+        using var body = SKPath.ParseSvgPathData(Shape);
+        using var light = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new SKPoint(24, 18), 48, [Blend(tint, ivory, 0.45f), tint, Blend(tint, dark, 0.3f)], [0, 0.5f, 1], SKShaderTileMode.Clamp) };
+        using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2, Color = Blend(tint, dark, 0.5f) };
+        canvas.DrawPath(body, light);
+        canvas.DrawPath(body, rim);
+
+        using var ink = new SKPaint { IsAntialias = true, Color = dark, StrokeWidth = 4.5f, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        Draw(canvas, Dark, ink);
+        ink.Style = SKPaintStyle.Stroke;
+        Draw(canvas, Blink.Length > 0 && moment == Moments - 2 ? Blink : Lines, ink);
+        using var colour = new SKPaint { IsAntialias = true, Color = ColorOf(ExtraTint) };
+        Draw(canvas, Extra, colour);
+        canvas.Restore();
+    }
+
+    private static void Draw(SKCanvas canvas, string path, SKPaint paint)
+    {
+        using var shape = SKPath.ParseSvgPathData(path);
+        canvas.DrawPath(shape, paint);
+    }
+
+    private static SKColor ColorOf(Color color) => new((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
+
+    private static SKColor Blend(SKColor from, SKColor to, float share) =>
+        new((byte)(from.Red + ((to.Red - from.Red) * share)), (byte)(from.Green + ((to.Green - from.Green) * share)), (byte)(from.Blue + ((to.Blue - from.Blue) * share)));
+}

@@ -1,0 +1,57 @@
+using Engine.Graphics;
+
+namespace Recipes.Sky;
+
+/// <summary>The upper half of a ball, for what shows on the sky. The texture runs once around it, and from below one's feet to straight above.</summary>
+public sealed class SkyDome : Recipe<Mesh>
+{
+    private const int Around = 32;
+
+    /// <summary>Heights above the horizon in degrees: closer together where one looks.</summary>
+    private static readonly float[] heights = [-2, 4, 10, 18, 28, 42, 60, 86];
+
+    protected override Mesh Build(RecipeContext context)
+    {
+        var (places, uvs, corners) = (new List<Vector3>(), new List<Vector2>(), new List<int>());
+        for (int i = 0; i <= Around; i++)
+        {
+            for (int k = 0; k < heights.Length; k++)
+            {
+                places.Add(Heavens.DirectionOf(360f * i / Around, heights[k]));
+                uvs.Add(new Vector2((float)i / Around, 0.5f + (heights[k] / 180)));
+                if (i == 0 || k == 0) continue;
+                int at = places.Count - 1, before = at - heights.Length;
+                corners.AddRange([before - 1, before, at, before - 1, at, at - 1]);
+            }
+        }
+
+        var mesh = new Mesh { Name = nameof(SkyDome), Vertices = [.. places], Uvs = [.. uvs], Bounds = Heavens.Bounds };
+        mesh.SetTriangles([.. corners]);
+        return mesh;
+    }
+}
+
+/// <summary>What all that belongs to the sky agrees on.</summary>
+internal static class Heavens
+{
+    /// <summary>The great band of stars runs around it: in the north it rises over the ruin.</summary>
+    private static readonly Vector3 pole = DirectionOf(252, 20);
+
+    /// <summary>Large enough that the sky is never left out.</summary>
+    public static Bounds Bounds => new(new Vector3(-500), new Vector3(500));
+
+    /// <param name="azimuth">0 is north, 90 east.</param>
+    public static Vector3 DirectionOf(float azimuth, float height)
+    {
+        var (sin, cos) = MathF.SinCos(azimuth * Mathx.DegreesToRadians);
+        var (up, flat) = MathF.SinCos(height * Mathx.DegreesToRadians);
+        return new Vector3(sin * flat, up, cos * flat);
+    }
+
+    /// <summary>1 in the middle of the great band of stars, 0 away from it.</summary>
+    public static float BandAt(Vector3 direction, float width)
+    {
+        float away = Vector3.Dot(direction, pole) / width;
+        return MathF.Exp(-away * away);
+    }
+}

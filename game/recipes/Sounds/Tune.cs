@@ -1,0 +1,121 @@
+using System.Globalization;
+using Engine.Audio;
+
+namespace Recipes.Sounds;
+
+/// <summary>Some bars of music: strings hold the chords, a harp walks through them, a flute finds its own way above, and drums drive it on.</summary>
+/// <remarks>Several of one kind, each from another seed, play in any order and never sound like a loop.</remarks>
+public sealed class Tune : Recipe<AudioClip>
+{
+    private const int Rate = 22050;
+
+    /// <summary>Beats of a bar, and eighths that the harp plays in it.</summary>
+    private const int Beats = 4, Steps = 8;
+
+    /// <summary>The last notes ring on for so long, in seconds.</summary>
+    private const float Tail = 3.5f;
+
+    /// <summary>One a bar, such as "D", "Bm" or "F#m".</summary>
+    public string[] Chords = ["D", "G", "Bm", "A"];
+
+    /// <summary>The notes from which the flute chooses, in half tones above the first chord.</summary>
+    public int[] Scale = [0, 2, 4, 7, 9];
+
+    /// <summary>Seconds of a beat.</summary>
+    public float Beat = 0.9f;
+
+    // How loud each of them is; 0 leaves it out.
+    public float Strings = 0.5f;
+    public float Harp = 0.5f;
+    public float Flute = 0.35f;
+    public float Drums;
+
+    public float Peak = 0.35f;
+    public int Seed = 1;
+
+    private float Bar => Beats * Beat;
+
+    protected override AudioClip Build(RecipeContext context)
+    {
+        var dice = new Dice(Seed);
+        var all = new SoundBuilder((Chords.Length * Bar) + Tail, Rate);
+        int key = Read(Chords[0]).Root, flute = 12;
+        for (int bar = 0; bar < Chords.Length; bar++)
+        {
+            float start = bar * Bar;
+            var (root, third) = Read(Chords[bar]);
+            int[] chord = [root, root + third, root + 7];
+            if (Strings > 0)
+                foreach (int note in (ReadOnlySpan<int>)[root - 12, .. chord]) all.Add(Bow(note, Bar + 0.5f, dice), start, Strings * (note < root ? 0.3f : 0.16f));
+            for (int step = 0; Harp > 0 && step < Steps; step++)
+            {
+                // Up and down again, and now and then a breath.
+                int at = step <= Steps / 2 ? step : Steps - step;
+                if (step > 0 && IsLucky(dice, 0.18f)) continue;
+                all.Add(Pluck(chord[at % 3] + (12 * (at / 3))), start + (step * Beat / 2) + dice.Between(0, 0.012f), Harp * (step % 4 == 0 ? 0.5f : dice.Between(0.22f, 0.36f)));
+            }
+
+            for (float beat = 0; Flute > 0 && beat < Beats;)
+            {
+                float length = IsLucky(dice, 0.3f) ? 2 : IsLucky(dice, 0.35f) ? 0.5f : 1;
+                flute = Walk(flute, key, chord, isStrong: beat == 0, dice);
+                if (beat == 0 || IsLucky(dice, 0.62f)) all.Add(Blow(flute, length * Beat), start + (beat * Beat), Flute * 0.5f);
+                beat += length;
+            }
+
+            if (Drums > 0)
+                foreach (var (beat, strength) in (ReadOnlySpan<(float, float)>)[(0, 1), (1.5f, 0.5f), (2, 0.75f), (3, 0.5f), (3.5f, 0.6f)]) all.Add(Strike(dice), start + (beat * Beat), Drums * strength);
+        }
+
+        float end = all.Length;
+        return all.Shape(time => MathF.Min(1, (end - time) / Tail)).ToClip(Peak);
+    }
+
+    /// <summary>The next note of the flute: near the last one, and on the first beat one of the chord.</summary>
+    private int Walk(int last, int key, int[] chord, bool isStrong, Dice dice)
+    {
+        var notes = (isStrong ? chord : Scale.Select(step => key + step)).SelectMany(static note => (int[])[note, note + 12, note + 24]).Where(note => note is > 4 and < 27 && note != last);
+        return notes.OrderBy(note => Math.Abs(note - last) + dice.Between(0, 5)).First();
+    }
+
+    private static bool IsLucky(Dice dice, float chance) => dice.Between(0f, 1f) < chance;
+
+    // ---- Instruments -----------------------------------------------------------------------------------------
+
+    private static float Tone(int note) => 220 * MathF.Pow(2, note / 12f);
+
+    private static SoundBuilder Bow(int note, float length, Dice dice)
+    {
+        float tone = Tone(note), phase = dice.Between(0, 6), detuned = tone * 1.003f;
+        return new SoundBuilder(length, Rate)
+            .Buzz(time => (MathF.Tau * tone * time) + (0.12f * MathF.Sin((5 * time) + phase)))
+            .Buzz(time => (MathF.Tau * detuned * time) + phase)
+            .Low(1100).Shape(time => MathF.Min(1, MathF.Min(time / 0.9f, (length - time) / 0.6f)) * 0.5f);
+    }
+
+    private static SoundBuilder Pluck(int note) =>
+        new SoundBuilder(2.4f, Rate).Ring(0, Tone(note), 1, 1.5f).Ring(0, Tone(note) * 2, 0.35f, 0.8f).Ring(0, Tone(note) * 3.01f, 0.14f, 0.35f).Ring(0, Tone(note) * 5.02f, 0.05f, 0.12f);
+
+    private static SoundBuilder Blow(int note, float length)
+    {
+        float tone = Tone(note), whole = length + 0.25f;
+        return new SoundBuilder(whole, Rate).Ring(0, tone, 1, length * 3).Ring(0, tone * 2, 0.18f, length * 2).Ring(0, tone * 3, 0.06f, length * 2)
+            .Shape(time => Mathx.SmoothStep(MathF.Min(time / 0.09f, (whole - time) / 0.25f)) * (1 + (0.1f * MathF.Sin(33 * time) * MathF.Min(1, time))));
+    }
+
+    private static SoundBuilder Strike(Dice dice) =>
+        new SoundBuilder(0.7f, Rate).Ring(0, 92, 1.2f, 0.28f, glide: -0.4f).Add(new SoundBuilder(0.3f, Rate).Noise(dice).Low(500).Shape(static time => MathF.Exp(-time / 0.03f)));
+
+    // ---- Chords ----------------------------------------------------------------------------------------------
+
+    /// <summary>The lowest note, in half tones from the A of 220 Hz, and how far its third lies above it.</summary>
+    private static (int Root, int Third) Read(string chord)
+    {
+        int root = "C D EF G A B".IndexOf(chord[0], StringComparison.Ordinal);
+        if (root < 0) throw new FormatException(string.Create(CultureInfo.InvariantCulture, $"\"{chord}\" is no chord."));
+        if (chord.Contains('#', StringComparison.Ordinal)) root++;
+        if (chord.Contains('b', StringComparison.Ordinal)) root--;
+        root -= 9;
+        return (root < -7 ? root + 12 : root, chord.EndsWith('m') ? 3 : 4);
+    }
+}

@@ -1,0 +1,90 @@
+-- The slab in the vaults that tilts with whoever steps on it. Who brings its ball into the hollow may open the chest that stands there.
+
+local actor = require "game.actor"
+local hero = require "game.hero"
+local scenes = require "scene.scenes"
+
+-- How wide the slab is, how high it lies, and how far it tilts for each metre that one stands from its middle, in metres and degrees.
+local radius, height, give, limit = 2.4, 0.42, 5, 9
+
+-- The ball: its size, how hard the slope pulls it, what is left of its speed after a second, and after the kerb has thrown it back.
+local size, pull, keeps, bounce = 0.2, 7, 0.55, 0.4
+
+-- How near to the middle of the hollow, and how slowly, it has to come to stay there.
+local catch, slow = 0.2, 1.6
+
+local balance = {
+  --- Called when the ball lies in its hollow.
+  onSolved = nil,
+}
+
+local Slab = actor.kind()
+
+-- The slab, and its ball: where that is, how fast it rolls, and how it is turned.
+local slab, hollow, isSolved
+local x, z, vx, vz, turn
+
+--- Whoever stands on it stays on it.
+function Slab:checkPlayerHeight()
+  if hero.body and self.isLoaded then hero.body.entity:ClientCheckHeight() end
+end
+
+local function weigh()
+  local at = hero.place() - slab.entity.positionAgent.Position
+  slab.isLoaded = at.X ^ 2 + at.Z ^ 2 < radius ^ 2 and math.abs(at.Y) < 1.5
+  if not slab.isLoaded then return end
+  slab.entity.inclineX = math.max(-limit, math.min(limit, -give * at.X))
+  slab.entity.inclineY = math.max(-limit, math.min(limit, give * at.Z))
+end
+
+local function roll(seconds)
+  local tilt = slab.entity:GetCurrentIncline()
+  local rest = keeps ^ seconds
+  vx = (vx - pull * math.sin(math.rad(tilt.Z)) * seconds) * rest
+  vz = (vz + pull * math.sin(math.rad(tilt.X)) * seconds) * rest
+  x, z = x + vx * seconds, z + vz * seconds
+
+  local reach, most = math.sqrt(x * x + z * z), radius - 0.16 - size
+  if reach > most then
+    local nx, nz = x / reach, z / reach
+    local out = vx * nx + vz * nz
+    x, z = nx * most, nz * most
+    if out > 0 then vx, vz = vx - (1 + bounce) * out * nx, vz - (1 + bounce) * out * nz end
+  end
+
+  local speed = math.sqrt(vx * vx + vz * vz)
+  if speed > 0.01 then
+    local half = speed * seconds / size / 2
+    local sine = math.sin(half) / speed
+    turn = Quaternion(vz * sine, 0, -vx * sine, math.cos(half)) * turn
+  end
+  if (x - hollow.X) ^ 2 + (z - hollow.Z) ^ 2 < catch ^ 2 and speed < slow then
+    isSolved, x, z = true, hollow.X, hollow.Z
+    slab.entity.positionAgent:Find("Hollow/Glow").GameObject:SetActive(true)
+    if balance.onSolved then balance.onSolved() end
+  end
+  slab.entity:SyncBallPosition(x, isSolved and size * 0.7 or size, z, turn.X, turn.Y, turn.Z, turn.W)
+end
+
+local function update(seconds)
+  if not hero.body then return end
+  weigh()
+  if not isSolved then roll(math.min(seconds, 0.05)) end
+end
+
+function balance.start()
+  scenes.ready:Add(function(name)
+    local place = name == "vaults" and GameObject.Find "Balance"
+    if not place then return end
+    local at = place.Transform.Position
+    slab = actor.create("Terrace", { id = -40, position = { at.X, at.Y + height, at.Z, 0 }, inclineX = limit }, Slab)
+    slab.entity.positionAgent.Position = Vector3(at.X, at.Y + height, at.Z)
+    slab.entity.SyncBall = slab.entity.positionAgent:Find "Ball"
+    hollow = slab.entity.positionAgent:Find("Hollow").LocalPosition
+    isSolved, x, z, vx, vz, turn = false, 1, 1, 0, 0, Quaternion.Identity
+    OnFrame:Add(update)
+  end)
+  scenes.leaving:Add(function() OnFrame:Remove(update) end)
+end
+
+return balance

@@ -1,0 +1,77 @@
+-- What can be opened: chests, and the wheel of the vaults. The server says what the hero finds.
+
+local actor = require "game.actor"
+local balance = require "game.balance"
+local hero = require "game.hero"
+local hud = require "ui.hud"
+local loot = require "game.loot"
+local messages = require "core.messages"
+local numbers = require "game.numbers"
+local offers = require "game.offers"
+local scenes = require "scene.scenes"
+local server = require "net.server"
+
+-- From the answer until something comes out, in seconds.
+local lifts, spins = 0.6, 5.4
+
+-- Those that are here, by their names in cfg/fights.json: where they are, what one reads at them, how they open, and what keeps them shut.
+local here = {}
+
+local finds = {}
+
+--- Puts a chest into the world, as one of the finds of cfg/fights.json. It is locked as long as the text says how to open it.
+function finds.addChest(name, place, yaw, lock)
+  local chest = actor.create("Door", { id = -50 - numbers.finds[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
+  here[name] = {
+    place = place, text = "Open the chest", lock = lock, after = lifts,
+    open = function() chest.entity:PlayAnimation() end,
+  }
+  return here[name]
+end
+
+local function onFind(news)
+  local kind = numbers.finds[news.find]
+  local find = here[kind.name]
+  if not find then return end
+  if news.held == 0 then return hud.say("There is nothing in it for you now", 4) end
+  find.isOpen = true
+  find.open(news.held)
+  hero.body.entity:StartRoutine(function()
+    coroutine.yield(WaitSeconds(find.after))
+    if here[kind.name] == find then loot.give(numbers.loot[kind.holds[news.held]], find.place + Vector3(0, 0.5, 0)) end
+  end)
+end
+
+local function offer(at)
+  for name, find in pairs(here) do
+    if not find.isOpen and Vector3.Distance(at, find.place) < offers.reach then
+      if find.lock then return find.lock end
+      return find.text, function() server.send("Find", { find = numbers.finds[name].id }) end
+    end
+  end
+end
+
+local function furnishVaults()
+  local chest, wheel = GameObject.Find "Chest", GameObject.Find "Prize wheel"
+  if chest then
+    local locked = finds.addChest("chest", chest.Transform.Position, chest.Transform.EulerAngles.Y, "The chest is locked. The ball belongs into the hollow")
+    balance.onSolved = function() locked.lock = nil end
+  end
+  if wheel then
+    here.wheel = {
+      place = wheel.Transform.Position, text = "Turn the wheel", after = spins,
+      open = function(held) messages.send("BOSS_LOTTERY_ROTATE", held - 1) end,
+    }
+  end
+end
+
+function finds.start()
+  scenes.ready:Add(function(name)
+    if name == "vaults" then furnishVaults() end
+  end)
+  scenes.leaving:Add(function() here = {} end)
+  server.on("Find", onFind)
+  offers.add(offer)
+end
+
+return finds

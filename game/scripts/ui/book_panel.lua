@@ -1,0 +1,123 @@
+-- All skills along an arc, and the six places of those that the hero has at hand.
+
+local keys = require "core.keys"
+local looks = require "cfg.looks"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local skills = require "game.skills"
+local things = require "ui.things"
+
+local manager = KX.AppFacade.uiManager
+
+local screen = {}
+local view, arc
+local rows, slots = {}, {}
+local chosen
+
+--- What one should know before using it.
+local function tellUse(skill)
+  local what = skill.harm < 0 and ("Heals %d"):format(-skill.harm) or ("Takes %d"):format(skill.harm)
+  return ("%s, ready again after %g s"):format(what, skill.cooldown)
+end
+
+local function choose(number)
+  chosen = math.max(1, math.min(number, #rows))
+  for i, row in ipairs(rows) do row:GetComponent(UITab).isOn = i == chosen end
+  local skill = skills.all[chosen]
+  things.describe(view, { name = skill.name, title = skill.title, sentence = looks.skills[skill.name].sentence })
+end
+
+--- The arc comes to rest with the chosen one in its middle, as far as it goes.
+local function reveal()
+  local first = math.max(0, math.min(chosen - 1 - arc.maxElementPerPage // 2, #rows - arc.maxElementPerPage))
+  arc.endPos = Vector2(arc.endPos.X, arc.offset + first * arc.cellHeight)
+end
+
+local function wear(slot, number)
+  skills.wear(slot, skills.all[number].name)
+  ThemeSounds.Play(SoundRole.Taken)
+end
+
+local function showWorn()
+  for i, slot in ipairs(slots) do manager:LoadSprite(slot:Find("Icon"):GetComponent(Image), "icons", skills.worn[i]) end
+end
+
+--- Lets a skill be dragged from the arc to a place.
+local function letDrag(row, number)
+  local pan, dragged = row:Find("Picture"):GetComponent(Velmora.Panel.TouchPan), parts.find(view, "Dragged")
+  local function findSlot()
+    for i, slot in ipairs(slots) do
+      if slot:ContainsScreenPoint(pan.pos) then return i end
+    end
+  end
+  local function follow()
+    local _, point = view.Transform:TryFindPoint(pan.pos)
+    dragged.AnchoredPosition = point
+    local over = findSlot()
+    for i, slot in ipairs(slots) do slot:GetComponent(UITab).isOn = i == over end
+  end
+  pan.actionClick = function() choose(number) end
+  pan.actionDragBegin = function()
+    choose(number)
+    manager:LoadSprite(dragged:GetComponent(Image), "icons", skills.all[number].name)
+    dragged.GameObject:SetActive(true)
+    follow()
+  end
+  pan.actionDrag = follow
+  pan.actionDragEnd = function()
+    dragged.GameObject:SetActive(false)
+    local slot = findSlot()
+    if slot then wear(slot, number) end
+    for _, other in ipairs(slots) do other:GetComponent(UITab).isOn = false end
+  end
+end
+
+local function addRow(number, skill)
+  local row = parts.copy(parts.find(view, "Panel/Skills/Content/Skill"))
+  rows[number] = row
+  row:Find("Name"):GetComponent(Label).Text = skill.title
+  row:Find("Use"):GetComponent(Label).Text = tellUse(skill)
+  row:GetComponent(UITab).actionClick = function() choose(number) end
+  manager:LoadSprite(row:Find("Picture/Icon"):GetComponent(Image), "icons", skill.name)
+  letDrag(row, number)
+end
+
+local function listen()
+  if not panels.isOnTop(view) then return end
+  local way = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
+  if way and not EventSystem.Current.Selected then
+    choose(chosen + way)
+    reveal()
+  end
+  for i = 1, #slots do
+    if keys.wasPressed("skills", i) then wear(i, chosen) end
+  end
+end
+
+function screen.onCreate(made)
+  view, rows, slots = made, {}, {}
+  arc = parts.get(view, "Panel/Skills", KX.Utility.AnnularScroll)
+  for i = 1, #skills.worn do
+    slots[i] = parts.find(view, "Panel/Chosen/Slots/Slot" .. i)
+    slots[i]:Find("Key"):GetComponent(Label).Text = keys.name("skills", i)
+    slots[i]:GetComponent(UITab).actionClick = function() wear(i, chosen) end
+  end
+  for i, skill in ipairs(skills.all) do addRow(i, skill) end
+  parts.show(view, "Panel/Skills/Content/Skill", false)
+  choose(1)
+  showWorn()
+  skills.changed:Add(showWorn)
+  OnFrame:Add(listen)
+end
+
+function screen.onEscape()
+  panels.close(view)
+  return true
+end
+
+function screen.onDestroy()
+  skills.changed:Remove(showWorn)
+  OnFrame:Remove(listen)
+end
+
+return screen

@@ -1,0 +1,63 @@
+// Mist on the ground: the more of it one looks through, the less one sees. It drifts, and takes the light of the hour.
+
+queue 3050
+tag RenderType Transparent
+
+properties
+{
+    color _Color = 0.9 0.92 0.95 0.5
+    float _Depth = 6               // metres until nothing shows through
+    texture _CoverTex = white
+}
+
+code
+{
+    #include "Lighting"
+    #include "Air"
+    #include "Places"
+    global vec4 _Time;               // (t / 20, t, 2t, 3t)
+    global vec4 _ScaledScreenParams; // pixels of the picture
+}
+
+pass "UniversalForward"
+{
+    blend SourceAlpha OneMinusSourceAlpha One OneMinusSourceAlpha
+    zwrite off
+    cull off
+
+    varyings
+    {
+        vec4 look;
+        vec4 drift;                  // two places in the picture of its thickness
+        float far;
+    }
+
+    vertex
+    {
+        void main()
+        {
+            vec3 world = toWorld(vertexPosition);
+            vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * (0.15 + 0.3 * max(_MainLightPosition.y, 0.0));
+            far = viewDepth(world);
+            light += carriedLight(world, normalize(_PointLightPos.xyz - world)) * 1.5;
+            // Seen along its surface it would be a white line.
+            vec3 way = normalize(eyePosition.xyz - world);
+            float open = smoothstep(0.03, 0.3, abs(dot(way, normalToWorld(vertexNormal))));
+            look = vec4(withFog(_Color.rgb * light, world), _Color.a * vertexColor.a * open * smoothstep(0.6, 5.0, far));
+            drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
+            gl_Position = toClip(world);
+        }
+    }
+
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            float thick = distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far;
+            float cover = 0.06 + 0.55 * texture(_CoverTex, drift.xy).r + 0.45 * texture(_CoverTex, drift.zw).r;
+            color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-max(thick, 0.0) * 3.0 / _Depth)));
+        }
+    }
+}

@@ -1,0 +1,22 @@
+using GameServer.Fights;
+using GameServer.Messages;
+
+namespace GameServer.Loot;
+
+/// <summary>Chests and the like, which hold something for everybody who opens them.</summary>
+internal sealed class Finds(World world, FightNumbers numbers)
+{
+    public void Open(Being being, uint id)
+    {
+        if (being.Character.IsDown || numbers.Finds.Values.FirstOrDefault(kind => kind.Id == id) is not { } kind) return;
+        var (player, bag, chosen) = (being.Player!, being.Player!.Bag, Random.Shared.Next(kind.Holds.Length));
+        bool finds = world.Now >= bag.NextFinds.GetValueOrDefault(id) && bag.TryAdd(numbers.Loot[kind.Holds[chosen]].Id, 1, numbers.Bag);
+        if (finds)
+        {
+            bag.NextFinds[id] = world.Now + kind.Returns;
+            player.Send(bag.News);
+        }
+
+        player.Send(new Find { Find_ = id, Held = finds ? (uint)chosen + 1 : 0 });
+    }
+}

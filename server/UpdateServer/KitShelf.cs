@@ -1,0 +1,135 @@
+using System.Globalization;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text.Json;
+using Startup;
+
+namespace UpdateServer;
+
+/// <summary>The folders of the publisher's kits, for games that are updated by them. They hold what is on the site once more, under the names by which players keep it.</summary>
+public sealed class KitShelf
+{
+    private const string Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
+
+    private readonly Site site;
+    private readonly string updateKit, downloadKit;
+
+    /// <param name="site">Where the rest is published already.</param>
+    /// <param name="game">The folder of the packed game, whose "surgel_torrin_config.json" says what the kits call it.</param>
+    public KitShelf(Site site, string game)
+    {
+        this.site = site;
+        string flag = Site.ReadSettings(Path.Combine(game, "version.json"))["flag"]?.ToString() ?? "";
+        var channel = Site.ReadSettings(Path.Combine(game, "surgel_torrin_config.json"))[flag] ?? throw new JsonException($"surgel_torrin_config.json has nothing for the flag \"{flag}\".");
+        (updateKit, downloadKit) = ($"{channel["surgel_ChannelId"]}/source", $"{channel["torrin_ChannelId"]}");
+    }
+
+    public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
+
+    public static bool IsWanted(string game) => File.Exists(Path.Combine(game, "surgel.txt"));
+
+    /// <param name="packagedCode">The version of the code in the package. Only newer code is brought.</param>
+    public string Publish(int packagedCode)
+    {
+        var settings = new Folder(site, updateKit);
+        settings.Add($"{Kind}/STAB.json", JsonSerializer.SerializeToUtf8Bytes(site.Settings));
+        settings.Commit();
+
+        var files = new Folder(site, downloadKit);
+        AddScripts(files);
+        AddBundles(files);
+        if (site.Find(UpdateAddresses.Code(site.Addresses.Root)) is { } code && code.Version > packagedCode) AddCode(files, code);
+        files.Add("TorrinVersion.json", JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { } }));
+        return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
+    }
+
+    private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
+
+    private void AddScripts(Folder files)
+    {
+        var shelf = new ScriptShelf(site);
+        var scripts = site.Find(shelf.List)!.Files;
+        foreach (var (name, file) in scripts) files.Add(Scripts + name, site.PathOf(shelf.AddressOf(name)), file);
+        files.Add($"{Scripts}lua_files.json", new FileRecords(scripts).ToJson());
+    }
+
+    /// <summary>A list for the package, and one for each sub-package. All versions share nothing yet, so the common lists are empty.</summary>
+    private void AddBundles(Folder files)
+    {
+        var groups = site.Find(site.Addresses.AllBundles)!.Files.ToLookup(static file => file.Value.Digest.Split('|') is [_, var group] ? int.Parse(group, CultureInfo.InvariantCulture) : 0);
+        for (int group = 0; group <= (int)site.Settings["smallPkgCount"]!; group++)
+        {
+            var list = new FileRecords();
+            foreach (var (name, file) in groups[group])
+            {
+                list[name] = file with { Digest = file.Digest.Split('|')[0] };
+                files.Add(Bundles + name, site.PathOf(site.Addresses.Bundle(name)), list[name]);
+            }
+
+            files.Add($"{Kind}/res_files_{group}.json", list.ToJson());
+            if (group > 0) files.Add($"Common/res_files_{group}.json", "[]"u8.ToArray());
+        }
+    }
+
+    /// <summary>One archive, with the signed list that the program checks it by.</summary>
+    private void AddCode(Folder files, SignedList code)
+    {
+        string list = site.PathOf(UpdateAddresses.Code(site.Addresses.Root)), folder = Path.GetDirectoryName(list)!;
+        var content = new MemoryStream();
+        using (var zip = new ZipArchive(content, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            foreach (string name in (string[])[Path.GetFileName(list), Path.GetFileName(list) + PublishedList.SignatureEnding, .. code.Files.Keys])
+            {
+                // The same code gives the same bytes.
+                var entry = zip.CreateEntry(name);
+                entry.LastWriteTime = DateTimeOffset.UnixEpoch.AddYears(20);
+                using var packed = entry.Open();
+                packed.Write(File.ReadAllBytes(Path.Combine(folder, name)));
+            }
+        }
+
+        files.Add($"{Code}newvelmoraandroid", content.ToArray());
+        files.Add($"{Code}newfiles.txt", System.Text.Encoding.UTF8.GetBytes($"{files.DigestOf($"{Code}newvelmoraandroid")}|{code.Version}\n"));
+    }
+
+    /// <summary>The files of one channel, with their list.</summary>
+    private sealed class Folder(Site site, string channel)
+    {
+        private readonly SignedList? last = site.Find(UpdateAddresses.Kit(site.Addresses.Root, channel));
+        private readonly FileRecords records = [];
+        private bool hasNews;
+
+        /// <summary>Tells all that is there from any other state.</summary>
+        public string Digest => Convert.ToHexStringLower(MD5.HashData(records.ToJson()));
+
+        public string DigestOf(string name) => records[name].Digest;
+
+        public void Add(string name, byte[] content)
+        {
+            records.Add(name, content);
+            Write(name, () => content);
+        }
+
+        public void Add(string name, string source, ListedFile file)
+        {
+            records[name] = file;
+            Write(name, () => File.ReadAllBytes(source));
+        }
+
+        /// <summary>Gives the number of the new list, or null when players have all of it.</summary>
+        public int? Commit()
+        {
+            if (!hasNews) return null;
+            int version = (last?.Version ?? 1) + 1;
+            site.WriteSigned(UpdateAddresses.Kit(site.Addresses.Root, channel), records.ToJson(version));
+            return version;
+        }
+
+        private void Write(string name, Func<byte[]> content)
+        {
+            if (last?.Files.TryGetValue(name, out var known) == true && known == records[name]) return;
+            hasNews = true;
+            site.Write(site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, name)), content());
+        }
+    }
+}

@@ -1,0 +1,39 @@
+using Engine.Animation;
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Lets the camera begin its ride once the figure beside it has shown a skill and stands at ease again.</summary>
+public class AnimatorObserver : Behaviour
+{
+    private const string Idle = "idle";
+
+    private Animator? animator;
+
+    /// <summary>The skill has begun.</summary>
+    public bool isTestAnimationDoneReady { get; private set; }
+
+    public bool isStartedCameraAnimation { get; private set; }
+
+    protected override void OnAdded() => animator = GetComponent<Animator>();
+
+    protected override void OnFrame()
+    {
+        if (isStartedCameraAnimation || !animator || isTestAnimationDoneReady == (animator!.GetState().Name != Idle)) return;
+        if (!isTestAnimationDoneReady)
+        {
+            isTestAnimationDoneReady = true;
+            return;
+        }
+
+        GameLog.Log("skill animation over");
+        isStartedCameraAnimation = true;
+        ShakeHelper.instance.OrNull()?.PlayTargetAnim();
+    }
+
+    protected override void OnDisable()
+    {
+        isTestAnimationDoneReady = isStartedCameraAnimation = false;
+        ShakeHelper.instance.OrNull()?.StopTargetAnim();
+    }
+}

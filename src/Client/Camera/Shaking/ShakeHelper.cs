@@ -1,0 +1,78 @@
+using Engine.Animation;
+using KX.Core;
+using Scripting;
+
+namespace KX.Game;
+
+/// <summary>Shakes the camera of a scene that has no hero, and plays its rides past what is shown there.</summary>
+/// <remarks>Its children are the "Camera", and the "ShakeTarget" that the clips move.</remarks>
+public class ShakeHelper : View
+{
+    private static readonly string[] msgList = ["CAMERASHAKE_ANIM_SELECT", "CAMERA_SHAKE"];
+
+    private ClipPlayer? anim;
+    private Transform? cameraTransform;
+    private Transform? shakeTarget;
+
+    /// <summary>The first that came. Others go at once.</summary>
+    public static ShakeHelper? instance { get; private set; }
+
+    public override string[] messages => msgList;
+
+    /// <summary>The clip that waits for its moment.</summary>
+    public string? targetAnimName { get; private set; }
+
+    public override void OnMessage(IMessage message)
+    {
+        switch (message.name)
+        {
+            case "CAMERASHAKE_ANIM_SELECT" when message.body is LuaTable table:
+                targetAnimName = table.Get("camAnimSelectName", "");
+                message.handled = true;
+                break;
+            // Others may know the clips that it lacks.
+            case "CAMERA_SHAKE" when message.body is string clip && PlayAnimClip(clip):
+                message.handled = true;
+                break;
+        }
+    }
+
+    /// <summary>False when there is none of that name.</summary>
+    public bool PlayAnimClip(string name) => anim && anim!.Play(name);
+
+    public void PlayTargetAnim()
+    {
+        if (targetAnimName is { } name) PlayAnimClip(name);
+    }
+
+    public void StopTargetAnim()
+    {
+        anim.OrNull()?.Stop();
+        if (shakeTarget) shakeTarget!.LocalPosition = default;
+    }
+
+    protected override void OnAdded()
+    {
+        if (instance)
+        {
+            Destroy(this);
+            return;
+        }
+
+        instance = this;
+        (anim, cameraTransform, shakeTarget) = (GetComponent<ClipPlayer>(), Transform.Find("Camera"), Transform.Find("ShakeTarget"));
+        base.OnAdded();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (cameraTransform && shakeTarget) (cameraTransform!.LocalPosition, cameraTransform.LocalRotation) = (shakeTarget!.LocalPosition, shakeTarget.LocalRotation);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (instance != this) return;
+        instance = null;
+        base.OnDestroy();
+    }
+}

@@ -1,0 +1,76 @@
+using Engine.Rendering;
+using KX.Utility;
+
+namespace KX.Game;
+
+/// <summary>Lets the pictures on an object run.</summary>
+[Exposed]
+public class LunethUvAnimation : Behaviour
+{
+    /// <summary>Steps in a second, where the way is told by the step.</summary>
+    private const float Steps = 30;
+
+    public float fTilingX = 1;
+    public float fTilingY = 1;
+    public float fStartOffsetX;
+    public float fStartOffsetY;
+
+    /// <summary>How much of the picture passes in a second; with a duration, in each thirtieth of one.</summary>
+    public float fScrollSpeedX;
+    public float fScrollSpeedY;
+
+    /// <summary>Seconds until <see cref="scrollCurve"/> has come to its end. Without any, it runs evenly.</summary>
+    public float fDurationTime;
+    public AnimationCurve scrollCurve = AnimationCurve.Linear(0, 0, 1, 1);
+
+    private Renderer? shown;
+    private float offsetX, offsetY, time;
+    private bool isRunning = true;
+    private bool saidWrong;
+
+    [Exposed]
+    [Stored]
+    public bool isEnable
+    {
+        get => isRunning;
+        set
+        {
+            isRunning = value;
+            if (value) Enabled = true;
+        }
+    }
+
+    [Exposed]
+    public void UpdateFrame()
+    {
+        if (fDurationTime < 0)
+        {
+            if (!saidWrong) GameLog.LogError("'fDurationTime' is wrong!");
+            saidWrong = true;
+            return;
+        }
+
+        time += Time.DeltaTime;
+        float step = Time.DeltaTime * (fDurationTime > 0 ? Steps * scrollCurve.Evaluate(time / fDurationTime) : 1);
+        (offsetX, offsetY) = (offsetX + (fScrollSpeedX * step), offsetY + (fScrollSpeedY * step));
+        if (!shown) return;
+        foreach (var material in shown!.Materials)
+            if (material) material!.MainTextureOffset = new Vector2(fStartOffsetX + offsetX, fStartOffsetY + offsetY);
+    }
+
+    protected override void OnAdded()
+    {
+        shown = GetComponent<Renderer>();
+        if (!shown) return;
+        foreach (var material in shown!.Materials)
+            if (material) material!.MainTextureScale = new Vector2(fTilingX, fTilingY);
+    }
+
+    protected override void OnEnable() => time = 0;
+
+    protected override void OnFrame()
+    {
+        if (isRunning) UpdateFrame();
+        else Enabled = false;
+    }
+}

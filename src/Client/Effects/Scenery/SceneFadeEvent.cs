@@ -1,0 +1,98 @@
+using DynamicScene;
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Game;
+
+namespace Framework;
+
+/// <summary>Fades things of the level out while somebody is in the area, such as the roof above him.</summary>
+public class SceneFadeEvent : SceneAreaActionBase
+{
+    /// <summary>How much is seen of them, over seconds.</summary>
+    public AnimationCurve FadeCurve = AnimationCurve.Linear(0, 1, 1, 0);
+    public float FadeSpeed = 1;
+
+    /// <summary>The name of their <see cref="SceneObjectGroup"/>.</summary>
+    public string referenceObjectGroupKey = "";
+
+    // How they are drawn while they fade.
+    public BlendFactor srcBlendMode = BlendFactor.SourceAlpha;
+    public BlendFactor dstBlendMode = BlendFactor.OneMinusSourceAlpha;
+    public int RenderQueue = SeeThrough.Queue;
+
+    private readonly Dictionary<SceneObject, FadeObject> fadeObjects = [];
+    private SceneObjectGroup? objectGroup;
+    private float timer;
+    private bool playForward;
+    private bool sampling;
+
+    private float MaxCurveTime => FadeCurve.Keys is [.., var last] ? last.Time : 0;
+
+    public override void OnObjectEnter(Transform t)
+    {
+        if (!objectGroup) FindGroup();
+        (playForward, sampling) = (true, true);
+    }
+
+    public override void OnObjectLeave(Transform t) => (playForward, sampling) = (false, true);
+
+    protected override void OnFrame()
+    {
+        if (!sampling) return;
+        timer = Math.Clamp(timer + (Time.DeltaTime * FadeSpeed * (playForward ? 1 : -1)), 0, MaxCurveTime);
+        sampling = playForward ? timer < MaxCurveTime : timer > 0;
+        foreach (var thing in fadeObjects.Values) thing.Show(FadeCurve.Evaluate(timer));
+    }
+
+    protected override void OnDestroy()
+    {
+        if (!objectGroup) return;
+        objectGroup.onObjectLoaded -= Add;
+        objectGroup.onReleaseObject -= Forget;
+    }
+
+    /// <summary>What is there now fades, and what comes later fades with it.</summary>
+    private void FindGroup()
+    {
+        objectGroup = SceneObjectGroupManager.Instance.OrNull()?.FindGroup(referenceObjectGroupKey);
+        if (!objectGroup) return;
+        objectGroup.onObjectLoaded += Add;
+        objectGroup.onReleaseObject += Forget;
+        foreach (var thing in objectGroup.sceneObjectList) Add(objectGroup, thing);
+    }
+
+    private void Add(SceneObjectGroup group, SceneObject thing)
+    {
+        if (!thing.LoadPrefab) return;
+        var fading = fadeObjects[thing] = new FadeObject(thing.LoadPrefab, this);
+        fading.Show(FadeCurve.Evaluate(timer));
+    }
+
+    /// <summary>Others may wear the object next.</summary>
+    private void Forget(SceneObjectGroup group, SceneObject thing)
+    {
+        if (fadeObjects.Remove(thing, out var fading)) fading.Show(1);
+    }
+
+    /// <summary>One thing as it stands in the scene.</summary>
+    private sealed class FadeObject
+    {
+        private readonly GameObject fadeGo;
+        private readonly SeeThrough look;
+
+        public FadeObject(GameObject fadeGo, SceneFadeEvent fade)
+        {
+            this.fadeGo = fadeGo;
+            var renderers = new List<Renderer>();
+            fadeGo.GetComponentsInChildren(renderers);
+            look = new SeeThrough(renderers, fade.srcBlendMode, fade.dstBlendMode, fade.RenderQueue);
+        }
+
+        public void Show(float alpha)
+        {
+            if (!fadeGo) return;
+            look.Show(alpha);
+            fadeGo.SetActive(alpha > 0);
+        }
+    }
+}

@@ -1,0 +1,135 @@
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Layout;
+
+namespace KX.Utility;
+
+/// <summary>A strip without an end: its templates follow each other, round and round. What is out of sight for good is destroyed.</summary>
+/// <remarks>The content needs a layout group and a size fitter, and as many items as fill the view to begin with.</remarks>
+[Exposed]
+public abstract class UILoopScroll : ScrollView
+{
+    /// <summary>More items don't come in one frame.</summary>
+    private const int MostAtOnce = 32;
+
+    private int itemTypeStart;
+    private int itemTypeEnd;
+    private bool init;
+
+    [Exposed] public List<GameObject> itemTemplates { get; set; } = [];
+
+    /// <summary>Begins by itself.</summary>
+    [Exposed] public bool initOnAwake;
+
+    /// <summary>0 when it runs sideways, 1 when it runs upright.</summary>
+    private protected abstract int Axis { get; }
+
+    [Exposed]
+    public void AddItemTemplate(GameObject? template)
+    {
+        if (template) itemTemplates.Add(template!);
+    }
+
+    /// <summary>From now on there is always another item. Those that are there already count as the first.</summary>
+    [Exposed]
+    public void Init()
+    {
+        (itemTypeStart, itemTypeEnd) = (0, Math.Max(0, Content!.ChildCount - 1));
+        init = true;
+    }
+
+    protected override void OnAdded()
+    {
+        if (initOnAwake) Init();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (init && itemTemplates.Count > 0)
+        {
+            for (int i = 0; i < MostAtOnce && TryChange(); i++)
+            {
+            }
+        }
+
+        base.OnLateFrame();
+    }
+
+    /// <summary>Adds an item where less than a view's length is left, or takes one away that is further than two.</summary>
+    private bool TryChange()
+    {
+        var (view, strip) = (View.Rect, Content!.RectIn(View));
+        float room = view.Size[Axis];
+        if (strip.Size[Axis] < room) return false;
+        var (before, after) = (view.Min[Axis] - strip.Min[Axis], strip.Max[Axis] - view.Max[Axis]);
+        if (Axis == 1) (before, after) = (after, before);
+        if (after < room) Add(atEnd: true);
+        else if (before < room) Add(atEnd: false);
+        else if (before - LengthOf(0) > room * 2) Remove(0);
+        else if (after - LengthOf(Content!.ChildCount - 1) > room * 2) Remove(Content.ChildCount - 1);
+        else return false;
+        return true;
+    }
+
+    private float LengthOf(int item) => ((RectTransform)Content!.GetChild(item)).Rect.Size[Axis];
+
+    private void Add(bool atEnd)
+    {
+        if (atEnd) itemTypeEnd++;
+        else StepBack(ref itemTypeStart);
+        int type = atEnd ? itemTypeEnd : itemTypeStart;
+        var template = itemTemplates[type % itemTemplates.Count];
+        var still = Content!.GetChild(atEnd ? 0 : Content.ChildCount - 1);
+        var place = still.Position;
+        var item = GameObject.Instantiate(template, Content);
+        item.Name = template.Name;
+        item.SetActive(true);
+        if (!atEnd) item.Transform.SiblingIndex = 0;
+        item.GetComponent<ScrollItem>()?.OnInitItem(type);
+        Settle(still, place);
+    }
+
+    private void Remove(int at)
+    {
+        if (at == 0) itemTypeStart++;
+        else StepBack(ref itemTypeEnd);
+        var still = Content!.GetChild(at == 0 ? Content.ChildCount - 1 : 0);
+        var place = still.Position;
+        DestroyNow(Content.GetChild(at).GameObject);
+        Settle(still, place);
+    }
+
+    private void StepBack(ref int type) => type = type > 0 ? type - 1 : itemTemplates.Count - 1;
+
+    /// <summary>Lays the strip out anew, and leaves in place what is in view.</summary>
+    private void Settle(Transform still, Vector3 place)
+    {
+        LayoutSystem.RebuildNow(Content!);
+        var way = Content!.Parent!.InverseTransformVector(place - still.Position);
+        ShiftContent(new Vector2(way.X, way.Y));
+    }
+}
+
+[Exposed]
+public sealed class UILoopHorizontalScroll : UILoopScroll
+{
+    private protected override int Axis => 0;
+}
+
+[Exposed]
+public sealed class UILoopVerticalScroll : UILoopScroll
+{
+    private protected override int Axis => 1;
+}
+
+/// <summary>An item of a strip that shows its number by its name and its width.</summary>
+public class ScrollItem : Behaviour
+{
+    private static readonly float[] widths = [60, 90, 120];
+
+    public virtual void OnInitItem(int idx)
+    {
+        GameObject.Name += $"{idx}";
+        GameObject.GetOrAddComponent<LayoutElement>().PreferredWidth = widths[Math.Abs(idx) % widths.Length];
+    }
+}

@@ -1,0 +1,140 @@
+using Engine.UI;
+using Engine.UI.Events;
+using Engine.UI.Layout;
+using Engine.UI.Theming;
+
+namespace KX.Utility;
+
+/// <summary>A drum of whole numbers. The one at the marker is chosen; the others shrink and fade the further they are from it.</summary>
+[Exposed]
+public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
+{
+    /// <summary>How quickly a number comes to rest at the marker.</summary>
+    private const float Haste = 18;
+
+    private readonly List<Label> textList = [];
+    private readonly List<int> numList = [];
+    private int selectIndex;
+    private int showNum;
+    private float itemHeight;
+    private float oldDragPos;
+
+    /// <summary>How far the column is still from where it rests.</summary>
+    private float slide;
+
+    // ---- Its parts and how they look -------------------------------------------------------------------------
+
+    /// <summary>The column of numbers, with a vertical layout group. As much of it can be seen as its parent is high.</summary>
+    [Exposed] public RectTransform? contentRect;
+
+    /// <summary>The marker.</summary>
+    [Exposed] public RectTransform? targetRect;
+
+    /// <summary>What numbers are copied from.</summary>
+    [Exposed] public Label? itemText;
+
+    /// <summary>By how much a number is smaller, and more see-through, at each part of the height away from the marker.</summary>
+    [Exposed] public AnimationCurve curve_scale = new();
+    [Exposed] public AnimationCurve curve_color = new();
+
+    /// <summary>Numbers in the column.</summary>
+    [Exposed] public int itemNum = 10;
+
+    [Exposed] public Color selectColor = Color.White;
+    [Exposed] public Color otherColor = Color.Black;
+
+    private float Height => ((RectTransform)contentRect!.Parent!).Rect.Height;
+
+    // ---- What scripts do with it -----------------------------------------------------------------------------
+
+    /// <summary>Shows the numbers from one to another, with the one chosen that is nearest to a value.</summary>
+    [Exposed]
+    public void SetRange(int start, int end, int curValue, int step)
+    {
+        numList.Clear();
+        for (long number = start; number <= end; number += Math.Max(1, step)) numList.Add((int)number);
+        selectIndex = numList.Count == 0 ? 0 : numList.IndexOf(numList.MinBy(number => Math.Abs((long)number - curValue)));
+        slide = 0;
+        Fill();
+        Show();
+    }
+
+    [Exposed] public int GetCurrentValue() => numList.Count == 0 ? 0 : numList[selectIndex];
+
+    // ---- By hand ---------------------------------------------------------------------------------------------
+
+    [Exposed] public void OnBeginDrag(PointerEvent pointer) => oldDragPos = PlaceOf(pointer);
+
+    /// <summary>Turns the drum by a number for each height of one that the pointer has moved.</summary>
+    [Exposed]
+    public void OnDrag(PointerEvent pointer)
+    {
+        for (float way = PlaceOf(pointer) - oldDragPos; MathF.Abs(way) >= itemHeight && itemHeight > 0; way -= MathF.CopySign(itemHeight, way))
+        {
+            oldDragPos += MathF.CopySign(itemHeight, way);
+            Turn(MathF.Sign(way));
+        }
+    }
+
+    [Exposed] public void OnEndDrag(PointerEvent pointer) => OnDrag(pointer);
+
+    [Exposed] public void OnScroll(PointerEvent pointer) => Turn(-MathF.Sign(pointer.ScrollDelta.Y));
+
+    private float PlaceOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
+
+    private void Turn(int way)
+    {
+        if (numList.Count < 2 || way == 0) return;
+        selectIndex = (selectIndex + way + numList.Count) % numList.Count;
+        slide -= way * itemHeight;
+        ThemeSounds.Play(SoundRole.Notch);
+        Show();
+    }
+
+    // ---- What is seen ----------------------------------------------------------------------------------------
+
+    protected override void OnFirstFrame()
+    {
+        if (numList.Count == 0) Fill();
+    }
+
+    protected override void OnFrame()
+    {
+        if (slide == 0) return;
+        slide = MathF.Abs(slide) < 0.5f ? 0 : slide * MathF.Exp(-Haste * Time.UnscaledDeltaTime);
+        Place();
+    }
+
+    /// <summary>Makes as many labels as the column has.</summary>
+    private void Fill()
+    {
+        if (!itemText || !contentRect) return;
+        for (int i = textList.Count; i < itemNum; i++) textList.Add(GameObject.Instantiate(itemText!, contentRect));
+        showNum = Math.Min(itemNum, numList.Count);
+        for (int i = 0; i < textList.Count; i++) textList[i].GameObject.SetActive(i < showNum);
+        itemText!.GameObject.SetActive(false);
+        itemHeight = itemText.RectTransform.Rect.Height + (contentRect!.GetComponent<VerticalLayoutGroup>()?.Spacing ?? 0);
+        LayoutSystem.RebuildNow(contentRect);
+    }
+
+    private void Show()
+    {
+        // In a column with an even number the marker lies at the upper one of the two in the middle.
+        int first = selectIndex - ((showNum - 1) / 2);
+        for (int i = 0; i < showNum; i++) textList[i].Text = $"{numList[(first + i + numList.Count) % numList.Count]}";
+        Place();
+    }
+
+    private void Place()
+    {
+        float rest = showNum % 2 == 0 ? -itemHeight / 2 : 0;
+        contentRect!.AnchoredPosition = contentRect.AnchoredPosition with { Y = rest + slide };
+        float marker = targetRect!.LocalPosition.Y;
+        for (int i = 0; i < showNum; i++)
+        {
+            float distance = MathF.Abs(targetRect.Parent!.InverseTransformPoint(textList[i].Transform.Position).Y - marker), share = distance / Height;
+            textList[i].Color = distance < itemHeight / 2 ? selectColor : otherColor.WithAlpha(1 - MathF.Abs(curve_color.Evaluate(share)));
+            textList[i].Transform.LocalScale = new Vector3(1 - MathF.Abs(curve_scale.Evaluate(share)));
+        }
+    }
+}

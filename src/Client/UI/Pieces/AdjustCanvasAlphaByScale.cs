@@ -1,0 +1,28 @@
+using Engine.UI;
+
+namespace KX.Utility;
+
+/// <summary>Fades its object as another one grows or shrinks.</summary>
+[Exposed]
+public sealed class AdjustCanvasAlphaByScale : Behaviour
+{
+    /// <summary>Smaller changes don't count.</summary>
+    private const float Tolerance = 0.01f;
+
+    [Exposed] public Transform? target;
+
+    /// <summary>The alpha for each scale.</summary>
+    [Exposed] public AnimationCurve proportionCurve = new();
+
+    private CanvasGroup canvasGroup = null!;
+    private float lastScaleX = float.NaN;
+
+    protected override void OnAdded() => canvasGroup = GameObject.GetOrAddComponent<CanvasGroup>();
+
+    protected override void OnFrame()
+    {
+        if (!target || MathF.Abs(target!.LocalScale.X - lastScaleX) <= Tolerance) return;
+        lastScaleX = target.LocalScale.X;
+        canvasGroup.Alpha = proportionCurve.Evaluate(lastScaleX);
+    }
+}

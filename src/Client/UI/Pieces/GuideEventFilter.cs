@@ -1,0 +1,125 @@
+using Engine.UI;
+using Engine.UI.Controls;
+using Engine.UI.Events;
+
+namespace KX.Utility;
+
+/// <summary>Catches what pointers do where it lies, and lets only the one thing have it that a guide points at.</summary>
+[Exposed]
+public sealed class GuideEventFilter : Behaviour,
+    IPointerClickHandler, IPointerDownHandler, IPointerUpHandler, IPointerEnterHandler, IPointerExitHandler,
+    IBeginDragHandler, IDragHandler, IEndDragHandler, ISelectHandler, IDeselectHandler, IMoveHandler
+{
+    private GameObject? go;
+
+    // ---- Who listens. They hear of it also while there is nothing that could have it. ------------------------
+
+    [Exposed] public Action? actionClick { get; set; }
+
+    [Exposed] public Action? actionPointDown { get; set; }
+
+    [Exposed] public Action? actionPointUp { get; set; }
+
+    [Exposed] public Action? actionDrag { get; set; }
+
+    [Exposed] public Action? actionBeginDrag { get; set; }
+
+    [Exposed] public Action? actionEndDrag { get; set; }
+
+    [Exposed] public Action? actionPointEnter { get; set; }
+
+    [Exposed] public Action? actionPointExit { get; set; }
+
+    [Exposed] public Action? actionSelect { get; set; }
+
+    [Exposed] public Action? actionDeselect { get; set; }
+
+    [Exposed] public Action? actionMove { get; set; }
+
+    /// <summary>What carries the whole interface.</summary>
+    [Exposed] public Canvas? uiRootCanvas => field.OrNull() ?? (field = GameObject.Find("UICanvas").OrNull()?.GetComponent<Canvas>());
+
+    /// <summary>The panel that the filter lies on.</summary>
+    [Exposed] public Transform? guideRoot => field.OrNull() ?? (field = FindPanel(Transform));
+
+    // ---- What the guide points at ----------------------------------------------------------------------------
+
+    [Exposed]
+    public void SetGuideTarget(GameObject? go)
+    {
+        ReleaseGuideTarget();
+        this.go = go;
+    }
+
+    /// <summary>What was pressed through the filter is let go.</summary>
+    [Exposed]
+    public void ReleaseGuideTarget()
+    {
+        if (go) InvokePointUp();
+        go = null;
+    }
+
+    /// <summary>Clicks something as a pointer would, whatever the guide points at.</summary>
+    [Exposed]
+    public void TriggerBtnEvent(GameObject? go)
+    {
+        if (!go) return;
+        if (go.GetComponent<UIButton>() is { } button) button.OnPointerClick(new PointerEvent());
+        else UIEvents.Send(go, EventKind.PointerUp, new PointerEvent());
+    }
+
+    [Exposed] public void InvokePointDown() => OnPointerDown(new PointerEvent());
+
+    [Exposed] public void InvokePointUp() => OnPointerUp(new PointerEvent());
+
+    [Exposed] public void InvokePointClick() => OnPointerClick(new PointerEvent());
+
+    /// <summary>The foremost other panel where the filter lies.</summary>
+    [Exposed]
+    public Transform? GetCastUIRoot()
+    {
+        if (uiRootCanvas.OrNull()?.Camera.OrNull() is not { } camera || EventSystem.Current is not { } events) return null;
+        var point = camera.WorldToScreenPoint(Transform.Position);
+        var hits = new List<Graphic>();
+        events.FindHits(new Vector2(point.X, point.Y), hits);
+        return hits.Select(hit => FindPanel(hit.Transform)).FirstOrDefault(panel => panel && panel != guideRoot);
+    }
+
+    // ---- What is caught --------------------------------------------------------------------------------------
+
+    /// <summary>The end of a drag is no click.</summary>
+    [Exposed] public void OnPointerClick(PointerEvent pointer) => Hand(EventKind.PointerClick, pointer, pointer.IsDragging ? null : actionClick);
+
+    [Exposed] public void OnPointerDown(PointerEvent pointer) => Hand(EventKind.PointerDown, pointer, actionPointDown);
+
+    [Exposed] public void OnPointerUp(PointerEvent pointer) => Hand(EventKind.PointerUp, pointer, actionPointUp);
+
+    [Exposed] public void OnDrag(PointerEvent pointer) => Hand(EventKind.Drag, pointer, actionDrag);
+
+    [Exposed] public void OnBeginDrag(PointerEvent pointer) => Hand(EventKind.BeginDrag, pointer, actionBeginDrag);
+
+    [Exposed] public void OnEndDrag(PointerEvent pointer) => Hand(EventKind.EndDrag, pointer, actionEndDrag);
+
+    [Exposed] public void OnPointerEnter(PointerEvent pointer) => Hand(EventKind.PointerEnter, pointer, actionPointEnter);
+
+    [Exposed] public void OnPointerExit(PointerEvent pointer) => Hand(EventKind.PointerExit, pointer, actionPointExit);
+
+    [Exposed] public void OnSelect(UIEvent data) => Hand(EventKind.Select, data, actionSelect);
+
+    [Exposed] public void OnDeselect(UIEvent data) => Hand(EventKind.Deselect, data, actionDeselect);
+
+    [Exposed] public void OnMove(MoveEvent move) => Hand(EventKind.Move, move, actionMove);
+
+    private void Hand(EventKind kind, UIEvent data, Action? tell)
+    {
+        UIEvents.Send(go, kind, data);
+        tell?.Invoke();
+    }
+
+    /// <summary>Panels lie on layers, and those on the canvas.</summary>
+    private Transform? FindPanel(Transform? part)
+    {
+        while (part && part!.Parent?.Parent != uiRootCanvas.OrNull()?.Transform) part = part.Parent;
+        return part;
+    }
+}

@@ -1,0 +1,197 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+using Engine.UI.Events;
+using KX.Manager;
+
+namespace KX.Utility;
+
+/// <summary>A board that the player paints on with a round brush. What is painted can be shown in one colour, and kept as a file.</summary>
+/// <remarks>One paints on its child "PaintBoard"; as much as the child "Background" covers in its middle is what is kept.</remarks>
+[Exposed]
+public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandler, IPointerExitHandler, IDragHandler
+{
+    private static readonly Color32 clearColor = new(0, 0, 0, 0);
+
+    private RectTransform board = null!;
+    private Color32[] pixels = [];
+    private Texture2D paintText = null!;
+    private Texture2D showText = null!;
+    private int? currentPointer;
+    private Vector2 lastPos;
+    private bool hasChanged;
+
+    /// <summary>Shows what was painted, once <see cref="SetShowPic"/> asks for it.</summary>
+    [Exposed] public Image? showPic;
+
+    [Exposed] public Color32 paintColor = new(255, 255, 255);
+
+    /// <summary>The colour in which it is shown.</summary>
+    [Exposed] public Color32 showColor = new(255, 255, 255);
+
+    /// <summary>The brush's radius, in pixels of the board.</summary>
+    [Exposed] public int brushSize = 8;
+
+    // Kept for scripts; nothing calls them.
+    [Exposed] public Action<Vector2>? actionPress { get; set; }
+
+    [Exposed] public Action<Vector2, Vector2>? actionDrag { get; set; }
+
+    /// <summary>A stroke has ended.</summary>
+    [Exposed] public Action? actionRelease { get; set; }
+
+    private int paintWidth => paintText.Width;
+
+    private int paintHeight => paintText.Height;
+
+    // ---- Painting --------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void ClearBoard()
+    {
+        Array.Fill(pixels, clearColor);
+        hasChanged = true;
+    }
+
+    /// <summary>Sets the brush down once.</summary>
+    [Exposed]
+    public void DrawCircle(int x, int y)
+    {
+        for (int dy = -brushSize; dy < brushSize; dy++)
+        {
+            int row = y + dy;
+            if (row < 0 || row >= paintHeight) continue;
+            for (int dx = -brushSize; dx < brushSize; dx++)
+            {
+                int column = x + dx;
+                if (column >= 0 && column < paintWidth && (dx * dx) + (dy * dy) < brushSize * brushSize) pixels[column + (row * paintWidth)] = paintColor;
+            }
+        }
+
+        hasChanged = true;
+    }
+
+    [Exposed] public void DrawCircle(Vector2 pos) => DrawCircle((int)pos.X, (int)pos.Y);
+
+    /// <summary>Draws the brush from one pixel to another, and sets it down every quarter of its size.</summary>
+    [Exposed]
+    public void DrawLine(Vector2 start, Vector2 end)
+    {
+        var (x, y, endX, endY) = ((int)start.X, (int)start.Y, (int)end.X, (int)end.Y);
+        var (dx, dy) = (Math.Abs(endX - x), Math.Abs(endY - y));
+        var (stepX, stepY) = (x < endX ? 1 : -1, y < endY ? 1 : -1);
+        for (int error = dx - dy, steps = 1; x != endX || y != endY; steps++)
+        {
+            if (steps > brushSize >> 2)
+            {
+                DrawCircle(x, y);
+                steps = 0;
+            }
+
+            int doubled = error * 2;
+            if (doubled > -dy) (error, x) = (error - dy, x + stepX);
+            if (doubled < dx) (error, y) = (error + dx, y + stepY);
+        }
+
+        DrawCircle(endX, endY);
+    }
+
+    // ---- By hand ---------------------------------------------------------------------------------------------
+
+    [Exposed]
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        if (currentPointer is not null) return;
+        currentPointer = pointer.PointerId;
+        if (TryFindPixel(pointer, out lastPos)) DrawCircle(lastPos);
+    }
+
+    [Exposed]
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (currentPointer != pointer.PointerId || !TryFindPixel(pointer, out var pos)) return;
+        DrawLine(lastPos, pos);
+        lastPos = pos;
+    }
+
+    [Exposed]
+    public void OnPointerUp(PointerEvent pointer)
+    {
+        OnDrag(pointer);
+        OnPointerExit(pointer);
+    }
+
+    [Exposed]
+    public void OnPointerExit(PointerEvent pointer)
+    {
+        if (currentPointer != pointer.PointerId) return;
+        currentPointer = null;
+        actionRelease?.Invoke();
+    }
+
+    private bool TryFindPixel(PointerEvent pointer, out Vector2 pixel)
+    {
+        pixel = default;
+        if (!board.TryFindPoint(pointer.Position, out var point) || !board.Rect.Contains(point)) return false;
+        pixel = point - board.Rect.Min;
+        return true;
+    }
+
+    // ---- What becomes of it ----------------------------------------------------------------------------------
+
+    /// <summary>Gives all that is painted one colour, and shows its middle.</summary>
+    [Exposed]
+    public void SetShowPic()
+    {
+        for (int i = 0; i < pixels.Length; i++)
+            if (pixels[i].A != 0) pixels[i] = showColor;
+        hasChanged = true;
+        CopyMiddle(showText);
+        if (showPic) showPic!.Sprite = Wrap(showText);
+    }
+
+    /// <summary>Keeps the middle of the board as "MakeWish/MakeWishPic.png" in the player's folder.</summary>
+    [Exposed]
+    public void GetPaintPicToPNG()
+    {
+        var picture = new Texture2D(showText.Width, showText.Height);
+        CopyMiddle(picture);
+        PictureFiles.Save(picture, Path.Combine(Folders.Lasting, "MakeWish", "MakeWishPic.png"));
+    }
+
+    protected override void OnAdded()
+    {
+        board = (RectTransform)Transform.Find("PaintBoard")!;
+        var middle = ((RectTransform)Transform.Find("Background")!).Rect.Size;
+        paintText = new Texture2D((int)board.Rect.Width, (int)board.Rect.Height);
+        showText = new Texture2D(Math.Min((int)middle.X, paintWidth), Math.Min((int)middle.Y, paintHeight));
+        pixels = new Color32[paintWidth * paintHeight];
+        board.GetComponent<Image>()!.Sprite = Wrap(paintText);
+        ClearBoard();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (hasChanged) paintText.SetPixels(pixels);
+        hasChanged = false;
+    }
+
+    protected override void OnDestroy()
+    {
+        actionPress = null;
+        actionDrag = null;
+        actionRelease = null;
+        Destroy(paintText);
+        Destroy(showText);
+    }
+
+    private void CopyMiddle(Texture2D into)
+    {
+        int left = (paintWidth - into.Width) / 2, bottom = (paintHeight - into.Height) / 2;
+        for (int row = 0; row < into.Height; row++)
+            into.SetData(0, row, into.Width, 1, MemoryMarshal.AsBytes(pixels.AsSpan(left + ((bottom + row) * paintWidth), into.Width)));
+    }
+
+    private static Sprite Wrap(Texture2D picture) => new(picture, new Rect(0, 0, picture.Width, picture.Height), new Vector2(0.5f));
+}

@@ -1,0 +1,57 @@
+using Engine.UI;
+using Engine.UI.Layout;
+
+namespace KX.Utility;
+
+// Layout groups that close up over children that are scaled to nothing, which is how panels hide an entry without switching it off.
+
+[Exposed]
+public sealed class GridLayoutGroupPro : GridLayoutGroup
+{
+    protected override void CollectChildren() => ShownChildren.Collect(Transform, LaidOut);
+
+    protected override void OnLateFrame() => ShownChildren.Watch(RectTransform, LaidOut);
+}
+
+[Exposed]
+public sealed class HorizontalLayoutGroupPro : HorizontalLayoutGroup
+{
+    protected override void CollectChildren() => ShownChildren.Collect(Transform, LaidOut);
+
+    protected override void OnLateFrame() => ShownChildren.Watch(RectTransform, LaidOut);
+}
+
+[Exposed]
+public sealed class VerticalLayoutGroupPro : VerticalLayoutGroup
+{
+    protected override void CollectChildren() => ShownChildren.Collect(Transform, LaidOut);
+
+    protected override void OnLateFrame() => ShownChildren.Watch(RectTransform, LaidOut);
+}
+
+internal static class ShownChildren
+{
+    public static void Collect(Transform group, List<RectTransform> into)
+    {
+        into.Clear();
+        for (int i = 0; i < group.ChildCount; i++)
+            if (IsShown(group.GetChild(i))) into.Add((RectTransform)group.GetChild(i));
+    }
+
+    /// <summary>Nobody is told of a new scale, so the group has to look.</summary>
+    public static void Watch(RectTransform group, List<RectTransform> laidOut)
+    {
+        int shown = 0;
+        bool isSame = true;
+        for (int i = 0; i < group.ChildCount; i++)
+        {
+            if (!IsShown(group.GetChild(i))) continue;
+            isSame &= shown < laidOut.Count && laidOut[shown] == group.GetChild(i);
+            shown++;
+        }
+
+        if (!isSame || shown != laidOut.Count) LayoutSystem.MarkForRebuild(group);
+    }
+
+    private static bool IsShown(Transform child) => child is RectTransform { GameObject.ActiveInHierarchy: true } && child.LocalScale != Vector3.Zero;
+}

@@ -1,0 +1,132 @@
+using System.Collections.Concurrent;
+using Nimbrel.Torrin;
+using Startup;
+
+namespace KX.Manager;
+
+/// <summary>Brings files that a signed list of the update server names.</summary>
+internal sealed class LocalTorrinMgr : ITorrinMgr
+{
+    private const string KeptList = "torrin_temp/files.json";
+    private const double ListPatience = 5;
+
+    /// <summary>After as many failures of a file, the game decides what to do.</summary>
+    private const int MostFailures = 4;
+
+    private readonly ConcurrentQueue<Action> notices = [];
+    private readonly Queue<Download> waiting = [];
+    private readonly List<Download> running = [];
+    private readonly Dictionary<string, uint> numbers = [];
+    private TorrinConfig config = new();
+    private ITorrinCallBack game = null!;
+    private string[] names = [];
+    private SignedList? list;
+    private ulong lastTask;
+
+    public void Init(TorrinConfig config, ITorrinCallBack callBack)
+    {
+        (this.config, game) = (config, callBack);
+        Task.Run(async () =>
+        {
+            try
+            {
+                var found = await FindList();
+                notices.Enqueue(() => Take(found));
+            }
+            catch (Exception exception)
+            {
+                Log.Warning($"The download kit does not start: {exception.Message}");
+                notices.Enqueue(() => game.OnInitReturn(isSuccess: false, LocalUpdateKit.Explain(exception).Code));
+            }
+        });
+    }
+
+    public void Update()
+    {
+        while (running.Count < config.maxDownTask && waiting.TryDequeue(out var next))
+        {
+            running.Add(next);
+            Task.Run(() => Run(next));
+        }
+
+        foreach (var download in running) game.OnDownloadProgress(download.Task, download.Batch.Received, download.Batch.Size);
+        while (notices.TryDequeue(out var notice)) notice();
+    }
+
+    public uint GetFileId(string name) => numbers.GetValueOrDefault(name, ITorrinMgr.NoFile);
+
+    public bool IsFileReady(uint fileId) => fileId < names.Length && Digest.Matches(TargetOf(names[fileId]), list!.Files[names[fileId]].Digest);
+
+    public ulong DownloadFile(uint fileId)
+    {
+        if (fileId >= names.Length) return ITorrinMgr.NoTask;
+        string name = names[fileId];
+        var (digest, size) = list!.Files[name];
+        // Each gets its share of the line.
+        var speed = new SpeedLimit(config.maxDownloadSpeed / (double)config.maxDownTask);
+        var batch = new DownloadBatch(atOnce: 1) { MostFailures = MostFailures };
+        batch.Reading += now => speed.Hold(now.Received);
+        batch.Add(new WantedFile(name, UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name), TargetOf(name), digest, size));
+        waiting.Enqueue(new Download(++lastTask, fileId, batch));
+        return lastTask;
+    }
+
+    public void RemoveTask(ulong taskId)
+    {
+        running.Find(download => download.Task == taskId)?.Batch.Stop();
+        running.RemoveAll(download => download.Task == taskId);
+    }
+
+    private string TargetOf(string name) => SafePath.Combine(config.resDir, name);
+
+    /// <summary>Whoever kept an old list can't bring back what was in it.</summary>
+    private async Task<SignedList> FindList()
+    {
+        string address = UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}"), kept = TargetOf(KeptList);
+        var found = await SignedList.Fetch(address, ListPatience) ?? throw new IOException($"There is nothing at {address}.");
+        if (ReadKept(kept) is { } last && last.Version > found.Version) return last;
+        found.Save(kept);
+        return found;
+    }
+
+    private static SignedList? ReadKept(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? SignedList.Read(file) : null;
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
+
+    private void Take(SignedList found)
+    {
+        list = found;
+        names = [.. found.Files.Keys];
+        numbers.Clear();
+        for (uint i = 0; i < names.Length; i++) numbers[names[i]] = i;
+        game.OnInitReturn(isSuccess: true, 0);
+    }
+
+    private async Task Run(Download download)
+    {
+        uint error = 0;
+        try
+        {
+            if (!await download.Batch.Run()) error = LocalUpdateKit.Explain(new IOException()).Code;
+        }
+        catch (Exception exception)
+        {
+            error = LocalUpdateKit.Explain(exception).Code;
+        }
+
+        notices.Enqueue(() =>
+        {
+            if (running.Remove(download)) game.OnDownloadReturn(download.Task, download.File, error == 0, error);
+        });
+    }
+
+    private sealed record Download(ulong Task, uint File, DownloadBatch Batch);
+}

@@ -1,0 +1,118 @@
+using System.Collections;
+using System.Security.Cryptography;
+using Engine.Assets;
+using KX.Core;
+using KX.Utility;
+using Remendo.Core;
+using Startup;
+
+namespace KX.Manager;
+
+/// <summary>Mends the game's own code: patches replace single methods of it, before anything else runs.</summary>
+/// <remarks>They come in the bundles of "Remendo", and are copied to where the next start finds them before it has any bundle.</remarks>
+public static class RemendoManager
+{
+    private const string BuiltInFolder = "Remendo/";
+    private const string List = "Patches.txt";
+    private const string Ending = ".patch.bytes";
+    private const string PackageKey = "store_apkVersion";
+
+    /// <summary>The signature of a patch is its end.</summary>
+    private const int SignatureLength = 64;
+
+    static RemendoManager() => Facade.Over += static () => isDllUpdate = false;
+
+    /// <summary>There may be patches that the running game does not have.</summary>
+    public static bool isDllUpdate { get; set; }
+
+    private static string Folder => $"{Folders.Lasting}/{getResourceVersionType()}/remendo";
+
+    /// <summary>The folder of the data that this player gets.</summary>
+    public static string getResourceVersionType() => PrefsUtil.GetString("VersionType", ClientBuild.ResourceKind) is var type && SafePath.IsPlainName(type) ? type : ClientBuild.ResourceKind;
+
+    /// <summary>Puts the patches in force that are there.</summary>
+    public static IEnumerator PreFix()
+    {
+        if (!RemendoSettingsCore.remendoEnabled) yield break;
+        ForgetOldPackage();
+        GameLog.Log($"PreFix sTxtPath={Folder}/{List}");
+        foreach (string assembly in Listed())
+        {
+            try
+            {
+                if (ReadGenuine(assembly) is not { } patch || !TrialRun.Admits($"patch {assembly}", DigestOf(patch))) continue;
+                GameLog.Log($"PreFix assembly={assembly}");
+                PatchManager.Load(new MemoryStream(patch), checkNew: true);
+            }
+            catch (Exception exception)
+            {
+                GameLog.LogError($"The patch of {assembly} is left out: {exception.Message}");
+            }
+        }
+    }
+
+    /// <summary>Notes that bundles have been placed. Patches among them take a start to come into force.</summary>
+    internal static void LookAt(IEnumerable<string> bundles) => isDllUpdate |= bundles.Any(static name => name.StartsWith(BuiltInFolder, StringComparison.OrdinalIgnoreCase));
+
+    /// <summary>Takes the patches out of the resources. If the next start is another one by that, it asks for it.</summary>
+    public static IEnumerator RemendoRestart()
+    {
+        if (!RemendoSettingsCore.remendoEnabled) yield break;
+        using var list = Facade.GetManager<ResourcesManager>().LoadAssetAsync(BuiltInFolder + List);
+        yield return list;
+        if (list.asset is not TextAsset names) yield break;
+
+        string[] before = Usable();
+        SafeFile.Write($"{Folder}/{List}", names.Bytes);
+        foreach (string assembly in Listed()) yield return RecordPatch($"{BuiltInFolder}{assembly}{Ending}", assembly);
+        isDllUpdate = false;
+        if (!Usable().SequenceEqual(before)) AskForRestart(Texts.Notice, Texts.RestartForCode);
+    }
+
+    /// <summary>Tells the player that the game has to start anew, with new code.</summary>
+    public static void AskForRestart(string title, string content) =>
+        MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
+
+    private static IEnumerator RecordPatch(string path, string assembly)
+    {
+        using var patch = Facade.GetManager<ResourcesManager>().LoadAssetAsync(path);
+        yield return patch;
+        if (patch.asset is not TextAsset file) yield break;
+        GameLog.Log($"LoadPatch:{path}");
+        SafeFile.Write(FileOf(assembly), file.Bytes);
+    }
+
+    /// <summary>A new package brings its own code and resources: what was downloaded for the old one goes, and so do all stored settings.</summary>
+    private static void ForgetOldPackage()
+    {
+        if (PrefsUtil.GetString(PackageKey, "") == Application.Version) return;
+        GameLog.Log(LogTexts.NewPackage);
+        foreach (string folder in (string[])[$"{Folders.Lasting}/STAB", $"{Folders.Lasting}/BETA"])
+            if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        StoredSettings.DeleteAll();
+        PrefsUtil.SetString(PackageKey, Application.Version);
+    }
+
+    // ---- What is there ---------------------------------------------------------------------------------------
+
+    private static string FileOf(string assembly) => $"{Folder}/{assembly}{Ending}";
+
+    /// <summary>The assemblies that have patches.</summary>
+    private static string[] Listed() => File.Exists($"{Folder}/{List}") ? [.. File.ReadAllText($"{Folder}/{List}").Split('\n').Where(SafePath.IsPlainName)] : [];
+
+    /// <summary>The patches that the next start will use.</summary>
+    private static string[] Usable() =>
+        [.. Listed().Select(ReadGenuine).OfType<byte[]>().Where(static patch => PatchManager.Fits(new MemoryStream(patch))).Select(DigestOf)];
+
+    /// <summary>The patch of an assembly, if the publisher made it. It is code, so nobody else's counts.</summary>
+    private static byte[]? ReadGenuine(string assembly)
+    {
+        if (!File.Exists(FileOf(assembly))) return null;
+        byte[] file = File.ReadAllBytes(FileOf(assembly));
+        if (file.Length > SignatureLength && PublishedList.IsGenuine(file.AsSpan()[..^SignatureLength], file.AsSpan()[^SignatureLength..])) return file[..^SignatureLength];
+        GameLog.LogError($"The patch of {assembly} is left out: the publisher did not sign it.");
+        return null;
+    }
+
+    private static string DigestOf(byte[] patch) => Convert.ToHexString(SHA256.HashData(patch));
+}

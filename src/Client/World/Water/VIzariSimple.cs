@@ -1,0 +1,31 @@
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Tells the sea of its object about the sun, and where its waves go.</summary>
+public class VIzariSimple : Behaviour
+{
+    private static readonly PropertyId directionId = "_FoSunDir";
+    private static readonly PropertyId colorId = "_FoSunColor";
+    private static readonly PropertyId intensityId = "_FoSunInt";
+
+    public Light? sunLight;
+
+    /// <summary>In degrees.</summary>
+    public float waveAngle;
+    public Vector2 waveDir;
+    public Material? oceanMaterial;
+
+    protected override void OnAdded() => oceanMaterial = GetComponent<MeshRenderer>().OrNull()?.SharedMaterial;
+
+    protected override void OnEnable()
+    {
+        var (sin, cos) = MathF.SinCos(waveAngle * Mathx.DegreesToRadians);
+        waveDir = new Vector2(-sin, cos);
+        if (!sunLight || !oceanMaterial) return;
+        oceanMaterial!.SetVector(directionId, new Vector4(sunLight!.Transform.Forward, 0));
+        oceanMaterial.SetColor(colorId, sunLight.Color);
+        oceanMaterial.SetFloat(intensityId, sunLight.Intensity);
+    }
+}

@@ -1,0 +1,34 @@
+namespace KX.Game;
+
+/// <summary>Rocks a boat on the waves.</summary>
+public class WaveBoat : Behaviour
+{
+    /// <summary>Without one, its own object.</summary>
+    public Transform? boat;
+
+    /// <summary>How fast it pitches, rolls and rises.</summary>
+    public Vector3 speed;
+
+    /// <summary>How far it does so: in degrees, and in metres.</summary>
+    public Vector3 amplitude;
+
+    private Vector3 position;
+
+    /// <summary>Off, all boats lie still.</summary>
+    public static bool CanWave { get; set; } = true;
+
+    protected override void OnFirstFrame()
+    {
+        boat = boat.OrNull() ?? Transform;
+        position = boat!.Position;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!boat) return;
+        float time = (float)(Time.GameTime % 36000);
+        var wave = CanWave ? new Vector3(MathF.Sin(time * speed.X), MathF.Sin(time * speed.Y), MathF.Cos(time * speed.Z)) * amplitude : default;
+        boat!.EulerAngles = new Vector3(wave.X, boat.EulerAngles.Y, wave.Y);
+        boat.Position = position + new Vector3(0, wave.Z, 0);
+    }
+}

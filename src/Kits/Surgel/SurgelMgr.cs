@@ -1,0 +1,180 @@
+using QuivMobile;
+
+namespace Nimbrel.Surgel;
+
+/// <summary>The publisher's update kit: brings one kind of update at a time, and asks the game where the player may choose.</summary>
+/// <param name="game">Who is told and asked.</param>
+/// <param name="data">Who knows what is installed.</param>
+public sealed class SurgelMgr(SurgelCallBackInterface game, SurgelDateInterface data) : IVersionCallBack
+{
+    /// <summary>The box that a failure is told in has a button to try again.</summary>
+    public const int MessageBoxType_Retry = 2;
+
+    private const string FirstExtractSucceeded = "{\"first_extract\":\"success\"}";
+
+    private readonly SurgelSpeedCounter speed = new();
+    private UpdateInitInfo info = new();
+    private SurgelTexts texts = SurgelTexts.English;
+    private IVersionMgr? version;
+    private bool needsFirstExtract;
+    private bool isAsking;
+    private bool hasFailed;
+    private int stage;
+
+    // What was noticed while the patch core was polled. The game hears of it after that.
+    private NewVersionInfo? found;
+    private string userDefined = "";
+    private string newest = "";
+    private string package = "";
+    private bool hasSucceeded;
+    private uint error;
+
+    public UpdateType CurrentUpdateType { get; private set; } = UpdateType.Program;
+
+    /// <summary>Bytes a second.</summary>
+    public uint CurrentDownSpeed => speed.Speed;
+
+    public void InitUpdateMgr(UpdateInitInfo info, bool needFirstExtract, StringInitType language)
+    {
+        this.info = info with { };
+        needsFirstExtract = needFirstExtract;
+        texts = language == StringInitType.Chinese ? SurgelTexts.Chinese : SurgelTexts.English;
+    }
+
+    /// <summary>Begins. False when there is nothing to begin, or no patch core.</summary>
+    public bool StartUpdateService() => SurgelConfiguration.For(info.updateInitType, info.grayUpdate) is { } kind
+        && (kind.ExtractType == 0 || needsFirstExtract) && Start(kind);
+
+    /// <summary>Gives the kit its frame. While the game is asked, nothing goes on.</summary>
+    public void DriveUpdateService()
+    {
+        speed.Tick(Time.UnscaledDeltaTime);
+        if (isAsking || hasFailed || version is null) return;
+        version.PoolVersionManager();
+        if (error != 0) Fail();
+        else TellGame();
+    }
+
+    /// <summary>The answer to a new version, or to a failure: go on.</summary>
+    public void Continue()
+    {
+        if (hasFailed)
+        {
+            StartUpdateService();
+            return;
+        }
+
+        if (isAsking) version?.SetNextStage(1);
+        isAsking = false;
+    }
+
+    public void StopUpdateService()
+    {
+        speed.Stop();
+        if (version is null) return;
+        version.CancelUpdate();
+        if (isAsking) version.SetNextStage(0);
+        isAsking = hasFailed = false;
+        Release();
+    }
+
+    // ---- What goes on ----------------------------------------------------------------------------------------
+
+    private bool Start(SurgelConfiguration kind)
+    {
+        Release();
+        (found, userDefined, package, hasSucceeded, error) = (null, "", "", false, 0);
+        isAsking = hasFailed = false;
+        CurrentUpdateType = kind.Running;
+        version = IQuivLibrary.Installed?.CreateVersionManager();
+        if (version is not null && version.InitVersionMgr(this, kind.Write(info, data, needsFirstExtract)) && version.CheckAppUpdate()) return true;
+        Release();
+        return false;
+    }
+
+    /// <summary>What the game does with a notice may end or replace the update that it came from.</summary>
+    private void TellGame()
+    {
+        var told = version;
+        if (found is { } news)
+        {
+            found = null;
+            isAsking = true;
+            game.OnNoticeNewVersionInfo(news with { userDefineStr = userDefined });
+        }
+
+        if (package.Length > 0 && version == told)
+        {
+            string path = package;
+            package = "";
+            game.OnNoticeInstallApk(path);
+        }
+
+        if (hasSucceeded && version == told) Finish();
+    }
+
+    private void Finish()
+    {
+        Release();
+        if (CurrentUpdateType == UpdateType.Source) game.OnNoticeChangeSourceVersion(newest);
+        if (CurrentUpdateType == UpdateType.Program && info.updateInitType == UpdateInitType.Normal) Start(SurgelConfiguration.For(UpdateInitType.OnlySource, info.grayUpdate)!);
+        else game.OnNoticeUpdateSuccess();
+    }
+
+    private void Fail()
+    {
+        Release();
+        hasFailed = true;
+        game.OnUpdateMessageBoxInfo(texts.Of(new QuivError(error).Type), MessageBoxType_Retry, isError: true, error);
+    }
+
+    private void Release()
+    {
+        version?.ReleaseVersionManager();
+        version = null;
+    }
+
+    // ---- Notices of the patch core ---------------------------------------------------------------------------
+
+    void IVersionCallBack.OnGetNewVersionInfo(in VersionInfo info)
+    {
+        found = new NewVersionInfo(info.ToString(), info.DownloadSize, info.IsForcedUpdating, !info.IsNeedUpdating, info.IsAudit, info.IsGray, info.IsNormal);
+        if (info.IsNeedUpdating) newest = info.ToString();
+    }
+
+    void IVersionCallBack.OnProgress(int stage, long totalSize, long nowSize)
+    {
+        if (stage != this.stage) speed.Stop();
+        var (text, isDownload) = texts.Of(stage, CurrentUpdateType);
+        if (totalSize > 0 && totalSize >= nowSize)
+        {
+            if (isDownload)
+            {
+                text = $"{text} {SurgelTexts.Sizes(nowSize, totalSize)}";
+                if (stage != this.stage) speed.Start();
+                speed.CurrentSize = nowSize;
+            }
+
+            this.stage = stage;
+        }
+
+        game.OnUpdateProgressInfo(stage, text, nowSize, totalSize, isDownload);
+    }
+
+    void IVersionCallBack.OnError(int stage, uint errorCode) => error = errorCode;
+
+    void IVersionCallBack.OnSuccess() => hasSucceeded = true;
+
+    void IVersionCallBack.OnNoticeInstallApk(string path) => package = path;
+
+    void IVersionCallBack.OnActionMsg(string text)
+    {
+        if (text == FirstExtractSucceeded)
+        {
+            needsFirstExtract = false;
+            game.OnNoticeFirstExtractSuccess();
+        }
+        else if (text.Contains("on_get_new_version")) userDefined = text;
+        else game.OnNoticeServerCfgInfo(text);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Nimbrel.Surgel;
+
+/// <summary>Tells how quickly a download comes. What came last counts most.</summary>
+internal sealed class SurgelSpeedCounter
+{
+    private const int MostSamples = 5;
+
+    private readonly Queue<long> samples = new(MostSamples);
+    private long lastSize;
+    private float untilSample = 1;
+    private bool isRunning;
+
+    /// <summary>Bytes that have come so far.</summary>
+    public long CurrentSize { get; set; }
+
+    /// <summary>Bytes a second.</summary>
+    public uint Speed
+    {
+        get
+        {
+            long sum = 0, weights = 0;
+            int age = 0;
+            foreach (long sample in samples)
+            {
+                age++;
+                sum += sample * age * age;
+                weights += age * age;
+            }
+
+            return (uint)(sum / Math.Max(1, weights));
+        }
+    }
+
+    public void Start()
+    {
+        samples.Clear();
+        (lastSize, CurrentSize) = (0, 0);
+        isRunning = true;
+    }
+
+    public void Stop()
+    {
+        samples.Clear();
+        isRunning = false;
+    }
+
+    public void Tick(float seconds)
+    {
+        if (!isRunning || (untilSample -= seconds) > 0) return;
+        untilSample = 1;
+        if (samples.Count == MostSamples) samples.Dequeue();
+        samples.Enqueue(Math.Max(0, CurrentSize - lastSize));
+        lastSize = CurrentSize;
+    }
+}

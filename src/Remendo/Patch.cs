@@ -1,0 +1,119 @@
+namespace Remendo.Core;
+
+/// <summary>What the file of a patch holds: methods in the runtime's own instructions, and everything that they name.</summary>
+/// <remarks>
+/// All lists are counted from 0, and their entries know each other by these numbers. A type is the name of one that exists
+/// ("KX.Manager.LuaManager, Client"), or is made of others: "#2" is the class 2 of this patch, "!0" and "!!0" are the parameters of
+/// a generic type and method, and "[5", "&amp;5", "*5", "=5", "@5,7", "^5,7" and "~5,7" are arrays, references, pointers, pinned
+/// locals, generic types with their arguments, and required or optional modifiers.
+/// </remarks>
+public sealed class Patch
+{
+    private const ulong Magic = 0x27E8FAEA0D790DFF;
+
+    /// <summary>The woven class of the game that says where patched methods are. Its name tells the build.</summary>
+    public string IdMap { get; set; } = "";
+
+    public string[] Types { get; set; } = [];
+
+    public MethodBody[] Bodies { get; set; } = [];
+
+    public MethodReference[] Methods { get; set; } = [];
+
+    public string[] Strings { get; set; } = [];
+
+    public FieldReference[] Fields { get; set; } = [];
+
+    /// <summary>The types of the static fields that old classes get.</summary>
+    public int[] StaticFieldTypes { get; set; } = [];
+
+    /// <summary>New classes, among them what the compiler makes of routines and closures. The first one holds all methods of old classes.</summary>
+    public AnonymousStoreyInfo[] Classes { get; set; } = [];
+
+    public Fix[] Fixes { get; set; } = [];
+
+    public static Patch Read(Stream stream)
+    {
+        using var reader = new BinaryReader(stream, System.Text.Encoding.UTF8, leaveOpen: true);
+        ulong magic = reader.ReadUInt64();
+        if (magic != Magic) throw new InvalidDataException($"instruction magic not match, expect {Magic}, but got {magic}");
+        var patch = new Patch();
+        patch.Exchange(new PatchForm(reader, null));
+        return patch;
+    }
+
+    public void Write(Stream stream)
+    {
+        using var writer = new BinaryWriter(stream, System.Text.Encoding.UTF8, leaveOpen: true);
+        writer.Write(Magic);
+        Exchange(new PatchForm(null, writer));
+    }
+
+    private void Exchange(PatchForm form)
+    {
+        IdMap = form.Text(IdMap);
+        Types = form.List(Types, form.Text);
+        Bodies = form.List(Bodies, body => new MethodBody(
+            form.List(body.Instructions, step => new Instruction(form.Number(step.Code), form.Number(step.Operand))),
+            form.List(body.Handlers, one => new ExceptionHandler(
+                form.Number(one.HandlerType), form.Number(one.CatchTypeId), form.Number(one.TryStart), form.Number(one.TryEnd), form.Number(one.HandlerStart), form.Number(one.HandlerEnd)))));
+        Methods = form.List(Methods, method => new MethodReference(
+            form.Number(method.DeclaringType), form.Text(method.Name), Exchange(form, method.Signature), form.List(method.GenericArguments, form.Number)));
+        Strings = form.List(Strings, form.Text);
+        Fields = form.List(Fields, field => new FieldReference(
+            form.Number(field.DeclaringType), form.Text(field.Name), (FieldKind)form.Number((int)field.Kind), form.Number(field.FieldType), form.Number(field.MethodId)));
+        StaticFieldTypes = form.List(StaticFieldTypes, form.Number);
+        Classes = form.List(Classes, one => new AnonymousStoreyInfo(
+            form.Text(one.Name), form.Number(one.Attributes), form.Number(one.GenericCount), form.Number(one.Size), form.Number(one.BaseType), form.List(one.Interfaces, form.Number),
+            form.List(one.Fields, field => new StoreyField(form.Text(field.Name), form.Number(field.Attributes), form.Number(field.Type), form.Bytes(field.Data))),
+            form.List(one.VTable, method => new StoreyMethod(
+                form.Text(method.Name), form.Number(method.Attributes), form.Number(method.Implementation), Exchange(form, method.Signature), form.Number(method.Body),
+                form.List(method.Slots, form.Number)))));
+        Fixes = form.List(Fixes, fix => new Fix(form.Number(fix.MapId), form.Number(fix.MethodId)));
+    }
+
+    private static Signature Exchange(PatchForm form, Signature signature) => new(
+        form.Number(signature.IsInstance ? 1 : 0) != 0, form.Number(signature.GenericCount), form.Number(signature.ReturnType), form.List(signature.Parameters, form.Number));
+}
+
+/// <summary>One step of a method, by the runtime's number for it. What needs more room than one operand goes on in the next ones.</summary>
+/// <remarks>A method begins with the depth of its stack and the number of its locals, and then their types. Jumps lead to the number of a step.</remarks>
+public readonly record struct Instruction(int Code, int Operand);
+
+/// <param name="HandlerType">0 catches a type, 1 has a filter, 2 is for both ways out, 4 only for the bad one.</param>
+/// <param name="CatchTypeId">The type, with -1 for anything; or where the filter starts.</param>
+public readonly record struct ExceptionHandler(int HandlerType, int CatchTypeId, int TryStart, int TryEnd, int HandlerStart, int HandlerEnd);
+
+public readonly record struct MethodBody(Instruction[] Instructions, ExceptionHandler[] Handlers);
+
+public readonly record struct Signature(bool IsInstance, int GenericCount, int ReturnType, int[] Parameters);
+
+public readonly record struct MethodReference(int DeclaringType, string Name, Signature Signature, int[] GenericArguments);
+
+/// <param name="FieldType">Its type, or the place of a new static field among those.</param>
+/// <param name="MethodId">The body that gives the first value of a new field, or -1.</param>
+public readonly record struct FieldReference(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);
+
+public enum FieldKind
+{
+    Existing,
+    New,
+    NewStatic,
+}
+
+/// <summary>A class that a patch brings.</summary>
+/// <param name="Size">Bytes of a block of constants; else 0.</param>
+/// <param name="BaseType">Or -1.</param>
+public readonly record struct AnonymousStoreyInfo(
+    string Name, int Attributes, int GenericCount, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable);
+
+/// <param name="Data">What a constant consists of.</param>
+public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data);
+
+/// <param name="Body">Or -1.</param>
+/// <param name="Slots">The methods of interfaces that it stands for under another name.</param>
+public readonly record struct StoreyMethod(string Name, int Attributes, int Implementation, Signature Signature, int Body, int[] Slots);
+
+/// <summary>Puts a body in the place of a method.</summary>
+/// <param name="MapId">The number that weaving gave the method.</param>
+public readonly record struct Fix(int MapId, int MethodId);

@@ -1,0 +1,44 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.Loader;
+
+namespace Remendo.Core;
+
+/// <summary>Runs the methods of one patch. It hands them to the runtime's own compiler, so they are as fast as any.</summary>
+public sealed class VirtualMachine
+{
+    private const BindingFlags Any = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static int count;
+
+    private readonly Module module;
+    private readonly AssemblyWriter writer;
+
+    /// <summary>Throws when the patch needs something that the game lacks.</summary>
+    internal VirtualMachine(Patch patch, AssemblyLoadContext context, bool checkNew)
+    {
+        writer = new AssemblyWriter(patch);
+        foreach (var field in patch.Fields) Check(patch, field, checkNew);
+        module = context.LoadFromStream(new MemoryStream(writer.Write($"Patch{Interlocked.Increment(ref count)}"))).ManifestModule;
+
+        // What is missing shows now, not in the middle of play.
+        foreach (var method in module.GetTypes().SelectMany(static type => type.GetMethods(Any).Concat<MethodBase>(type.GetConstructors(Any))))
+            if (!method.ContainsGenericParameters && !method.DeclaringType!.ContainsGenericParameters && method.GetMethodBody() is not null)
+                RuntimeHelpers.PrepareMethod(method.MethodHandle);
+
+        foreach (var (field, first) in writer.NewFields) field.First = GetMethod(first);
+        foreach (var field in patch.Fields.Where(static field => field is { Kind: FieldKind.NewStatic, MethodId: >= 0 }))
+            module.ResolveField(AssemblyWriter.TokenOfStatic(field))!.SetValue(null, GetMethod(field.MethodId).Invoke(null, null));
+    }
+
+    /// <summary>The method with one of the patch's bodies.</summary>
+    public MethodInfo GetMethod(int id) => (MethodInfo)module.ResolveMethod(writer.TokenOfMethod(id))!;
+
+    private void Check(Patch patch, FieldReference field, bool checkNew)
+    {
+        if (writer.FindType(field.DeclaringType) is not { } type) return;
+        bool isThere = type.GetField(field.Name, Any) is not null;
+        if (field.Kind == FieldKind.Existing && !isThere) throw new InvalidDataException($"can not load field [{field.Name}]  of {patch.Types[field.DeclaringType]}");
+        if (field.Kind != FieldKind.Existing && isThere && checkNew) throw new InvalidDataException($"{field.Name} is expected to be a new field , but it already exists ");
+    }
+}

@@ -1,0 +1,56 @@
+using DynamicScene;
+using Engine.Graphics;
+using Engine.Rendering;
+using Framework;
+
+namespace Client.Tests.Effects;
+
+/// <summary>A roof of two things, of which one comes late.</summary>
+public sealed class SceneFadeTests : IDisposable
+{
+    private readonly Transform hero = new GameObject("hero").Transform;
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void A_roof_fades_while_somebody_is_below_it()
+    {
+        var level = new GameObject("level").AddComponent<Example>();
+        (level.data, level.m_Controller) = (new SceneObjectsMap(), new SceneLoadHungry());
+        level.data.BlockMap = [new BlockObjectInfo { infoList = [new() { objectId = 1 }, new() { objectId = 2 }] }];
+        new GameObject("groups").AddComponent<SceneObjectGroupManager>();
+        var group = new GameObject("group").AddComponent<SceneObjectGroup>();
+        (group.groupKey, group.sceneObjectIDList) = ("roof", [new() { id = 1 }, new() { id = 2 }]);
+        for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
+        var (first, second) = (Tile(), Tile());
+        group.sceneObjectList[0].LoadPrefab = first.GameObject;
+
+        var fade = new GameObject("area").AddComponent<SceneFadeEvent>();
+        fade.referenceObjectGroupKey = "roof";
+        fade.OnObjectEnter(hero);
+        for (int i = 0; i < 4; i++) GameLoop.RunFrame(0.1);
+        group.sceneObjectList[1].LoadPrefab = second.GameObject;
+        Assert.Equal((0.6f, 0.6f), (Seen(first), Seen(second)));
+        for (int i = 0; i < 7; i++) GameLoop.RunFrame(0.1);
+        Assert.Equal((false, false), (first.GameObject.ActiveSelf, second.GameObject.ActiveSelf));
+
+        // Who turns back on the threshold turns the roof back, too.
+        fade.OnObjectLeave(hero);
+        for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
+        fade.OnObjectEnter(hero);
+        GameLoop.RunFrame(0.1);
+        Assert.Equal((true, 0.2f), (first.GameObject.ActiveSelf, Seen(first)));
+        fade.OnObjectLeave(hero);
+        for (int i = 0; i < 9; i++) GameLoop.RunFrame(0.1);
+        Assert.Equal((1, 0), (Seen(first), first.SharedMaterial!.GetFloat("_DstBlend")));
+    }
+
+    private static MeshRenderer Tile()
+    {
+        var tile = new GameObject("tile").AddComponent<MeshRenderer>();
+        tile.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
+        return tile;
+    }
+
+    private static float Seen(MeshRenderer tile) => MathF.Round(tile.SharedMaterial!.GetColor("_MainColor").A, 3);
+}

@@ -1,0 +1,52 @@
+using KX.Const;
+using KX.Manager;
+using UpdateServer;
+
+namespace Client.Tests.Update;
+
+public sealed class KitUpdateTests : IDisposable
+{
+    private readonly UpdatedGame game = new();
+
+    public KitUpdateTests() => game.HaveKitsUpdate();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void The_publishers_kits_keep_a_small_package_up_to_date_and_complete_it()
+    {
+        File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
+        game.Package(("main.lua", "1"), ("old.lua", "1"));
+        game.PackageBundles(("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", "1"));
+        string small = Path.Combine(Folders.Lasting, "small");
+        SmallPackage.Make(Folders.Packaged, small);
+        (string packaged, Folders.Packaged) = (Folders.Packaged, small);
+        Assert.True(game.StartByKits());
+        Assert.Equal(("main=1 old=1", "1", null), (UpdatedGame.Installed, game.Read("lamp"), game.Read("cave/1")));
+        Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("lamp") && path.StartsWith("kit"));
+
+        // Whatever is wrong on the way, or was changed at home, is put right.
+        Folders.Packaged = packaged;
+        game.Publish(2, ("main.lua", "2"), ("new.lua", "2"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", "1"));
+        Folders.Packaged = small;
+        File.WriteAllText(LuaConst.luaScriptDir + "new.lua", "slipped in");
+        game.Server.Troubles["bundles/lamp"] = TroubledServer.Trouble.Nonsense;
+        game.Server.Troubles["lua_files.json"] = TroubledServer.Trouble.Missing;
+        Assert.True(game.StartByKits());
+        Assert.Equal(("main=2 new=2", "2", "1"), (UpdatedGame.Installed, game.Read("lamp"), game.Read("house")));
+
+        var downloads = TorrinManager.Instance;
+        downloads.StartSmallBundlesDownload();
+        Assert.True(Core.GameInFolder.RunUntil(static () => TargetResourcesUpdater.Instance.isSmallABDownloadFinished));
+        Assert.Equal(("2", "1"), (game.Read("cave/1"), game.Read("mine")));
+
+        // A start without anything new asks for the lists alone, and finds what came earlier.
+        game.Server.Requests.Clear();
+        File.WriteAllText(LuaConst.luaScriptDir + "main.lua", "slipped in");
+        Assert.True(game.StartByKits());
+        Assert.Equal(("main=2 new=2", "2", "2"), (UpdatedGame.Installed, game.Read("lamp"), game.Read("cave/1")));
+        Assert.Equal("main.lua", Assert.Single(game.Server.Requests, static path => !path.Contains("files.json")).Split('/')[^1]);
+    }
+}

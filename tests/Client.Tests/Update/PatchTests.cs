@@ -1,0 +1,114 @@
+using System.Security.Cryptography;
+using Client.Tests.Core;
+using KX.Core;
+using KX.Manager;
+using KX.Utility;
+using Mono.Cecil;
+using Patcher;
+using Remendo.Core;
+using Startup;
+
+namespace Client.Tests.Update;
+
+/// <summary>The client itself is patched: another word in one of its texts.</summary>
+public sealed class PatchTests : IDisposable
+{
+    private static readonly string released = typeof(RemendoManager).Assembly.Location;
+
+    private readonly string packagedBefore = Folders.Packaged;
+    private readonly GameInFolder game = new();
+    private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+    private readonly List<string> errors = [];
+
+    public PatchTests()
+    {
+        Folders.Packaged = Folders.Lasting;
+        game.Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
+        PrefsUtil.SetString("store_apkVersion", Application.Version);
+        Log.Written += Remember;
+    }
+
+    public void Dispose()
+    {
+        Log.Written -= Remember;
+        TakeBack();
+        key.Dispose();
+        game.Dispose();
+        Folders.Packaged = packagedBefore;
+    }
+
+    [Fact]
+    public void A_patch_counts_from_the_next_start_on_if_it_is_the_publishers_and_for_this_build()
+    {
+        byte[] patch = Make(Change("提示", "A patched word"));
+        using var stranger = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        int build = patch.AsSpan().IndexOf("IDMAP0_"u8);
+        byte[] foreign = [.. patch[..(build + 7)], .. "00000000"u8, .. patch[(build + 15)..]];
+        foreach (byte[] bad in (byte[][])[patch, Sign(patch, stranger), [.. Sign(patch, key)[..^1], 0], Sign(foreign, key), Sign(patch[..^20], key)])
+        {
+            Start(bad);
+            Assert.Equal("提示", Texts.Notice);
+            Assert.Single(errors);
+        }
+
+        Start(Sign(patch, key));
+        Assert.Equal("A patched word", Texts.Notice);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_new_package_forgets_what_the_old_one_had()
+    {
+        PrefsUtil.SetString("store_apkVersion", "3.9.9");
+        PrefsUtil.SetInt("volume", 3);
+        Start([]);
+        Assert.False(Directory.Exists(Path.Combine(Folders.Lasting, "STAB")));
+        Assert.Equal(0, PrefsUtil.GetInt("volume", 0));
+        Start([]);
+        Assert.True(Directory.Exists(Path.Combine(Folders.Lasting, "STAB")));
+    }
+
+    private static void TakeBack()
+    {
+        var file = new MemoryStream();
+        new Patch { IdMap = typeof(RemendoManager).Assembly.GetTypes().Single(static type => type.Name.StartsWith("IDMAP0")).AssemblyQualifiedName! }.Write(file);
+        file.Position = 0;
+        PatchManager.Load(file, checkNew: true);
+    }
+
+    private void Start(byte[] patch)
+    {
+        errors.Clear();
+        game.Write("STAB/remendo/Patches.txt", "Client\n");
+        File.WriteAllBytes(Path.Combine(Folders.Lasting, "STAB/remendo/Client.patch.bytes"), patch);
+        for (var steps = RemendoManager.PreFix(); steps.MoveNext();)
+        {
+        }
+
+        TrialRun.Pass();
+    }
+
+    private string Change(string word, string other)
+    {
+        string file = Path.Combine(Folders.Lasting, "Client.dll");
+        using var module = ModuleDefinition.ReadModule(released);
+        var step = module.GetType("KX.Core.Texts").Methods.Single(static method => method.Name == "get_Notice").Body.Instructions.Single(one => one.Operand is string text && text == word);
+        step.Operand = other;
+        module.Write(file);
+        return file;
+    }
+
+    private static byte[] Make(string changed)
+    {
+        var file = new MemoryStream();
+        Assert.Empty(PatchMaker.Make(released, changed, file, out _));
+        return file.ToArray();
+    }
+
+    private static byte[] Sign(byte[] patch, ECDsa key) => [.. patch, .. key.SignData(patch, HashAlgorithmName.SHA256)];
+
+    private void Remember(LogEntry entry)
+    {
+        if (entry.Level == LogLevel.Error) errors.Add(entry.Message);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Runtime.InteropServices;
+
+namespace Play.Tests;
+
+/// <summary>Talks as people do: with words, with the voice, and again the next day.</summary>
+public sealed class ChatTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    [Fact]
+    public void What_one_says_the_others_hear_and_both_find_it_again()
+    {
+        string words = Path.Combine(game.CreateFolder("ada"), "words.raw");
+        File.WriteAllBytes(words, MemoryMarshal.AsBytes<short>([.. Enumerable.Range(0, 44100 * 60).Select(static i => (short)(9000 * Math.Sin(i * 0.06)))]).ToArray());
+        using var ben = new Player(game, "ben");
+        using (var ada = new Player(game, "ada", words))
+        {
+            foreach (var (player, name) in new[] { (ada, "Ada"), (ben, "Ben") })
+            {
+                RoadTests.ReachTitle(player);
+                RoadTests.Enter(player, name);
+            }
+
+            Say(ada, "<size=99>:heart: [amber]");
+            ben.WaitUntil("player.hears('thing:2')");
+            Assert.Equal("nil", ben.Ask("player.hears('<size=99>') or nil"));
+            ada.Ask("InputFeed.Press(Key.V)");
+            ada.WaitUntil("require('game.voice').since ~= nil and Time.RealTime - require('game.voice').since > 1");
+            ada.Ask("InputFeed.Release(Key.V)");
+            ben.WaitUntil("player.hears('<a=voice>')");
+            ben.Ask("require('game.voice').hear(require('game.chat').lines[2].voice)");
+            ben.WaitUntil("KX.AppFacade.voiceManager:checkFileExits(require('game.chat').lines[2].voice)");
+            ben.Picture("chat");
+        }
+
+        // Her program was killed.
+        using var again = new Player(game, "ada");
+        RoadTests.ReachTitle(again);
+        again.Click("Common/login_panel/Entrance/Enter");
+        RoadTests.Arrive(again);
+        again.Press("Return");
+        again.WaitUntil("player.hears('thing:2') and player.hears('<a=voice>')");
+        Say(ben, "There you are!");
+        again.WaitUntil("player.hears('There you are!')");
+        again.Picture("chat again");
+    }
+
+    private static void Say(Player player, string text)
+    {
+        player.Press("Return");
+        player.Write(text);
+        player.Press("Return");
+    }
+}

@@ -1,0 +1,69 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Play.Tests;
+
+/// <summary>Plays the evening in the valley to its end.</summary>
+public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private const string Offer = "World/notice_panel/Offer", News = "World/notice_panel/Notice";
+
+    [Fact]
+    public void Whoever_lights_the_lanterns_and_beats_the_keeper_sees_the_morning()
+    {
+        game.StopServer();
+        game.StartServer(WriteNumbers());
+        using var ada = new Player(game, "ada");
+        using var ben = new Player(game, "ben");
+        foreach (var player in (Player[])[ada, ben])
+        {
+            RoadTests.ReachTitle(player);
+            RoadTests.Enter(player, player == ada ? "Ada" : "Ben");
+        }
+
+        // From the bridge through the hamlet and out to the field.
+        foreach (string place in (string[])["150.4, 3, 107.6", "152.6, 2, 117.6", "161.3, 2, 115.6", "153.9, 2, 128.8", "130.8, 1, 130.6", "158.4, 4, 171.3"])
+        {
+            ada.Go($"Vector3({place})");
+            ada.See(Offer);
+            ada.Press("F");
+            ada.Miss(Offer);
+        }
+
+        ben.WaitUntil("require('game.evening').isOpen()");
+        ben.Picture("11 lanterns");
+
+        ada.Leave(93, 27, 205.5f);
+        ada.WaitUntil("require('scene.scenes').isReady");
+        ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
+        ada.WaitUntil("require('game.staging').isOn");
+        ada.WaitFrames(5);
+        ada.Picture("12 keeper");
+        ada.Press("Escape");
+        ada.See("World/skills_panel");
+        while (ben.Ask($"player.reads('{News}/Text'):match 'Ada has beaten' ~= nil") != "true")
+            foreach (string key in (string[])["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"]) ada.Press(key);
+
+        // Up the stairs the night is over.
+        ada.Leave(48, 3, 3);
+        ada.WaitUntil("require('game.staging').isOn");
+        ada.WaitFrames(5);
+        ada.Picture("13 morning");
+        ada.Press("Escape");
+        ada.See("World/skills_panel");
+        Assert.Equal("true", ada.Ask("require('game.sky').hour() > 0 and require('game.sky').hour() < 12"));
+        ada.Quit();
+        ben.Quit();
+    }
+
+    /// <summary>A valley whose creatures mind their own business, and in whose vaults a weak keeper waits.</summary>
+    private string WriteNumbers()
+    {
+        string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");
+        File.Copy(Path.Combine(scripts, "evening.json"), Path.Combine(folder, "evening.json"));
+        var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(scripts, "fights.json")), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
+        foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "notices"] = name == "keeper" ? 90 : 0;
+        File.WriteAllText(Path.Combine(folder, "fights.json"), numbers.ToJsonString());
+        return folder;
+    }
+}

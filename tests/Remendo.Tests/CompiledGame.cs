@@ -1,0 +1,75 @@
+using System.Reflection;
+using System.Runtime.Loader;
+using System.Security.Cryptography;
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+using Microsoft.CodeAnalysis.Emit;
+using Patcher;
+using Remendo.Core;
+
+namespace Remendo.Tests;
+
+/// <summary>A small game that was released, and the same with changed sources.</summary>
+internal sealed class CompiledGame : IDisposable
+{
+    private static readonly MetadataReference[] libraries =
+        [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Select(static file => MetadataReference.CreateFromFile(file))];
+
+    private static int count;
+
+    private readonly string folder = Directory.CreateTempSubdirectory("patched-").FullName;
+    private readonly string name = $"Game{Interlocked.Increment(ref count)}";
+    private readonly string released;
+    private readonly string changed;
+    private readonly Assembly running;
+
+    /// <param name="source">Has a static method "Run" in a class "Game", which gives a text.</param>
+    public CompiledGame(string source, string changedSource)
+    {
+        released = Compile("released", source);
+        changed = Compile("changed", changedSource);
+        running = AssemblyLoadContext.Default.LoadFromAssemblyPath(released);
+    }
+
+    /// <summary>What the released game does, with the patch that is in force.</summary>
+    public string Run() => Run(running);
+
+    /// <summary>What the changed game does, without any patch.</summary>
+    public string RunChanged() => Run(new AssemblyLoadContext(name).LoadFromAssemblyPath(changed));
+
+    /// <summary>Makes the patch and puts it in force. Gives what can't be patched.</summary>
+    public string[] Patch() => Patch(changed);
+
+    /// <summary>Takes the patch back.</summary>
+    public void Restore() => Patch(released);
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private static string Run(Assembly game) => (string)game.GetType("Game")!.GetMethod("Run")!.Invoke(null, null)!;
+
+    private string[] Patch(string target)
+    {
+        var file = new MemoryStream();
+        string[] refused = PatchMaker.Make(released, target, file, out _);
+        if (refused.Length > 0) return refused;
+        file.Position = 0;
+        PatchManager.Load(file, checkNew: true);
+        return [];
+    }
+
+    private string Compile(string build, string source)
+    {
+        string file = Path.Combine(folder, $"{build}.dll"), woven = Path.Combine(folder, build, $"{name}.dll");
+        var compilation = CSharpCompilation.Create(
+            name, [CSharpSyntaxTree.ParseText($"using System; using System.Collections.Generic; using System.Linq; using System.Threading.Tasks;\n{source}")], libraries,
+            new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, optimizationLevel: OptimizationLevel.Release, deterministic: true));
+        using (FileStream code = File.Create(file), symbols = File.Create(Path.ChangeExtension(file, ".pdb")))
+        {
+            var result = compilation.Emit(code, symbols, options: new EmitOptions(debugInformationFormat: DebugInformationFormat.PortablePdb));
+            Assert.True(result.Success, string.Join('\n', result.Diagnostics));
+        }
+
+        Weaver.Weave(file, woven, new WeavingSettings());
+        return woven;
+    }
+}

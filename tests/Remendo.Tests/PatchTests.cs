@@ -1,0 +1,90 @@
+namespace Remendo.Tests;
+
+public sealed class PatchTests
+{
+    /// <summary>The released source has what stands before "→" in each pair, the changed one what stands behind.</summary>
+    public static TheoryData<string, string> Changes => new()
+    {
+        { "a closure, beside one that stays", """
+            public static string Run() { int n = 3; return Join([1, 2, 3], x => x * n) + Join([1, 2], x => x {-+ 1→- 2-}); }
+            static string Join(int[] all, Func<int, int> f) => string.Join(",", all.Select(f));
+            """ },
+        { "a routine that keeps its place", """
+            public static string Run() => string.Concat(Steps(3));
+            static IEnumerable<string> Steps(int n) { for (int i = 0; i < n; i++) { try { yield return "{-a→b-}" + i; } finally { n += i == 0 ? {-0→1-} : 0; } } }
+            """ },
+        { "a method that waits", """
+            public static string Run() => Count(4).Result;
+            static async Task<string> Count(int n) { int sum = 0; for (int i = 0; i < n; i++) { await Task.Yield(); sum += {-i→i * i-}; } return sum.ToString(); }
+            """ },
+        { "generic methods of generic classes", """
+            class Box<T>(T value) { public string With<U>(U other) { var all = new List<object> { value, other }; return {-$"{value}"→$"{string.Join("+", all)} {typeof(T).Name} {typeof(U).Name}"-}; } }
+            public static string Run() => new Box<int>(1).With("x") + new Box<string>("a").With(2.5) + new Box<string>("b").With(new object() is null);
+            """ },
+        { "a struct that changes itself", """
+            struct Counter { public int Value; public void Step(in int by, out int old) { old = Value; Value += by {-→* 2-}; } }
+            public static string Run() { var c = new Counter(); c.Step(3, out int a); c.Step(3, out int b); return $"{a} {b} {c.Value}"; }
+            """ },
+        { "new fields, also for objects that were there before", """
+            class Lamp { public string Name = "l"; {-→int light = 5; static List<int> all = [7]; static int made;-} public string Tell() { {-return Name;→light++; made++; all.Add(light); return $"{Name}{light} {made} {string.Join(",", all)}";-} } }
+            static Lamp old = new();
+            public static string Run() => old.Tell() + old.Tell() + new Lamp().Tell();
+            """ },
+        { "new classes, methods and constants", """
+            {-→interface IVoice { string Say(string what); } abstract class Animal : IVoice { protected int[] numbers = [3, 1, 4, 1, 5]; public abstract string Say(string what); }
+            sealed class Cat(string name) : Animal { public override string Say(string what) => name + what + numbers.Sum(); }
+            static string Ask(IVoice voice) => voice.Say("?") + Sort("three");
+            static int Sort(string word) => word switch { "one" => 1, "two" => 2, "three" => 3, "four" => 4, "five" => 5, "six" => 6, "seven" => 7, _ => 0 };-}
+            public static string Run() => {-""→Ask(new Cat("c")) + Local(2)-};
+            {-→static string Local(int n) { return Inner(n); string Inner(int m) => m > 0 ? "i" + Inner(m - 1) : ""; }-}
+            """ },
+        { "what others may not see, and what stands below", """
+            class Base { protected virtual string Name() => "base"; }
+            class Derived : Base { private int secret = 4; protected override string Name() => "derived"; public string Tell() => {-Name()→base.Name() + secret-}; }
+            public static string Run() => new Derived().Tell();
+            """ },
+        { "jumps of all kinds, and errors on their way", """
+            static string Try(int n)
+            {
+                string text = "";
+                for (long i = 0; i < n; i++)
+                {
+                    try { switch (i) { case 0: text += "a"; break; case 1: throw new ArgumentException("b"); case 2: continue; case 3: return text + 1.5 + 5_000_000_000L; } }
+                    catch (ArgumentException e) when (e.Message == "b") { text += {-"c"→e.Message-}; }
+                    finally { text += "f"; }
+                }
+
+                return text;
+            }
+
+            public static string Run() => Try(2) + Try(9);
+            """ },
+    };
+
+    [Theory, MemberData(nameof(Changes))]
+    public void A_patched_game_does_what_the_changed_one_does_until_the_patch_is_taken_back(string what, string source)
+    {
+        using var game = new CompiledGame(Side(source, 1), Side(source, 2));
+        string before = game.Run(), wanted = game.RunChanged();
+        Assert.NotEqual(before, wanted);
+
+        Assert.Empty(game.Patch());
+        Assert.True(game.Run() == wanted, $"{what}: {wanted} was wanted, not {game.Run()}.");
+        game.Restore();
+        Assert.Equal(before, game.Run());
+    }
+
+    [Fact]
+    public void What_no_patch_can_do_is_told_by_name()
+    {
+        using var game = new CompiledGame(
+            "class Game { struct Place { public int X; } class Old { } public static string Run() => new Old().ToString() + new Place().X; }",
+            "class Game { struct Place { public int X, Y; } class Old { public override string ToString() => \"new\"; } public static string Run() => new Old().ToString() + new Place().Y; }");
+        string refused = string.Join('\n', game.Patch());
+        Assert.Contains("Game/Place::Y", refused);
+        Assert.Contains("Game/Old::ToString()", refused);
+    }
+
+    private static string Side(string source, int side) =>
+        $"public class Game {{ {System.Text.RegularExpressions.Regex.Replace(source, "{-(.*?)→(.*?)-}", match => match.Groups[side].Value, System.Text.RegularExpressions.RegexOptions.Singleline)} }}";
+}

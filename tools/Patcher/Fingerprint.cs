@@ -1,0 +1,81 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Mono.Cecil;
+using Mono.Cecil.Cil;
+
+namespace Patcher;
+
+/// <summary>Tells all that a method does, with what the compiler made for it. Equal for two builds when the sources say the same, whatever numbers the compiler gave its helpers.</summary>
+internal sealed partial class Fingerprint
+{
+    private readonly StringBuilder text = new();
+    private readonly Queue<IMemberDefinition> helpers = [];
+    private readonly HashSet<IMemberDefinition> known = [];
+
+    private Fingerprint(MethodDefinition method)
+    {
+        Write(method);
+        while (helpers.TryDequeue(out var helper))
+        {
+            if (helper is MethodDefinition one) Write(one);
+            if (helper is not TypeDefinition type) continue;
+            foreach (var field in type.Fields) text.Append(NameOf(field)).Append('\n');
+            foreach (var member in type.Methods) Write(member);
+        }
+    }
+
+    public static string Of(MethodDefinition method) => new Fingerprint(method).text.ToString();
+
+    private static string NameOf(MemberReference member) => member.FullName is var name && name.Contains('<') ? OrdinalOfHelper().Replace(name, "") : name;
+
+    /// <summary>Helpers are counted through a whole class: "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0", "&lt;&gt;c__DisplayClass12_0", "&lt;Boot&gt;g__Wait|12_0".</summary>
+    [GeneratedRegex(@"(?<=>[bcd9]__)\d+|(?<=DisplayClass)\d+|(?<=\|)\d+(?=_)|(?<=<)\d+(?=>)")]
+    private static partial Regex OrdinalOfHelper();
+
+    private void Write(MethodDefinition method)
+    {
+        text.Append(NameOf(method)).Append('\n');
+        if (!method.HasBody) return;
+        Build.Number(method.Body);
+        foreach (var local in method.Body.Variables) text.Append(NameOf(local.VariableType)).Append('\n');
+        foreach (var handler in method.Body.ExceptionHandlers)
+            text.Append($"{handler.HandlerType} {handler.CatchType} {handler.TryStart.Offset} {handler.TryEnd.Offset} {handler.HandlerStart.Offset} {handler.HandlerEnd?.Offset}\n");
+        foreach (var instruction in method.Body.Instructions)
+        {
+            text.Append(instruction.OpCode.Name).Append(' ');
+            switch (instruction.Operand)
+            {
+                case Instruction target: text.Append(target.Offset); break;
+                case Instruction[] targets: text.AppendJoin(' ', targets.Select(static target => target.Offset)); break;
+                case VariableDefinition local: text.Append(local.Index); break;
+                case ParameterDefinition parameter: text.Append(parameter.Index); break;
+                case MemberReference member:
+                    text.Append(NameOf(member));
+                    See(member);
+                    break;
+                default: text.Append(instruction.Operand); break;
+            }
+
+            text.Append('\n');
+        }
+    }
+
+    /// <summary>A class that the compiler made for this method counts as a whole; of those that many methods share, only what this one uses.</summary>
+    private void See(MemberReference member)
+    {
+        foreach (var type in TypesIn(member).Select(Build.Own).OfType<TypeDefinition>().Where(static type => Build.IsGenerated(type) && !IsShared(type)))
+            if (known.Add(type)) helpers.Enqueue(type);
+        if (member is MethodReference method && Build.Own(method) is { } own && (Build.IsGenerated(own) || IsShared(own.DeclaringType)) && known.Add(own)) helpers.Enqueue(own);
+    }
+
+    private static bool IsShared(TypeDefinition type) => type.Name is "<>c" or "<>O" || type.FullName.StartsWith("<PrivateImplementationDetails>");
+
+    private static IEnumerable<TypeReference> TypesIn(MemberReference member) => member switch
+    {
+        GenericInstanceMethod method => [.. TypesIn(method.DeclaringType), .. method.GenericArguments.SelectMany(TypesIn)],
+        GenericInstanceType type => [type, .. type.GenericArguments.SelectMany(TypesIn)],
+        TypeSpecification type => TypesIn(type.ElementType),
+        TypeReference type => [type],
+        _ => TypesIn(member.DeclaringType),
+    };
+}

@@ -1,0 +1,169 @@
+using Mono.Cecil;
+using Remendo.Core;
+
+namespace Patcher;
+
+/// <summary>Collects the changed methods, and everything new that they need.</summary>
+public sealed partial class PatchMaker
+{
+    private readonly Changes changes;
+    private readonly List<MethodBody> bodies = [];
+    private readonly List<Storey> classes = [];
+    private readonly Dictionary<TypeDefinition, int> classNumbers = [];
+    private readonly Dictionary<MethodDefinition, int> bodyNumbers = [];
+    private readonly Dictionary<FieldDefinition, int> statics = [];
+    private readonly List<int> staticTypes = [];
+    private readonly Queue<Action> left = [];
+
+    private PatchMaker(Changes changes)
+    {
+        this.changes = changes;
+        classes.Add(new Storey(null));
+    }
+
+    /// <summary>Writes the patch that turns a released assembly into a changed one. Gives what no patch can do; then there is none.</summary>
+    /// <param name="methods">The methods that it replaces.</param>
+    public static string[] Make(string released, string changed, Stream file, out string[] methods)
+    {
+        using Build before = new(released), after = new(changed);
+        var changes = new Changes(before, after);
+        var patch = Make(before, changes);
+        methods = [.. changes.Methods.Select(static one => one.Method.FullName)];
+        if (changes.Refused.Count == 0) patch.Write(file);
+        return [.. changes.Refused.Distinct()];
+    }
+
+    private static Patch Make(Build released, Changes changes)
+    {
+        var maker = new PatchMaker(changes);
+        Fix[] fixes = [.. changes.Methods.Select(one => new Fix(one.MapId, maker.Move(one.Method)))];
+        var classes = maker.Finish();
+        return new Patch
+        {
+            IdMap = $"{released.MapName}, {released.Module.Assembly.Name.Name}",
+            Types = maker.types.ToArray(),
+            Bodies = [.. maker.bodies],
+            Methods = maker.methods.ToArray(),
+            Strings = maker.strings.ToArray(),
+            Fields = maker.fields.ToArray(),
+            StaticFieldTypes = [.. maker.staticTypes],
+            Classes = classes,
+            Fixes = fixes,
+        };
+    }
+
+    /// <summary>Follows everything to what it needs, until nothing new is found.</summary>
+    private AnonymousStoreyInfo[] Finish()
+    {
+        var described = new List<AnonymousStoreyInfo>();
+        do
+        {
+            while (left.TryDequeue(out var work)) work();
+            described.Clear();
+            for (int i = 0; i < classes.Count; i++) described.Add(Describe(classes[i]));
+        }
+        while (left.Count > 0);
+        return [.. described];
+    }
+
+    private void Refuse(string what) => changes.Refused.Add(what);
+
+    // ---- Methods of old classes ------------------------------------------------------------------------------
+
+    /// <summary>Puts a method of an old class where the patch keeps them. There it is static, and gets its object as an argument.</summary>
+    private int Move(MethodDefinition method)
+    {
+        if (bodyNumbers.TryGetValue(method, out int known)) return known;
+        if (method.IsConstructor && !changes.IsOld(method)) Refuse($"{method.FullName} is a new constructor of an old class.");
+        var scope = ScopeOf(method);
+        int body = AddBody(method, scope);
+        string name = method.DeclaringType is null ? method.Name : $"{method.DeclaringType.Name}.{method.Name}";
+        classes[0].Methods.Add(new StoreyMethod($"{name} {body}", (int)(MethodAttributes.Public | MethodAttributes.Static | MethodAttributes.HideBySig), 0, SignatureOfMoved(method, scope), body, []));
+        return body;
+    }
+
+    private Signature SignatureOfMoved(MethodDefinition method, Scope scope)
+    {
+        List<int> parameters = [.. method.Parameters.Select(parameter => TypeOf(parameter.ParameterType, scope))];
+        if (method.HasThis)
+        {
+            TypeReference self = method.DeclaringType;
+            if (self.HasGenericParameters)
+            {
+                var own = new GenericInstanceType(self);
+                foreach (var parameter in self.GenericParameters) own.GenericArguments.Add(parameter);
+                self = own;
+            }
+
+            parameters.Insert(0, TypeOf(method.DeclaringType.IsValueType ? new ByReferenceType(self) : self, scope));
+        }
+
+        return new Signature(false, scope.TypeParameters + method.GenericParameters.Count, TypeOf(method.ReturnType, scope), [.. parameters]);
+    }
+
+    private static Scope ScopeOf(MethodDefinition moved) => new(IsMoved: true, moved.DeclaringType?.GenericParameters.Count ?? 0);
+
+    private bool IsMoved(MethodDefinition method) => changes.IsOld(method.DeclaringType) && !changes.IsOld(method);
+
+    private int AddBody(MethodDefinition method, Scope scope)
+    {
+        int number = bodyNumbers[method] = bodies.Count;
+        bodies.Add(default);
+        left.Enqueue(() => bodies[number] = Translate(method, scope));
+        return number;
+    }
+
+    // ---- New classes -----------------------------------------------------------------------------------------
+
+    private int ClassOf(TypeDefinition type)
+    {
+        if (classNumbers.TryGetValue(type, out int known)) return known;
+        known = classNumbers[type] = classes.Count;
+        if (type.IsEnum) Refuse($"{type.FullName} is a new enumeration.");
+        if (type.CustomAttributes.Any(static mark => mark.AttributeType.Name == "InlineArrayAttribute")) Refuse($"{type.FullName} is a new array in place.");
+        classes.Add(new Storey(type));
+
+        // Whatever may be called without a name in the code has to come along. Of what the compiler made, the rest comes when it is used.
+        bool isWhole = !Build.IsGenerated(type);
+        left.Enqueue(() =>
+        {
+            foreach (var method in type.Methods.Where(method => isWhole || method.IsVirtual || method.Name == ".cctor" || !method.HasBody)) Use(method);
+            foreach (var field in type.Fields.Where(_ => isWhole)) classes[known].Fields.Add(field);
+        });
+        return known;
+    }
+
+    private void Use(FieldDefinition field) => classes[ClassOf(field.DeclaringType)].Fields.Add(field);
+
+    private void Use(MethodDefinition method)
+    {
+        var type = classes[ClassOf(method.DeclaringType)];
+        if (!type.Known.Add(method)) return;
+        int body = method.HasBody ? AddBody(method, default) : -1;
+        var attributes = (method.Attributes & ~MethodAttributes.MemberAccessMask) | MethodAttributes.Public;
+        type.Methods.Add(new StoreyMethod(
+            method.Name, (int)attributes, (int)method.ImplAttributes & 0x3, SignatureOf(method), body, [.. method.Overrides.Select(slot => MethodOf(slot, default))]));
+    }
+
+    private AnonymousStoreyInfo Describe(Storey one)
+    {
+        const TypeAttributes open = TypeAttributes.Public | TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
+        if (one.Type is not { } type) return new AnonymousStoreyInfo("Patched", (int)open, 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods]);
+        return new AnonymousStoreyInfo(
+            type.FullName, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public), type.GenericParameters.Count, Math.Max(0, type.ClassSize),
+            type.BaseType is null ? -1 : TypeOf(type.BaseType, default), [.. type.Interfaces.Select(known => TypeOf(known.InterfaceType, default))],
+            [.. one.Fields.Select(field => new StoreyField(
+                field.Name, (int)((field.Attributes & ~FieldAttributes.FieldAccessMask) | FieldAttributes.Public), TypeOf(field.FieldType, default), field.InitialValue))],
+            [.. one.Methods]);
+    }
+
+    /// <summary>A class of the patch. The first one holds what was moved out of old classes.</summary>
+    private sealed record Storey(TypeDefinition? Type)
+    {
+        public HashSet<MethodDefinition> Known { get; } = [];
+
+        public List<StoreyMethod> Methods { get; } = [];
+
+        public HashSet<FieldDefinition> Fields { get; } = [];
+    }
+}

@@ -1,0 +1,60 @@
+using System.Security.Cryptography;
+using Patcher;
+
+const string usage = """
+    Patcher make RELEASED CHANGED KEY [--into DATA]
+        Makes a patch of a few kilobytes that turns the released game into the changed one, while it runs.
+        RELEASED  the program that players have, like artifacts/bin/Launcher/release; or its Client.dll
+        CHANGED   the same, built from changed sources
+        KEY       the publisher's private key
+        --into    puts the patch into the data folder of a player, to try it; else it goes to game/Remendo, and to
+                  all players when that is packed and published
+
+    Patcher weave ASSEMBLY TARGET SETTINGS [FOLDER...]
+        Makes the methods of a compiled assembly ready for patches. What it refers to lies in the folders. The build does it.
+    """;
+
+try
+{
+    switch (args)
+    {
+        case ["weave", var assembly, var target, var settings, .. var folders]:
+            Weaver.Weave(assembly, target, WeavingSettings.Read(settings), folders);
+            return 0;
+        case ["make", var released, var changed, var key, .. var rest] when rest is [] or ["--into", _]:
+            return Make(FindGame(released), FindGame(changed), key, rest is [_, var data] ? Path.Combine(data, "STAB/remendo") : "game/Remendo");
+        default:
+            Console.Error.WriteLine(usage);
+            return 2;
+    }
+}
+catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or BadImageFormatException or CryptographicException)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 1;
+}
+
+static string FindGame(string path) => File.Exists(path) ? path : Path.Combine(path, "client/Client.dll");
+
+static int Make(string releasedFile, string changedFile, string keyFile, string folder)
+{
+    using var key = ECDsa.Create();
+    key.ImportFromPem(File.ReadAllText(keyFile));
+    var file = new MemoryStream();
+    string[] refused = PatchMaker.Make(releasedFile, changedFile, file, out string[] methods);
+    if (refused.Length > 0)
+    {
+        Console.Error.WriteLine($"No patch can do this, so publish the code:\n{string.Join('\n', refused)}");
+        return 1;
+    }
+
+    // One file is whole by itself: its last bytes are the signature of the others.
+    file.Write(key.SignData(file.ToArray(), HashAlgorithmName.SHA256));
+    string name = Path.GetFileNameWithoutExtension(releasedFile);
+    Directory.CreateDirectory(folder);
+    File.WriteAllBytes(Path.Combine(folder, $"{name}.patch.bytes"), file.ToArray());
+    File.WriteAllText(Path.Combine(folder, "Patches.txt"), name);
+    foreach (string method in methods) Console.WriteLine(method);
+    Console.WriteLine($"{folder} has a patch of {file.Length / 1024.0:0.0} KB for {methods.Length} methods.");
+    return 0;
+}

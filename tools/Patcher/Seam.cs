@@ -1,0 +1,100 @@
+using Mono.Cecil;
+using Mono.Cecil.Cil;
+
+namespace Patcher;
+
+/// <summary>What weaving adds to a method: it asks whether a patch has another one, and then calls that.</summary>
+/// <remarks>
+/// <code>
+///         ldsfld IDMAP0::m123     // 0, or the address of the patched method
+///         brtrue PATCH
+///         …the method as it was…
+/// PATCH:  ldarg …, ldsfld IDMAP0::m123, calli, ret
+/// </code>
+/// </remarks>
+internal static class Seam
+{
+    public const string Map = "IDMAP0";
+
+    private const int Hidden = 0xFEEFEE;
+
+    private static readonly OpCode[] shortArguments = [OpCodes.Ldarg_0, OpCodes.Ldarg_1, OpCodes.Ldarg_2, OpCodes.Ldarg_3];
+
+    public static void Add(MethodDefinition method, FieldDefinition address, MethodReference find)
+    {
+        var body = method.Body;
+        var start = body.Instructions[0];
+        var call = new CallSite(method.ReturnType);
+        if (method.HasThis) call.Parameters.Add(new ParameterDefinition(method.DeclaringType.IsValueType ? new ByReferenceType(OwnType(method)) : OwnType(method)));
+        foreach (var parameter in method.Parameters) call.Parameters.Add(new ParameterDefinition(parameter.ParameterType));
+
+        List<Instruction> patch = [.. call.Parameters.Select((_, i) => LoadArgument(method, i)), Instruction.Create(OpCodes.Ldsfld, address)];
+        if (method.HasGenericParameters || method.DeclaringType.HasGenericParameters)
+        {
+            // A generic method is patched for the types that it has now.
+            patch.Add(Instruction.Create(OpCodes.Ldtoken, OwnMethod(method)));
+            patch.Add(Instruction.Create(OpCodes.Ldtoken, OwnType(method)));
+            patch.Add(Instruction.Create(OpCodes.Call, find));
+        }
+
+        patch.Add(Instruction.Create(OpCodes.Calli, call));
+        patch.Add(Instruction.Create(OpCodes.Ret));
+
+        // What reached to the end of the method would reach over the patch now.
+        foreach (var handler in body.ExceptionHandlers) handler.HandlerEnd ??= patch[0];
+        foreach (var instruction in patch) body.Instructions.Add(instruction);
+        body.Instructions.Insert(0, Instruction.Create(OpCodes.Ldsfld, address));
+        body.Instructions.Insert(1, Instruction.Create(OpCodes.Brtrue, patch[0]));
+
+        // Debuggers don't stop in it.
+        if (method.DebugInformation.SequencePoints is not [var first, ..] points) return;
+        points.Insert(0, HiddenPoint(body.Instructions[0], first.Document));
+        if (first.Offset != 0) points.Insert(1, HiddenPoint(start, first.Document));
+        points.Add(HiddenPoint(patch[0], first.Document));
+    }
+
+    /// <summary>Gives a method back as it was, and its number in the map; null when it has no seam.</summary>
+    public static int? TakeOff(MethodDefinition method)
+    {
+        if (!method.HasBody || method.Body.Instructions is not [{ Operand: FieldReference { DeclaringType: { Namespace: "Remendo" } map } address }, { Operand: Instruction patch }, ..] all
+            || !map.Name.StartsWith(Map)) return null;
+        foreach (var handler in method.Body.ExceptionHandlers.Where(handler => handler.HandlerEnd == patch)) handler.HandlerEnd = null;
+        for (int end = all.IndexOf(patch); all.Count > end;) all.RemoveAt(all.Count - 1);
+        all.RemoveAt(1);
+        all.RemoveAt(0);
+        return int.Parse(address.Name[1..]);
+    }
+
+    private static Instruction LoadArgument(MethodDefinition method, int number)
+    {
+        if (number < shortArguments.Length) return Instruction.Create(shortArguments[number]);
+        return Instruction.Create(number <= byte.MaxValue ? OpCodes.Ldarg_S : OpCodes.Ldarg, method.Parameters[method.HasThis ? number - 1 : number]);
+    }
+
+    /// <summary>The type with the arguments that it has within itself.</summary>
+    private static TypeReference OwnType(MethodDefinition method)
+    {
+        if (!method.DeclaringType.HasGenericParameters) return method.DeclaringType;
+        var own = new GenericInstanceType(method.DeclaringType);
+        foreach (var parameter in method.DeclaringType.GenericParameters) own.GenericArguments.Add(parameter);
+        return own;
+    }
+
+    private static MethodReference OwnMethod(MethodDefinition method)
+    {
+        MethodReference own = method;
+        if (method.DeclaringType.HasGenericParameters)
+        {
+            own = new MethodReference(method.Name, method.ReturnType, OwnType(method)) { HasThis = method.HasThis };
+            foreach (var parameter in method.Parameters) own.Parameters.Add(new ParameterDefinition(parameter.ParameterType));
+            foreach (var parameter in method.GenericParameters) own.GenericParameters.Add(new GenericParameter(parameter.Name, own));
+        }
+
+        if (!method.HasGenericParameters) return own;
+        var instance = new GenericInstanceMethod(own);
+        foreach (var parameter in method.GenericParameters) instance.GenericArguments.Add(parameter);
+        return instance;
+    }
+
+    private static SequencePoint HiddenPoint(Instruction at, Document document) => new(at, document) { StartLine = Hidden, EndLine = Hidden };
+}
