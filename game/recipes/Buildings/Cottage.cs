@@ -53,8 +53,8 @@ public sealed class Cottage : Recipe<GameObject>
         var house = context.CreateObject(nameof(Cottage));
         context.AddMesh(house, BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage)), Surface, ShadowCasting.Off);
         context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly);
-        var shell = BuildShell(Width, Depth, WallHeight, RoofHeight);
-        if (Wing > 0) shell.Add(BuildShell(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
+        var shell = BuildBarrier(Width, Depth, WallHeight, RoofHeight);
+        if (Wing > 0) shell.Add(BuildBarrier(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         context.AddWalls(house, shell);
         foreach (var glow in glows) AddLamp(context.CreateObject("Lamplight", house, glow));
         if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
@@ -94,6 +94,10 @@ public sealed class Cottage : Recipe<GameObject>
         new MeshBuilder { Crease = 20 }.Add(
             new MeshBuilder { Crease = 20 }.Extrude([new(-depth / 2, 0), new(depth / 2, 0), new(depth / 2, walls), new(0, walls + roof), new(-depth / 2, walls)], default, width),
             StandUp * Matrix4x4.CreateTranslation(-width / 2, 0, 0));
+
+    /// <summary>The walls with the eaves, which no camera may look out of.</summary>
+    private static MeshBuilder BuildBarrier(float width, float depth, float walls, float roof) =>
+        BuildShell(width, depth, walls, roof).Add(new ShingledRoof(width, depth, roof).BuildOutline(hasUnderside: true), new Vector3(0, walls, 0));
 
     private MeshBuilder BuildShadow()
     {

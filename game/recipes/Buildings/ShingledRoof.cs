@@ -36,14 +36,14 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         });
     }
 
-    /// <summary>The two bare slopes, which throw the same shadow.</summary>
-    public MeshBuilder BuildOutline()
+    /// <summary>The two bare slopes, which throw the same shadow. A second pair can be bumped into from below.</summary>
+    public MeshBuilder BuildOutline(bool hasUnderside = false)
     {
         var (ridge, eaves) = (new Vector3(Over, height, 0), new Vector3(Over, height - Fall, Half));
         static Vector3 Mirror(Vector3 point, float x, float z) => new(point.X * x, point.Y, point.Z * z);
-        return new MeshBuilder()
-            .Quad(Mirror(eaves, -1, -1), Mirror(ridge, -1, 1), ridge, Mirror(eaves, 1, -1))
-            .Quad(eaves, ridge, Mirror(ridge, -1, 1), Mirror(eaves, -1, 1));
+        var far = Mirror(ridge, -1, 1);
+        var outline = new MeshBuilder().Quad(Mirror(eaves, -1, -1), far, ridge, Mirror(eaves, 1, -1)).Quad(eaves, ridge, far, Mirror(eaves, -1, 1));
+        return hasUnderside ? outline.Quad(Mirror(eaves, 1, -1), ridge, far, Mirror(eaves, -1, -1)).Quad(Mirror(eaves, -1, 1), far, ridge, eaves) : outline;
     }
 
     /// <summary>One side, lying flat: rows of shingles from the ridge at z = 0 down along -z, and the boards at both ends.</summary>

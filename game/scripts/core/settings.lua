@@ -23,6 +23,7 @@ local chosen = {
   skills = { key = "VELMORA_SKILLS", kind = "String", default = "mill_wheel moths live_wire thrown_lantern shared_light heron" },
   thing1 = { key = "VELMORA_THING_1", kind = "String", default = "honey_bread" },
   thing2 = { key = "VELMORA_THING_2", kind = "String", default = "dew" },
+  learned = { key = "VELMORA_LEARNED", kind = "String", default = "" },
   fullScreen = { key = "VELMORA_FULL_SCREEN", kind = "Bool", default = false, use = function(isFull) Screen.IsFullScreen = isFull end },
 }
 

@@ -1,4 +1,4 @@
--- While it is dark, a lantern burns at the hero's belt.
+-- Where it is dark, a lantern burns at the hero's belt.
 
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
@@ -14,9 +14,9 @@ local belt = {}
 
 local function update()
   local body = hero.body
-  if not body or not body.entity or scenes.name ~= "world" then return end
+  if not body or not body.entity then return end
   local hour = sky.hour()
-  local wanted = (hour >= dusk or hour < dawn) and lantern or none
+  local wanted = (scenes.name == "vaults" or hour >= dusk or hour < dawn) and lantern or none
   if (body.weaponsInfo[2] or none) == wanted then return end
   body.weaponsInfo[2] = wanted
   body.entity:ChangeEquips(body.weaponsInfo)

@@ -1,5 +1,6 @@
 -- What was said to the world, the oldest line first. The player's own database keeps it, so that it is there again tomorrow.
 
+local actor = require "game.actor"
 local pb = require "pb"
 local server = require "net.server"
 local session = require "game.session"
@@ -77,6 +78,8 @@ function chat.start()
     add(line)
     keep(line)
     chat.changed:Run(line)
+    local speaker = actor.all[news.character]
+    if speaker and news.text ~= "" then actor.said:Run(speaker, news.text) end
   end)
 end
 

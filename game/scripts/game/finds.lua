@@ -19,7 +19,8 @@ local here = {}
 
 local finds = {}
 
---- Puts a chest into the world, as one of the finds of cfg/fights.json. It is locked as long as the text says how to open it.
+--- Puts a chest into the world, as one of the finds of cfg/fights.json. It is locked as long as its "lock" says how to open it, and "unlock"
+--- does that if there is one.
 function finds.addChest(name, place, yaw, lock)
   local chest = actor.create("Door", { id = -50 - numbers.finds[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {
@@ -27,6 +28,11 @@ function finds.addChest(name, place, yaw, lock)
     open = function() chest.entity:PlayAnimation() end,
   }
   return here[name]
+end
+
+--- Asks the server what the hero finds in it.
+function finds.open(name)
+  server.send("Find", { find = numbers.finds[name].id })
 end
 
 local function onFind(news)
@@ -45,8 +51,8 @@ end
 local function offer(at)
   for name, find in pairs(here) do
     if not find.isOpen and Vector3.Distance(at, find.place) < offers.reach then
-      if find.lock then return find.lock end
-      return find.text, function() server.send("Find", { find = numbers.finds[name].id }) end
+      if find.lock then return find.lock, find.unlock end
+      return find.text, function() finds.open(name) end
     end
   end
 end

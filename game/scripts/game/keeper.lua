@@ -43,6 +43,7 @@ local function wake()
       if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("knell", 0.2, 1, false) end
     end
     stage:ShakeCamera(true, "roar")
+    messages.send "SHOW_SCREEN_EFF_WAVE"
   end
   staging.play("keeper", {
     { seconds = 2.6, from = place(8.4, 2.2, 2.5), to = place(3, 2.8, 3.5), at = place(-5, 1.4, 0) },

@@ -21,11 +21,15 @@ local wings = require "game.wings"
 local riding = require "game.riding"
 local balance = require "game.balance"
 local finds = require "game.finds"
+local strongbox = require "game.strongbox"
+local sign = require "game.sign"
+local lessons = require "game.lessons"
 local sky = require "game.sky"
 local belt = require "game.belt"
 local evening = require "game.evening"
 local lanterns = require "game.lanterns"
 local offers = require "game.offers"
+local places = require "game.places"
 local music = require "game.music"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
@@ -80,6 +84,7 @@ local entrance = "VILLAGE_GREEN"
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
   if name == "vaults" then hud.open() end
+  if name == "mirror" then panels.openFixed("mirror_panel", "World") end
   if missed then
     local reason = missed
     missed = nil
@@ -144,12 +149,16 @@ function road.start()
   riding.start()
   balance.start()
   finds.start()
+  strongbox.start()
+  sign.start()
+  lessons.start()
   folk.start()
   sky.start()
   belt.start()
   evening.start()
   lanterns.start()
   offers.start()
+  places.start()
   music.start()
 end
 

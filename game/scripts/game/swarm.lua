@@ -164,6 +164,19 @@ end
 
 local swarm = {}
 
+--- Tells of each swarm that can be seen: what it is, how many are left, and where the middle of them is.
+function swarm.each(tell)
+  for _, flock in pairs(swarms) do
+    local middle, seen = Vector3.Zero, 0
+    for _, member in pairs(members) do
+      if member.flock == flock and member.object then
+        middle, seen = middle + member.object.Transform.Position, seen + 1
+      end
+    end
+    if seen > 0 then tell(flock, seen, middle / seen) end
+  end
+end
+
 function swarm.start()
   crowd.AddLuaMowData(created, function(news)
     local member = members[news.id]

@@ -38,7 +38,7 @@ local places = {
   { name = "nose", title = "Nose", number = 32, shape = true },
   { name = "cheeks", title = "Face", number = 33, shape = true },
   { name = "chin", title = "Chin", number = 34, shape = true },
-  { name = "weapon", title = "Weapon", number = 4, count = 3 },
+  { name = "weapon", title = "Weapon", number = 4, count = 3, titles = { "sword", "axe", "staff" } },
 }
 
 -- Shapes go from one end over the middle to the other, in so many choices.
@@ -73,6 +73,11 @@ local function write(look)
   local wears = {}
   for _, place in ipairs(places) do wears[#wears + 1] = place.number * 100 + look[place.name] end
   return wears
+end
+
+--- Which of its choices a list has in one place, counted from 1.
+function wardrobe.choice(wears, place)
+  return read(wears)[place.name] - place.first + 1
 end
 
 --- Gives the list with another choice in one place: the next one, or that before with -1.

@@ -13,6 +13,9 @@ local lift, beat = 4.5, 0.8
 -- How fast he glides on level wings, how much faster straight down, and at most, and how fast he sinks, in metres a second.
 local pace, dive, fastest, sink = 8, 12, 13, 1.4
 
+-- From this pace on the picture is drawn out.
+local rush = 11.5
+
 -- Nobody lands hard.
 local gravity = 12
 
@@ -21,8 +24,18 @@ local wings = {
   changed = Event(),
 }
 
--- Who is on wings, and since when.
-local entity, since
+-- Who is on wings, since when, and whether he dives.
+local entity, since, dives
+
+--- Draws the picture out, or no longer.
+local function blur(wanted)
+  if dives == wanted then return end
+  dives = wanted
+  local eye = GameObject.FindWithTag "MainCamera"
+  local effects = eye and eye.Transform.Parent:GetComponent(KX.Game.CameraEffectView)
+  if not effects then return end
+  if wanted then effects:PlayRadialBlurLoop "rush" else effects:KillRadialBlurLoop() end
+end
 
 local function height()
   local at = entity:GetClientPos()
@@ -33,6 +46,7 @@ function wings.fold()
   if not entity then return end
   local flyer = entity
   entity = nil
+  blur(false)
   OnFrame:Remove(wings.glide)
   steering.fly(false)
   if not alive(flyer) then return end
@@ -50,7 +64,9 @@ function wings.glide()
     entity:OnFlyUpDown(true, false)
   end
   local down = math.sin(math.rad((entity:GetCameraRatationAngle().X + 180) % 360 - 180))
-  entity:SetFlyProperty { forwardFlyMax = math.max(2, math.min(fastest, pace + dive * down)) }
+  local wanted = math.max(2, math.min(fastest, pace + dive * down))
+  entity:SetFlyProperty { forwardFlyMax = wanted }
+  blur(wanted > rush)
 end
 
 function wings.spread()

@@ -24,8 +24,11 @@ local secondsToRead = 20
 local panel = { onEscape = hud.onEscape }
 local view, field, list, room, ruler, area, newer
 
--- Whether it is open to write and read, and whether the newest line is in view.
-local isOpen, isAtEnd = false, true
+-- Whether it is open to write and read, when one last did, and whether the newest line is in view.
+local isOpen, used, isAtEnd = false, 0, true
+
+-- It stays open for so long behind a mouse that leaves it, and behind a finger, which is gone after each pull.
+local lingers, lingersByTouch = 0.5, 6
 
 -- Since when the last line is there.
 local fresh
@@ -153,7 +156,8 @@ end
 local function update()
   listen()
   local isOver = area.State ~= ControlState.Normal
-  local opens = field.IsFocused or (isOpen and isOver)
+  if field.IsFocused or (isOpen and isOver) then used = Time.RealTime end
+  local opens = Time.RealTime - used < (EventSystem.Current.IsByTouch and lingersByTouch or lingers)
   if opens ~= isOpen then
     isOpen = opens
     parts.show(view, "Chat/Write/Smile", isOpen)
@@ -204,7 +208,7 @@ function panel.onCreate(made)
   field, area, newer = parts.get(view, "Chat/Write/Field", InputField), parts.get(view, "Chat", UIButton), parts.find(view, "Chat/Lines/Newer").GameObject
   room, list = parts.get(view, "Chat/Lines", LayoutElement), parts.get(view, "Chat/Lines/View/Content", KX.Utility.GridAndLoopAdapt)
   ruler = parts.get(view, "Chat/Lines/View/Ruler", RichText)
-  isOpen, isAtEnd, fresh = false, true, nil
+  isOpen, used, isAtEnd, fresh = false, 0, true, nil
   list.onUpdateItem = showLine
   offerEmoji()
   field:add_Submitted(function(text)

@@ -3,7 +3,7 @@
 local panels = require "ui.panels"
 
 -- From below.
-local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel" }
+local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel", "place_panel" }
 
 -- Whether something else has the whole picture.
 local isAway = false

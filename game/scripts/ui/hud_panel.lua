@@ -11,6 +11,7 @@ local panels = require "ui.panels"
 local parts = require "ui.parts"
 local plates = require "ui.plates"
 local steering = require "game.steering"
+local swarms = require "ui.swarms"
 
 local hands = { onEscape = hud.onEscape }
 local view
@@ -68,6 +69,7 @@ function hands.onCreate(made)
   view, isByTouch = made, false
   steering.take(parts.get(view, "JoyStick", Velmora.Panel.JoyStick), parts.get(view, "TouchPan", Velmora.Panel.TouchPan))
   plates.start()
+  swarms.start()
   numbers.start(view)
   fight.fell:Add(onFall)
   fight.rose:Add(onRise)
@@ -85,6 +87,7 @@ function hands.onDestroy()
   loot.found:Remove(onFound)
   numbers.stop()
   plates.stop()
+  swarms.stop()
 end
 
 return hands

@@ -80,18 +80,26 @@ local function showServers()
   list.Value = chosen
 end
 
-local function showNews()
-  local news = account.notices[1]
+local function showNews(number)
+  local news = account.notices[number or 1]
   parts.show(view, "News", news ~= nil)
   if not news then return end
   parts.write(view, "News/Title", news.noticeTitle or "")
   parts.write(view, "News/Text", news.noticeContent or "")
 end
 
+--- Notices lead to each other ("notice:2") and to pages in the web.
+local function follow(target)
+  local number = tonumber(target:match "^notice:(%d+)$")
+  if number then showNews(number)
+  elseif target:find "^https?://" then KX.AppFacade.gameManager:OpenUrl(target, 1, false, false, "", false) end
+end
+
 function login.onCreate(panel)
   view = panel
   showServers()
   account.listed:Add(showServers)
+  parts.get(view, "News/Text", KX.Utility.RichText).onHrefClick = follow
   showNews()
   account.noticed:Add(showNews)
   account.lookAround()

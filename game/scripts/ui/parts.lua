@@ -34,10 +34,10 @@ function parts.color(text)
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255)
 end
 
---- Puts a copy of a part beside it, as the last one.
-function parts.copy(part)
+--- Puts a copy of a part beside it, or below another parent, as the last one.
+function parts.copy(part, parent)
   local copy = KX.AppFacade.uiManager:InsObj(part.GameObject).Transform
-  copy:SetParent(part.Parent, false)
+  copy:SetParent(parent or part.Parent, false)
   copy.LocalScale = part.LocalScale
   return copy
 end

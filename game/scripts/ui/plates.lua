@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local fight = require "game.fight"
+local rich = require "ui.rich"
 
 local manager = KX.AppFacade.uiManager
 
@@ -13,8 +14,8 @@ local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manage
 -- Above a head, in metres, and how often it is looked at how high that is: who rides is higher, who lies is lower.
 local aboveHead, interval = 0.35, 0.5
 
--- How long something said is read, for each of its letters and at least, in seconds.
-local reading, shortest = 0.06, 2
+-- How long something said is read, for each of its letters and at least, in seconds, and how wide it may be.
+local reading, shortest, widest = 0.06, 2, 280
 
 local plates = {}
 
@@ -65,7 +66,11 @@ local function say(body, text)
   local plate = known[body]
   if not plate then return end
   local speech = plate.Transform:Find "Scaler/Speech"
-  speech:Find("Text"):GetComponent(Label).Text = text
+  local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
+  rich.prepare(words)
+  -- Only what the game has written may have tags.
+  words.Text = body.id < 0 and text or rich.read(text)
+  words:GetComponent(LayoutElement).PreferredWidth = math.min(widest, words.preferredWidth + 1)
   speech.GameObject:SetActive(false)
   speech.GameObject:SetActive(true)
   speaking[body] = Time.RealTime + math.max(shortest, #text * reading)

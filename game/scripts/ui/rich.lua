@@ -35,7 +35,8 @@ end
 
 --- A part of a text in the colour that the theme has for something, such as TextRole.Speaker.
 function rich.colored(text, role)
-  return ("<color=%s>%s</color>"):format(TextSkin.ColorOf(role), text)
+  local color = TextSkin.ColorOf(role)
+  return ("<color=#%02X%02X%02X%02X>%s</color>"):format(color.R * 255 // 1, color.G * 255 // 1, color.B * 255 // 1, color.A * 255 // 1, text)
 end
 
 function rich.link(target, text)

@@ -22,7 +22,7 @@ pass "Blit"
             vec2 way = (uv - 0.5) * vec2(size.x / size.y, 1.0);
             float far = length(way);
             float ring = clamp(1.0 - abs(far - _WaveTime * 1.3) / 0.16, 0.0, 1.0);
-            float push = ring * ring * _WaveStr * 0.07 * texture(_WaveTex, vec2(ring, 0.5)).r;
+            float push = ring * ring * _WaveStr * 0.26 * texture(_WaveTex, vec2(ring, 0.5)).r;
             vec2 at = uv - way / max(far, 1e-4) * push * vec2(size.y / size.x, 1.0);
             vec4 bent = texture(_BlitTex, at);
             float soft = texture(_BlurTex, uv).r * ring;

@@ -30,6 +30,16 @@ pass "UniversalForward"
     vertex
     {
         #include "Wind.glsl"
+        global vec4 _MainPlayerPosition;
+
+        // Leaves right before the eye, and between it and the hero, would hide him.
+        bool isInTheWay(vec3 world)
+        {
+            vec3 way = _MainPlayerPosition.xyz + vec3(0.0, 1.1, 0.0) - eyePosition.xyz, at = world - eyePosition.xyz;
+            float share = clamp(dot(at, way) / dot(way, way), 0.0, 1.0);
+            vec3 aside = at - way * share;
+            return dot(aside, aside) < 1.7 && share < 0.95 && _MainPlayerPosition.xyz != vec3(0.0);
+        }
 
         void main()
         {
@@ -50,6 +60,8 @@ pass "UniversalForward"
             sun += through * paint.rgb * _Color.rgb * _MainLightColor.rgb * vec3(1.0, 0.95, 0.45);
             shadow = shadowPlace(world + normal * 0.05);
             gl_Position = toClip(world);
+            // Before the near side of the view: the picture is cut open there.
+            if (loose > 0.01 && isInTheWay(world)) gl_Position.z = -2.0 * gl_Position.w;
         }
     }
 

@@ -43,7 +43,7 @@ pass "UniversalForward"
             // Seen along its surface it would be a white line.
             vec3 way = normalize(eyePosition.xyz - world);
             float open = smoothstep(0.03, 0.3, abs(dot(way, normalToWorld(vertexNormal))));
-            look = vec4(withFog(_Color.rgb * light, world), _Color.a * vertexColor.a * open * smoothstep(0.6, 5.0, far));
+            look = vec4(withFog(_Color.rgb * light, world), _Color.a * vertexColor.a * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
             drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
             gl_Position = toClip(world);
         }
@@ -55,9 +55,9 @@ pass "UniversalForward"
 
         void main()
         {
-            float thick = distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far;
+            float thick = clamp(distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far, 0.0, 3.0);
             float cover = 0.06 + 0.55 * texture(_CoverTex, drift.xy).r + 0.45 * texture(_CoverTex, drift.zw).r;
-            color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-max(thick, 0.0) * 3.0 / _Depth)));
+            color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-thick * 3.0 / _Depth)));
         }
     }
 }

@@ -14,6 +14,7 @@ pass "UniversalForward"
     {
         vec3 paint;
         vec3 air;
+        vec3 lantern;                // what the one in a hand adds
         ShadowPlace shadow;
         vec2 lightPlace;
     }
@@ -27,6 +28,7 @@ pass "UniversalForward"
             // Stones are small, so their corners know enough of the air before them.
             air = withFog(vec3(0.0), world);
             paint = vertexLight().rgb * _Color.rgb * (withFog(vec3(1.0), world) - air);
+            lantern = carriedLight(world, normalToWorld(vertexNormal));
             shadow = shadowPlace(world + normalToWorld(vertexNormal) * 0.04);
             gl_Position = toClip(world);
         }
@@ -39,7 +41,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 light = texture(_LightMap, lightPlace).rgb * (0.45 + 0.55 * sunReaches(shadow));
-            color = vec4(paint * light + air, 1.0);
+            color = vec4(paint * (light + lantern) + air, 1.0);
         }
     }
 }

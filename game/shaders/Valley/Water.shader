@@ -67,7 +67,7 @@ pass "UniversalForward"
             back.y = abs(back.y);
 
             float sun = sunReaches(shadow);
-            vec3 light = ambientLight(normal) + _MainLightColor.rgb * (0.25 + 0.75 * sun) * max(_MainLightPosition.y, 0.0);
+            vec3 light = ambientLight(normal) + _MainLightColor.rgb * (0.6 + 0.4 * sun) * max(_MainLightPosition.y, 0.0);
             vec3 body = mix(_Shallow.rgb, _Deep.rgb, depth.x) * light;
 
             float clear = smoothstep(0.35, 1.0, back.y / _HillHeight);

@@ -141,6 +141,7 @@ public sealed class RectTransform : Transform
     }
 
     /// <summary>Where the rectangle lies in the space of another object that is turned the same way.</summary>
+    [Exposed]
     public Rect RectIn(Transform other)
     {
         var min = other.InverseTransformPoint(TransformPoint(new Vector3(Rect.Min, 0)));

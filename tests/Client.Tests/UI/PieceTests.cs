@@ -113,7 +113,7 @@ public sealed class PieceTests : IDisposable
             var camera = new GameObject("camera").AddComponent<Camera>();
             camera.Transform.SetParent(panel.Transform);
             camera.Transform.Position = new Vector3(0, 5, 3);
-            camera.Sky = new Engine.Graphics.Material(Engine.Graphics.Shader.Find("Engine/Unlit"));
+            camera.Sky = new Engine.Graphics.Material(Engine.Graphics.Shader.Find("Engine/Lit"));
             return camera;
         }
     }

@@ -66,7 +66,7 @@ pass "Uber"
         {
             vec2 at = uv;
     #ifdef DISTORTION_ENABLE
-            at += (texture(_DistortionMaskTex, uv).rg) * _DistortStrength.x;
+            at += (texture(_DistortionMaskTex, uv).rg - 0.5) * _DistortStrength.x;
     #endif
     #if defined(FXAA)
             vec3 light = smoothed(at);

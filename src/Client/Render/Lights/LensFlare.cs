@@ -104,6 +104,8 @@ public class LensFlare : Behaviour
 
     protected override void OnLateFrame()
     {
+        // Low levels keep no copy of the depth.
+        m_MeshRenderer!.Enabled = Quality.Current.HasMirrors;
         if (!m_Light || Camera.Main.OrNull() is not { } eye) return;
         Transform.Position = eye.Transform.Position - (m_Light!.Transform.Forward * Distance);
         Paint();

@@ -82,7 +82,9 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
 
     private float PlaceOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
 
-    private void Turn(int way)
+    /// <summary>Chooses the next number, or with -1 the one before.</summary>
+    [Exposed]
+    public void Turn(int way)
     {
         if (numList.Count < 2 || way == 0) return;
         selectIndex = (selectIndex + way + numList.Count) % numList.Count;

@@ -40,7 +40,8 @@ internal sealed class ClipKind : AssetKind<AnimationClip>
         {
             to.Data.Write(happens.Time);
             to.Data.WriteText(happens.Method);
-            to.Data.WriteText(happens.Text);
+            // What was read from a source may have left it out.
+            to.Data.WriteText(happens.Text ?? "");
             to.Data.Write(happens.Number);
         }
     }

@@ -43,7 +43,7 @@ public sealed class Font : EngineObject
     {
         get
         {
-            if (!material) material = new Material(Shader.Find("Engine/Interface")!) { Name = "Text" };
+            if (!material) material = new Material(Shader.Find("Engine/Text")!) { Name = "Text" };
             if (material!.MainTexture != GlyphAtlas.Shared.Texture) material.MainTexture = GlyphAtlas.Shared.Texture;
             return material;
         }

@@ -94,6 +94,9 @@ public enum TextRole
 
     /// <summary>The seconds on a slot until it is ready.</summary>
     Countdown = 17,
+
+    /// <summary>The name of a place, over the world for a moment.</summary>
+    Place = 18,
 }
 
 /// <summary>What the interface lets be heard.</summary>

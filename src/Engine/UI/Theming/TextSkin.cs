@@ -18,19 +18,14 @@ public sealed class TextSkin : ControlPart
         }
     }
 
-    /// <summary>The colour of a role as the tag "color" takes it, for a part of a text.</summary>
-    [Exposed]
-    public static string ColorOf(TextRole role)
-    {
-        var color = (Color32)Theme.Current.GetTextColor(role, Controls.ControlState.Normal, isOn: false);
-        return $"#{color.R:X2}{color.G:X2}{color.B:X2}{color.A:X2}";
-    }
+    /// <summary>The colour of a role, for what is no label of its own.</summary>
+    [Exposed] public static Color ColorOf(TextRole role) => Theme.Current.GetTextColor(role, Controls.ControlState.Normal, isOn: false);
 
     protected override void Aim()
     {
         if (GetComponent<Label>() is not { } label) return;
         label.FontSize = Theme.GetSize(Role);
-        label.Font = Role is TextRole.Title or TextRole.Wordmark ? Theme.TitleFont : Theme.TextFont;
+        label.Font = Role is TextRole.Title or TextRole.Wordmark or TextRole.Place ? Theme.TitleFont : Theme.TextFont;
         label.FontStyle = IsBold(Role) ? Fonts.FontStyle.Bold : Fonts.FontStyle.Normal;
         label.Color = Color.White;
         if (Role is TextRole.Body or TextRole.Speaker) label.LineSpacing = 1.2f;

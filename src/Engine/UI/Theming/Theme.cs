@@ -58,12 +58,13 @@ public sealed class Theme
         TextRole.Blow or TextRole.Wound or TextRole.Healing => 26,
         TextRole.GreatBlow => 34,
         TextRole.Title => 34,
+        TextRole.Place => 64,
         TextRole.Wordmark => 104,
         _ => 16,
     };
 
     /// <summary>How far the outline of writing reaches; 0 for what lies on a panel.</summary>
-    public float GetOutline(TextRole role) => role >= TextRole.World ? 1.5f : 0;
+    public float GetOutline(TextRole role) => role == TextRole.Place ? 3 : role >= TextRole.World ? 1.5f : 0;
 
     // ---- Distances, all on a grid of 8 -----------------------------------------------------------------------
 

@@ -1,0 +1,22 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Recipes.Pictures;
+
+/// <summary>A white bar with round ends, for what fills and empties in the world.</summary>
+public sealed class Pill : Recipe<Texture2D>
+{
+    public int Width = 160;
+    public int Height = 12;
+
+    protected override Texture2D Build(RecipeContext context)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using (var canvas = new SKCanvas(bitmap))
+        using (var white = new SKPaint { IsAntialias = true, Color = SKColors.White })
+            canvas.DrawRoundRect(0, 0, Width, Height, Height / 2f, Height / 2f, white);
+        var texture = new Texture2D(Width, Height) { Wrap = TextureWrap.Clamp };
+        texture.SetData(bitmap.GetPixelSpan());
+        return texture;
+    }
+}

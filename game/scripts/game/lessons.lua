@@ -1,0 +1,60 @@
+-- What somebody new is shown, each once, as soon as it is of use and nobody is after him.
+
+local bag = require "game.bag"
+local fight = require "game.fight"
+local hero = require "game.hero"
+local guide = require "ui.guide_panel"
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local settings = require "core.settings"
+
+--- Seconds without a blow that count as peace.
+local peace = 5
+
+local corner = "World/corner_panel/Buttons/"
+
+--- Each with when it is due, what it points at, and the key that does the same.
+local all = {
+  {
+    name = "bag", path = corner .. "Bag", key = "bag", text = "What you have found lies in your bag",
+    isDue = function() return #bag.places > 1 end,
+  },
+  {
+    name = "bread", path = "World/skills_panel/Slots/Thing1", text = "You are hurt. Eat something",
+    isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.atHand(1) and bag.count(bag.atHand(1).name) > 0 end,
+  },
+  {
+    name = "book", path = corner .. "Book", key = "book", text = "There are more skills in the book than six",
+    isDue = function() return settings.get("learned"):find "fight" ~= nil end,
+  },
+}
+
+local lessons = {}
+local lastBlow = 0
+
+local function learn(name)
+  local learned = settings.get "learned"
+  if not learned:find(name, 1, true) then settings.set("learned", learned .. " " .. name) end
+end
+
+local function look()
+  if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime - lastBlow < peace or panels.isAnyOpen() then return end
+  for _, lesson in ipairs(all) do
+    if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
+      learn(lesson.name)
+      return guide.point(lesson.path, lesson.key and ("%s   %s"):format(keys.name(lesson.key), lesson.text) or lesson.text, lesson.key)
+    end
+  end
+end
+
+function lessons.start()
+  fight.hurt:Add(function(body)
+    if body == hero.body or body.kind then lastBlow = Time.RealTime end
+  end)
+  fight.fell:Add(function(body)
+    if body.kind then learn "fight" end
+  end)
+  OnFrame:Add(look)
+end
+
+return lessons

@@ -1,0 +1,40 @@
+-- Where the hero is, by name.
+
+local all = require "cfg.places"
+local hero = require "game.hero"
+local scenes = require "scene.scenes"
+
+-- Seconds between two looks.
+local interval = 0.4
+
+local places = {
+  --- The name of the place that the hero has come to for the first time since the game began. Whoever shows it takes it away.
+  new = nil,
+}
+
+local known = {}
+local next = 0
+
+local function isAt(place, at)
+  return not place.at or (at.X - place.at[1]) ^ 2 + (at.Z - place.at[2]) ^ 2 < place.reach ^ 2
+end
+
+local function look()
+  if Time.RealTime < next then return end
+  next = Time.RealTime + interval
+  if not hero.body or not scenes.isReady then return end
+  local at = hero.place()
+  for _, place in ipairs(all[scenes.name] or {}) do
+    if isAt(place, at) then
+      if not known[place] then places.new = place.title end
+      known[place] = true
+      return
+    end
+  end
+end
+
+function places.start()
+  OnFrame:Add(look)
+end
+
+return places

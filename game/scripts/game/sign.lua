@@ -1,0 +1,34 @@
+-- The paper by the first lantern. What the player paints on it glows there, also in later games.
+
+local offers = require "game.offers"
+local panels = require "ui.panels"
+local scenes = require "scene.scenes"
+
+--- Where the client keeps it.
+local file = "MakeWish/MakeWishPic.png"
+
+local sign = {}
+local board
+
+--- Shows what was painted last.
+function sign.show()
+  if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
+  board:Find("Sign").GameObject:SetActive(true)
+  KX.AppFacade.uiManager:LoadPngByIO(file, board:Find("Sign/Picture"):GetComponent(RawImage))
+end
+
+function sign.start()
+  scenes.ready:Add(function()
+    local found = GameObject.Find "Paper by the first lantern"
+    board = found and found.Transform
+    sign.show()
+  end)
+  scenes.leaving:Add(function() board = nil end)
+  offers.add(function(at)
+    if board and Vector3.Distance(at, board.Position) < offers.reach then
+      return "Paint a sign", function() panels.open "paint_panel" end
+    end
+  end)
+end
+
+return sign

@@ -1,0 +1,45 @@
+-- The chest in the ruin. Three lanterns on the way up tell whoever has lit them the number that it opens to.
+
+local evening = require "game.evening"
+local finds = require "game.finds"
+local lock = require "ui.lock_panel"
+local numbers = require "cfg.evening"
+local offers = require "game.offers"
+local scenes = require "scene.scenes"
+
+--- The lanterns by their names, in the order of the way.
+local posts = { "field", "pasture", "tower" }
+local order = { "first", "second", "last" }
+
+local strongbox = {}
+
+-- Another one each time the game starts.
+local number = {}
+
+--- What one reads on a post that burns.
+local function read(at)
+  for i, name in ipairs(posts) do
+    for _, lantern in ipairs(numbers.lanterns) do
+      local isNear = (at.X - lantern.at[1]) ^ 2 + (at.Z - lantern.at[2]) ^ 2 < offers.reach ^ 2
+      if lantern.name == name and isNear and evening.burning[lantern.id] then return ("Scratched into the post: the %s is %d"):format(order[i], number[i]) end
+    end
+  end
+end
+
+function strongbox.start()
+  for i = 1, #posts do number[i] = math.random(0, 9) end
+  scenes.ready:Add(function(name)
+    local place = name == "world" and GameObject.Find "Strongbox"
+    if not place then return end
+    local chest = finds.addChest("strongbox", place.Transform.Position, place.Transform.EulerAngles.Y, "Turn the drums of the lock")
+    chest.unlock = function()
+      lock.ask(number, function()
+        chest.lock = nil
+        finds.open "strongbox"
+      end)
+    end
+  end)
+  offers.add(read)
+end
+
+return strongbox

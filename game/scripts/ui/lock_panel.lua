@@ -1,0 +1,67 @@
+-- A lock that opens to a number, a drum for each of its digits.
+
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+
+local screen = {}
+local view
+local drums = {}
+
+-- The number that opens it, and what happens then.
+local number, onOpen
+
+-- The drum that the keys turn.
+local held
+
+--- Lets the player try his luck with a number, such as { 4, 0, 7 }.
+function screen.ask(digits, action)
+  number, onOpen = digits, action
+  panels.open "lock_panel"
+end
+
+local function open()
+  for i, drum in ipairs(drums) do
+    if drum:GetCurrentValue() ~= number[i] then return ThemeSounds.Play(SoundRole.Refused) end
+  end
+  panels.close(view)
+  onOpen()
+end
+
+local function hold(drum)
+  held = drum
+  for i, other in ipairs(drums) do other:GetComponent(Skin).Role = i == drum and SkinRole.Ring or SkinRole.Field end
+end
+
+local function listen()
+  if not panels.isOnTop(view) or EventSystem.Current.Selected then return end
+  if Keyboard.WasPressed(Key.Left) then hold(math.max(1, held - 1)) end
+  if Keyboard.WasPressed(Key.Right) then hold(math.min(#drums, held + 1)) end
+  local way = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
+  if way then
+    drums[held]:Turn(way)
+  end
+  if keys.wasPressed "speak" then open() end
+end
+
+function screen.onCreate(made)
+  view, drums = made, {}
+  for i = 1, #number do
+    drums[i] = parts.get(view, "Panel/Drums/Drum" .. i, KX.Utility.UIScrollSelect)
+    drums[i]:SetRange(0, 9, 0, 1)
+  end
+  hold(1)
+  parts.onClick(view, "Panel/Open", open)
+  OnFrame:Add(listen)
+end
+
+function screen.onEscape()
+  panels.close(view)
+  return true
+end
+
+function screen.onDestroy()
+  OnFrame:Remove(listen)
+end
+
+return screen

@@ -1,0 +1,116 @@
+-- What can be chosen before the mirror. The keys do the same: see game/mirror.lua.
+
+local mirror = require "game.mirror"
+local parts = require "ui.parts"
+local wardrobe = require "game.wardrobe"
+
+local Center = KX.Utility.CenterOnChild
+
+local screen = {}
+local view
+
+-- The places in their row, and the swatches of each place with colours, by its name.
+local row = {}
+
+-- The place whose colours the strip shows.
+local colored
+
+--- The child of a strip under the pointer that has clicked it.
+local function findClicked(path)
+  local content, pointer = parts.find(view, path .. "/Content"), parts.get(view, path, UIButton).eventData
+  for i = 0, content.ChildCount - 1 do
+    local child = content:GetChild(i)
+    if child.GameObject.ActiveSelf and child:ContainsScreenPoint(pointer.Position) then return child end
+  end
+end
+
+--- Fills the endless strip with the colours of a place, as often as it takes to be longer than the view.
+local function showColors(place)
+  local strip, content, swatch = parts.get(view, "Choice/Colors", KX.Utility.UILoopHorizontalScroll), parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Swatch")
+  for i = content.ChildCount - 1, 0, -1 do GameObject.DestroyNow(content:GetChild(i).GameObject) end
+  local templates = {}
+  for i, color in ipairs(place.colors) do
+    local template = parts.copy(swatch)
+    template.GameObject.Name = tostring(i)
+    template:Find("Dab"):GetComponent(Box).Color = color and parts.color(color:sub(1, 7)) or Color(1, 1, 1, 0.06)
+    templates[i] = template.GameObject
+  end
+  strip.itemTemplates = templates
+  for _ = 1, math.ceil(12 / #templates) do
+    for _, template in ipairs(templates) do parts.copy(template.Transform, content).GameObject.Name = template.Name end
+  end
+  for _, template in ipairs(templates) do template:SetActive(false) end
+  swatch.GameObject:SetActive(false)
+  strip:Init()
+end
+
+--- The nearest swatch of a colour.
+local function findSwatch(choice)
+  local content, middle, nearest, least = parts.find(view, "Choice/Colors/Content"), parts.find(view, "Choice/Colors/Ring").Position.X, nil, math.huge
+  for i = 0, content.ChildCount - 1 do
+    local child = content:GetChild(i)
+    local way = math.abs(child.Position.X - middle)
+    if child.GameObject.Name == tostring(choice) and way < least then nearest, least = child, way end
+  end
+  return nearest
+end
+
+local function show()
+  local place = mirror.place
+  local choice = wardrobe.choice(mirror.wears, place)
+  for i, other in ipairs(wardrobe.places) do
+    if other == place then parts.get(view, "Places", Center):CenterOn(row[i], false) end
+  end
+  parts.show(view, "Choice/Colors", place.colors ~= nil)
+  parts.show(view, "Choice/Number", place.colors == nil)
+  parts.write(view, "Choice/Number/Text", ("%d of %d"):format(choice, place.count))
+  if place.colors and colored ~= place then showColors(place) end
+  colored = place.colors and place
+  if colored then parts.get(view, "Choice/Colors", Center):CenterOn(findSwatch(choice), false) end
+end
+
+--- A colour that comes to rest in the middle is worn.
+local function onColor(swatch)
+  local way = tonumber(swatch.Name) - wardrobe.choice(mirror.wears, mirror.place)
+  if way ~= 0 then mirror.choose(way) end
+end
+
+local function onPlace(item)
+  local place = wardrobe.places[tonumber(item.Name)]
+  if place ~= mirror.place then mirror.select(place) end
+end
+
+function screen.onCreate(made)
+  view, row, colored = made, {}, nil
+  local first = parts.find(view, "Places/Content/Place")
+  for i, place in ipairs(wardrobe.places) do
+    row[i] = parts.copy(first)
+    row[i].GameObject.Name = tostring(i)
+    row[i]:Find("Content/Text"):GetComponent(Label).Text = place.title
+  end
+  first.GameObject:SetActive(false)
+
+  local places, colors = parts.get(view, "Places", Center), parts.get(view, "Choice/Colors", Center)
+  places.onCenterFinshed, colors.onCenterFinshed = onPlace, onColor
+  parts.onClick(view, "Places", function() places:CenterOn(findClicked "Places", false) end)
+  parts.onClick(view, "Choice/Colors", function() colors:CenterOn(findClicked "Choice/Colors", false) end)
+  parts.onClick(view, "Choice/Before", function() mirror.choose(-1) end)
+  parts.onClick(view, "Choice/Next", function() mirror.choose(1) end)
+  parts.onClick(view, "Done", mirror.close)
+  mirror.changed:Add(show)
+  view:StartRoutine(function()
+    -- The rows have their places from the next frame on.
+    coroutine.yield()
+    show()
+  end)
+end
+
+function screen.onEscape()
+  return true
+end
+
+function screen.onDestroy()
+  mirror.changed:Remove(show)
+end
+
+return screen

@@ -1,0 +1,46 @@
+-- Paper, colours and a brush, for the sign at the first lantern.
+
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local sign = require "game.sign"
+
+--- The colours of the evening, and that of ink.
+local colors = { "#B8452E", "#E08A2E", "#F2C14E", "#5C8A4A", "#3F7C8C", "#3A4F8A", "#7A4A8C", "#C76B8A", "#6B4A35", "#2A2426" }
+
+local screen = {}
+
+local function ink(color)
+  local r, g, b = color:match "^#(%x%x)(%x%x)(%x%x)$"
+  return Color32(tonumber(r, 16), tonumber(g, 16), tonumber(b, 16), 255)
+end
+
+function screen.onCreate(view)
+  local board = parts.get(view, "Panel/Board", KX.Utility.PaintBoard)
+  local first = parts.find(view, "Panel/Colors/Color")
+  for i, color in ipairs(colors) do
+    local dab = i == 1 and first or parts.copy(first)
+    dab:Find("Dab"):GetComponent(Box).Color = parts.color(color)
+    local tab = dab:GetComponent(UITab)
+    tab.actionChange = function(isOn)
+      if isOn then board.paintColor = ink(color) end
+    end
+    tab.isOn = i == 1
+  end
+
+  local size = parts.get(view, "Panel/Chosen/Size", Slider)
+  size.Value = 0.3
+  size.ValueChanged = function(share) board.brushSize = math.floor(2 + share * 22) end
+  parts.onClick(view, "Panel/Chosen/Clear", function() board:ClearBoard() end)
+  parts.onClick(view, "Panel/Chosen/Done", function()
+    board:GetPaintPicToPNG()
+    sign.show()
+    panels.close(view)
+  end)
+end
+
+function screen.onEscape(view)
+  panels.close(view)
+  return true
+end
+
+return screen

@@ -1,0 +1,68 @@
+-- Over each swarm floats what it is, and how much of it is left.
+
+local swarm = require "game.swarm"
+
+local manager = KX.AppFacade.uiManager
+
+-- How high above them, in metres, how often it is looked where they are, in seconds, and how fast the plate follows.
+local above, interval, haste = 2.4, 0.25, 4
+
+local swarms = {}
+
+-- By the tables of the swarms: the plate, its bar, where it floats and where it should.
+local plates = {}
+local looked = 0
+
+local function add(flock)
+  local object = manager:Instantiate("GUI/prefabs/swarm_plate.prefab", false, true)
+  object.Transform:SetParent(manager.ui3DRoot.Transform, false)
+  local anchor = GameObject("Swarm").Transform
+  object:GetComponent(KX.Utility.CutsceneTopLogo):SetLuaProperty { trans = anchor, topLogoOffset = above }
+  local plate = { object = object, anchor = anchor, bar = object.Transform:Find("Left"):GetComponent(KX.Utility.CSSpriteRenderFill) }
+  local color = TextSkin.ColorOf(TextRole.Theirs)
+  object.Transform:Find("Name/Line"):GetComponent(KX.Utility.CSLabel).color, plate.bar.spriteRender.Color = color, color
+  object.Transform:Find("Name"):GetComponent(KX.Utility.CSMultiLabel).text = flock.kind.title
+  plates[flock] = plate
+  return plate
+end
+
+local function remove(flock)
+  local plate = plates[flock]
+  plates[flock] = nil
+  if alive(plate.object) then manager:Destroy(plate.object) end
+  if alive(plate.anchor) then GameObject.Destroy(plate.anchor.GameObject) end
+end
+
+local function look()
+  local isThere = {}
+  swarm.each(function(flock, left, middle)
+    local plate = plates[flock] or add(flock)
+    if not plate.goal then plate.anchor.Position = middle end
+    plate.goal, isThere[flock] = middle, true
+    plate.bar.fillAmount = left / flock.kind.count
+  end)
+  for flock in pairs(plates) do
+    if not isThere[flock] then remove(flock) end
+  end
+end
+
+local function update(seconds)
+  if Time.RealTime > looked + interval then
+    looked = Time.RealTime
+    look()
+  end
+  for _, plate in pairs(plates) do
+    plate.anchor.Position = Vector3.Lerp(plate.anchor.Position, plate.goal, math.min(1, haste * seconds))
+  end
+end
+
+function swarms.start()
+  OnFrame:Add(update)
+end
+
+function swarms.stop()
+  OnFrame:Remove(update)
+  for flock in pairs(plates) do remove(flock) end
+end
+
+return swarms

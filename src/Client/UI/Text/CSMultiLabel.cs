@@ -1,0 +1,72 @@
+namespace KX.Utility;
+
+/// <summary>Lines of text in the world, each a label of its own.</summary>
+[Exposed]
+public class CSMultiLabel : Behaviour
+{
+    private readonly List<CSLabel> labelList = [];
+
+    /// <summary>What each line is a copy of.</summary>
+    [Exposed] public CSLabel? template;
+
+    /// <summary>How each line stands on its place, as a label's own anchor says.</summary>
+    [Exposed] public int anchorX;
+
+    [Exposed] public float SpaceX;
+
+    /// <summary>0 has the lines around the place, 1 below it, 2 above it with the first line lowest.</summary>
+    [Exposed] public int anchorY;
+
+    /// <summary>From one line to the next.</summary>
+    [Exposed] public int SpaceY = 20;
+
+    [Stored] private string mText = "";
+
+    [Exposed]
+    public string text
+    {
+        get => mText;
+        set
+        {
+            if (mText == value) return;
+            mText = value;
+            Write();
+        }
+    }
+
+    protected override void OnAdded()
+    {
+        if (!template) return;
+        template!.GameObject.SetActive(false);
+        Write();
+    }
+
+    private void Write()
+    {
+        string[] lines = mText.Split('\n');
+        labelList.RemoveAll(static label => !label);
+        while (labelList.Count < lines.Length && template) labelList.Add(AddLabel());
+        for (int i = 0; i < labelList.Count; i++)
+        {
+            var label = labelList[i];
+            (label.anchor, label.SpaceX, label.text) = (anchorX, SpaceX, i < lines.Length ? lines[i] : "");
+            label.Transform.LocalPosition = new Vector3(0, HeightOf(i, lines.Length), 0);
+        }
+    }
+
+    private float HeightOf(int line, int count) => anchorY switch
+    {
+        0 => (SpaceY * Math.Max(count - 1, 1) * 0.5f) - (line * SpaceY),
+        1 => -line * SpaceY,
+        _ => line * SpaceY,
+    };
+
+    private CSLabel AddLabel()
+    {
+        var copy = GameObject.Instantiate(template!.GameObject, Transform);
+        copy.SetActive(true);
+        var label = copy.GetComponent<CSLabel>()!;
+        label.ClearShareMesh();
+        return label;
+    }
+}

@@ -1,0 +1,251 @@
+using System.Runtime.InteropServices;
+using System.Text.RegularExpressions;
+using Engine.Graphics;
+using Engine.Rendering;
+using Engine.UI;
+using Engine.UI.Fonts;
+
+namespace KX.Utility;
+
+/// <summary>A short text that stands in the world as a mesh of its own, without a canvas: many of them are cheap.</summary>
+/// <remarks>One unit is a pixel of the font at its size.</remarks>
+[Exposed]
+public partial class CSOutlineLabel : Behaviour
+{
+    // What the last mesh was made of. All labels share it, so that none makes garbage.
+    private static readonly List<Vector3> positions = [];
+    private static readonly List<Vector2> uvs = [];
+    private static readonly List<Color32> colors = [];
+    private static readonly List<int> indices = [];
+
+    private readonly List<CharacterInfo> glyphs = [];
+    private readonly List<float> widths = [];
+    private readonly List<int> ends = [];
+    private string shown = "";
+    private bool isMeasured;
+    private bool isReady;
+    private Mesh? mesh;
+    private MeshRenderer? renderer;
+
+    // ---- What it shows ---------------------------------------------------------------------------------------
+
+    /// <summary>Without one it is written as the interface is.</summary>
+    [Exposed] public Font? font;
+
+    /// <summary>Where each line stands on its place: 0 with its middle, 1 with its left end, 2 with its right end.</summary>
+    [Exposed] public int anchor;
+
+    /// <summary>Added between lines.</summary>
+    [Exposed] public int rowSpace;
+
+    /// <summary>0 takes the font's own.</summary>
+    [Exposed] public int mfontSize;
+
+    /// <summary>Added between letters.</summary>
+    [Exposed] public float mSpaceX;
+
+    [Exposed] public bool mIsoutLine;
+    [Exposed] public Vector2 mOutlineDelta;
+    [Exposed] public Color mOutColor = Color.White;
+    [Exposed] public Color mColor = Color.White;
+
+    /// <summary>Only kept, for scripts.</summary>
+    [Exposed] public Color mColorInText = Color.White;
+
+    [Stored] private string mText = "";
+
+    /// <summary>Breaks at line breaks, and where a backslash and an n stand. A tag "color" around all of it colours the label.</summary>
+    [Exposed]
+    public string text
+    {
+        get => mText;
+        set
+        {
+            if (mText == value) return;
+            mText = value;
+            Read();
+        }
+    }
+
+    [Exposed] public int fontSize { get => mfontSize; set => Change(ref mfontSize, value, isWiderOrNarrower: true); }
+
+    [Exposed] public float SpaceX { get => mSpaceX; set => Change(ref mSpaceX, value, isWiderOrNarrower: true); }
+
+    [Exposed] public bool IsoutLine { get => mIsoutLine; set => Change(ref mIsoutLine, value); }
+
+    /// <summary>How far the four copies behind the text lie from it.</summary>
+    [Exposed] public Vector2 OutlineDelta { get => mOutlineDelta; set => Change(ref mOutlineDelta, value); }
+
+    [Exposed] public Color OutColor { get => mOutColor; set => Change(ref mOutColor, value); }
+
+    [Exposed] public Color color { get => mColor; set => Change(ref mColor, value); }
+
+    /// <summary>Draws the text in its own way, with the glyphs as its main texture.</summary>
+    [Exposed, Stored] public Material? CustomMaterial { get; set; }
+
+    // ---- How large it is -------------------------------------------------------------------------------------
+
+    [Exposed] public int row => widths.Count;
+
+    [Exposed] public IReadOnlyList<float> rowWidths => widths;
+
+    /// <summary>From one line to the next.</summary>
+    [Exposed] public float rowHeight { get; private set; }
+
+    /// <summary>The widest line that there has ever been.</summary>
+    [Exposed] public float preferredWidth { get; private set; }
+
+    /// <summary>The mesh has to be made anew.</summary>
+    [Exposed] public bool IsApplyFill { get; set; }
+
+    [Exposed] public Transform CaheTransform => Transform;
+
+    [Exposed] public RectTransform? rectTransform => Transform as RectTransform;
+
+    // ---- What scripts do with it -----------------------------------------------------------------------------
+
+    /// <summary>Sets a text and shows it within the call.</summary>
+    [Exposed]
+    public void ForceText(string text)
+    {
+        this.text = text;
+        Fill();
+    }
+
+    /// <summary>Takes the tag away that colours a whole text, and the colour from it.</summary>
+    [Exposed]
+    public string StripSymbols(string text)
+    {
+        if (ColorTag().Match(text) is not { Success: true } match) return text;
+        if (Color.TryParse(match.Groups[1].ValueSpan, out var color)) mColor = color;
+        return match.Groups[2].Value;
+    }
+
+    /// <summary>Makes the mesh as everything is now.</summary>
+    [Exposed]
+    public void Fill()
+    {
+        if (!isReady) return;
+        IsApplyFill = false;
+        if (!renderer) renderer = GameObject.GetOrAddComponent<MeshRenderer>();
+        renderer!.Enabled = shown.Length > 0;
+        if (shown.Length == 0) return;
+        if (!isMeasured) Measure();
+        positions.Clear();
+        uvs.Clear();
+        colors.Clear();
+        indices.Clear();
+        for (int i = 0; i < widths.Count; i++) AddLine(i);
+
+        if (!mesh) mesh = new Mesh { Name = "Text" };
+        mesh!.Vertices = CollectionsMarshal.AsSpan(positions);
+        mesh.Uvs = CollectionsMarshal.AsSpan(uvs);
+        mesh.Colors = CollectionsMarshal.AsSpan(colors);
+        mesh.SetTriangles(CollectionsMarshal.AsSpan(indices));
+        renderer.Mesh = mesh;
+        if (CustomMaterial) CustomMaterial.MainTexture = Font.Material.MainTexture;
+        renderer.SharedMaterial = CustomMaterial.OrNull() ?? Font.Material;
+    }
+
+    /// <summary>Lets go of the mesh, which a copy would else share.</summary>
+    [Exposed]
+    public void ClearShareMesh()
+    {
+        mesh = null;
+        if (GetComponent<MeshRenderer>() is { } other) other.Mesh = null;
+    }
+
+    /// <summary>Gives back the memory that the making of meshes has taken.</summary>
+    [Exposed]
+    public static void Clear() => positions.Capacity = uvs.Capacity = colors.Capacity = indices.Capacity = 0;
+
+    // ---- Its life --------------------------------------------------------------------------------------------
+
+    protected override void OnAdded()
+    {
+        isReady = true;
+        Font.TextureRebuilt += OnGlyphsMoved;
+        Read();
+    }
+
+    protected override void OnDestroy()
+    {
+        Font.TextureRebuilt -= OnGlyphsMoved;
+        if (mesh) Destroy(mesh);
+    }
+
+    private void OnGlyphsMoved(Font changed) => (isMeasured, IsApplyFill) = (false, true);
+
+    private void Read()
+    {
+        shown = StripSymbols(mText).Replace("\\n", "\n");
+        (isMeasured, IsApplyFill) = (false, true);
+    }
+
+    private void Change<T>(ref T field, T value, bool isWiderOrNarrower = false)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        isMeasured &= !isWiderOrNarrower;
+        IsApplyFill = true;
+    }
+
+    // ---- The mesh --------------------------------------------------------------------------------------------
+
+    private void Measure()
+    {
+        // Glyphs that are new may move all others, and then the next frame measures again.
+        isMeasured = true;
+        glyphs.Clear();
+        widths.Clear();
+        ends.Clear();
+        rowHeight = 0;
+        var face = font.OrNull() ?? Font.Default;
+        foreach (var line in shown.AsSpan().Split('\n'))
+        {
+            float width = 0;
+            foreach (var rune in shown.AsSpan()[line].EnumerateRunes())
+            {
+                var glyph = face.GetCharacter(rune.Value, mfontSize);
+                width += glyph.Advance + mSpaceX;
+                rowHeight = MathF.Max(rowHeight, glyph.GlyphHeight);
+                glyphs.Add(glyph);
+            }
+
+            widths.Add(MathF.Max(0, width - mSpaceX));
+            ends.Add(glyphs.Count);
+            preferredWidth = MathF.Max(preferredWidth, widths[^1]);
+        }
+
+        rowHeight += rowSpace;
+    }
+
+    /// <summary>The text itself comes last, and so over the copies that are its outline.</summary>
+    private void AddLine(int line)
+    {
+        var start = new Vector2(anchor switch { 1 => 0, 2 => -widths[line], _ => -widths[line] / 2 }, -rowHeight * line);
+        if (mIsoutLine)
+        {
+            foreach (var side in (ReadOnlySpan<Vector2>)[new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)]) AddCopy(line, start + (side * mOutlineDelta), (Color32)mOutColor);
+        }
+
+        AddCopy(line, start, (Color32)mColor);
+    }
+
+    private void AddCopy(int line, Vector2 pen, Color32 color)
+    {
+        for (int i = line == 0 ? 0 : ends[line - 1]; i < ends[line]; i++)
+        {
+            var glyph = glyphs[i];
+            int first = positions.Count;
+            positions.AddRange([new(pen.X + glyph.MinX, pen.Y + glyph.MaxY, 0), new(pen.X + glyph.MinX, pen.Y + glyph.MinY, 0), new(pen.X + glyph.MaxX, pen.Y + glyph.MinY, 0), new(pen.X + glyph.MaxX, pen.Y + glyph.MaxY, 0)]);
+            uvs.AddRange([glyph.UvTopLeft, glyph.UvBottomLeft, glyph.UvBottomRight, glyph.UvTopRight]);
+            colors.AddRange([color, color, color, color]);
+            indices.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+            pen.X += glyph.Advance + mSpaceX;
+        }
+    }
+
+    [GeneratedRegex(@"<color=(#[0-9a-fA-F]{6})>([\s\S]*)</color>")]
+    private static partial Regex ColorTag();
+}

@@ -1,0 +1,38 @@
+using Engine.UI.Fonts;
+
+namespace KX.Utility;
+
+/// <summary>Tells scripts when the glyphs of one font have moved on their texture. There is one in all scenes.</summary>
+[Exposed]
+public class CSTempMgr : Behaviour
+{
+    private Action? rebuilt;
+
+    [Exposed] public Font? font;
+
+    [Exposed] public static CSTempMgr? Instance { get; private set; }
+
+    [Exposed] public void RegFontRebuild(Action callback) => rebuilt += callback;
+
+    [Exposed] public void UnRegFontRebuild(Action callback) => rebuilt -= callback;
+
+    [Exposed] public void Clear() => CSOutlineLabel.Clear();
+
+    protected override void OnAdded()
+    {
+        Instance = this;
+        GameObject.KeepAcrossScenes(GameObject);
+        Font.TextureRebuilt += Tell;
+    }
+
+    protected override void OnDestroy()
+    {
+        Font.TextureRebuilt -= Tell;
+        if (Instance == this) Instance = null;
+    }
+
+    private void Tell(Font changed)
+    {
+        if (changed == font) rebuilt?.Invoke();
+    }
+}

@@ -1,0 +1,76 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX.Utility;
+
+namespace Client.Tests.UI;
+
+public sealed class WorldTextTests : IDisposable
+{
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void A_text_in_the_world_is_one_mesh_with_its_outline_behind_it()
+    {
+        var label = new GameObject("name").AddComponent<CSLabel>();
+        (label.fontSize, label.text, label.IsoutLine, label.OutlineDelta, label.OutColor) = (32, "<color=#FF8000>ab\\ncde</color>", true, new Vector2(2), Color.Black);
+        var mesh = Show(label);
+        Assert.Equal((5 * 5 * 4, 2), (mesh.VertexCount, label.row));
+        Assert.Equal((new Color32(0, 0, 0), new Color32(255, 128, 0)), (mesh.Colors[0], mesh.Colors[^1]));
+        // The middle of each line stands on the place, the second below the first.
+        var text = mesh.Vertices[^12..];
+        Assert.Equal(0, (text[0].X + text[^1].X) / 2, 3f);
+        Assert.True(text[0].Y < mesh.Vertices[1].Y);
+
+        float width = label.rowWidths[0];
+        label.SpaceX = 2;
+        Show(label);
+        Assert.Equal(width + 2, label.rowWidths[0], 0.01f);
+        label.text = "";
+        GameLoop.RunFrame(0.01);
+        Assert.False(label.GetComponent<MeshRenderer>()!.Enabled);
+    }
+
+    [Fact]
+    public void Lines_are_arranged_around_their_place()
+    {
+        var template = new GameObject("line").AddComponent<CSLabel>();
+        var lines = new GameObject("lines");
+        lines.SetActive(false);
+        var label = lines.AddComponent<CSMultiLabel>();
+        (label.template, label.text) = (template, "one");
+        lines.SetActive(true);
+        Assert.Equal([10], HeightsOf("one"));
+        Assert.Equal([20, 0, -20], HeightsOf("one\ntwo\nthree"));
+        label.anchorY = 1;
+        Assert.Equal([0, -20], HeightsOf("two\nlines"));
+        Assert.Equal("", lines.Transform.GetChild(2).GetComponent<CSLabel>()!.text);
+
+        float[] HeightsOf(string text)
+        {
+            label.text = text;
+            return [.. Enumerable.Range(0, text.Split('\n').Length).Select(i => lines.Transform.GetChild(i).LocalPosition.Y)];
+        }
+    }
+
+    [Fact]
+    public void Bars_keep_their_left_edge()
+    {
+        var bar = new GameObject("bar").AddComponent<SpriteRenderer>();
+        var fill = bar.GameObject.AddComponent<CSSpriteRenderFill>();
+        fill.originSize = new Vector2(2, 1);
+        fill.fillAmount = 0.5f;
+        Assert.Equal((new Vector2(1, 1), new Vector3(-0.5f, 0, 0)), (bar.Size, fill.Transform.LocalPosition));
+
+        var picture = new GameObject("picture").AddComponent<CSFillSprite>();
+        (picture.mat, picture.Picture, picture.fillAmount) = (new Material(Shader.Find("Engine/Sprite")), new Texture2D(40, 8), 1.5f);
+        Assert.Equal(new Vector3(40, 8, 0), picture.GetComponent<MeshRenderer>()!.Mesh!.Vertices[2]);
+        picture.fillAmount = 0.25f;
+        Assert.Equal((new Vector3(10, 8, 0), new Vector2(0.25f, 1)), (picture.GetComponent<MeshRenderer>()!.Mesh!.Vertices[2], picture.GetComponent<MeshRenderer>()!.Mesh!.Uvs[2]));
+    }
+
+    private static Mesh Show(CSLabel label)
+    {
+        GameLoop.RunFrame(0.01);
+        return label.GetComponent<MeshRenderer>()!.Mesh!;
+    }
+}
