@@ -36,6 +36,12 @@ public class TorrinManager
 
     // ---- During play -----------------------------------------------------------------------------------------
 
+    /// <summary>Gives the kit a frame. While it has something to do, it gets them without this.</summary>
+    [Exposed] public void OnTorrinUpdate() => Updater.Pump();
+
+    /// <summary>The kit knows the sizes from its start on.</summary>
+    [Exposed] public void EarlierCalculateTotalSize() => TargetResourcesUpdater.Instance.targetSubpackcageJsonGetDone = true;
+
     /// <summary>Brings what a small package lacks, or goes on after a pause.</summary>
     [Exposed] public void StartSmallBundlesDownload() => Updater.UpdateInGame();
 

@@ -80,10 +80,15 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
         while (tasks.Count > 0)
         {
-            if (!IsPaused) kit!.Update();
+            Pump();
             Tell(PresentSize, Math.Max(TotalSize, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
+    }
+
+    internal void Pump()
+    {
+        if (!IsPaused) kit?.Update();
     }
 
     private void Tell(long now, long total)

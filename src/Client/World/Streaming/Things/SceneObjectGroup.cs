@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>Names things of the level, so that effects can play with them as long as they are there.</summary>
+/// <summary>Names things of its scene, so that effects can play with them as long as they are there.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
     private readonly HashSet<int> unknown = [];
