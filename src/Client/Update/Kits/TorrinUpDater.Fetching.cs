@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using KX.Const;
 using KX.Core;
 using KX.Utility;
 using Nimbrel.Torrin;
@@ -41,7 +42,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         {
             hasStarted = null;
             kit = IQuivLibrary.Installed!.CreateTorrinManager();
-            kit.Init(new TorrinConfig { maxDownTask = 5, resDir = Folders.Lasting, torrinServerUrl = torrinServerUrl, torrinProductId = torrinChannelId }, this);
+            kit.Init(Describe(), this);
             while (hasStarted is null)
             {
                 kit.Update();
@@ -51,6 +52,18 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             if (hasStarted == false) yield return Updater.AskToReconnect();
         }
     }
+
+    private static TorrinConfig Describe() => new()
+    {
+        maxDownTask = 5,
+        resDir = Folders.Lasting,
+        torrinServerUrl = torrinServerUrl,
+        torrinProductId = torrinChannelId,
+        torrinGameId = (int)ClientSettings.Current.CloudGameId,
+        surgelProductId = SurgelUpdater.surgelChannelId,
+        surgelAppVersion = SurgelUpdater.ProgramVersion,
+        surgelResVersion = SurgelUpdater.Instance.SourceVersion,
+    };
 
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
