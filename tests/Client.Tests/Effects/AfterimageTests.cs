@@ -42,7 +42,7 @@ public sealed class AfterimageTests : IDisposable
         // A scene may take them along.
         foreach (var ghost in ghosts) EngineObject.Destroy(ghost);
         Run(0.5f);
-        Assert.Equal(shown > 0, Ghosts().Length > 0);
+        Assert.Equal(kind == GhostShadowType.Time, Ghosts().Length > 0);
 
         trail.Close();
         Run(1);
