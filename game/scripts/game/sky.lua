@@ -21,7 +21,7 @@ local layer = 1
 -- Seconds until other clouds have come.
 local drift = 40
 
---- The strips of the picture with all that may show on the sky, from below.
+--- The strips of the picture with all that may show on the sky, from below. The lowest is empty.
 local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
 
 local sky = {}
@@ -79,7 +79,7 @@ local function mix(a, b, share)
 end
 
 local function strip(name)
-  return SkyboxHelper.SkyInfo(picture.asset, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
+  return SkyboxHelper.SkyInfo(name ~= "none" and picture.asset or nil, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
 end
 
 --- Brings the clouds of an hour; into a sky that has just come, at once.

@@ -6,7 +6,7 @@ tag RenderType Transparent
 properties
 {
     color _Color = 1 1 1 1
-    float _Strength = 0.14
+    float _Strength = 0.08
 }
 
 code
