@@ -2,19 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>How long this thread has worked: others use the machine too.</summary>
+/// <summary>How long this thread has worked, or all of the program: others use the machine too.</summary>
 internal static unsafe class ThreadClock
 {
-    private const int ThreadTime = 3;
+    private const int ProcessTime = 2, ThreadTime = 3;
 
-    public static double Milliseconds
+    public static double Milliseconds => Ask(ThreadTime);
+
+    public static double OfAllThreads => Ask(ProcessTime);
+
+    private static double Ask(int clock)
     {
-        get
-        {
-            long* now = stackalloc long[2];
-            Read(ThreadTime, now);
-            return (now[0] * 1e3) + (now[1] / 1e6);
-        }
+        long* now = stackalloc long[2];
+        Read(clock, now);
+        return (now[0] * 1e3) + (now[1] / 1e6);
     }
 
     [DllImport("libc", EntryPoint = "clock_gettime")]

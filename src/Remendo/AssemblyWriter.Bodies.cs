@@ -12,10 +12,10 @@ internal sealed partial class AssemblyWriter
 
     private readonly Dictionary<int, int> newFieldNumbers = [];
 
-    private int AddBody(MethodBody body)
+    private int AddBody(PatchedBody body)
     {
-        var (maxStack, locals) = body.Instructions[0];
-        var steps = body.Instructions.AsSpan(locals + 1);
+        var (maxStack, locals) = body.Steps[0];
+        var steps = body.Steps.AsSpan(locals + 1);
         int[] offsets = new int[steps.Length + 1];
         var jumps = new List<(int At, int From, int Target)>();
         var text = new MemoryStream();
@@ -84,7 +84,7 @@ internal sealed partial class AssemblyWriter
         foreach (var (at, from, target) in jumps) BinaryPrimitives.WriteInt32LittleEndian(written.AsSpan(at), offsets[target] - from);
 
         code.Align(4);
-        var added = new MethodBodyStreamEncoder(code).AddMethodBody(written.Length, maxStack, body.Handlers.Length, hasSmallExceptionRegions: false, SignatureOfLocals(body.Instructions.AsSpan(1, locals)));
+        var added = new MethodBodyStreamEncoder(code).AddMethodBody(written.Length, maxStack, body.Handlers.Length, hasSmallExceptionRegions: false, SignatureOfLocals(body.Steps.AsSpan(1, locals)));
         new BlobWriter(added.Instructions).WriteBytes(written);
         foreach (var one in body.Handlers)
         {
@@ -98,7 +98,7 @@ internal sealed partial class AssemblyWriter
         return added.Offset;
     }
 
-    private StandaloneSignatureHandle SignatureOfLocals(ReadOnlySpan<Instruction> locals)
+    private StandaloneSignatureHandle SignatureOfLocals(ReadOnlySpan<Step> locals)
     {
         if (locals.IsEmpty) return default;
         var signature = new BlobBuilder();

@@ -18,7 +18,7 @@ internal sealed partial class AssemblyWriter(Patch patch)
     public List<(NewFieldInfo Field, int First)> NewFields { get; } = [];
 
     /// <summary>The static fields that old classes get are the first of all.</summary>
-    public static int TokenOfStatic(FieldReference field) => MetadataTokens.GetToken(MetadataTokens.FieldDefinitionHandle(field.FieldType + 1));
+    public static int TokenOfStatic(ExternField field) => MetadataTokens.GetToken(MetadataTokens.FieldDefinitionHandle(field.FieldType + 1));
 
     public int TokenOfMethod(int body) => MetadataTokens.GetToken(MetadataTokens.MethodDefinitionHandle(methodRows[body]));
 
@@ -73,7 +73,7 @@ internal sealed partial class AssemblyWriter(Patch patch)
 
     private void AddMethods()
     {
-        var generic = new List<(EntityHandle Owner, int Count)>();
+        var generic = new List<(EntityHandle Owner, GenericType[] Types)>();
         int row = 0;
         foreach (var method in patch.Classes.SelectMany(static one => one.VTable))
         {
@@ -84,19 +84,25 @@ internal sealed partial class AssemblyWriter(Patch patch)
         for (int i = 0; i < patch.Classes.Length; i++)
         {
             var type = MetadataTokens.TypeDefinitionHandle(i + 2);
-            generic.Add((type, patch.Classes[i].GenericCount));
+            generic.Add((type, patch.Classes[i].Generics));
             foreach (var one in patch.Classes[i].VTable)
             {
                 var method = metadata.AddMethodDefinition(
                     (MethodAttributes)one.Attributes, (MethodImplAttributes)one.Implementation, metadata.GetOrAddString(one.Name), SignatureOf(one.Signature),
                     one.Body < 0 ? -1 : AddBody(patch.Bodies[one.Body]), default);
-                generic.Add((method, one.Signature.GenericCount));
+                generic.Add((method, one.Generics));
                 foreach (int slot in one.Slots) metadata.AddMethodImplementation(type, method, TokenOfMethodReference(slot));
             }
         }
 
-        foreach (var (owner, count) in generic.OrderBy(static one => CodedIndex.TypeOrMethodDef(one.Owner)))
-            for (int i = 0; i < count; i++) metadata.AddGenericParameter(owner, default, metadata.GetOrAddString($"T{i}"), i);
+        foreach (var (owner, types) in generic.OrderBy(static one => CodedIndex.TypeOrMethodDef(one.Owner)))
+        {
+            for (int i = 0; i < types.Length; i++)
+            {
+                var type = metadata.AddGenericParameter(owner, (GenericParameterAttributes)types[i].Attributes, metadata.GetOrAddString($"T{i}"), i);
+                foreach (int constraint in types[i].Constraints) metadata.AddGenericParameterConstraint(type, TokenOfType(constraint));
+            }
+        }
     }
 
     /// <summary>Patched methods may use what their classes keep for themselves.</summary>

@@ -16,13 +16,13 @@ public sealed class Patch
 
     public string[] Types { get; set; } = [];
 
-    public MethodBody[] Bodies { get; set; } = [];
+    public PatchedBody[] Bodies { get; set; } = [];
 
-    public MethodReference[] Methods { get; set; } = [];
+    public ExternMethod[] Methods { get; set; } = [];
 
     public string[] Strings { get; set; } = [];
 
-    public FieldReference[] Fields { get; set; } = [];
+    public ExternField[] Fields { get; set; } = [];
 
     /// <summary>The types of the static fields that old classes get.</summary>
     public int[] StaticFieldTypes { get; set; } = [];
@@ -53,24 +53,27 @@ public sealed class Patch
     {
         IdMap = form.Text(IdMap);
         Types = form.List(Types, form.Text);
-        Bodies = form.List(Bodies, body => new MethodBody(
-            form.List(body.Instructions, step => new Instruction(form.Number(step.Code), form.Number(step.Operand))),
+        Bodies = form.List(Bodies, body => new PatchedBody(
+            form.List(body.Steps, step => new Step(form.Number(step.Code), form.Number(step.Operand))),
             form.List(body.Handlers, one => new ExceptionHandler(
                 form.Number(one.HandlerType), form.Number(one.CatchTypeId), form.Number(one.TryStart), form.Number(one.TryEnd), form.Number(one.HandlerStart), form.Number(one.HandlerEnd)))));
-        Methods = form.List(Methods, method => new MethodReference(
+        Methods = form.List(Methods, method => new ExternMethod(
             form.Number(method.DeclaringType), form.Text(method.Name), Exchange(form, method.Signature), form.List(method.GenericArguments, form.Number)));
         Strings = form.List(Strings, form.Text);
-        Fields = form.List(Fields, field => new FieldReference(
+        Fields = form.List(Fields, field => new ExternField(
             form.Number(field.DeclaringType), form.Text(field.Name), (FieldKind)form.Number((int)field.Kind), form.Number(field.FieldType), form.Number(field.MethodId)));
         StaticFieldTypes = form.List(StaticFieldTypes, form.Number);
         Classes = form.List(Classes, one => new AnonymousStoreyInfo(
-            form.Text(one.Name), form.Number(one.Attributes), form.Number(one.GenericCount), form.Number(one.Size), form.Number(one.BaseType), form.List(one.Interfaces, form.Number),
+            form.Text(one.Name), form.Number(one.Attributes), Exchange(form, one.Generics), form.Number(one.Size), form.Number(one.BaseType), form.List(one.Interfaces, form.Number),
             form.List(one.Fields, field => new StoreyField(form.Text(field.Name), form.Number(field.Attributes), form.Number(field.Type), form.Bytes(field.Data))),
             form.List(one.VTable, method => new StoreyMethod(
-                form.Text(method.Name), form.Number(method.Attributes), form.Number(method.Implementation), Exchange(form, method.Signature), form.Number(method.Body),
+                form.Text(method.Name), form.Number(method.Attributes), form.Number(method.Implementation), Exchange(form, method.Generics), Exchange(form, method.Signature), form.Number(method.Body),
                 form.List(method.Slots, form.Number)))));
         Fixes = form.List(Fixes, fix => new Fix(form.Number(fix.MapId), form.Number(fix.MethodId)));
     }
+
+    private static GenericType[] Exchange(PatchForm form, GenericType[] types) =>
+        form.List(types, one => new GenericType(form.Number(one.Attributes), form.List(one.Constraints, form.Number)));
 
     private static Signature Exchange(PatchForm form, Signature signature) => new(
         form.Number(signature.IsInstance ? 1 : 0) != 0, form.Number(signature.GenericCount), form.Number(signature.ReturnType), form.List(signature.Parameters, form.Number));
@@ -78,21 +81,21 @@ public sealed class Patch
 
 /// <summary>One step of a method, by the runtime's number for it. What needs more room than one operand goes on in the next ones.</summary>
 /// <remarks>A method begins with the depth of its stack and the number of its locals, and then their types. Jumps lead to the number of a step.</remarks>
-public readonly record struct Instruction(int Code, int Operand);
+public readonly record struct Step(int Code, int Operand);
 
 /// <param name="HandlerType">0 catches a type, 1 has a filter, 2 is for both ways out, 4 only for the bad one.</param>
 /// <param name="CatchTypeId">The type, with -1 for anything; or where the filter starts.</param>
 public readonly record struct ExceptionHandler(int HandlerType, int CatchTypeId, int TryStart, int TryEnd, int HandlerStart, int HandlerEnd);
 
-public readonly record struct MethodBody(Instruction[] Instructions, ExceptionHandler[] Handlers);
+public readonly record struct PatchedBody(Step[] Steps, ExceptionHandler[] Handlers);
 
 public readonly record struct Signature(bool IsInstance, int GenericCount, int ReturnType, int[] Parameters);
 
-public readonly record struct MethodReference(int DeclaringType, string Name, Signature Signature, int[] GenericArguments);
+public readonly record struct ExternMethod(int DeclaringType, string Name, Signature Signature, int[] GenericArguments);
 
 /// <param name="FieldType">Its type, or the place of a new static field among those.</param>
 /// <param name="MethodId">The body that gives the first value of a new field, or -1.</param>
-public readonly record struct FieldReference(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);
+public readonly record struct ExternField(int DeclaringType, string Name, FieldKind Kind, int FieldType, int MethodId);
 
 public enum FieldKind
 {
@@ -101,18 +104,21 @@ public enum FieldKind
     NewStatic,
 }
 
+/// <summary>The parameter of a generic method or class, with what it has to be.</summary>
+public readonly record struct GenericType(int Attributes, int[] Constraints);
+
 /// <summary>A class that a patch brings.</summary>
 /// <param name="Size">Bytes of a block of constants; else 0.</param>
 /// <param name="BaseType">Or -1.</param>
 public readonly record struct AnonymousStoreyInfo(
-    string Name, int Attributes, int GenericCount, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable);
+    string Name, int Attributes, GenericType[] Generics, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable);
 
 /// <param name="Data">What a constant consists of.</param>
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data);
 
 /// <param name="Body">Or -1.</param>
 /// <param name="Slots">The methods of interfaces that it stands for under another name.</param>
-public readonly record struct StoreyMethod(string Name, int Attributes, int Implementation, Signature Signature, int Body, int[] Slots);
+public readonly record struct StoreyMethod(string Name, int Attributes, int Implementation, GenericType[] Generics, Signature Signature, int Body, int[] Slots);
 
 /// <summary>Puts a body in the place of a method.</summary>
 /// <param name="MapId">The number that weaving gave the method.</param>

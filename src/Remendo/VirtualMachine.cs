@@ -34,7 +34,7 @@ public sealed class VirtualMachine
     /// <summary>The method with one of the patch's bodies.</summary>
     public MethodInfo GetMethod(int id) => (MethodInfo)module.ResolveMethod(writer.TokenOfMethod(id))!;
 
-    private void Check(Patch patch, FieldReference field, bool checkNew)
+    private void Check(Patch patch, ExternField field, bool checkNew)
     {
         if (writer.FindType(field.DeclaringType) is not { } type) return;
         bool isThere = type.GetField(field.Name, Any) is not null;

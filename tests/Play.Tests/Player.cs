@@ -35,7 +35,7 @@ internal sealed class Player : IDisposable
           return Vector2(point.X, point.Y)
         end
         function player.press(path) InputFeed.TouchDown(1, player.find(path)) end
-        function player.leave(x, y, z)
+        function player.stand(x, y, z)
           local scenes, hero = require('scene.scenes'), require('game.hero')
           local left = scenes.name
           local function stand()
@@ -55,12 +55,13 @@ internal sealed class Player : IDisposable
     private readonly StreamWriter orders;
 
     /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
-    public Player(SampleGame sample, string name, string? microphone = null)
+    /// <param name="files">The package, if it is not the whole game.</param>
+    public Player(SampleGame sample, string name, string? microphone = null, string? files = null)
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
             "Launcher/release/Velmora.dll", ["--headless", "--size", "667x375"],
-            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", sample.Files),
+            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", files ?? sample.Files),
             ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""));
         console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));
         answers = new StreamReader(console.GetStream());
@@ -141,7 +142,7 @@ internal sealed class Player : IDisposable
     public void Leave(float x, float y, float z)
     {
         string scene = Ask("require('scene.scenes').name");
-        Ask(FormattableString.Invariant($"player.leave({x}, {y}, {z})"));
+        Ask(FormattableString.Invariant($"player.stand({x}, {y}, {z})"));
         WaitUntil($"require('scene.scenes').name ~= '{scene}'");
     }
 

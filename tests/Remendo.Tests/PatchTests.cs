@@ -17,8 +17,8 @@ public sealed class PatchTests
             public static string Run() => Count(4).Result;
             static async Task<string> Count(int n) { int sum = 0; for (int i = 0; i < n; i++) { await Task.Yield(); sum += {-i→i * i-}; } return sum.ToString(); }
             """ },
-        { "generic methods of generic classes", """
-            class Box<T>(T value) { public string With<U>(U other) { var all = new List<object> { value, other }; return {-$"{value}"→$"{string.Join("+", all)} {typeof(T).Name} {typeof(U).Name}"-}; } }
+        { "generic methods of generic classes, with what their types have to be", """
+            class Box<T>(T value) where T : IComparable<T> { public string With<U>(U other) where U : notnull { var all = new List<object> { value, other, Comparer<T>.Default.Compare(value, value), new Box<T>(value).GetType().Name }; return {-$"{value}"→$"{string.Join("+", all)} {typeof(T).Name} {typeof(U).Name}"-}; } }
             public static string Run() => new Box<int>(1).With("x") + new Box<string>("a").With(2.5) + new Box<string>("b").With(new object() is null);
             """ },
         { "a struct that changes itself", """

@@ -35,7 +35,7 @@ internal sealed class Changes
 
     public bool IsOld(FieldDefinition field) => released.Types.GetValueOrDefault(field.DeclaringType.FullName)?.Fields.Any(one => one.Name == field.Name) == true;
 
-    public bool IsOld(MethodDefinition method) => !Build.IsGenerated(method) && released.Methods.ContainsKey(Build.KeyOf(method));
+    public bool IsOld(MethodDefinition method) => (!Build.IsGenerated(method) || !method.HasBody) && released.Methods.ContainsKey(Build.KeyOf(method));
 
     private void Compare(TypeDefinition old, TypeDefinition type)
     {

@@ -1,7 +1,5 @@
 using Mono.Cecil;
 using Remendo.Core;
-using FieldReference = Remendo.Core.FieldReference;
-using MethodReference = Remendo.Core.MethodReference;
 
 namespace Patcher;
 
@@ -10,8 +8,8 @@ public sealed partial class PatchMaker
 {
     private readonly Numbered<string> types = new();
     private readonly Numbered<string> strings = new();
-    private readonly Numbered<MethodReference> methods = new();
-    private readonly Numbered<FieldReference> fields = new();
+    private readonly Numbered<ExternMethod> methods = new();
+    private readonly Numbered<ExternField> fields = new();
 
     private int TypeOf(TypeReference type, Scope scope) => types.Of(type switch
     {
@@ -36,10 +34,10 @@ public sealed partial class PatchMaker
         return "!0";
     }
 
-    private Signature SignatureOf(Mono.Cecil.MethodReference method) => new(
+    private Signature SignatureOf(MethodReference method) => new(
         method.HasThis, method.GenericParameters.Count, TypeOf(method.ReturnType, default), [.. method.Parameters.Select(parameter => TypeOf(parameter.ParameterType, default))]);
 
-    private int MethodOf(Mono.Cecil.MethodReference method, Scope scope)
+    private int MethodOf(MethodReference method, Scope scope)
     {
         var typeArguments = (method.DeclaringType as GenericInstanceType)?.GenericArguments.Select(one => TypeOf(one, scope)) ?? [];
         var arguments = (method as GenericInstanceMethod)?.GenericArguments.Select(one => TypeOf(one, scope)) ?? [];
@@ -47,30 +45,30 @@ public sealed partial class PatchMaker
         if (own is not null && IsMoved(own))
         {
             int body = Move(own);
-            return methods.Of(new MethodReference(types.Of("#0"), classes[0].Methods.Find(one => one.Body == body).Name, SignatureOfMoved(own, ScopeOf(own)), [.. typeArguments, .. arguments]));
+            return methods.Of(new ExternMethod(types.Of("#0"), classes[0].Methods.Find(one => one.Body == body).Name, SignatureOfMoved(own, ScopeOf(own)), [.. typeArguments, .. arguments]));
         }
 
         if (own is not null && !changes.IsOld(own.DeclaringType)) Use(own);
-        return methods.Of(new MethodReference(TypeOf(method.DeclaringType, scope), method.Name, SignatureOf(method.GetElementMethod()), [.. arguments]));
+        return methods.Of(new ExternMethod(TypeOf(method.DeclaringType, scope), method.Name, SignatureOf(method.GetElementMethod()), [.. arguments]));
     }
 
-    private int FieldOf(Mono.Cecil.FieldReference field, Scope scope)
+    private int FieldOf(FieldReference field, Scope scope)
     {
         int declaringType = TypeOf(field.DeclaringType, scope);
         var own = Build.Own(field);
         bool isInNewClass = own is not null && !changes.IsOld(own.DeclaringType);
         if (isInNewClass) Use(own!);
-        if (own is null || isInNewClass || changes.IsOld(own)) return fields.Of(new FieldReference(declaringType, field.Name, FieldKind.Existing, TypeOf(field.FieldType, default), -1));
+        if (own is null || isInNewClass || changes.IsOld(own)) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.Existing, TypeOf(field.FieldType, default), -1));
 
         int first = changes.FirstValues.TryGetValue(own, out var value) ? Move(value) : -1;
-        if (!own.IsStatic) return fields.Of(new FieldReference(declaringType, field.Name, FieldKind.New, TypeOf(field.FieldType, default), first));
+        if (!own.IsStatic) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.New, TypeOf(field.FieldType, default), first));
         if (!statics.TryGetValue(own, out int place))
         {
             statics[own] = place = staticTypes.Count;
             staticTypes.Add(TypeOf(own.FieldType, default));
         }
 
-        return fields.Of(new FieldReference(declaringType, field.Name, FieldKind.NewStatic, place, first));
+        return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));
     }
 
     /// <summary>Where generic parameters stand. In a moved method, those of its class come before its own.</summary>

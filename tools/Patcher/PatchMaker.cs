@@ -7,7 +7,7 @@ namespace Patcher;
 public sealed partial class PatchMaker
 {
     private readonly Changes changes;
-    private readonly List<MethodBody> bodies = [];
+    private readonly List<PatchedBody> bodies = [];
     private readonly List<Storey> classes = [];
     private readonly Dictionary<TypeDefinition, int> classNumbers = [];
     private readonly Dictionary<MethodDefinition, int> bodyNumbers = [];
@@ -75,10 +75,12 @@ public sealed partial class PatchMaker
     {
         if (bodyNumbers.TryGetValue(method, out int known)) return known;
         if (method.IsConstructor && !changes.IsOld(method)) Refuse($"{method.FullName} is a new constructor of an old class.");
+        if (!method.HasBody) Refuse($"{method.FullName} is a new function of a native library.");
         var scope = ScopeOf(method);
         int body = AddBody(method, scope);
         string name = method.DeclaringType is null ? method.Name : $"{method.DeclaringType.Name}.{method.Name}";
-        classes[0].Methods.Add(new StoreyMethod($"{name} {body}", (int)(MethodAttributes.Public | MethodAttributes.Static | MethodAttributes.HideBySig), 0, SignatureOfMoved(method, scope), body, []));
+        classes[0].Methods.Add(new StoreyMethod($"{name} {body}", (int)(MethodAttributes.Public | MethodAttributes.Static | MethodAttributes.HideBySig), 0,
+            Generics([.. method.DeclaringType?.GenericParameters ?? [], .. method.GenericParameters], scope), SignatureOfMoved(method, scope), body, []));
         return body;
     }
 
@@ -101,6 +103,9 @@ public sealed partial class PatchMaker
         return new Signature(false, scope.TypeParameters + method.GenericParameters.Count, TypeOf(method.ReturnType, scope), [.. parameters]);
     }
 
+    private GenericType[] Generics(IEnumerable<GenericParameter> parameters, Scope scope) =>
+        [.. parameters.Select(one => new GenericType((int)one.Attributes, [.. one.Constraints.Select(constraint => TypeOf(constraint.ConstraintType, scope))]))];
+
     private static Scope ScopeOf(MethodDefinition moved) => new(IsMoved: true, moved.DeclaringType?.GenericParameters.Count ?? 0);
 
     private bool IsMoved(MethodDefinition method) => changes.IsOld(method.DeclaringType) && !changes.IsOld(method);
@@ -109,7 +114,7 @@ public sealed partial class PatchMaker
     {
         int number = bodyNumbers[method] = bodies.Count;
         bodies.Add(default);
-        left.Enqueue(() => bodies[number] = Translate(method, scope));
+        left.Enqueue(() => bodies[number] = method.HasBody ? Translate(method, scope) : default);
         return number;
     }
 
@@ -142,15 +147,15 @@ public sealed partial class PatchMaker
         int body = method.HasBody ? AddBody(method, default) : -1;
         var attributes = (method.Attributes & ~MethodAttributes.MemberAccessMask) | MethodAttributes.Public;
         type.Methods.Add(new StoreyMethod(
-            method.Name, (int)attributes, (int)method.ImplAttributes & 0x3, SignatureOf(method), body, [.. method.Overrides.Select(slot => MethodOf(slot, default))]));
+            method.Name, (int)attributes, (int)method.ImplAttributes & 0x3, Generics(method.GenericParameters, default), SignatureOf(method), body, [.. method.Overrides.Select(slot => MethodOf(slot, default))]));
     }
 
     private AnonymousStoreyInfo Describe(Storey one)
     {
         const TypeAttributes open = TypeAttributes.Public | TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
-        if (one.Type is not { } type) return new AnonymousStoreyInfo("Patched", (int)open, 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods]);
+        if (one.Type is not { } type) return new AnonymousStoreyInfo("Patched", (int)open, [], 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods]);
         return new AnonymousStoreyInfo(
-            type.FullName, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public), type.GenericParameters.Count, Math.Max(0, type.ClassSize),
+            type.FullName, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public), Generics(type.GenericParameters, default), Math.Max(0, type.ClassSize),
             type.BaseType is null ? -1 : TypeOf(type.BaseType, default), [.. type.Interfaces.Select(known => TypeOf(known.InterfaceType, default))],
             [.. one.Fields.Select(field => new StoreyField(
                 field.Name, (int)((field.Attributes & ~FieldAttributes.FieldAccessMask) | FieldAttributes.Public), TypeOf(field.FieldType, default), field.InitialValue))],

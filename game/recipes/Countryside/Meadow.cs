@@ -33,6 +33,7 @@ public sealed class Meadow : Recipe<GameObject>
 
     /// <summary>How much of the land has flowers: 0 for none, 1 for all.</summary>
     public float Bloom = 0.25f;
+    public float FlowerSize = 1;
 
     public Material? Surface;
 
@@ -79,7 +80,7 @@ public sealed class Meadow : Recipe<GameObject>
             plants.Slope = new Vector2(normal.X, normal.Z);
             if (HasTufts) plants.AddTuft(foot, color, Height * (1 + (patch * 0.4f)));
             if (Flowers.Length > 0 && noise.At(new Vector3(place.X / 9, 7, place.Y / 9)) > 0.5f - Bloom && dice.Between(0f, 1) < 0.5f)
-                plants.AddFlower(foot, color, FlowerAt(place, noise), Height * 1.5f);
+                plants.AddFlower(foot, color, FlowerAt(place, noise), Height * 1.5f, FlowerSize);
         }
 
         return (middle, plants.ToMeshes());

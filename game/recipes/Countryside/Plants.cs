@@ -31,12 +31,12 @@ internal sealed class Plants(Vector3 middle, Dice dice)
         }
     }
 
-    public void AddFlower(Vector3 foot, Color green, Color petals, float height)
+    public void AddFlower(Vector3 foot, Color green, Color petals, float height, float scale)
     {
         var head = foot + new Vector3(dice.Between(-0.15f, 0.15f), height * dice.Between(0.8f, 1.25f), dice.Between(-0.15f, 0.15f));
         foreach (var leaves in (ReadOnlySpan<Leaves>)[near, far])
             Add(leaves, foot - new Vector3(0.015f, 0, 0), head, foot + new Vector3(0.015f, 0, 0), green.WithAlpha(1), green.WithAlpha(0.3f), green.WithAlpha(1));
-        float size = dice.Between(0.06f, 0.09f), turn = dice.Between(0, MathF.Tau);
+        float size = dice.Between(0.06f, 0.09f) * scale, turn = dice.Between(0, MathF.Tau);
         var (light, dark) = (dice.Shade(petals, 0.1f).WithAlpha(0.3f), (petals * 0.7f).WithAlpha(0.3f));
         for (int i = 0; i < 5; i++)
         {

@@ -22,6 +22,9 @@ local moves = {
 -- Both stand still for a moment when a blow lands, in seconds.
 local freeze = 0.07
 
+-- How fast the last blow throws a creature, in metres a second.
+local shove = 12
+
 -- Whoever hasn't struck or been struck for so long is at peace again, in seconds.
 local peace = 8
 
@@ -228,6 +231,13 @@ local function setDown(body, isDown)
   body.entity:SetAnimatorTrigger(isDown and "die" or "born", true)
 end
 
+--- A creature that has a body for it collapses away from the last blow.
+local function push(body, by)
+  local way = body.entity:GetClientPos() - by.entity:GetClientPos()
+  local speed = shove / math.max(0.1, math.sqrt(way.X ^ 2 + way.Z ^ 2))
+  body.entity:PlayRagdollDead({ way.X * speed, shove / 2, way.Z * speed }, { "Body", "Chest" })
+end
+
 local function on(message, action)
   server.on(message, function(news)
     local body = actor.all[news.character]
@@ -243,9 +253,11 @@ function fight.start()
   end)
   on("Use", function(body, news) begin(body, numbers.skills[news.skill], actor.all[news.target], news.place) end)
   server.on("Blow", onBlow)
-  on("Fall", function(body)
+  on("Fall", function(body, news)
     body.health = 0
     setDown(body, true)
+    local by = actor.all[news.by]
+    if body.kind and by then push(body, by) end
     fight.fell:Run(body)
   end)
   on("Rise", function(body, news)

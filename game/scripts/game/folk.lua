@@ -4,6 +4,7 @@ local actor = require "game.actor"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
 local offers = require "game.offers"
+local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 
 --- The scenes from which one sees the hamlet.
@@ -14,7 +15,8 @@ local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
 --- Each goes from stop to stop and round again, or stays where he is. At each he rests, from the least to the most seconds, and then
---- does one of his gestures. "says" is what he has to say to whoever speaks to him. No number of the server is below 0.
+--- does one of his gestures. "says" is what he has to say to whoever speaks to him, and "shows" the panel that he opens then. No number
+--- of the server is below 0.
 local people = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
@@ -35,6 +37,10 @@ local people = {
   {
     id = -5, name = "Miller", modelId = 205, position = { 164.2, 0, 106.6, 270 }, rest = { 7, 12 }, gestures = { "wave" },
     says = "Take the mare. She likes the shore,\nand finds her own way home.",
+  },
+  {
+    id = -6, name = "Smith", modelId = 206, position = { 149.6, 0, 152.6, 100 }, rest = { 6, 12 }, gestures = { "talk" },
+    says = "Take the one that likes your hand.", shows = "smith_panel",
   },
 }
 
@@ -90,6 +96,7 @@ function Folk:answer()
   self.entity:SetAgentLookAt(at.X, at.Y, at.Z, 0)
   self.entity:SetAnimTrigger("talk", true)
   actor.said:Run(self, self.says)
+  if self.shows then panels.open(self.shows) end
   self.listens = true
   self.entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(patience))

@@ -21,7 +21,7 @@ local paint = { false, "#2F5F8CC8", "#B8402EC8", "#E8DCC4D0", "#2E2A2CD0" }
 --- come colours of the face, its shapes, and what is carried.
 local places = {
   { name = "physique", title = "Build", number = 1, first = 11, count = 2 },
-  { name = "head", title = "Hair", number = 10, count = 6 },
+  { name = "head", title = "Hair", number = 10, count = 7 },
   { name = "body", title = "Clothes", number = 11, count = 3 },
   { name = "arm", title = "Sleeves", number = 12, count = 3 },
   { name = "leg", title = "Trousers", number = 13, count = 3 },
@@ -38,7 +38,7 @@ local places = {
   { name = "nose", title = "Nose", number = 32, shape = true },
   { name = "cheeks", title = "Face", number = 33, shape = true },
   { name = "chin", title = "Chin", number = 34, shape = true },
-  { name = "weapon", title = "Weapon", number = 4, count = 3 },
+  { name = "weapon", title = "Weapon", number = 4, count = 3, titles = { "sword", "axe", "staff" } },
 }
 
 -- Shapes go from one end over the middle to the other, in so many choices.

@@ -38,8 +38,14 @@ local function wear(slot, number)
   ThemeSounds.Play(SoundRole.Taken)
 end
 
+--- Those that are not at hand are grey.
 local function showWorn()
-  for i, slot in ipairs(slots) do manager:LoadSprite(slot:Find("Icon"):GetComponent(Image), "icons", skills.worn[i]) end
+  local isWorn = {}
+  for i, slot in ipairs(slots) do
+    manager:LoadSprite(slot:Find("Icon"):GetComponent(Image), "icons", skills.worn[i])
+    isWorn[skills.worn[i]] = true
+  end
+  for i, row in ipairs(rows) do row:Find("Picture/Icon"):GetComponent(KX.Game.GameObjectGrayState):SetGray(not isWorn[skills.all[i].name]) end
 end
 
 --- Lets a skill be dragged from the arc to a place.

@@ -3,6 +3,7 @@
 local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
+local surround = require "ui.surround"
 
 --- The ring goes so far around the button.
 local margin = 6
@@ -17,33 +18,14 @@ function screen.point(path, text, key)
   panels.open "guide_panel"
 end
 
-local function size(name, width, height, x)
-  local box = parts.find(view, name)
-  box.SizeDelta = Vector2(width, height)
-  if x then box.AnchoredPosition = Vector2(x, 0) end
-end
-
---- Lays veils on all four sides of the button, wherever that is.
+--- Frames the button, and puts the text beside it, towards the middle.
 local function frame(target)
-  local all, hole = view.Transform.Rect, target:RectIn(view.Transform)
-  -- Veils that end between two pixels would leave a bright line.
-  local scale = filter.uiRootCanvas.ScaleFactor
-  local function snap(length) return math.floor(length * scale + 0.5) / scale end
-  local left, bottom = snap(hole.X - margin - all.X), snap(hole.Y - margin - all.Y)
-  local width, height = snap(hole.Width + margin * 2), snap(hole.Height + margin * 2)
-  size("Left", left, 0)
-  size("Right", all.Width - left - width, 0)
-  size("Above", width, all.Height - bottom - height, left)
-  size("Below", width, bottom, left)
-  local ring = parts.find(view, "Ring")
-  ring.SizeDelta, ring.AnchoredPosition = Vector2(width, height), Vector2(left + (width - all.Width) / 2, bottom + (height - all.Height) / 2)
-
-  -- The text stands towards the middle, as wide as it is.
-  local notice = parts.find(view, "Notice")
-  local aside = math.max(left + width / 2 - notice.Rect.Width / 2, 16)
-  aside = math.min(aside, all.Width - notice.Rect.Width - 16)
-  local up = bottom > all.Height / 2 and bottom - 36 or bottom + height + 36
-  notice.AnchoredPosition = Vector2(aside + notice.Rect.Width / 2 - all.Width / 2, up - all.Height / 2)
+  local hole, all, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Notice")
+  local left, bottom, width, height = surround(view, Rect(hole.X - margin, hole.Y - margin, hole.Width + margin * 2, hole.Height + margin * 2))
+  local half = notice.Rect.Width / 2
+  local x = math.max(16 + half, math.min(left + width / 2, all.Width - 16 - half))
+  local y = bottom > all.Height / 2 and bottom - 36 or bottom + height + 36
+  notice.AnchoredPosition = Vector2(x - all.Width / 2, y - all.Height / 2)
 end
 
 local function update()

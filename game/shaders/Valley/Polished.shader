@@ -1,10 +1,11 @@
-// Floors that are so smooth that one sees oneself in them. A PlanarReflection draws what they mirror.
+// Floors that are so smooth that one sees oneself in them. A PlanarReflection draws what they mirror, or on a panel a UIInverted.
 
 include "LitProperties"
 
 properties
 {
     float _Polish = 0.5          // how much it mirrors when one looks straight down
+    float _Panel = 0             // 1 on a panel, whose picture is upside down
 }
 
 pass "UniversalForward"
@@ -18,6 +19,12 @@ pass "UniversalForward"
         #include "Encoding"
 
         global sampler2D _ReflectTexture = black;
+        global sampler2D _UIReflectTexture = black;
+
+        vec3 mirrored(vec2 place)
+        {
+            return _Panel > 0.5 ? texture(_UIReflectTexture, vec2(place.x, 1.0 - place.y)).rgb : texture(_ReflectTexture, place).rgb;
+        }
     }
 
     varyings
@@ -60,8 +67,8 @@ pass "UniversalForward"
     #endif
             // What stands higher is mirrored less sharply.
             vec2 place = clip.xy / clip.w * 0.5 + 0.5 + up.xz * 0.4;
-            vec3 seen = texture(_ReflectTexture, place).rgb * 0.4;
-            for (int i = 0; i < 4; i++) seen += texture(_ReflectTexture, place + vec2((i & 1) * 2 - 1, (i & 2) - 1) * 0.0025).rgb * 0.15;
+            vec3 seen = mirrored(place) * 0.4;
+            for (int i = 0; i < 4; i++) seen += mirrored(place + vec2((i & 1) * 2 - 1, (i & 2) - 1) * 0.0025) * 0.15;
             float grazing = 1.0 - max(dot(up, toEye), 0.0);
             color = vec4(forTarget(withFog(paint * light + seen * mix(_Polish, 1.0, grazing * grazing * grazing), world)), 1.0);
         }

@@ -33,8 +33,10 @@ pass "UniversalForward"
             mat2 turn = mat2(cos(form.w), sin(form.w), -sin(form.w), cos(form.w));
             vec2 root = turn * vertexUv;
 
-            // It gets smaller towards the edge of the window, so that nobody sees it come.
-            float size = form.z * smoothstep(_GrassWindow.w, _GrassWindow.w * 0.7, distance(place.xz + root, _GrassWindow.xz));
+            // It gets smaller towards the edge of the window, so that nobody sees it come, and thinner before that.
+            float away = distance(place.xz + root, _GrassWindow.xz);
+            float size = form.z * smoothstep(_GrassWindow.w, _GrassWindow.w * 0.7, away);
+            size *= vertexUv1.x > 0.5 ? smoothstep(15.0, 11.0, away) : 1.0;
             vec2 aside = root + (turn * vertexPosition.xz - root) * size;
             vec3 world = place + vec3(aside.x, vertexPosition.y * size + dot(form.xy, aside), aside.y);
             world += push(world, 0.0, (1.0 - vertexColor.a) * size);

@@ -8,6 +8,11 @@ global vec4 _PlayerEffect;               // the last step of whoever is followed
 global vec4 _PlayerTrail[5];             // where he has just been, the latest first
 global sampler2D _WindTexture = clear;   // the ways that were walked lately, 30 metres of the land; alpha: how flat plants still lie
 
+// The wind of a sea of flowers, which only its flowers feel.
+global vec4 _WindParams;                 // from where it comes (xy), how strong, how fast
+global vec4 _WaveParams;                 // x: waves on a metre
+global vec4 _SpecalWindParams;           // the gust that crosses it: from where to where on that way, how strong
+
 vec3 pressedBy(vec3 foot, vec3 world)
 {
     vec3 away = world - foot;
@@ -31,4 +36,14 @@ vec3 push(vec3 world, float height, float loose)
     vec3 wind = vec3(_WindDirection.x * lean, 0.0, _WindDirection.z * lean) + flutter * vec3(1.0, 0.6, 0.0);
     vec3 steps = pressedBy(_PlayerEffect.w > 0.0 ? _PlayerEffect.xyz : _MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world);
     return wind + loose * (steps + trodden(world));
+}
+
+vec3 seaPush(vec3 world, float loose)
+{
+    float along = dot(world.xz, _WindParams.xy);
+    float wave = sin(6.2831853 * _WaveParams.x * along + _WindParams.w * _Time.y + 0.6 * sin(world.x * 0.21 - world.z * 0.17));
+    float gust = clamp((along - _SpecalWindParams.x) / max(_SpecalWindParams.y - _SpecalWindParams.x, 0.01), 0.0, 1.0);
+    gust = _SpecalWindParams.z * smoothstep(0.0, 0.2, gust) * smoothstep(1.0, 0.4, gust) * (0.8 + 0.2 * sin(_Time.y * 9.0 + along * 2.0));
+    float lean = loose * 0.3 * (_WindParams.z * (1.0 + 2.0 * wave) + gust);
+    return vec3(-_WindParams.x * lean, -0.4 * lean * lean, -_WindParams.y * lean);
 }

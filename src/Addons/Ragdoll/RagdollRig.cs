@@ -5,7 +5,7 @@ namespace Addons.Ragdoll;
 /// <summary>Whether the bodies of a rig take part in the world.</summary>
 public enum RagdollMode
 {
-    /// <summary>They are switched off.</summary>
+    /// <summary>They are switched off, and cost nothing.</summary>
     Disabled,
 
     /// <summary>They follow the animated bones and push what is in their way.</summary>
@@ -72,7 +72,7 @@ public sealed class RagdollRig : Behaviour
     /// <summary>The rig came to rest and its bodies are switched off.</summary>
     public bool IsFrozen { get; private set; }
 
-    /// <summary>Every late frame, after bodies and bones were brought together.</summary>
+    /// <summary>Every late frame in which bodies and bones were brought together.</summary>
     public event Action? Mapped;
 
     /// <summary>Builds the bodies from the present pose, which counts as the one at rest.</summary>
@@ -109,7 +109,7 @@ public sealed class RagdollRig : Behaviour
 
     protected override void OnLateFrame()
     {
-        if (!IsInitialized) return;
+        if (!IsInitialized || mode == RagdollMode.Disabled) return;
         if (falls)
         {
             foreach (var muscle in muscles) muscle.MoveBone();

@@ -1,8 +1,8 @@
 using KX.Core;
 using KX.Utility;
 using Microsoft.Data.Sqlite;
-using SQliteUtils;
 using SQLitePCL;
+using SQliteUtils;
 
 namespace KX.Manager;
 
@@ -14,6 +14,12 @@ public sealed class SQliteManager
 
     /// <summary>A conversation has its two ends in either order.</summary>
     private const string IsConversation = "mygbId = ?1 AND ((gbId = ?2 AND channelID = ?3) OR (gbId = ?3 AND channelID = ?2))";
+
+    /// <summary>Scripts may put values into their statements, so that there is no end of them.</summary>
+    private const int MostPrepared = 64;
+
+    /// <summary>What was said before is understood faster.</summary>
+    private readonly Dictionary<string, SqliteCommand> prepared = [];
 
     private SqliteConnection? connection;
 
@@ -75,10 +81,12 @@ public sealed class SQliteManager
     public List<ChatRecord> FindRecordsByGbIdOrChannelID(long mygbId, long gbid, long channelID, int cnt) =>
         // Either half has an index. Asked for in one go, the whole table would be read.
         ReadChat("""
-            SELECT * FROM ChatRecord WHERE id IN (
+            WITH found AS (
               SELECT * FROM (SELECT id FROM ChatRecord WHERE mygbId = ?1 AND gbId = ?2 ORDER BY id LIMIT ?4)
               UNION SELECT * FROM (SELECT id FROM ChatRecord WHERE mygbId = ?1 AND channelID = ?3 ORDER BY id LIMIT ?4)
-            ) ORDER BY id LIMIT ?4
+              ORDER BY id LIMIT ?4
+            )
+            SELECT ChatRecord.* FROM found CROSS JOIN ChatRecord USING (id) ORDER BY found.id
             """, mygbId, gbid, channelID, cnt);
 
     /// <summary>Forgets the oldest lines of a conversation that has grown longer than it may. False when it had not.</summary>
@@ -110,24 +118,33 @@ public sealed class SQliteManager
         foreach (string statement in (ReadOnlySpan<string>)[
             "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", RowTable.Of(typeof(ChatRecord)).Create,
             "CREATE INDEX IF NOT EXISTS ChatByPeer ON ChatRecord (mygbId, gbId)", "CREATE INDEX IF NOT EXISTS ChatByChannel ON ChatRecord (mygbId, channelID)"])
-        {
-            using var command = Prepare(statement);
-            command.ExecuteNonQuery();
-        }
+            Prepare(statement).ExecuteNonQuery();
     }
 
     private void Close()
     {
         Facade.Over -= Close;
+        Forget();
         connection?.Dispose();
         connection = null;
     }
 
+    private void Forget()
+    {
+        foreach (var command in prepared.Values) command.Dispose();
+        prepared.Clear();
+    }
+
     private SqliteCommand Prepare(string sql, params ReadOnlySpan<object?> values)
     {
-        var command = connection!.CreateCommand();
-        command.CommandText = sql;
-        for (int i = 0; i < values.Length; i++) command.Parameters.AddWithValue($"?{i + 1}", values[i] ?? DBNull.Value);
+        if (!prepared.TryGetValue(sql, out var command))
+        {
+            if (prepared.Count == MostPrepared) Forget();
+            prepared[sql] = command = new SqliteCommand(sql, connection);
+        }
+
+        while (command.Parameters.Count < values.Length) command.Parameters.Add(new SqliteParameter { ParameterName = $"?{command.Parameters.Count + 1}" });
+        for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i] ?? DBNull.Value;
         return command;
     }
 
@@ -138,8 +155,7 @@ public sealed class SQliteManager
         if (connection is null) return 0;
         try
         {
-            using var command = Prepare(sql, values);
-            return Math.Max(0, command.ExecuteNonQuery());
+            return Math.Max(0, Prepare(sql, values).ExecuteNonQuery());
         }
         catch (SqliteException exception)
         {
@@ -151,9 +167,9 @@ public sealed class SQliteManager
     /// <summary>Writes all of them or, when the program ends meanwhile, none.</summary>
     private int Together(List<object> rows, Func<object, int> write)
     {
-        using var transaction = connection?.BeginTransaction();
+        Run("BEGIN");
         int count = rows.Sum(write);
-        transaction?.Commit();
+        Run("COMMIT");
         return count;
     }
 
@@ -165,9 +181,8 @@ public sealed class SQliteManager
         if (connection is null) return rows;
         try
         {
-            using var command = Prepare(sql, values);
-            using var reader = command.ExecuteReader();
-            while (reader.Read()) rows.Add(RowTable.Of(type).Read(reader));
+            using var reader = Prepare(sql, values).ExecuteReader();
+            RowTable.Of(type).Read(reader, rows);
         }
         catch (SqliteException exception)
         {

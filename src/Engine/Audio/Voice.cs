@@ -10,6 +10,7 @@ internal sealed class Voice
     private const int Free = 0, Speaking = 1, Leaving = 2;
 
     private int phase;
+    private ClipStream? stream;
     private short[] samples = [];
     private bool isStereo;
     private bool loops;
@@ -26,7 +27,7 @@ internal sealed class Voice
 
     public void Begin(AudioClip clip, double seconds, bool repeats)
     {
-        (samples, isStereo, loops, frameCount, rate) = (clip.Samples, clip.IsStereo, repeats, clip.FrameCount, clip.Rate);
+        (stream, samples, isStereo, loops, frameCount, rate) = (clip.Open(), clip.Samples, clip.IsStereo, repeats, clip.FrameCount, clip.Rate);
         place = seconds * rate;
         (left, right) = (-1, -1);
         (wantedLeft, wantedRight, wantedSpeed) = (0, 0, 1);
@@ -57,6 +58,7 @@ internal sealed class Voice
         int frames = stretch.Length / 2;
         float stepLeft = (toLeft - left) / frames, stepRight = (toRight - right) / frames;
         double step = wantedSpeed * rate / mixerRate;
+        int first = Load(frames * step);
         for (int i = 0; i < frames; i++)
         {
             if (place >= frameCount)
@@ -65,11 +67,12 @@ internal sealed class Voice
                 if (!loops || frameCount == 0) break;
 
                 place %= frameCount;
+                first = Load((frames - i) * step);
             }
 
-            int at = (int)place;
-            float part = (float)(place - at);
-            int next = at + 1 < frameCount ? at + 1 : loops ? 0 : at;
+            int at = (int)place - first;
+            float part = (float)(place - first - at);
+            int next = at + 1 < frameCount - first ? at + 1 : loops && stream is null ? 0 : at;
             left += stepLeft;
             right += stepRight;
             if (isStereo)
@@ -88,6 +91,15 @@ internal sealed class Voice
         }
 
         if (state == Leaving) Volatile.Write(ref phase, Free);
+    }
+
+    /// <summary>Has the next moments of a long piece ready, and tells at which one <see cref="samples"/> begin.</summary>
+    private int Load(double moments)
+    {
+        if (stream is null) return 0;
+        stream.Load(Math.Min((int)place, frameCount), (int)moments + 2);
+        samples = stream.Samples;
+        return stream.First;
     }
 
     private static float Between(short from, short to, float part) => (from + ((to - from) * part)) * (1f / 32768);

@@ -11,6 +11,12 @@ internal sealed class AnsweringThread
         lock (queueing) last = last.ContinueWith(_ => Guarded(answer), TaskScheduler.Default);
     }
 
+    /// <summary>Waits for what was asked last, but not for ever.</summary>
+    public void Finish()
+    {
+        lock (queueing) last.Wait(TimeSpan.FromSeconds(1));
+    }
+
     private static void Guarded(Action answer)
     {
         try

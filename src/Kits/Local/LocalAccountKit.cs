@@ -62,12 +62,15 @@ public sealed class LocalAccountKit : IVantkitAdapter
     };
 
     private readonly Dictionary<string, Func<string[], object?>> operations;
-    private readonly AnsweringThread thread = new();
+    private static readonly AnsweringThread thread = new();
     private readonly Lock reporting = new();
     private readonly ConcurrentDictionary<string, string> changedSettings = [];
     private Func<int, string, string>? callback;
     private volatile string loginRet = "";
     private int noticeRequests;
+
+    // What was reported last is written down, too.
+    static LocalAccountKit() => Application.Ended += thread.Finish;
 
     public LocalAccountKit() => operations = new()
     {

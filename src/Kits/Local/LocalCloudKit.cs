@@ -5,7 +5,7 @@ using System.Text.Json.Nodes;
 namespace Nimbrel.Local;
 
 /// <summary>Stands in for the cloud kit: the directory, the queue and the remote settings are files in "kits".</summary>
-public sealed class LocalCloudKit : INimbrelLibrary
+public sealed partial class LocalCloudKit : INimbrelLibrary
 {
     private readonly AnsweringThread thread = new();
     private readonly ConcurrentQueue<(ulong Id, string Method, object[] Arguments)> answers = new();
@@ -45,6 +45,7 @@ public sealed class LocalCloudKit : INimbrelLibrary
     {
         foreach (var (name, known) in objects)
             if (known == id) objects.TryRemove(name, out _);
+        gateways.Remove(id);
     }
 
     public void setCorvaleSendCallback(Action<ulong, string, object[]> callback) => this.callback = callback;

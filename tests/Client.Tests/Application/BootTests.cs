@@ -52,6 +52,22 @@ public sealed class BootTests(PackedGame packed) : IDisposable
     }
 
     [Fact]
+    public void The_launcher_shows_its_film_to_whoever_wants_to_see_it()
+    {
+        packed.Use();
+        GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
+        game.Add<UIManager>();
+        var launcher = new GameObject("launcher").AddComponent<InitSceneUIManager>().OpenUI().Transform;
+        var screen = launcher.Find("PanelGroup/VideoPanel/DisPlayImage")!.GetComponent<RawImage>()!;
+        Assert.False(screen.GameObject.ActiveInHierarchy);
+        launcher.Find("TabGroup/VideoTab")!.GetComponent<UITab>()!.isOn = true;
+        Assert.True(GameInFolder.RunUntil(() => screen.Texture));
+        Assert.Equal((640, 360), (screen.Texture!.Width, screen.Texture.Height));
+        launcher.Find("TabGroup/ImageTab")!.GetComponent<UITab>()!.isOn = true;
+        Assert.False(screen.GameObject.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void Questions_are_answered_one_by_one_and_not_asked_twice_in_a_row()
     {
         packed.Use();

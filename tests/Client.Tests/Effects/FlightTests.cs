@@ -133,6 +133,25 @@ public sealed class FlightTests : IDisposable
         Assert.Equal((2, 1), (wave.longtouGoList.Count(piece => piece.ActiveSelf), wave.noLongTouGoList.Count(piece => piece.ActiveSelf)));
     }
 
+    /// <summary>Also when frames take so long that the way aside has only two of them.</summary>
+    [Theory]
+    [InlineData(14.5f, 17)]
+    [InlineData(14.4f, 12)]
+    public void Whoever_falls_near_the_edge_is_flung_off_it(float x, float end)
+    {
+        var fling = effect.AddComponent<XueSeChengBaoMonsterDieCtrl>();
+        int heard = 0;
+        (fling.action, fling.actionTime) = (() => heard++, 0.3f);
+        effect.Transform.Position = new Vector3(x, 4, 2);
+        effect.SetActive(true);
+        fling.SetFlyInfo();
+        for (int i = 0; i < 15; i++) GameLoop.RunFrame(0.11);
+        AssertNear(new Vector3(end, -11, 2), effect.Transform.Position);
+        Assert.Equal(1, heard);
+        fling.Reset();
+        AssertNear(new Vector3(x, 4, 2), effect.Transform.Position);
+    }
+
     private T Traveller<T>() where T : EffectSelfMoveBase, new()
     {
         var traveller = effect.AddComponent<T>();

@@ -16,7 +16,7 @@ public sealed class HouseTests
     /// <summary>From below. Those that stand together know each other.</summary>
     private static readonly string[] engineFolders =
     [
-        "Maths", "Objects Loop Platform Input", "Graphics", "Rendering", "Animation", "Assets", "Physics", "Navigation", "Audio",
+        "Maths", "Objects Loop Platform Input", "Graphics", "Rendering", "Animation", "Assets", "Physics", "Navigation", "Audio", "Media",
         "UI", "Gui", "Assets/Kinds", "UpwardCalls.cs",
     ];
 

@@ -88,6 +88,16 @@ public sealed class PipelineTests : DrawingTest
             Assert.True(((Color)picture.GetPixel(2, 2)).R > 0.95f);
         }
 
+        // Also over a smaller picture of its own, and over what is left of the scene around that.
+        var panel = AddCamera("panel");
+        (panel.Depth, panel.CullingMask, panel.Clear, panel.Background) = (0.5f, LayerMask.Of(13), CameraClear.SolidColor, Color.Black);
+        panel.Viewport = new Rect(0.25f, 0.25f, 0.5f, 0.5f);
+        place.SizeDelta = new Vector2(60, 10);
+        var both = DrawFrame();
+        AssertNear(new Color(0.3f, 0.5f, 0.7f), both.GetPixel(32, 32));
+        AssertNear(new Color(0.3f, 0.5f, 0.7f), both.GetPixel(5, 32));
+        AssertNear(Color.Black, both.GetPixel(20, 20));
+        Assert.True(((Color)both.GetPixel(2, 2)).R > 0.95f);
         Assert.Empty(errors);
     }
 

@@ -1,4 +1,5 @@
 using Nimbrel;
+using Nimbrel.LockStep;
 
 namespace Client.Tests.Services;
 
@@ -46,5 +47,25 @@ public sealed class RecordTests
         Assert.False(new TreeInfo().Decode((byte[]?)null));
         Assert.False(new TreeInfo().Decode(bytes![..^3]));
         Assert.False(new TreeInfo().Decode([0x7F, 0xFF, 0xFF, 0xFF, 0]));
+    }
+
+    [Fact]
+    public void A_step_of_a_game_is_read_into_the_records_of_the_last()
+    {
+        var sent = new FrameInfo { FrameId = 9, ValidDataCount = 2, DataCollection = { new RelayData { PlayerId = 1, dataLength = 3 }, new RelayData { PlayerId = 2, SequenceId = 5 }, new RelayData() } };
+        (sent.DataCollection[0].data[2], sent.DataCollection[0].SequenceId) = (7, 4);
+        Assert.True(sent.Encode(out byte[]? bytes));
+
+        var read = new FrameInfo { DataCollection = { new RelayData { dataLength = 9 } } };
+        var kept = read.DataCollection[0];
+        Assert.True(read.Decode(bytes));
+        Assert.Equal((9, 2, 2), (read.FrameId, read.ValidDataCount, read.DataCollection.Count));
+        Assert.Same(kept, read.DataCollection[0]);
+        Assert.Equal((3, 7, 4, 5), (kept.dataLength, kept.data[2], kept.SequenceId, read.DataCollection[1].SequenceId));
+
+        var tooLong = new CorvaleBufferWriter();
+        foreach (int number in (int[])[1, 1, 1, 1, 1, 1]) tooLong.Write(number);
+        tooLong.Write(new byte[1025]);
+        Assert.False(new FrameInfo().Decode(tooLong.GetBufferData()));
     }
 }

@@ -4,6 +4,7 @@ using KX.Core;
 using KX.Manager;
 using KX.Utility;
 using Mono.Cecil;
+using Mono.Cecil.Cil;
 using Patcher;
 using Remendo.Core;
 using Startup;
@@ -40,7 +41,8 @@ public sealed class PatchTests : IDisposable
     [Fact]
     public void A_patch_counts_from_the_next_start_on_if_it_is_the_publishers_and_for_this_build()
     {
-        byte[] patch = Make(Change("提示", "A patched word"));
+        byte[] patch = Make(Change(static module =>
+            module.GetType("KX.Core.Texts").Methods.Single(static method => method.Name == "get_Notice").Body.Instructions.Single(static one => one.Operand is "提示").Operand = "A patched word"));
         using var stranger = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         int build = patch.AsSpan().IndexOf("IDMAP0_"u8);
         byte[] foreign = [.. patch[..(build + 7)], .. "00000000"u8, .. patch[(build + 15)..]];
@@ -54,6 +56,20 @@ public sealed class PatchTests : IDisposable
         Start(Sign(patch, key));
         Assert.Equal("A patched word", Texts.Notice);
         Assert.Empty(errors);
+    }
+
+    /// <summary>Whatever the language offers next, patches have to know it.</summary>
+    [Fact]
+    public void Every_method_can_be_patched()
+    {
+        string changed = Change(static module =>
+        {
+            foreach (var method in module.GetTypes().SelectMany(static type => type.Methods))
+                if (method is { HasBody: true, Body.Instructions: [{ Operand: FieldReference { DeclaringType.Namespace: "Remendo" } }, ..] steps })
+                    steps.Insert(2, Instruction.Create(OpCodes.Nop));
+        });
+        PatchManager.Load(new MemoryStream(Make(changed)), checkNew: true);
+        Assert.Equal("提示", Texts.Notice);
     }
 
     [Fact]
@@ -88,12 +104,11 @@ public sealed class PatchTests : IDisposable
         TrialRun.Pass();
     }
 
-    private string Change(string word, string other)
+    private static string Change(Action<ModuleDefinition> change)
     {
         string file = Path.Combine(Folders.Lasting, "Client.dll");
         using var module = ModuleDefinition.ReadModule(released);
-        var step = module.GetType("KX.Core.Texts").Methods.Single(static method => method.Name == "get_Notice").Body.Instructions.Single(one => one.Operand is string text && text == word);
-        step.Operand = other;
+        change(module);
         module.Write(file);
         return file;
     }

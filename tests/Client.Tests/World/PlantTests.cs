@@ -47,6 +47,56 @@ public sealed class PlantTests : DrawingTest
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void Plants_lie_down_where_the_hero_walks_and_rise_again()
+    {
+        var wind = new GameObject("wind").AddComponent<LocalWind>();
+        wind.Enabled = false;
+        wind.windUpdateMaterial = new Material(ReadShader("Valley/Trodden"));
+        wind.Enabled = true;
+        for (int i = 0; i <= 10; i++) Walk(-41 + (i * 0.3f));
+        var (walked, aside) = Look();
+        Assert.True(walked is { A: > 0.5f, R: > 0.9f, B: < 0.6f }, $"He went east, and the picture says {walked}.");
+        Assert.Equal(0, aside.A);
+        for (int i = 0; i < 200; i++) Walk(-38);
+        Assert.Equal(0, Look().Walked.A);
+
+        static void Walk(float x)
+        {
+            ShaderGlobals.SetVector("_MainPlayerPosition", new Vector4(x, 2, 100, 0));
+            GameLoop.RunFrame(0.05);
+        }
+
+        static (Color Walked, Color Aside) Look()
+        {
+            var texture = (RenderTexture)ShaderGlobals.GetTexture("_WindTexture")!;
+            var picture = new Texture2D(texture.Width, texture.Height);
+            picture.ReadFrom(texture);
+            return (At(-39, 100), At(-39, 103));
+
+            Color At(float x, float z) => picture.GetPixel((int)((x + 60) / 30 * texture.Width), (int)((z - 90) / 30 * texture.Height));
+        }
+    }
+
+    [Fact]
+    public void A_gust_crosses_the_sea_of_flowers_from_end_to_end()
+    {
+        var field = AddSquare(new Vector3(100, 0, 100), 20, "Engine/Lit", Color.Green).GameObject.AddComponent<FlowerSeaHelper>();
+        field.Transform.Rotation = Mathx.Euler(90, 0, 0);
+        (field.specalWindSpeed, field.specalWindLength) = (10, 5);
+        var ways = new List<float>();
+        for (int i = 0; i < 170; i++)
+        {
+            GameLoop.RunFrame(0.05);
+            if (ShaderGlobals.GetVector("_SpecalWindParams") is { Z: > 0 } gust) ways.Add(gust.Y);
+        }
+
+        Assert.InRange(ways[0], 114, 115);
+        Assert.InRange(ways.Min(), 89.4f, 90.6f);
+        field.Enabled = false;
+        Assert.Equal(default, ShaderGlobals.GetVector("_SpecalWindParams"));
+    }
+
     /// <summary>The narrow camera says what is shown; beside it there are only shadows, and nothing beyond both.</summary>
     [Fact]
     public void Small_things_are_there_where_the_two_cameras_look()

@@ -1,3 +1,4 @@
+using Engine.Assets.Kinds;
 using Engine.Audio;
 
 namespace Engine.Tests.Audio;
@@ -108,6 +109,34 @@ public sealed class SoundTests : IDisposable
         voice.Leave();
         voice.AddTo(stretch, 24000);
         Assert.True(voice.IsFree);
+    }
+
+    /// <summary>The file rises from silence to full strength in 24 seconds, so that each moment tells where it is.</summary>
+    [Fact]
+    public void A_long_piece_plays_like_one_that_lies_in_memory()
+    {
+        var piece = SoundKind.ReadVorbis(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Audio/rising.ogg")));
+        Assert.Equal((24f, true), (MathF.Round(piece.Length), piece.MemoryEstimate < 100_000));
+        var voice = new Voice();
+        voice.Begin(piece, 5.9, repeats: true);
+        voice.Set(1, 0, 1);
+        float[] second = new float[48000 * 2];
+        foreach (float expected in (float[])[6.4f, 7.4f]) AssertStrength(expected, Hear());
+
+        // On beyond the end, from there at the beginning.
+        voice.Begin(piece, 23.5, repeats: true);
+        voice.Set(1, 0, 1);
+        Hear();
+        AssertStrength(1, Hear());
+
+        float Hear()
+        {
+            Array.Clear(second);
+            for (int from = 0; from < second.Length; from += 1920) voice.AddTo(second.AsSpan(from, 1920), 48000);
+            return second.Max();
+        }
+
+        static void AssertStrength(float seconds, float strength) => Assert.InRange(strength * MathF.Sqrt(2) * 24, seconds - 0.2f, seconds + 0.9f);
     }
 
     [Fact]

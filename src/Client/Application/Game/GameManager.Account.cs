@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using com.quorlane.tempra;
 using KX.Const;
 using KX.Core;
 using KX.Utility;
@@ -26,6 +27,7 @@ public partial class GameManager
         if (!started.IsSuccess) GameLog.LogError($"The cloud kit does not start: {started}");
         Tx.Instance.Initialize();
         Services.InitVantkit(ClientBuild.IsForDevelopers);
+        Tempra.Init();
     }
 
     private static void UpdateServices()

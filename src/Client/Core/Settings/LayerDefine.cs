@@ -50,5 +50,8 @@ public static class LayerDefine
         ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];
         foreach (int one in passing)
             foreach (int other in passing) PhysicsWorld.Layers[one, other] = false;
+
+        // What is left of those who fall, too, or it would burst out of the place where they stood.
+        foreach (int other in (ReadOnlySpan<int>)[LAYER_PLAYER, LAYER_NPC]) PhysicsWorld.Layers[LAYER_DROP_ITEM, other] = false;
     }
 }

@@ -43,6 +43,8 @@ public class PilihuixuanzhanCtrl : Behaviour
         isOpen = newModelId != 0 && newWeaponGo;
         if (!isOpen || newModelId != modelId) ForgetWeapon();
         if (isOpen && !weaponGo) TakeWeapon(newModelId, newWeaponGo!);
+        // Two that were asked for at once come one after the other.
+        else if (isOpen && newWeaponGo != weaponGo) EngineObject.Destroy(newWeaponGo);
         HideAll();
     }
 

@@ -79,8 +79,7 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     private void FlyAside()
     {
         curHorizFlyTime += Time.DeltaTime;
-        if (horizFlyTime > 0 && curHorizFlyTime > horizFlyTime) return;
-        float share = horizFlyTime > 0 ? curHorizFlyTime / horizFlyTime : 1;
+        float share = horizFlyTime > 0 ? MathF.Min(curHorizFlyTime / horizFlyTime, 1) : 1;
         pos.X = Mathx.Lerp(startPos.X, isRight ? rightX : leftX, share);
         rot.Y = Mathx.Lerp(startRot.Y, isRight ? 90 : -90, share);
     }
@@ -88,13 +87,8 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     private void Fall()
     {
         curVertFlyTime += Time.DeltaTime;
-        if (vertFlyTime > 0 && curVertFlyTime > vertFlyTime)
-        {
-            isOver = true;
-            return;
-        }
-
-        float share = vertFlyTime > 0 ? curVertFlyTime / vertFlyTime : 1;
+        isOver = curVertFlyTime >= vertFlyTime;
+        float share = vertFlyTime > 0 ? MathF.Min(curVertFlyTime / vertFlyTime, 1) : 1;
         pos.Y = Mathx.Lerp(startPos.Y, startPos.Y - flyHeight, share);
         rot.X = Mathx.Lerp(startRot.X, 180, share);
     }

@@ -52,7 +52,9 @@ internal sealed class BTree_Prior(params BTree[] children) : BTree
     public override NodeStatus Update(MonsterData data)
     {
         ref var context = ref GetContext(data);
-        int chosen = 1 + Array.FindIndex(children, child => child.CanDoThis(data));
+        int chosen = 0;
+        for (int i = 0; i < children.Length && chosen == 0; i++)
+            if (children[i].CanDoThis(data)) chosen = i + 1;
         if (chosen != context.lasSelectedIndex) Transition(data);
         context.lasSelectedIndex = chosen;
         if (chosen == 0) return NodeStatus.Finished;

@@ -47,6 +47,12 @@ internal sealed class CameraPicture(CommandBuffer commands)
         TakeDepth();
     }
 
+    /// <summary>Whether a camera shows no more of the screen than the picture.</summary>
+    public bool Holds(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
+
+    /// <summary>Whether a camera shows a smaller part of the screen, with the picture around it.</summary>
+    public bool Surrounds(in ContextStatus status) => Holds(status) && status.pixelRect != area;
+
     /// <summary>Binds the targets, and limits drawing to the part that is the camera's.</summary>
     public void Bind(in ContextStatus status, LoadAction load)
     {
@@ -106,6 +112,16 @@ internal sealed class CameraPicture(CommandBuffer commands)
     {
         Encode(true);
         commands.Show(colors[0].Identifier, RenderTarget.Camera, area);
+        Release();
+    }
+
+    /// <summary>Copies the picture into a larger one, to its own place.</summary>
+    public void ShowIn(CameraPicture larger)
+    {
+        Encode(true);
+        larger.Encode(true);
+        var scale = new Vector2(larger.Description.Width, larger.Description.Height) / larger.area.Size;
+        commands.Show(colors[0].Identifier, larger.colors[0].Identifier, Rect.FromMinMax((area.Min - larger.area.Min) * scale, (area.Max - larger.area.Min) * scale));
         Release();
     }
 

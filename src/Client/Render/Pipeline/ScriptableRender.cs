@@ -21,12 +21,15 @@ public sealed class ScriptableRender : IDisposable
     public static HashSet<RenderTargetHandle> tempTargets { get; } = [];
 
     private readonly CommandBuffer commandList = CommandBufferPool.Get(KeywordStrings.RVRenderer);
-    private readonly CameraPicture picture;
+    private CameraPicture picture;
+
+    /// <summary>The picture behind a smaller one, which is put into it when that is done.</summary>
+    private CameraPicture behind;
     private RVPipelineEffectProfile? pictureProfile;
 
     public ScriptableRender()
     {
-        picture = new CameraPicture(commandList);
+        (picture, behind) = (new CameraPicture(commandList), new CameraPicture(commandList));
         Add(PrePasses, new DrawMainLightPass { name = "DrawMainLightPass" });
         Add(PrePasses, new DrawCharacterShadowPass { name = "DrawCharacterShadowPass" });
         Add(MainPasses, new DrawZPrePass { name = "DrawZPrePass" });
@@ -147,10 +150,12 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Starts a new picture, or takes up the last one where it was left, and makes it as empty as the camera wants it.</summary>
     public void SetupRenderTarget(in ContextStatus status)
     {
+        if (behind.IsStarted && !picture.Holds(status)) JoinPictures();
         bool isFresh = status.isBaseCamera || !picture.IsStarted;
         if (isFresh)
         {
-            if (picture.IsStarted) picture.Show();
+            if (!behind.IsStarted && picture.IsStarted && picture.Surrounds(status)) (picture, behind) = (behind, picture);
+            else if (picture.IsStarted) picture.Show();
             picture.Start(status, camera.TargetTexture);
         }
         else
@@ -202,11 +207,18 @@ public sealed class ScriptableRender : IDisposable
         if (clearsColor || clearsDepth) commandList.ClearTarget(clearsDepth, clearsColor, background);
     }
 
+    private void JoinPictures()
+    {
+        picture.ShowIn(behind);
+        (picture, behind) = (behind, picture);
+    }
+
     // ---- The end ---------------------------------------------------------------------------------------------
 
     /// <summary>Shows the last picture, and lets all passes and targets go.</summary>
     public void EndFrameRendering()
     {
+        if (behind.IsStarted) JoinPictures();
         if (picture.IsStarted) picture.Show();
         EndPasses(PrePasses);
         EndPasses(MainPasses);
@@ -221,6 +233,7 @@ public sealed class ScriptableRender : IDisposable
     {
         commandList.Clear();
         if (picture.IsStarted) picture.Release();
+        if (behind.IsStarted) behind.Release();
         CommitCommandBuffer(commandList, isClear: true);
         ShaderGlobals.SetFloat(linearTarget, 0);
     }

@@ -53,17 +53,18 @@ internal sealed class RowTable
     /// <summary>What the statements that write a row take.</summary>
     public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && CountsItself && column.GetValue(row) is 0 or 0L ? null : column.GetValue(row))];
 
-    /// <summary>Reads the row that a reader stands at. Columns that the type doesn't know are passed over.</summary>
-    public object Read(SqliteDataReader reader)
+    /// <summary>Reads all rows. Columns that the type doesn't know are passed over.</summary>
+    public void Read(SqliteDataReader reader, List<object> into)
     {
-        object row = Activator.CreateInstance(type)!;
-        for (int i = 0; i < reader.FieldCount; i++)
+        var places = new PropertyInfo?[reader.FieldCount];
+        for (int i = 0; i < places.Length; i++) places[i] = columns.GetValueOrDefault(reader.GetName(i));
+        while (reader.Read())
         {
-            if (!columns.TryGetValue(reader.GetName(i), out var column) || reader.IsDBNull(i)) continue;
-            column.SetValue(row, Convert.ChangeType(reader.GetValue(i), column.PropertyType, CultureInfo.InvariantCulture));
+            object row = Activator.CreateInstance(type)!;
+            for (int i = 0; i < places.Length; i++)
+                if (places[i] is { } column && !reader.IsDBNull(i)) column.SetValue(row, Convert.ChangeType(reader.GetValue(i), column.PropertyType, CultureInfo.InvariantCulture));
+            into.Add(row);
         }
-
-        return row;
     }
 
     private bool CountsItself => key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;

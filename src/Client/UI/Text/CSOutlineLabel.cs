@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 using Engine.Graphics;
 using Engine.Rendering;
+using Engine.UI;
 using Engine.UI.Fonts;
 
 namespace KX.Utility;
@@ -98,6 +99,8 @@ public partial class CSOutlineLabel : Behaviour
     [Exposed] public bool IsApplyFill { get; set; }
 
     [Exposed] public Transform CaheTransform => Transform;
+
+    [Exposed] public RectTransform? rectTransform => Transform as RectTransform;
 
     // ---- What scripts do with it -----------------------------------------------------------------------------
 

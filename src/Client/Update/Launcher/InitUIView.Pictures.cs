@@ -105,8 +105,9 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
     /// <summary>Fills the screen with the middle of a picture, whatever the shape of both.</summary>
     private void Fit(RawImage shown)
     {
-        if (shown.Texture.OrNull() is not { } texture || laidOutFor.Y <= 0) return;
-        float wide = laidOutFor.X / laidOutFor.Y * texture.Height / texture.Width;
+        var screen = view.Rect.Size;
+        if (shown.Texture.OrNull() is not { } texture || screen.Y <= 0) return;
+        float wide = screen.X / screen.Y * texture.Height / texture.Width;
         var part = wide > 1 ? new Vector2(1, 1 / wide) : new Vector2(wide, 1);
         shown.UvRect = new Rect((1 - part.X) / 2, (1 - part.Y) / 2, part.X, part.Y);
     }
@@ -134,6 +135,9 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
 
         /// <summary>Pixels that the pointer has to pull.</summary>
         public float dragDis = 10;
+
+        /// <summary>The film among the game's "videos"; empty for none.</summary>
+        public string videoName = "";
     }
 
     private sealed class Picture

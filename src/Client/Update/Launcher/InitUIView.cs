@@ -31,6 +31,7 @@ public partial class InitUIView : UIView
         downloadTime = Find<Label>("DownloadTime");
         Find<Label>("VersionLabel").Text = string.Format(Texts.Of("VERSION_TIP"), Application.Version);
         CreatePictures();
+        CreateVideo();
         SetProgressVisible(false);
         StepReports.Send(2);
     }
@@ -41,6 +42,7 @@ public partial class InitUIView : UIView
     {
         MoveImageContent();
         if (updaterModel is not { } model) return;
+        OfferWebGame(model);
         messageLabel.Text = model.message;
         importentMessageLabel.Text = model.importentMessage;
         downloadTime.Text = model.updateFlag ? model.downloadTimeStr : "";

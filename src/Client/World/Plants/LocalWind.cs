@@ -31,6 +31,9 @@ public sealed class LocalWind : Behaviour
     private Vector4 lastWindDirection;
     private float restless;
 
+    /// <summary>By how many of the 255 steps that the picture knows plants should have risen more than they have.</summary>
+    private float due;
+
     public static LocalWind? Instance { get; private set; }
 
     protected override void OnEnable()
@@ -61,13 +64,15 @@ public sealed class LocalWind : Behaviour
 
         var way = place - lastPlayerPos;
         lastPlayerPos = place;
-        if (way.Length() > LeastStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), Rising);
+        if (way.Length() > LeastStep) (lastWindDirection, restless) = (new Vector4(Vector3.Normalize(way), 1), Rising + 0.1f);
         else lastWindDirection.W = MathF.Max(0, lastWindDirection.W - (Calming * Time.DeltaTime));
 
         // Once all stand again, nothing changes until he walks on.
         if ((restless -= Time.DeltaTime) <= 0) return;
         windTexture!.Material.SetVector(directionId, new Vector4((lastWindDirection.AsVector3() * 0.5f) + new Vector3(0.5f), lastWindDirection.W));
-        windTexture.Material.SetFloat(risingId, Time.DeltaTime / Rising);
+        due += Time.DeltaTime * byte.MaxValue / Rising;
+        windTexture.Material.SetFloat(risingId, MathF.Floor(due) / byte.MaxValue);
+        due -= MathF.Floor(due);
         var at = (place - origin) / BLOCK_SIZE;
         windTexture.Zones.Clear();
         windTexture.Zones.Add(new UpdateZone(new Vector2(0.5f), Vector2.One));

@@ -79,6 +79,10 @@ public sealed class InstanceObjSystem : Behaviour
         if (deleteOnPlayList.Length > 0) StartRoutine(DeleteOneEachFrame());
     }
 
+    protected override void OnEnable() => ShowAll();
+
+    protected override void OnDisable() => ShowAll();
+
     protected override void OnFrame()
     {
         if (Camera.Main is not { } main || main == eye) return;
@@ -105,6 +109,11 @@ public sealed class InstanceObjSystem : Behaviour
             (view.IsOrthographic, view.OrthographicSize, view.FieldOfView) = (mainCullingOrthographic, ViewSize, ViewAngle);
         }
 
+        ShowAll();
+    }
+
+    private void ShowAll()
+    {
         for (int i = 0; i < insObjIDs.Length; i++) Show(i);
     }
 
@@ -112,7 +121,7 @@ public sealed class InstanceObjSystem : Behaviour
     {
         var (group, place) = insObjIDs[index];
         bool isSeen = !culling.Camera || culling.IsVisible(index);
-        groups[group].Show(place, isSeen ? Shown.Everywhere : shadowCulling.IsVisible(index) ? Shown.ShadowOnly : Shown.Nowhere);
+        groups[group].Show(place, !IsActiveAndEnabled ? Shown.Nowhere : isSeen ? Shown.Everywhere : shadowCulling.IsVisible(index) ? Shown.ShadowOnly : Shown.Nowhere);
     }
 
     private StillDraws CreateGroup(int number, InstanceObjData data)

@@ -3,10 +3,12 @@ using NVorbis;
 
 namespace Engine.Assets.Kinds;
 
-/// <summary>Sounds, as samples or as Vorbis files, which are decoded when they are loaded.</summary>
+/// <summary>Sounds, as samples or as Vorbis files. Short ones are decoded when they are loaded, long ones while they play.</summary>
 internal sealed class SoundKind : AssetKind<AudioClip>
 {
     private const byte Samples = 0, Vorbis = 1;
+
+    private static readonly TimeSpan longest = TimeSpan.FromSeconds(20);
 
     public override string Name => "sound";
 
@@ -36,10 +38,11 @@ internal sealed class SoundKind : AssetKind<AudioClip>
         using var reader = new VorbisReader(new MemoryStream(file));
         int channels = reader.Channels;
         if (channels > 2) throw new InvalidDataException($"a sound has one or two channels, not {channels}.");
+        if (reader.TotalTime > longest) return new AudioClip(file, (int)reader.TotalSamples, reader.SampleRate, channels == 2);
         short[] samples = new short[reader.TotalSamples * channels];
         float[] stretch = new float[4096 * channels];
         for (int done = 0; reader.ReadSamples(stretch, 0, stretch.Length) is > 0 and var read; done += read)
-            for (int i = 0; i < read && done + i < samples.Length; i++) samples[done + i] = (short)(Math.Clamp(stretch[i], -1, 1) * short.MaxValue);
+            for (int i = 0; i < read && done + i < samples.Length; i++) samples[done + i] = ClipStream.ToSample(stretch[i]);
         return new AudioClip(samples, reader.SampleRate, channels == 2);
     }
 }

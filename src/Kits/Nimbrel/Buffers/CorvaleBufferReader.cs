@@ -63,13 +63,13 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         record?.ReadFrom(this);
     }
 
-    /// <summary>Reads bytes into an array, and gives how many fitted.</summary>
+    /// <summary>Reads bytes into an array, and gives how many there were. More than it holds are damage.</summary>
     public int ReadArray(byte[] buf)
     {
         var bytes = Take(ReadCount());
-        int fitting = Math.Min(bytes.Length, buf.Length);
-        bytes[..fitting].CopyTo(buf);
-        return fitting;
+        if (bytes.Length > buf.Length) throw new InvalidDataException($"{bytes.Length} bytes come where {buf.Length} have room.");
+        bytes.CopyTo(buf);
+        return bytes.Length;
     }
 
     /// <summary>Fills the records that a list already holds, and gives how many there were for it.</summary>
@@ -80,6 +80,19 @@ public sealed class CorvaleBufferReader(byte[] buffer)
         int filled = Math.Min(count, list.Count);
         for (int i = 0; i < filled; i++) Read(list[i]);
         return filled;
+    }
+
+    /// <summary>Reads records into those of a list, which grows as it needs, and gives how many there were.</summary>
+    public int ReadInto<T>(List<T> list) where T : CorvaleBufferBase, new()
+    {
+        int count = ReadCount(), read = 0;
+        for (; read < count && !IsEof(); read++)
+        {
+            if (read == list.Count) list.Add(new T());
+            Read(list[read]);
+        }
+
+        return read;
     }
 
     /// <summary>Adds a new record for each that was written.</summary>

@@ -53,4 +53,18 @@ public readonly struct CorvaleFields
         writer?.Write(texts);
         reader?.ReadNew(texts);
     }
+
+    /// <summary>Carries the first records of a list.</summary>
+    public void Pass<T>(List<T> records, ref int count) where T : CorvaleBufferBase, new()
+    {
+        writer?.Write(records, Math.Min(count, records.Count));
+        if (reader is not null) count = reader.ReadInto(records);
+    }
+
+    /// <summary>Carries the first bytes of an array.</summary>
+    public void Pass(byte[] bytes, ref int count)
+    {
+        writer?.Write(bytes, count);
+        if (reader is not null) count = reader.ReadArray(bytes);
+    }
 }

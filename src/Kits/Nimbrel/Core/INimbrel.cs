@@ -13,4 +13,9 @@ public interface INimbrel
     bool SwitchPlugin(string name);
 
     void SetUserInfo(UserInfo info);
+
+    /// <summary>Makes a connection to the publisher's gateway. The kit has to be initialized before.</summary>
+    IConnector CreateConnector(ConnectorType type, bool manualUpdate, bool autoReconnect, bool autoLogin);
+
+    void DestroyConnector(IConnector connector);
 }

@@ -28,6 +28,44 @@ public interface INimbrelLibrary
     /// </summary>
     void setCorvaleSendCallback(Action<ulong, string, object[]> callback);
 
+    /// <summary>The number of a resource in the package of a phone, 0 for none.</summary>
+    int nimbrel_utils_get_res_id(string name, string type);
+
+    // ---- nimbrel: connections, by the ids of their objects ------------------------------------------------------
+
+    int nimbrel_connector_create(ulong id, int type, bool manualUpdate, bool autoReconnect, int modeMask);
+
+    int nimbrel_connector_initialize(ulong id, int type, byte[] info);
+
+    int nimbrel_connector_connect(ulong id, int channel, string url, bool clearBuffer);
+
+    int nimbrel_connector_connectIPs(ulong id, int channel, byte[] urls, bool clearBuffer);
+
+    int nimbrel_connector_relayconnect(ulong id);
+
+    int nimbrel_connector_disconnect(ulong id);
+
+    bool nimbrel_connector_writeData(ulong id, ReadOnlySpan<byte> data, bool isUdp);
+
+    bool nimbrel_connector_writeRoute(ulong id, ReadOnlySpan<byte> data, int routeType, byte[] route);
+
+    bool nimbrel_connector_readData(ulong id, Span<byte> buffer, out int length, bool isUdp);
+
+    void nimbrel_connector_sendPing(ulong id);
+
+    void nimbrel_connector_set_authInfo(ulong id, int type, int channel, string appId, string openId, string token, string extInfo);
+
+    void nimbrel_connector_set_protocol_version(ulong id, int headVersion, int bodyVersion);
+
+    void nimbrel_connector_set_clientType(ulong id, int type);
+
+    void nimbrel_connector_setRouteInfo(ulong id, byte[] route);
+
+    void nimbrel_connector_set_syncInfo(ulong id, int reserve, ReadOnlySpan<byte> data);
+
+    /// <summary>Null when nobody is connected.</summary>
+    byte[]? nimbrel_connector_get_connectedInfo(ulong id);
+
     // ---- nimbrel: directory ----------------------------------------------------------------------------------
 
     bool nimbrel_routlan_initialize(byte[] info);

@@ -5,6 +5,8 @@ namespace Nimbrel;
 /// <summary>The cloud kit itself.</summary>
 public sealed class Nimbrel : INimbrel
 {
+    private bool isInitialized;
+
     internal Nimbrel()
     {
     }
@@ -18,7 +20,9 @@ public sealed class Nimbrel : INimbrel
     public Result Initialize(InitializeInfo? info)
     {
         ArgumentNullException.ThrowIfNull(info);
-        return info.Encode(out byte[]? bytes) ? new Result((ErrorCode)Library.nimbrel_init(bytes!)) : Result.InnerError;
+        if (!info.Encode(out byte[]? bytes)) return Result.InnerError;
+        isInitialized = true;
+        return new Result((ErrorCode)Library.nimbrel_init(bytes!));
     }
 
     public void SetLogger(LogPriority priority, Action<LogPriority, string> handler)
@@ -34,4 +38,10 @@ public sealed class Nimbrel : INimbrel
     {
         if (info.Encode(out byte[]? bytes)) Library.nimbrel_setUserInfo(bytes!);
     }
+
+    public IConnector CreateConnector(ConnectorType type, bool manualUpdate, bool autoReconnect, bool autoLogin) => isInitialized
+        ? new NimbrelConnector(type, manualUpdate, autoReconnect, modeMask: autoLogin ? 1 : 0)
+        : throw new InvalidOperationException("INimbrel.Instance.Initialize must be called first!");
+
+    public void DestroyConnector(IConnector connector) => CorvaleObjectManager.Instance.Remove((CorvaleObject)connector);
 }

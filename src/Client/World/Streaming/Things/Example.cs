@@ -15,10 +15,16 @@ public sealed class Example : Behaviour
     public TerrainData? terriainData;
     public DynamicTerrainController? teriain;
 
+    private static readonly List<Example> all = [];
+
     private SceneBlockList? tree;
     private Vector3 oldPos;
 
-    public static Example? instance { get; private set; }
+    /// <summary>The last one that came.</summary>
+    public static Example? instance => all.LastOrDefault();
+
+    /// <summary>The first one of a scene, whose things others there may name.</summary>
+    public static Example? Of(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
     /// <summary>The thing of a number, if it is there.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);
@@ -26,7 +32,7 @@ public sealed class Example : Behaviour
     /// <summary>The same wherever the hero is, by a place in its square.</summary>
     public SceneObject? FindSceneObjectByInfo(int id, Vector3 position) => tree?.FindSceneObj(id, position);
 
-    protected override void OnAdded() => instance = this;
+    protected override void OnAdded() => all.Add(this);
 
     protected override void OnFirstFrame()
     {
@@ -52,7 +58,7 @@ public sealed class Example : Behaviour
 
     protected override void OnDestroy()
     {
-        if (ReferenceEquals(instance, this)) instance = null;
+        all.Remove(this);
         m_Controller.OrNull()?.Dispose();
         teriain.OrNull()?.Dispose();
     }

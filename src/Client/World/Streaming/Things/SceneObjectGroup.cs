@@ -2,7 +2,7 @@ using KX.Utility;
 
 namespace DynamicScene;
 
-/// <summary>Names things of the level, so that effects can play with them as long as they are there.</summary>
+/// <summary>Names things of its scene, so that effects can play with them as long as they are there.</summary>
 public sealed class SceneObjectGroup : Behaviour
 {
     private readonly HashSet<int> unknown = [];
@@ -25,7 +25,7 @@ public sealed class SceneObjectGroup : Behaviour
 
     protected override void OnFrame()
     {
-        if (found == sceneObjectIDList.Count || Example.instance.OrNull() is not { } level) return;
+        if (found == sceneObjectIDList.Count || (GetComponent<Example>() ?? Example.instance.OrNull()) is not { } level) return;
         for (int i = found; i < sceneObjectIDList.Count; i++)
         {
             var wanted = sceneObjectIDList[i];

@@ -1,0 +1,89 @@
+using System.Runtime.InteropServices;
+using BenchmarkDotNet.Attributes;
+using BenchmarkDotNet.Engines;
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace Bench;
+
+/// <summary>What a frame of the valley costs that shows 300 people, 40 of them players who are put together from parts, without the graphics card's share.</summary>
+/// <remarks>The last line tells the processor time of the main thread and of all cores, and that of the main thread for ten effects that begin in one frame.</remarks>
+[SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 20)]
+public unsafe class FigureBenchmark
+{
+    private const double Step = 0.02;
+
+    private readonly List<(double Main, double All)> frames = [];
+    private readonly List<double> effects = [];
+    private PackedGame game = null!;
+
+    [Params(0, 300)]
+    public int People { get; set; }
+
+    [GlobalSetup]
+    public void Populate()
+    {
+        Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
+        var window = new Window("Bench", 1334, 750);
+        GraphicsDevice.Start(name => name is "glDrawElementsInstancedBaseVertexBaseInstance" or "glClear" ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name), 1334, 750);
+        game = new PackedGame();
+        PackedGame.Boot();
+        PackedGame.Ask($"people = {People}");
+        PackedGame.Ask(Crowd);
+        for (int i = 0; i < 400; i++)
+        {
+            Show();
+            Thread.Sleep(2);
+        }
+    }
+
+    [GlobalCleanup]
+    public void Leave()
+    {
+        static double Middle(IEnumerable<double> times) => times.Order().ElementAt(times.Count() / 2);
+        Console.WriteLine($"// {People}: {Middle(frames.Select(static frame => frame.Main)):0.00} ms, {Middle(frames.Select(static frame => frame.All)):0.00} ms of all cores; effects {Middle(effects):0.00} ms");
+        game.Dispose();
+    }
+
+    [Benchmark]
+    public void Frame()
+    {
+        double main = ThreadClock.Milliseconds, all = ThreadClock.OfAllThreads;
+        Show();
+        frames.Add((ThreadClock.Milliseconds - main, ThreadClock.OfAllThreads - all));
+        main = ThreadClock.Milliseconds;
+        PackedGame.Ask("glow()");
+        effects.Add(ThreadClock.Milliseconds - main);
+    }
+
+    private static void Show()
+    {
+        GameLoop.RunFrame(Step);
+        RenderLoop.Render();
+        Drawing.EndFrame();
+    }
+
+    [UnmanagedCallersOnly]
+    private static void DrawNothing()
+    {
+    }
+
+    /// <summary>All stand on the road before the title's camera, and walk on the spot.</summary>
+    private const string Crowd = """
+        local actor, wardrobe, effects, looks = require "game.actor", require "game.wardrobe", require "game.effects", require "cfg.looks"
+        actor.clear()
+        for i = 1, people do
+          local body = { id = i, position = { 146 + i % 20, 0, 100 + i // 20 * 1.5, 180 }, modelId = 201 + i % 5 }
+          if i % 8 == 0 and i <= 320 then
+            body.modelId = nil
+            wardrobe.dress(body, {})
+          end
+          actor.create(body.modelId and "Monster" or "Player", body)
+          body:go(1.5)
+          body.entity:StartMoveAnim()
+        end
+        function glow()
+          for i = 1, math.min(people, 10) do effects.show(looks.blow.friend, actor.all[i]) end
+        end
+        """;
+}

@@ -1,0 +1,97 @@
+-- The smith's blades, each turning on a floor that mirrors it. The hero takes one and wears it from now on.
+
+local hero = require "game.hero"
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+local server = require "net.server"
+local surround = require "ui.surround"
+local wardrobe = require "game.wardrobe"
+
+local manager = KX.AppFacade.uiManager
+
+--- How much of the screen the picture has.
+local width, height = 0.5, 0.62
+
+--- Out of everybody's sight.
+local place = Vector3(0, -400, 0)
+
+--- Degrees a second.
+local turning = 35
+
+local screen = {}
+local view, forge, blade
+local chosen
+local yaw = 0
+
+-- The load of the picture behind the blade, which stays as long as somebody holds it.
+local wall
+
+local rack
+for _, one in ipairs(wardrobe.places) do
+  if one.name == "weapon" then rack = one end
+end
+
+local function choose(number)
+  chosen = (number - 1) % rack.count + 1
+  if blade then GameObject.Destroy(blade.GameObject) end
+  local model = 400 + chosen
+  blade = manager:Instantiate(("item/%d/prefabs/%d.prefab"):format(model, model), false, true).Transform
+  blade:SetParent(forge:Find "Blade", false)
+  parts.write(view, "Choice/Take/Text", "Take the " .. rack.titles[chosen])
+end
+
+local function take()
+  local own = wardrobe.own()
+  local wears = wardrobe.step(own, rack, chosen - wardrobe.choice(own, rack))
+  wardrobe.keep(wears)
+  wardrobe.dress(hero.body, wears)
+  server.send("Wear", { wears = wears })
+  ThemeSounds.Play(SoundRole.Taken)
+  panels.close(view)
+end
+
+--- What lies over the world would lie over the blade.
+local function showHud(isShown)
+  manager:GetParentPrefab("World").LocalScale = isShown and Vector3.One or Vector3.Zero
+end
+
+local function update(seconds)
+  local all = view.Transform.Rect
+  local hole = Rect(-all.Width * width / 2, -all.Height * height / 2, all.Width * width, all.Height * height)
+  local _, bottom = surround(view, hole)
+  parts.find(view, "Choice").AnchoredPosition = Vector2(0, bottom + 24)
+  yaw = yaw + turning * seconds
+  blade.Parent.LocalEulerAngles = Vector3(0, yaw, 0)
+  if not panels.isOnTop(view) or EventSystem.Current.Selected then return end
+  local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
+  if way then choose(chosen + way) end
+  if keys.wasPressed "speak" then take() end
+end
+
+function screen.onCreate(made)
+  view, blade = made, nil
+  forge = manager:Instantiate("GUI/prefabs/forge.prefab", false, true).Transform
+  forge.Position = place
+  wall = KX.AppFacade.resManager:LoadAsset "gui/forge_wall.texture"
+  forge:GetComponent(KX.Game.UIInverted):SetBackGround(width, height, wall.asset, nil, nil)
+  choose(wardrobe.choice(wardrobe.own(), rack))
+  showHud(false)
+  parts.onClick(view, "Choice/Before", function() choose(chosen - 1) end)
+  parts.onClick(view, "Choice/Next", function() choose(chosen + 1) end)
+  parts.onClick(view, "Choice/Take", take)
+  OnFrame:Add(update)
+end
+
+function screen.onEscape()
+  panels.close(view)
+  return true
+end
+
+function screen.onDestroy()
+  OnFrame:Remove(update)
+  GameObject.Destroy(forge.GameObject)
+  showHud(true)
+end
+
+return screen

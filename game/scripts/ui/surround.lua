@@ -1,0 +1,26 @@
+-- Darkens the screen around a rectangle, and rings that. The panel's template is ui/parts/surround.
+
+local parts = require "ui.parts"
+
+local function place(view, name, width, height, x)
+  local box = parts.find(view, name)
+  box.SizeDelta = Vector2(width, height)
+  if x then box.AnchoredPosition = Vector2(x, 0) end
+end
+
+--- Leaves a rectangle of the panel's own space clear, and gives the one that it has become: its left, its lower edge, its width and its height,
+--- counted from the lower left corner of the screen.
+return function(view, hole)
+  local all = view.Transform.Rect
+  -- Veils that end between two pixels would leave a bright line.
+  local scale = GameObject.Find("UICanvas"):GetComponent(Canvas).ScaleFactor
+  local function snap(length) return math.floor(length * scale + 0.5) / scale end
+  local left, bottom, width, height = snap(hole.X - all.X), snap(hole.Y - all.Y), snap(hole.Width), snap(hole.Height)
+  place(view, "Left", left, 0)
+  place(view, "Right", all.Width - left - width, 0)
+  place(view, "Above", width, all.Height - bottom - height, left)
+  place(view, "Below", width, bottom, left)
+  local ring = parts.find(view, "Ring")
+  ring.SizeDelta, ring.AnchoredPosition = Vector2(width, height), Vector2(left + (width - all.Width) / 2, bottom + (height - all.Height) / 2)
+  return left, bottom, width, height
+end

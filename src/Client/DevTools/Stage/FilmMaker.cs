@@ -1,0 +1,45 @@
+using System.Collections;
+using Engine.Graphics;
+using Engine.Media;
+using KX.Manager;
+
+namespace KX.Utility;
+
+/// <summary>Makes a film of what the game shows. Each picture may take as long as it likes.</summary>
+[Exposed]
+public sealed class FilmMaker : Behaviour
+{
+    private const float Quality = 60;
+
+    /// <summary>Keeps the film among the player's pictures.</summary>
+    /// <param name="rate">Pictures a second.</param>
+    /// <param name="move">Is told before each picture how far the film is, 0 to 1.</param>
+    /// <param name="whenDone">Hears when the file is there.</param>
+    [Exposed]
+    public static void Make(string name, float seconds, int rate, Action<float> move, Action whenDone)
+    {
+        var maker = new GameObject(nameof(FilmMaker)).AddComponent<FilmMaker>();
+        maker.StartRoutine(maker.Shoot(name, (int)(seconds * rate), rate, move, whenDone));
+    }
+
+    private IEnumerator Shoot(string name, int count, int rate, Action<float> move, Action whenDone)
+    {
+        var film = new FilmWriter(rate, Quality);
+        var picture = new Texture2D(Screen.Width, Screen.Height);
+        for (int i = 0; i < count; i++)
+        {
+            move(i / (float)count);
+            // Wind and water go on as they will when it is played.
+            Time.TimeScale = 1 / (rate * Math.Max(0.001f, Time.UnscaledDeltaTime));
+            yield return WaitEndOfFrame.Instance;
+            picture.ReadFromScreen();
+            film.Add(picture);
+        }
+
+        Time.TimeScale = 1;
+        Destroy(picture);
+        if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), film.Finish());
+        Destroy(GameObject);
+        whenDone();
+    }
+}

@@ -1,0 +1,68 @@
+using Engine.Rendering;
+using KX.Manager;
+
+namespace KX.TreeNode;
+
+/// <summary>Sorts renderers into groups that can be drawn as one: by their materials, by whether shadows fall on them, by where they stand, and by their light map.</summary>
+/// <remarks>Each level of the tree asks for one of these. The last one holds the groups.</remarks>
+public sealed class BatchNode
+{
+    private static readonly (string Tag, Func<MeshRenderer, BatchManager, string> GetKey)[] levels =
+    [
+        ("BatchRoot", static (renderer, _) => string.Concat(renderer.SharedMaterials.OfType<Engine.Graphics.Material>().Select(static material => $"<{material.InstanceId}>"))),
+        ("Mat", static (renderer, _) => $"{renderer.ReceivesShadows}"),
+        ("Shadow", GetCell),
+        ("Grid", static (renderer, _) => $"{renderer.LightMapIndex}"),
+        ("LightMap", static (_, _) => "1"),
+    ];
+
+    private readonly BatchManager settings;
+    private readonly int level;
+
+    public BatchNode(BatchManager settings) : this(settings, 0, "")
+    {
+    }
+
+    private BatchNode(BatchManager settings, int level, string name) => (this.settings, this.level, Name) = (settings, level, name);
+
+    public string Tag => IsGroup ? "" : levels[level].Tag;
+
+    /// <summary>What its renderers have in common.</summary>
+    public string Name { get; }
+
+    public Dictionary<string, BatchNode> Children { get; } = [];
+
+    /// <summary>The renderers of a group, in the order in which they came.</summary>
+    public List<MeshRenderer> Renderers { get; } = [];
+
+    public bool IsGroup => level == levels.Length;
+
+    public void Insert(MeshRenderer renderer)
+    {
+        if (IsGroup)
+        {
+            Renderers.Add(renderer);
+            return;
+        }
+
+        string key = levels[level].GetKey(renderer, settings);
+        if (!Children.TryGetValue(key, out var child)) Children.Add(key, child = new BatchNode(settings, level + 1, level + 1 == levels.Length ? "" : key));
+        child.Insert(renderer);
+    }
+
+    public void Remove(MeshRenderer renderer)
+    {
+        if (IsGroup) Renderers.Remove(renderer);
+        else Children.GetValueOrDefault(levels[level].GetKey(renderer, settings))?.Remove(renderer);
+    }
+
+    /// <summary>The square of the ground; around the origin, four of them count as one.</summary>
+    private static string GetCell(MeshRenderer renderer, BatchManager settings)
+    {
+        if (!settings.enableGridBatch) return "0_0";
+        var place = renderer.Transform.Position;
+        return $"{Middle(place.X, settings.batchGridWidth)}_{Middle(place.Z, settings.batchGridHeight)}";
+
+        static int Middle(float at, int side) => side < 1 ? 0 : (int)MathF.Floor(at) is var whole ? whole - (whole % side) + (side / 2) : 0;
+    }
+}

@@ -1,0 +1,37 @@
+using System.Text.Json.Nodes;
+using KX.Utility;
+
+namespace VantkitVelmora;
+
+/// <summary>Notes calls of the service modules, for whoever tries them out, and tells others that do.</summary>
+public class VantkitManagerBase : Behaviour
+{
+    private const int MostMessages = 300;
+
+    private readonly Queue<JsonNode> messages = [];
+    private readonly List<VantkitManagerBase> observers = [];
+
+    public void RegisterTestObserver(VantkitManagerBase observer) => observers.Add(observer);
+
+    public void RemoveTestObserver(VantkitManagerBase observer) => observers.Remove(observer);
+
+    public void SendMessage2Observers(JsonNode node)
+    {
+        foreach (var observer in observers) observer.UpdateFuncCall(node);
+    }
+
+    /// <summary>Takes a node of <see cref="VantkitModuleBase.CreateJSONNode"/>. When there are too many, all older ones go.</summary>
+    public void UpdateFuncCall(JsonNode node)
+    {
+        if (messages.Count == MostMessages) messages.Clear();
+        messages.Enqueue(node);
+        GameLog.Log($"######### Add message: {node["FTName"]},{node["ModuleName"]},{node["FuncName"]},{node["Time"]}");
+    }
+
+    /// <summary>Gives the oldest, or null.</summary>
+    public JsonNode? PopMessageFromBuff() => messages.TryDequeue(out var node) ? node : null;
+
+    public bool IsMessageBuffNull() => messages.Count == 0;
+
+    public void ClearMessageBuff() => messages.Clear();
+}

@@ -1,0 +1,34 @@
+using KX.Manager;
+
+namespace KX;
+
+/// <summary>Hides what the title can do without on lower quality levels.</summary>
+[Exposed]
+public sealed class LoginSceneQuality : Behaviour
+{
+    public GameObject? reflectCamera;
+    public GameObject? plane;
+    public GameObject? shadowMappingCamera;
+    public GameObject? particleRoot;
+    public GameObject?[] lowHideGoList = [];
+    public GameObject?[] middleGoList = [];
+
+    [Exposed] public static LoginSceneQuality? loginSceneQuality { get; private set; }
+
+    /// <summary>What the lists name is hidden for good.</summary>
+    [Exposed]
+    public void SetQuality(int level)
+    {
+        foreach (var thing in (ReadOnlySpan<GameObject?>)[reflectCamera, particleRoot, plane]) thing.OrNull()?.SetActive(level < RenderQuality.Low);
+        foreach (var thing in level >= RenderQuality.Low ? lowHideGoList : level == RenderQuality.Middle ? middleGoList : []) thing.OrNull()?.SetActive(false);
+    }
+
+    protected override void OnAdded() => loginSceneQuality = this;
+
+    protected override void OnFirstFrame() => SetQuality(RenderQuality.GlobalQualityLevel);
+
+    protected override void OnDestroy()
+    {
+        if (ReferenceEquals(loginSceneQuality, this)) loginSceneQuality = null;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Collections.Concurrent;
+using SkiaSharp;
+
+namespace Engine.Media;
+
+/// <summary>One picture of a film: its pixels from the bottom row, and the seconds for which it is shown.</summary>
+internal readonly record struct FilmPicture(byte[] Pixels, float Seconds, bool IsLast);
+
+/// <summary>Decodes an animated WebP, over and over, on a thread that is a few pictures ahead.</summary>
+internal sealed class FilmReader : IDisposable
+{
+    private const int Ahead = 3;
+
+    private readonly SKCodec codec;
+    private readonly SKImageInfo layout;
+    private readonly BlockingCollection<FilmPicture> pictures = new(Ahead);
+    private readonly ConcurrentBag<byte[]> spare = [];
+    private readonly CancellationTokenSource end = new();
+
+    /// <summary>Throws an <see cref="InvalidDataException"/> when the file is no film.</summary>
+    public FilmReader(ReadOnlySpan<byte> file)
+    {
+        codec = SKCodec.Create(SKData.CreateCopy(file)) ?? throw new InvalidDataException("It is no animated WebP.");
+        layout = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        new Thread(Decode) { IsBackground = true, Name = "Film" }.Start();
+    }
+
+    public int Width => layout.Width;
+
+    public int Height => layout.Height;
+
+    public bool TryTake(out FilmPicture picture) => pictures.TryTake(out picture);
+
+    /// <summary>Lets the pixels be used again.</summary>
+    public void Return(FilmPicture picture) => spare.Add(picture.Pixels);
+
+    public void Dispose() => end.Cancel();
+
+    private void Decode()
+    {
+        using var canvas = new SKBitmap(layout);
+        var frames = codec.FrameInfo;
+        int count = Math.Max(1, frames.Length);
+        try
+        {
+            for (int i = 0; ; i = (i + 1) % count)
+            {
+                // Most pictures only tell what is different from the last.
+                var options = i == 0 ? new SKCodecOptions(0) : new SKCodecOptions(i, i - 1);
+                if (codec.GetPixels(layout, canvas.GetPixels(), options) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput)) return;
+                byte[] pixels = spare.TryTake(out byte[]? old) ? old : new byte[layout.BytesSize];
+                var rows = canvas.GetPixelSpan();
+                for (int y = 0; y < layout.Height; y++)
+                    rows.Slice(y * layout.RowBytes, layout.RowBytes).CopyTo(pixels.AsSpan((layout.Height - 1 - y) * layout.RowBytes));
+                pictures.Add(new FilmPicture(pixels, frames.Length > 0 ? frames[i].Duration / 1000f : 0, i == count - 1), end.Token);
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            codec.Dispose();
+        }
+    }
+}

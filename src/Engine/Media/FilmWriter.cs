@@ -1,0 +1,57 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Engine.Media;
+
+/// <summary>Makes a film of pictures, for <see cref="VideoPlayer"/>.</summary>
+/// <remarks>Each picture is stored whole. What an encoder leaves out since it hardly changes shows as squares in a sky.</remarks>
+/// <param name="rate">Pictures a second.</param>
+/// <param name="quality">0 to 100.</param>
+public sealed class FilmWriter(float rate, float quality)
+{
+    /// <summary>A file of one picture has its content behind the names of the container and the format.</summary>
+    private const int HeadOfPicture = 12;
+
+    private const byte IsAnimated = 2, ReplacesLast = 2;
+
+    private readonly MemoryStream pictures = new();
+    private (int Width, int Height) size;
+
+    /// <summary>Adds what a texture in <see cref="TextureFormat.Rgba8"/> shows. All have to be equally large.</summary>
+    public void Add(Texture2D picture)
+    {
+        size = (picture.Width, picture.Height);
+        using var bitmap = new SKBitmap(new SKImageInfo(picture.Width, picture.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        var rows = bitmap.GetPixelSpan();
+        int length = picture.Width * 4;
+        for (int y = 0; y < picture.Height; y++) picture.Data.Slice((picture.Height - 1 - y) * length, length).CopyTo(rows[(y * length)..]);
+        using var pixels = bitmap.PeekPixels();
+        using var file = pixels.Encode(new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossy, quality));
+        WriteChunk(pictures, "ANMF", [.. new byte[6], .. Sides(), .. Number((int)(1000 / rate)), ReplacesLast, .. file!.Span[HeadOfPicture..]]);
+    }
+
+    public byte[] Finish()
+    {
+        var content = new MemoryStream();
+        content.Write("WEBP"u8);
+        WriteChunk(content, "VP8X", [IsAnimated, 0, 0, 0, .. Sides()]);
+        WriteChunk(content, "ANIM", new byte[6]);
+        pictures.WriteTo(content);
+        var film = new MemoryStream();
+        WriteChunk(film, "RIFF", content.ToArray());
+        return film.ToArray();
+    }
+
+    private byte[] Sides() => [.. Number(size.Width - 1), .. Number(size.Height - 1)];
+
+    /// <summary>Three bytes, the lowest first.</summary>
+    private static byte[] Number(int value) => BitConverter.GetBytes(value)[..3];
+
+    private static void WriteChunk(MemoryStream into, string name, byte[] content)
+    {
+        into.Write(System.Text.Encoding.ASCII.GetBytes(name));
+        into.Write(BitConverter.GetBytes(content.Length));
+        into.Write(content);
+        if (content.Length % 2 != 0) into.WriteByte(0);
+    }
+}

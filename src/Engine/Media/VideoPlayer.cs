@@ -1,0 +1,98 @@
+using Engine.Graphics;
+
+namespace Engine.Media;
+
+/// <summary>Plays a film into a texture. Films are animated WebP pictures, without sound.</summary>
+[Exposed]
+public sealed class VideoPlayer : Behaviour
+{
+    private WebCall? call;
+    private FilmReader? film;
+    private double shownUntil;
+    private float shownFor;
+    private bool isLast;
+
+    /// <summary>The first picture is there.</summary>
+    [Exposed] public event Action? Prepared;
+
+    /// <summary>The film was played to its end.</summary>
+    [Exposed] public event Action? Ended;
+
+    /// <summary>Where the film is: on the web, or among the files of the game.</summary>
+    [Exposed, Stored] public string Address { get; set; } = "";
+
+    [Exposed, Stored] public bool IsLooping { get; set; }
+
+    /// <summary>Null until the film is prepared.</summary>
+    [Exposed] public Texture2D? Texture { get; private set; }
+
+    [Exposed] public bool IsPlaying { get; private set; }
+
+    /// <summary>Fetches the film, and shows its first picture.</summary>
+    [Exposed] public void Prepare() => call ??= WebCall.Get(Address).Send();
+
+    /// <summary>Begins or goes on; after the end, it begins anew.</summary>
+    [Exposed]
+    public void Play()
+    {
+        Prepare();
+        IsPlaying = true;
+        shownUntil = Time.RealTime + shownFor;
+    }
+
+    [Exposed] public void Pause() => IsPlaying = false;
+
+    protected internal override void OnFrame()
+    {
+        if (film is null && call is { IsDone: true }) Open(call);
+        if (film is null) return;
+        if (!Texture && ShowNext()) Prepared?.Invoke();
+
+        while (IsPlaying && Texture && Time.RealTime >= shownUntil)
+        {
+            if (isLast && !IsLooping)
+            {
+                isLast = IsPlaying = false;
+                shownFor = 0;
+                Ended?.Invoke();
+            }
+            else if (!ShowNext())
+            {
+                // The thread is behind. What it lacks is not made up for.
+                shownUntil = Time.RealTime;
+                return;
+            }
+        }
+    }
+
+    protected internal override void OnDestroy()
+    {
+        call?.Dispose();
+        film?.Dispose();
+        Destroy(Texture);
+    }
+
+    private void Open(WebCall answer)
+    {
+        try
+        {
+            film = new FilmReader(answer.Error is null ? answer.Data.Span : throw new InvalidDataException(answer.Error));
+        }
+        catch (InvalidDataException exception)
+        {
+            Log.Warning($"The film {Secrets.WithoutQuery(Address)} can't be shown: {exception.Message}");
+            Enabled = IsPlaying = false;
+        }
+    }
+
+    private bool ShowNext()
+    {
+        if (!film!.TryTake(out var picture)) return false;
+        Texture = Texture.OrNull() ?? new Texture2D(film.Width, film.Height) { Name = "Film" };
+        Texture.SetData(picture.Pixels);
+        film.Return(picture);
+        (shownFor, isLast) = (picture.Seconds, picture.IsLast);
+        shownUntil += shownFor;
+        return true;
+    }
+}

@@ -1,0 +1,58 @@
+using System.Collections.Concurrent;
+
+namespace Nimbrel.Local;
+
+/// <summary>Stands in for the gateway behind a connection: whatever is sent there comes back.</summary>
+/// <param name="tell">Gives an answer to the connection, when the game gives the kit its next frame.</param>
+internal sealed class LocalGateway(Action<string, object[]> tell)
+{
+    private const int DataCame = 1001, UdpDataCame = 1002;
+
+    private readonly ConcurrentQueue<byte[]> data = [], udpData = [];
+    private int pings;
+
+    public bool IsConnected { get; private set; }
+
+    public int Connect(string answer)
+    {
+        IsConnected = true;
+        tell(answer, [Success()]);
+        return (int)ErrorCode.Success;
+    }
+
+    public int Disconnect()
+    {
+        if (!IsConnected) return (int)ErrorCode.NoConnection;
+        IsConnected = false;
+        tell("OnDisconnectProc", [Success()]);
+        return (int)ErrorCode.Success;
+    }
+
+    public bool Write(ReadOnlySpan<byte> message, bool isUdp)
+    {
+        if (!IsConnected) return false;
+        (isUdp ? udpData : data).Enqueue(message.ToArray());
+        tell("PerformVoidMethodWithId", [isUdp ? UdpDataCame : DataCame]);
+        return true;
+    }
+
+    /// <summary>A message that doesn't fit stays.</summary>
+    public bool Read(Span<byte> buffer, out int length, bool isUdp)
+    {
+        length = 0;
+        var came = isUdp ? udpData : data;
+        if (!came.TryPeek(out byte[]? message) || message.Length > buffer.Length) return false;
+        came.TryDequeue(out _);
+        message.CopyTo(buffer);
+        length = message.Length;
+        return true;
+    }
+
+    public void Ping() => tell("OnPingProc", [$"{++pings};0"]);
+
+    private static byte[] Success()
+    {
+        new ConnectorResult().Encode(out byte[]? bytes);
+        return bytes!;
+    }
+}

@@ -1,0 +1,86 @@
+namespace com.quorlane.tempra;
+
+/// <summary>Counts sudden drops and slow stretches.</summary>
+/// <param name="dropLimit">A change to be counted by itself; negative.</param>
+/// <param name="lowRates">From the worst. What is 0 is not counted.</param>
+/// <param name="spacing">Seconds from one sample that is kept to the next.</param>
+public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
+{
+    private const int HeavyDrop = -10, LightDrop = -4;
+
+    private readonly int[] lowTimes = Array.ConvertAll(lowRates, static rate => rate > 0 ? 0 : -1);
+    private readonly List<int> dots = [];
+    private double nextDot;
+    private long sum;
+    private int count, max, min = int.MaxValue;
+    private int last = -1;
+    private int heavyTimes, lightTimes, dropTimes;
+
+    public FpsInfo Info => new((int)(sum / Math.Max(1, count)), max, count > 0 ? min : 0, count, heavyTimes, lightTimes, lowTimes[0], lowTimes[1], lowTimes[2], dropTimes, [.. dots]);
+
+    /// <param name="fps">Pictures a second, as the last one alone would have it.</param>
+    /// <param name="now">Seconds since the start.</param>
+    public void Add(int fps, double now)
+    {
+        if (fps < 0) return;
+        sum += fps;
+        count++;
+        (max, min) = (Math.Max(max, fps), Math.Min(min, fps));
+        if (last >= 1)
+        {
+            int change = fps - last;
+            if (change < HeavyDrop) heavyTimes++;
+            else if (change < LightDrop) lightTimes++;
+            if (change <= dropLimit) dropTimes++;
+        }
+
+        last = fps;
+        if (nextDot == 0) nextDot = now + spacing;
+        if (now < nextDot) return;
+        nextDot = now + spacing;
+        dots.Add(fps);
+        int level = Array.FindIndex(lowRates, rate => fps < rate);
+        if (level >= 0) lowTimes[level]++;
+    }
+}
+
+/// <summary>How evenly the pictures came.</summary>
+/// <param name="lightTimes1">Samples with too few pictures a second, from the worst level; -1 where nobody wanted to know.</param>
+/// <param name="fpsdots">The samples that were kept.</param>
+public sealed record FpsInfo(
+    int avg, int max, int min, int totalTimes, int heavyTimes, int lightTimes, int lightTimes1, int lightTimes2, int lightTimes3, int cusTimes, int[] fpsdots)
+{
+    public Dictionary<string, string> ToDictionary() => new()
+    {
+        [nameof(avg)] = $"{avg}",
+        [nameof(max)] = $"{max}",
+        [nameof(min)] = $"{min}",
+        [nameof(totalTimes)] = $"{totalTimes}",
+        [nameof(heavyTimes)] = $"{heavyTimes}",
+        [nameof(lightTimes)] = $"{lightTimes}",
+        [nameof(lightTimes1)] = $"{lightTimes1}",
+        [nameof(lightTimes2)] = $"{lightTimes2}",
+        [nameof(lightTimes3)] = $"{lightTimes3}",
+        [nameof(cusTimes)] = $"{cusTimes}",
+        [nameof(fpsdots)] = string.Join(' ', fpsdots),
+    };
+}
+
+/// <summary>Gives the recorder a sample each frame, and the publisher the summary at the end.</summary>
+public sealed class FpsComponent : Behaviour
+{
+    private double lastTime;
+
+    internal FpsRecorder Recorder { get; set; } = null!;
+
+    protected override void OnFirstFrame() => lastTime = Time.RealTime;
+
+    protected override void OnFrame()
+    {
+        double now = Time.RealTime, passed = now - lastTime;
+        lastTime = now;
+        if (passed > 0) Recorder.Add((int)(1 / passed), now);
+    }
+
+    protected override void OnAppQuit() => Tempra.Report(Recorder.Info);
+}

@@ -1,0 +1,31 @@
+using System.Globalization;
+
+namespace com.quorlane.tempra;
+
+/// <summary>Takes the messages of the performance kit, which come as texts.</summary>
+public sealed class TempraCallBackComponent : Behaviour
+{
+    /// <summary>"status|message|drop|bad|poor|fair|milliseconds", like "0|ok|20|15|25|30|3000". With a status below 0, only the message counts.</summary>
+    public void TempraStartCallback(string config)
+    {
+        if (config.Split('|') is not { Length: 7 } parts) return;
+        if (int.TryParse(parts[0], CultureInfo.InvariantCulture, out int status) && status < 0)
+        {
+            Log.Info(parts[1], nameof(Tempra));
+            return;
+        }
+
+        int[] numbers = [.. parts.Skip(2).Select(static part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : int.MinValue)];
+        if (numbers is [>= 1 and var drop, > int.MinValue and var bad, > int.MinValue and var poor, > int.MinValue and var fair, >= 1 and var spacing])
+            Tempra.StartFps(-drop, bad, poor, fair, spacing);
+    }
+
+    public void TempraQualityCallback(string qualityString) => Tempra.sQualityNotifyEvent?.Invoke(qualityString);
+
+    /// <summary>"code_text_text"</summary>
+    public void TempraLogCallback(string logString)
+    {
+        if (logString.Split('_') is not [var code, var first, var second]) return;
+        Tempra.sLogNotifyEvent?.Invoke(int.TryParse(code, CultureInfo.InvariantCulture, out int number) ? number : 0, first, second);
+    }
+}

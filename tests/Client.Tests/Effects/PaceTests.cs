@@ -1,0 +1,48 @@
+using Engine.Graphics;
+using Engine.Rendering;
+using KX;
+using KX.Tools;
+
+namespace Client.Tests.Effects;
+
+/// <summary>What comes late, and what flows in turns.</summary>
+public sealed class PaceTests : IDisposable
+{
+    private readonly MeshRenderer renderer = new GameObject("effect").AddComponent<MeshRenderer>();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void A_picture_flows_waits_and_flows_again()
+    {
+        renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
+        var flow = renderer.GameObject.AddComponent<FlowTime>();
+        (flow.xSpeed, flow.ySpeed, flow.xScale, flow.SpaceTime) = (0.5f, 1, 3, 1);
+        var seen = new List<Vector4>();
+        for (int i = 0; i < 40; i++)
+        {
+            GameLoop.RunFrame(0.1);
+            seen.Add(renderer.SharedMaterial.GetVector("_FlowParams"));
+        }
+
+        Assert.InRange(seen.Count(static flow => flow == default), 18, 22);
+        Assert.All(seen.Where(static flow => flow != default), static flow => Assert.Equal((flow.Y / 2, 3f), (flow.X, flow.Z)));
+        Assert.InRange(seen.Max(static flow => flow.Y), 0.85f, 1);
+    }
+
+    [Fact]
+    public void A_delayed_effect_is_seen_late_each_time()
+    {
+        renderer.GameObject.SetActive(false);
+        renderer.GameObject.AddComponent<DelayPlay>().delayTime = 0.25f;
+        for (int round = 0; round < 2; round++)
+        {
+            renderer.GameObject.SetActive(true);
+            GameLoop.RunFrame(0.1);
+            Assert.False(renderer.Enabled);
+            for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
+            Assert.True(renderer.Enabled);
+            renderer.GameObject.SetActive(false);
+        }
+    }
+}

@@ -1,0 +1,53 @@
+using Engine.Graphics;
+using Engine.Media;
+
+namespace Engine.Tests.Media;
+
+public sealed class VideoTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("video-tests-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void A_film_shows_its_pictures_in_time_and_can_be_played_again()
+    {
+        Color[] colors = [new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)];
+        var player = new GameObject("Player").AddComponent<VideoPlayer>();
+        player.Address = $"file://{Write(colors)}";
+        var seen = new List<int>();
+        int ends = 0;
+        player.Ended += () => ends++;
+        player.Prepared += player.Play;
+        player.Prepare();
+        for (double start = Time.RealTime; ends < 2 && Time.RealTime < start + 20;)
+        {
+            GameLoop.RunFrame(0.01);
+            if (player.Texture is null) continue;
+            if (!player.IsPlaying) player.Play();
+            // The upper half is coloured, the lower one black.
+            Assert.True(player.Texture.GetPixel(16, 4).R < 0.2f);
+            var shown = player.Texture.GetPixel(16, 28);
+            int index = Array.FindIndex(colors, color => Math.Abs(color.R - shown.R) + Math.Abs(color.G - shown.G) + Math.Abs(color.B - shown.B) < 0.5f);
+            if (seen.Count == 0 || seen[^1] != index) seen.Add(index);
+        }
+
+        Assert.Equal([0, 1, 2, 0, 1, 2], seen[..6]);
+        EngineObject.DestroyNow(player.GameObject);
+    }
+
+    private string Write(Color[] colors)
+    {
+        var writer = new FilmWriter(rate: 20, quality: 90);
+        foreach (var color in colors)
+        {
+            var picture = new Texture2D(32, 32);
+            picture.SetPixels([.. Enumerable.Range(0, 32 * 32).Select(i => i < 16 * 32 ? new Color32(0, 0, 0) : (Color32)color)]);
+            writer.Add(picture);
+        }
+
+        string file = Path.Combine(folder, "film.webp");
+        File.WriteAllBytes(file, writer.Finish());
+        return file;
+    }
+}
