@@ -40,7 +40,7 @@ end
 local function wake()
   local function roar()
     for _, body in pairs(actor.all) do
-      if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("knell", 0.2, 1, false) end
+      if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("rouse", 0.2, 1, false) end
     end
     stage:ShakeCamera(true, "roar")
     messages.send "SHOW_SCREEN_EFF_WAVE"

@@ -4,7 +4,6 @@ local bag = require "game.bag"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local guide = require "ui.guide_panel"
-local keys = require "core.keys"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
@@ -20,7 +19,7 @@ local all = {
     isDue = function() return #bag.places > 1 end,
   },
   {
-    name = "bread", path = "World/skills_panel/Slots/Thing1", text = "You are hurt. Eat something",
+    name = "bread", path = "World/skills_panel/Slots/Thing1", key = "things", number = 1, text = "You are hurt. Eat something",
     isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.atHand(1) and bag.count(bag.atHand(1).name) > 0 end,
   },
   {
@@ -42,7 +41,7 @@ local function look()
   for _, lesson in ipairs(all) do
     if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
-      return guide.point(lesson.path, lesson.key and ("%s   %s"):format(keys.name(lesson.key), lesson.text) or lesson.text, lesson.key)
+      return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
     end
   end
 end

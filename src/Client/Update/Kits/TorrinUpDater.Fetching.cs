@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using KX.Const;
 using KX.Core;
 using KX.Utility;
 using Nimbrel.Torrin;
@@ -41,7 +42,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         {
             hasStarted = null;
             kit = IQuivLibrary.Installed!.CreateTorrinManager();
-            kit.Init(new TorrinConfig { maxDownTask = 5, resDir = Folders.Lasting, torrinServerUrl = torrinServerUrl, torrinProductId = torrinChannelId }, this);
+            kit.Init(Describe(), this);
             while (hasStarted is null)
             {
                 kit.Update();
@@ -51,6 +52,18 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             if (hasStarted == false) yield return Updater.AskToReconnect();
         }
     }
+
+    private static TorrinConfig Describe() => new()
+    {
+        maxDownTask = 5,
+        resDir = Folders.Lasting,
+        torrinServerUrl = torrinServerUrl,
+        torrinProductId = torrinChannelId,
+        torrinGameId = (int)ClientSettings.Current.CloudGameId,
+        surgelProductId = SurgelUpdater.surgelChannelId,
+        surgelAppVersion = SurgelUpdater.ProgramVersion,
+        surgelResVersion = SurgelUpdater.Instance.SourceVersion,
+    };
 
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
@@ -80,10 +93,15 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
         while (tasks.Count > 0)
         {
-            if (!IsPaused) kit!.Update();
+            Pump();
             Tell(PresentSize, Math.Max(TotalSize, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
+    }
+
+    internal void Pump()
+    {
+        if (!IsPaused) kit?.Update();
     }
 
     private void Tell(long now, long total)
