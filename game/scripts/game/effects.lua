@@ -118,7 +118,7 @@ scenes.covered:Add(function(camera)
 end)
 
 scenes.ready:Add(function()
-  if samples then resources:DespawnGameObject(samples) end
+  if samples and alive(samples) then resources:DespawnGameObject(samples) end
   samples = nil
 end)
 

@@ -25,6 +25,9 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private string progressText = "";
     private long arrivedSize;
 
+    /// <summary>Bytes that were there before, which nobody waits for.</summary>
+    private long sizeBefore;
+
     /// <summary>Kilobytes that are there, of how many, and what to say about it.</summary>
     public Action<int, int, string>? ProgressValueCallBack { get; set; }
 
@@ -94,7 +97,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         while (tasks.Count > 0)
         {
             Pump();
-            Tell(PresentSize, Math.Max(TotalSize, tasks.Values.Sum(static file => file.Total)));
+            Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
     }

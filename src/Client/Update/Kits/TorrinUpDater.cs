@@ -234,7 +234,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)
     {
         TotalSize = wanted.Values.Sum(static file => (long)file.size);
-        arrivedSize = TotalSize - missing.Sum(name => (long)wanted[name].size);
+        arrivedSize = sizeBefore = TotalSize - missing.Sum(name => (long)wanted[name].size);
         yield return Fetch(missing.Select(name => folder + name), file =>
         {
             string name = file[folder.Length..];
