@@ -31,6 +31,9 @@ local told, hour, dayLength
 local next = 0
 local shade
 
+-- The hour and the place whose light is shown.
+local seen, seenShade
+
 -- The sky whose clouds are known, and the hour that says which they are.
 local layers, clouds
 
@@ -109,8 +112,13 @@ function sky.show(seconds)
   next = Time.RealTime + seconds
 end
 
+--- While the time stands still, one look does.
 local function update()
-  if scenes.surroundings[scenes.name] == "valley" and scenes.isReady and Time.RealTime >= next then sky.show(interval) end
+  if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < next then return end
+  local time = sky.hour()
+  if time == seen and shade == seenShade and SkyboxHelper.instance == layers then return end
+  seen, seenShade = time, shade
+  sky.show(interval)
 end
 
 --- Takes the time of day, as the server tells it.
