@@ -8,7 +8,8 @@ public partial class TargetResourcesUpdater
     private readonly HeadPictures pictures = new();
 
     /// <summary>Fetches the pictures of players. "SDK_HEAD_PICTURE_SUCCESS" tells when all are there.</summary>
-    [Exposed] public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) => 
+    [Exposed]
+    public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>
         pictures.Fetch([.. openIdList.Zip(headUrlList, static (id, address) => new ResPersonInfo { openId = id, headUrl = address })]);
 
     /// <summary>Goes on with pictures that did not come.</summary>
