@@ -38,6 +38,15 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         // Whoever goes away and comes back may take up what he has laid down.
         ada.Walk("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), Vector3(149, 2, 120)) > 4");
         ada.Walk("W", $"{Bread} == 3");
+
+        // The smith shows his blades in a smaller picture. The axe is taken by keys alone.
+        ada.Ask("require('ui.panels').open 'smith_panel'");
+        ada.Press("Right");
+        ada.Read("Common/smith_panel/Choice/Take/Text", "Take the axe");
+        ada.Picture("18 smith");
+        ada.Press("Return");
+        ada.WaitUntil("require('game.hero').body.weaponsInfo[1].modelId == 402");
+        ada.Miss("Common/smith_panel");
         ada.Quit();
     }
 }

@@ -7,8 +7,8 @@ local guide = require "ui.guide_panel"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
---- Seconds without a blow that count as peace.
-local peace = 5
+--- Nobody is shown anything for so long after a blow, or after he has found something, in seconds.
+local peace, wonder = 5, 2.5
 
 local corner = "World/corner_panel/Buttons/"
 
@@ -29,7 +29,9 @@ local all = {
 }
 
 local lessons = {}
-local lastBlow = 0
+
+-- Until then nothing is shown.
+local rest = 0
 
 local function learn(name)
   local learned = settings.get "learned"
@@ -37,7 +39,7 @@ local function learn(name)
 end
 
 local function look()
-  if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime - lastBlow < peace or panels.isAnyOpen() then return end
+  if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime < rest or panels.isAnyOpen() then return end
   for _, lesson in ipairs(all) do
     if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
@@ -48,8 +50,9 @@ end
 
 function lessons.start()
   fight.hurt:Add(function(body)
-    if body == hero.body or body.kind then lastBlow = Time.RealTime end
+    if body == hero.body or body.kind then rest = Time.RealTime + peace end
   end)
+  bag.changed:Add(function() rest = math.max(rest, Time.RealTime + wonder) end)
   fight.fell:Add(function(body)
     if body.kind then learn "fight" end
   end)
