@@ -68,7 +68,13 @@ public class EffectBenchmark
     }
 
     [GlobalCleanup]
-    public void End() => Console.WriteLine($"// {Effects} effects, {(SilentDriver ? "silent" : "software")} driver: a frame {Middle(frames):0.000} ms, a cast {Middle(casts) * 1000:0.0} µs");
+    public void End()
+    {
+        int calls = Bench.SilentDriver.Calls;
+        Frame();
+        calls = Bench.SilentDriver.Calls - calls;
+        Console.WriteLine($"// {Effects} effects, {(SilentDriver ? $"{calls} calls of a silent" : "software")} driver: a frame {Middle(frames):0.000} ms, a cast {Middle(casts) * 1000:0.0} µs");
+    }
 
     [Benchmark]
     public void Frame()

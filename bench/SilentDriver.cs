@@ -10,8 +10,9 @@ internal static unsafe class SilentDriver
         name => name is "glDrawElementsInstancedBaseVertexBaseInstance" or "glClear" ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name),
         window.Width, window.Height);
 
+    /// <summary>How often it was asked to draw or to clear.</summary>
+    public static int Calls { get; private set; }
+
     [UnmanagedCallersOnly]
-    private static void DrawNothing()
-    {
-    }
+    private static void DrawNothing() => Calls++;
 }

@@ -128,7 +128,7 @@ internal sealed partial class AssemblyWriter
     {
         if (FindType(type) is { } known) return known.IsValueType;
         int baseType = patch.Classes[int.Parse(patch.Types[type][1..])].BaseType;
-        return baseType >= 0 && FindType(baseType) == typeof(ValueType);
+        return baseType >= 0 && (FindType(baseType) == typeof(ValueType) || FindType(baseType) == typeof(Enum));
     }
 
     private static PrimitiveTypeCode? PrimitiveCode(Type type) =>

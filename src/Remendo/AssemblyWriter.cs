@@ -52,6 +52,7 @@ internal sealed partial class AssemblyWriter(Patch patch)
             field += FieldsOf(i).Length;
             method += one.VTable.Length;
             if (one.Size > 0) metadata.AddTypeLayout(type, 1, (uint)one.Size);
+            if (one.Length > 0) Mark(type, typeof(InlineArrayAttribute), SignatureTypeCode.Int32, value => value.WriteInt32(one.Length));
             foreach (var known in one.Interfaces.Select(TokenOfType).OrderBy(CodedIndex.TypeDefOrRefOrSpec)) metadata.AddInterfaceImplementation(type, known);
         }
     }
@@ -64,6 +65,14 @@ internal sealed partial class AssemblyWriter(Patch patch)
             {
                 var field = metadata.AddFieldDefinition((FieldAttributes)one.Attributes, metadata.GetOrAddString(one.Name), SignatureOfField(one.Type));
                 if (one.Data.Length == 0) continue;
+                if (((FieldAttributes)one.Attributes).HasFlag(FieldAttributes.Literal))
+                {
+                    // The numbers of an enumeration are of the type of its only real field.
+                    var kind = FindType(FieldsOf(i).First(static field => field.Data.Length == 0).Type)!;
+                    metadata.AddConstant(field, Convert.ChangeType(BitConverter.ToInt64(one.Data), kind));
+                    continue;
+                }
+
                 constants.Align(8);
                 metadata.AddFieldRelativeVirtualAddress(field, constants.Count);
                 constants.WriteBytes(one.Data);
@@ -106,14 +115,17 @@ internal sealed partial class AssemblyWriter(Patch patch)
     }
 
     /// <summary>Patched methods may use what their classes keep for themselves.</summary>
-    private void Open(Assembly assembly)
+    private void Open(Assembly assembly) =>
+        Mark(EntityHandle.AssemblyDefinition, typeof(IgnoresAccessChecksToAttribute), SignatureTypeCode.String, value => value.WriteSerializedString(assembly.GetName().Name));
+
+    /// <summary>Adds an attribute with one value.</summary>
+    private void Mark(EntityHandle owner, Type attribute, SignatureTypeCode type, Action<BlobBuilder> write)
     {
-        var constructor = metadata.AddMemberReference(
-            Reference(typeof(IgnoresAccessChecksToAttribute)), metadata.GetOrAddString(".ctor"), metadata.GetOrAddBlob((byte[])[0x20, 1, (byte)SignatureTypeCode.Void, (byte)SignatureTypeCode.String]));
+        var constructor = metadata.AddMemberReference(Reference(attribute), metadata.GetOrAddString(".ctor"), metadata.GetOrAddBlob((byte[])[0x20, 1, (byte)SignatureTypeCode.Void, (byte)type]));
         var value = new BlobBuilder();
         value.WriteUInt16(1);
-        value.WriteSerializedString(assembly.GetName().Name);
+        write(value);
         value.WriteUInt16(0);
-        metadata.AddCustomAttribute(EntityHandle.AssemblyDefinition, constructor, metadata.GetOrAddBlob(value));
+        metadata.AddCustomAttribute(owner, constructor, metadata.GetOrAddBlob(value));
     }
 }

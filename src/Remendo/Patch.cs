@@ -64,7 +64,7 @@ public sealed class Patch
             form.Number(field.DeclaringType), form.Text(field.Name), (FieldKind)form.Number((int)field.Kind), form.Number(field.FieldType), form.Number(field.MethodId)));
         StaticFieldTypes = form.List(StaticFieldTypes, form.Number);
         Classes = form.List(Classes, one => new AnonymousStoreyInfo(
-            form.Text(one.Name), form.Number(one.Attributes), Exchange(form, one.Generics), form.Number(one.Size), form.Number(one.BaseType), form.List(one.Interfaces, form.Number),
+            form.Text(one.Name), form.Number(one.Attributes), Exchange(form, one.Generics), form.Number(one.Size), form.Number(one.Length), form.Number(one.BaseType), form.List(one.Interfaces, form.Number),
             form.List(one.Fields, field => new StoreyField(form.Text(field.Name), form.Number(field.Attributes), form.Number(field.Type), form.Bytes(field.Data))),
             form.List(one.VTable, method => new StoreyMethod(
                 form.Text(method.Name), form.Number(method.Attributes), form.Number(method.Implementation), Exchange(form, method.Generics), Exchange(form, method.Signature), form.Number(method.Body),
@@ -109,11 +109,12 @@ public readonly record struct GenericType(int Attributes, int[] Constraints);
 
 /// <summary>A class that a patch brings.</summary>
 /// <param name="Size">Bytes of a block of constants; else 0.</param>
+/// <param name="Length">Elements of an array in place; else 0.</param>
 /// <param name="BaseType">Or -1.</param>
 public readonly record struct AnonymousStoreyInfo(
-    string Name, int Attributes, GenericType[] Generics, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable);
+    string Name, int Attributes, GenericType[] Generics, int Size, int Length, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable);
 
-/// <param name="Data">What a constant consists of.</param>
+/// <param name="Data">What a block of constants consists of, or the number behind a name of an enumeration.</param>
 public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data);
 
 /// <param name="Body">Or -1.</param>

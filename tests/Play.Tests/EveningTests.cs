@@ -31,14 +31,14 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         }
 
         ben.WaitUntil("require('game.evening').isOpen()");
-        ben.Picture("11 lanterns");
+        ben.Picture("evening 1 lanterns");
 
         ada.Leave(93, 27, 205.5f);
         ada.WaitUntil("require('scene.scenes').isReady");
         ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
         ada.WaitUntil("require('game.staging').isOn");
         ada.WaitFrames(5);
-        ada.Picture("12 keeper");
+        ada.Picture("evening 2 keeper");
         ada.Press("Escape");
         ada.See("World/skills_panel");
         while (ben.Ask($"player.reads('{News}/Text'):match 'Ada has beaten' ~= nil") != "true")
@@ -48,7 +48,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Leave(48, 3, 3);
         ada.WaitUntil("require('game.staging').isOn");
         ada.WaitFrames(5);
-        ada.Picture("13 morning");
+        ada.Picture("evening 3 morning");
         ada.Press("Escape");
         ada.See("World/skills_panel");
         Assert.Equal("true", ada.Ask("require('game.sky').hour() > 0 and require('game.sky').hour() < 12"));

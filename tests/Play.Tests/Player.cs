@@ -70,6 +70,8 @@ internal sealed class Player : IDisposable
         // Before that, nobody would answer.
         game.WaitFor("lua脚本加载完毕");
         Ask(Skills.ReplaceLineEndings(" "));
+        // Nobody has to be shown the first steps.
+        Ask("require('core.settings').set('learned', 'bag bread book')");
     }
 
     // ---- What is seen ----------------------------------------------------------------------------------------

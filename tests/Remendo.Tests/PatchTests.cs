@@ -33,7 +33,9 @@ public sealed class PatchTests
         { "new classes, methods and constants", """
             {-→interface IVoice { string Say(string what); } abstract class Animal : IVoice { protected int[] numbers = [3, 1, 4, 1, 5]; public abstract string Say(string what); }
             sealed class Cat(string name) : Animal { public override string Say(string what) => name + what + numbers.Sum(); }
-            static string Ask(IVoice voice) => voice.Say("?") + Sort("three");
+            enum Colour : byte { Red, Grey = 200 } const string Mark = "!";
+            static string Ask(IVoice voice) => voice.Say("?") + Sort("three") + Colour.Grey + Mark + voice.Say("-") + "/" + Count(voice, "a", "b", "c") + (int)"xy"u8[1];
+            static int Count(params ReadOnlySpan<object> all) => all.Length;
             static int Sort(string word) => word switch { "one" => 1, "two" => 2, "three" => 3, "four" => 4, "five" => 5, "six" => 6, "seven" => 7, _ => 0 };-}
             public static string Run() => {-""→Ask(new Cat("c")) + Local(2)-};
             {-→static string Local(int n) { return Inner(n); string Inner(int m) => m > 0 ? "i" + Inner(m - 1) : ""; }-}

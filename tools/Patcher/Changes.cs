@@ -6,9 +6,6 @@ namespace Patcher;
 /// <summary>Compares a build with the released one.</summary>
 internal sealed class Changes
 {
-    /// <summary>These helpers of the compiler have no numbers, and serve all.</summary>
-    private const string ArrayInPlace = "<>y__InlineArray";
-
     private readonly Build released;
     private readonly Build changed;
 
@@ -31,7 +28,7 @@ internal sealed class Changes
     public TypeReference ObjectType => changed.Module.TypeSystem.Object;
 
     /// <summary>Whether the released game has the type itself.</summary>
-    public bool IsOld(TypeDefinition type) => (!Build.IsGenerated(type) || type.Name.StartsWith(ArrayInPlace)) && released.Types.ContainsKey(type.FullName);
+    public bool IsOld(TypeDefinition type) => !Build.IsGenerated(type) && released.Types.ContainsKey(type.FullName);
 
     public bool IsOld(FieldDefinition field) => released.Types.GetValueOrDefault(field.DeclaringType.FullName)?.Fields.Any(one => one.Name == field.Name) == true;
 

@@ -124,8 +124,7 @@ public sealed partial class PatchMaker
     {
         if (classNumbers.TryGetValue(type, out int known)) return known;
         known = classNumbers[type] = classes.Count;
-        if (type.IsEnum) Refuse($"{type.FullName} is a new enumeration.");
-        if (type.CustomAttributes.Any(static mark => mark.AttributeType.Name == "InlineArrayAttribute")) Refuse($"{type.FullName} is a new array in place.");
+        if (type.IsExplicitLayout && type.HasFields) Refuse($"{type.FullName} is a new struct with a layout of its own.");
         classes.Add(new Storey(type));
 
         // Whatever may be called without a name in the code has to come along. Of what the compiler made, the rest comes when it is used.
@@ -133,7 +132,7 @@ public sealed partial class PatchMaker
         left.Enqueue(() =>
         {
             foreach (var method in type.Methods.Where(method => isWhole || method.IsVirtual || method.Name == ".cctor" || !method.HasBody)) Use(method);
-            foreach (var field in type.Fields.Where(_ => isWhole)) classes[known].Fields.Add(field);
+            foreach (var field in type.Fields.Where(field => type.IsValueType || isWhole)) classes[known].Fields.Add(field);
         });
         return known;
     }
@@ -153,14 +152,20 @@ public sealed partial class PatchMaker
     private AnonymousStoreyInfo Describe(Storey one)
     {
         const TypeAttributes open = TypeAttributes.Public | TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
-        if (one.Type is not { } type) return new AnonymousStoreyInfo("Patched", (int)open, [], 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods]);
+        if (one.Type is not { } type) return new AnonymousStoreyInfo("Patched", (int)open, [], 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods]);
         return new AnonymousStoreyInfo(
-            type.FullName, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public), Generics(type.GenericParameters, default), Math.Max(0, type.ClassSize),
+            type.FullName, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public), Generics(type.GenericParameters, default), Math.Max(0, type.ClassSize), LengthOf(type),
             type.BaseType is null ? -1 : TypeOf(type.BaseType, default), [.. type.Interfaces.Select(known => TypeOf(known.InterfaceType, default))],
-            [.. one.Fields.Select(field => new StoreyField(
-                field.Name, (int)((field.Attributes & ~FieldAttributes.FieldAccessMask) | FieldAttributes.Public), TypeOf(field.FieldType, default), field.InitialValue))],
+            // What else is constant, the compiler has written into the code.
+            [.. one.Fields.Where(field => type.IsEnum || !field.IsLiteral).Select(field => new StoreyField(
+                field.Name, (int)((field.Attributes & ~FieldAttributes.FieldAccessMask) | FieldAttributes.Public), TypeOf(field.FieldType, default),
+                field.IsLiteral ? BitConverter.GetBytes(field.Constant is ulong large ? (long)large : Convert.ToInt64(field.Constant)) : field.InitialValue))],
             [.. one.Methods]);
     }
+
+    /// <summary>How many elements an array in place has.</summary>
+    private static int LengthOf(TypeDefinition type) =>
+        type.CustomAttributes.FirstOrDefault(static mark => mark.AttributeType.Name == "InlineArrayAttribute") is { } array ? (int)array.ConstructorArguments[0].Value : 0;
 
     /// <summary>A class of the patch. The first one holds what was moved out of old classes.</summary>
     private sealed record Storey(TypeDefinition? Type)

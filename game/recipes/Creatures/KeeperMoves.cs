@@ -14,6 +14,9 @@ public enum KeeperMove
     Crash,
     Knell,
 
+    /// <summary>Lets something fly out of its mantle.</summary>
+    Conjure,
+
     /// <summary>Has had enough: from now on it fights in another way.</summary>
     Rouse,
     Hit,
@@ -26,6 +29,9 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
 {
     public KeeperMove Move;
 
+    /// <summary>How fast it conjures.</summary>
+    public float Haste = 1;
+
     protected override AnimationClip Build(RecipeContext context) => (Move switch
     {
         KeeperMove.Idle => new Motion(5, Idle) { Repeats = true },
@@ -35,6 +41,7 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         KeeperMove.Slab => new Motion(1.8f, Slab) { Events = [Moments.Hear(0.3f, "Fight/Ground"), Moments.Hear(0.6f, "Fight/Fist"), Moments.Strike(1.2f)] },
         KeeperMove.Crash => new Motion(1.9f, Crash) { Events = [Moments.Hear(0.02f, "Creatures/Keeper"), Moments.Hear(0.98f, "Fight/Ground"), Moments.Strike(1)] },
         KeeperMove.Knell => new Motion(2.7f, Knell) { Events = [Moments.Hear(0.3f, "Creatures/Keeper"), Moments.Strike(1.8f)] },
+        KeeperMove.Conjure => new Motion(1.8f / Haste, (pose, time) => Conjure(pose, time * Haste)) { Events = [Moments.Hear(0.05f, "Creatures/Keeper"), Moments.Strike(1.2f / Haste)] },
         KeeperMove.Rouse => new Motion(1.8f, Rouse) { Events = [Moments.Hear(0.35f, "Creatures/KeeperRouse")] },
         KeeperMove.Hit => new Motion(0.5f, Flinch) { Events = [Moments.Hear(0, "Creatures/KeeperHurt")] },
         KeeperMove.Die => new Motion(3, Fall) { Events = [Moments.Hear(0.05f, "Creatures/KeeperRouse"), Moments.Hear(0.9f, "Fight/Ground"), Moments.Hear(2, "Skills/Toll"), Moments.Hear(2, "Fight/Ground")] },
@@ -105,6 +112,16 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         pose.Turn(Bell, (-12 * lifted) + (4 * struck) + (5 * ring), (16 * lifted) - (8 * struck), 4 * ring).Turn(Head, (-26 * lifted) + (22 * struck), 0, tremble);
         Stand(pose, new Vector3(-0.2f, 0, 0.1f) * (lifted + struck), new Vector3(0.2f, 0, -0.1f) * (lifted + struck));
         Hold(pose, new Vector3(0.5f, 1.5f, 0.1f) * lifted, (new Vector3(0.35f, 1.9f, 0.3f) * lifted) + (new Vector3(0.1f, 0.45f, 0.75f) * struck), new Vector3((-120 * lifted) - (49 * struck), (30 * lifted) - (125 * struck), 0));
+    }
+
+    /// <summary>Draws its free hand up before its mask, and opens it.</summary>
+    private static void Conjure(RigPose pose, float time)
+    {
+        float drawn = Cycle.Rise(time, 0.05f, 0.75f) * (1 - Cycle.Rise(time, 0.98f, 1.14f)), open = Cycle.Rise(time, 1, 1.18f) * (1 - Cycle.Rise(time, 1.4f, 1.78f)), tremble = MathF.Sin(time * 40) * drawn;
+        pose.Move(Body, 0, (-0.1f * drawn) - (0.06f * open), (-0.06f * drawn) + (0.16f * open)).Turn(Body, (-3 * drawn) + (8 * open), (-16 * drawn) + (14 * open));
+        pose.Turn(Bell, (8 * drawn) - (6 * open), (-18 * drawn) + (18 * open), tremble).Turn(Head, (12 * drawn) - (16 * open), 12 * drawn);
+        Stand(pose, new Vector3(-0.1f, 0, 0.25f) * open, new Vector3(0.15f, 0, -0.2f) * (drawn + open));
+        Hold(pose, (new Vector3(-0.85f, 1.5f, 0.55f) * drawn) + (new Vector3(0.25f, 1.2f, 1) * open), new Vector3(0.15f, 0.15f, -0.1f) * (drawn + open), default);
     }
 
     // ---- What it feels ---------------------------------------------------------------------------------------

@@ -12,7 +12,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         AddFace(head);
         if (look.Hair != HairStyle.None) AddHair(head);
         if (look.Beard) AddBeard(head);
-        if (look.Hat) AddHat(head);
+        if (look.Hat != Hat.None) head.Add(look.Hat == Hat.Straw ? PlaitHat() : FeltHat(), Matrix4x4.CreateFromQuaternion(Mathx.Euler(-9, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.682f, -0.004f));
         head.Bind(skin.On(Skeleton.Head));
         if (look.Hair is HairStyle.Tied or HairStyle.Long) AddTail(head);
         return head;
@@ -66,7 +66,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
             return Shape(place * thick) + new Vector3(0, 0.006f, 0);
         }).PaintFaces((place, normal, color) => color * (0.9f + (0.25f * Math.Clamp(normal.Y, 0, 1)) + (0.06f * noise.At(place * 40)))));
 
-        if (look.Hat) return;
+        if (look.Hat != Hat.None) return;
         head.Crease = 30;
         foreach (var (from, over, to, width) in (ReadOnlySpan<(Vector3, Vector3, Vector3, float)>)
         [
@@ -97,18 +97,26 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         }));
     }
 
-    private void AddHat(MeshBuilder head)
+    private MeshBuilder PlaitHat()
     {
-        var straw = new Color(0.87f, 0.72f, 0.42f);
-        var hat = new MeshBuilder { Color = straw, Crease = 25 }
+        // Every other strip is lighter.
+        static float Plait(Vector3 place) => ((int)((MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau) + 12) & 1) == 0 ? 0.94f : 1.04f;
+        return new MeshBuilder { Color = new Color(0.87f, 0.72f, 0.42f), Crease = 25 }
             .Revolve(
                 [new(0.1f, 0), new(0.235f, -0.022f), new(0.24f, -0.014f), new(0.118f, 0.014f), new(0.113f, 0.042f), new(0.1f, 0.075f), new(0.06f, 0.1f), new(0, 0.105f)],
                 sides: 12)
             .PaintFaces((place, _, color) => place.Y is > 0.016f and < 0.04f ? look.ScarfColor : color * Plait(place));
-        head.Add(hat, Matrix4x4.CreateFromQuaternion(Mathx.Euler(-9, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.682f, -0.004f));
+    }
 
-        // Every other strip is lighter.
-        static float Plait(Vector3 place) => ((int)((MathF.Atan2(place.Z, place.X) * 12 / MathF.Tau) + 12) & 1) == 0 ? 0.94f : 1.04f;
+    /// <summary>A pointed crown that has slumped, a brim turned up at the sides, and a feather.</summary>
+    private MeshBuilder FeltHat()
+    {
+        var hat = new MeshBuilder { Color = look.CloakColor * 0.8f, Crease = 30 }
+            .Revolve([new(0.1f, 0), new(0.19f, -0.012f), new(0.195f, -0.002f), new(0.116f, 0.016f), new(0.108f, 0.05f), new(0.088f, 0.1f), new(0.045f, 0.17f), new(0, 0.2f)], sides: 12)
+            .PaintFaces((place, _, color) => place.Y is > 0.018f and < 0.046f ? look.Leather : color)
+            .Bend(static place => place + new Vector3(0, MathF.Max(0, MathF.Abs(place.X) - 0.11f) * 0.7f, -1.6f * MathF.Max(0, place.Y - 0.08f) * place.Y));
+        hat.Color = look.Trim;
+        return hat.Sweep([new(0.1f, 0.03f, 0.03f), new(0.125f, 0.11f, -0.02f), new(0.12f, 0.19f, -0.1f), new(0.1f, 0.23f, -0.2f)], [0.004f, 0.016f, 0.02f, 0.002f], sides: 4);
     }
 
     /// <summary>Hair that hangs free, on bones of its own.</summary>

@@ -16,8 +16,7 @@ public sealed class PersonLook
     /// <summary>A cloak with a hood on the shoulders.</summary>
     public bool Cloak = true;
 
-    /// <summary>A straw hat against the sun.</summary>
-    public bool Hat;
+    public Hat Hat;
 
     public bool Scarf = true;
     public bool Satchel = true;
@@ -43,6 +42,18 @@ public enum HairStyle
     Tied,
     Long,
     None,
+}
+
+/// <summary>What is worn on the head.</summary>
+public enum Hat
+{
+    None,
+
+    /// <summary>Against the sun.</summary>
+    Straw,
+
+    /// <summary>With a feather, for whoever goes far.</summary>
+    Felt,
 }
 
 /// <summary>What a template has of a person. People who change their clothes have a template for each part, and one for the skeleton.</summary>

@@ -12,6 +12,9 @@ public sealed class CloudCover : Recipe<Texture2D>
     /// <summary>The share of the sky that is free.</summary>
     public float Clear = 0.52f;
 
+    /// <summary>How softly it goes over into cover.</summary>
+    public float Edge = 0.18f;
+
     protected override Texture2D Build(RecipeContext context)
     {
         float[] cover = new float[Size * Size];
@@ -19,7 +22,7 @@ public sealed class CloudCover : Recipe<Texture2D>
         for (int cells = 4; cells <= 32; cells *= 2, weight /= 2) Add(cover, cells, weight);
 
         var texture = new Texture2D(Size, Size, TextureFormat.R8, isData: true);
-        texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * Relief.Ease(Clear - 0.06f, Clear + 0.12f, share / 0.9375f))));
+        texture.SetData(Array.ConvertAll(cover, share => (byte)(255 * Relief.Ease(Clear - (Edge / 3), Clear + (Edge * 2 / 3), share / 0.9375f))));
         return texture;
     }
 

@@ -6,6 +6,7 @@ return {
     Player = "KX.Entites.EntityPlayer",
     Mount = "KX.Entites.EntityMount",
     Door = "KX.Entites.EntityDoor",
+    Portal = "KX.Entites.EntityPortal",
     Terrace = "KX.Entites.EntityTerrace",
     Monster = "KX.Entites.EntityMonster",
   },

@@ -7,6 +7,7 @@ local messages = require "core.messages"
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local staging = require "game.staging"
+local vaults = require "game.vaults"
 
 -- Half the side of the hall, of which the grate has to leave so much free, in metres.
 local half, threshold = 9.4, 1.6
@@ -40,7 +41,7 @@ end
 local function wake()
   local function roar()
     for _, body in pairs(actor.all) do
-      if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("knell", 0.2, 1, false) end
+      if body.kind and body.kind.name == "keeper" then body.entity:PlaySkillAnim("rouse", 0.2, 1, false) end
     end
     stage:ShakeCamera(true, "roar")
     messages.send "SHOW_SCREEN_EFF_WAVE"
@@ -80,6 +81,7 @@ local function onFall(body)
   isBeaten, isShut = true, false
   local at = body.entity:GetClientPos()
   messages.send("TIME_SCALE_MODE", { duration = 1.6, timeScale = 0.25, position = { at.X, at.Y + 1, at.Z, 0 } })
+  vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
 --- Who gives up comes to at the stairs.

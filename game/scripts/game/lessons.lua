@@ -4,12 +4,11 @@ local bag = require "game.bag"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local guide = require "ui.guide_panel"
-local keys = require "core.keys"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
---- Seconds without a blow that count as peace.
-local peace = 5
+--- Nobody is shown anything for so long after a blow, or after he has found something, in seconds.
+local peace, wonder = 5, 2.5
 
 local corner = "World/corner_panel/Buttons/"
 
@@ -20,7 +19,7 @@ local all = {
     isDue = function() return #bag.places > 1 end,
   },
   {
-    name = "bread", path = "World/skills_panel/Slots/Thing1", text = "You are hurt. Eat something",
+    name = "bread", path = "World/skills_panel/Slots/Thing1", key = "things", number = 1, text = "You are hurt. Eat something",
     isDue = function() return hero.body.health < hero.body.mostHealth * 0.6 and bag.atHand(1) and bag.count(bag.atHand(1).name) > 0 end,
   },
   {
@@ -30,7 +29,9 @@ local all = {
 }
 
 local lessons = {}
-local lastBlow = 0
+
+-- Until then nothing is shown.
+local rest = 0
 
 local function learn(name)
   local learned = settings.get "learned"
@@ -38,19 +39,20 @@ local function learn(name)
 end
 
 local function look()
-  if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime - lastBlow < peace or panels.isAnyOpen() then return end
+  if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime < rest or panels.isAnyOpen() then return end
   for _, lesson in ipairs(all) do
     if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
-      return guide.point(lesson.path, lesson.key and ("%s   %s"):format(keys.name(lesson.key), lesson.text) or lesson.text, lesson.key)
+      return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
     end
   end
 end
 
 function lessons.start()
   fight.hurt:Add(function(body)
-    if body == hero.body or body.kind then lastBlow = Time.RealTime end
+    if body == hero.body or body.kind then rest = Time.RealTime + peace end
   end)
+  bag.changed:Add(function() rest = math.max(rest, Time.RealTime + wonder) end)
   fight.fell:Add(function(body)
     if body.kind then learn "fight" end
   end)

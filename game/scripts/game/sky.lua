@@ -93,7 +93,7 @@ local function cloud(now)
 end
 
 --- Looks as it shall in some seconds.
-local function show(seconds)
+function sky.show(seconds)
   local before, after, share = find(sky.hour())
   for _, name in ipairs(numbers) do
     look[name] = mix(before[name], after[name], share) * (shade and shade[name] or 1)
@@ -110,7 +110,7 @@ local function show(seconds)
 end
 
 local function update()
-  if scenes.surroundings[scenes.name] == "valley" and scenes.isReady and Time.RealTime >= next then show(interval) end
+  if scenes.surroundings[scenes.name] == "valley" and scenes.isReady and Time.RealTime >= next then sky.show(interval) end
 end
 
 --- Takes the time of day, as the server tells it.
@@ -121,7 +121,7 @@ end
 function sky.start()
   session.entered:Add(function(world)
     sky.hear(world.time)
-    if scenes.name == "world" then show(0) end
+    if scenes.name == "world" then sky.show(0) end
   end)
   server.on("TimeOfDay", sky.hear)
   OnFrame:Add(update)
@@ -133,7 +133,7 @@ function sky.start()
     if not body.isMainPlayer or scenes.name ~= "world" then return end
     areas:RegisterListener(layer, body.entity.positionAgent, nil, nil, function(area)
       shade = area and shades[area.areaId].light
-      show(fade)
+      sky.show(fade)
     end, nil)
   end)
   actor.left:Add(function(body)

@@ -173,7 +173,9 @@ function swarm.each(tell)
         middle, seen = middle + member.object.Transform.Position, seen + 1
       end
     end
-    if seen > 0 then tell(flock, seen, middle / seen) end
+    local left = 0
+    for _ in pairs(flock.living) do left = left + 1 end
+    if seen > 0 then tell(flock, left, middle / seen) end
   end
 end
 

@@ -1,5 +1,6 @@
 -- The way down into the vaults below the watchtower, and back up. Down there everybody is alone.
 
+local actor = require "game.actor"
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local others = require "game.others"
@@ -21,6 +22,9 @@ local reading = 7
 
 local function toGate(at) return ((at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2) ^ 0.5 end
 
+-- The way out that opens when their keeper has fallen.
+local portal
+
 --- Where each way begins, and where it leads.
 local ways = {
   world = {
@@ -33,7 +37,9 @@ local ways = {
   },
   vaults = {
     -- The only thing to climb is the stairs.
-    isTaken = function(at) return at.Y > 1.2 end,
+    isTaken = function(at)
+      return at.Y > 1.2 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
+    end,
     go = function() scenes.open "world" end,
   },
 }
@@ -78,8 +84,13 @@ local function look()
   taken.go()
 end
 
+--- Opens a way out at a place.
+function vaults.openPortal(place, yaw)
+  portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 421, isItem = true, noAnim = true })
+end
+
 function vaults.start()
-  scenes.leaving:Add(function() way = nil end)
+  scenes.leaving:Add(function() way, portal = nil, nil end)
   scenes.ready:Add(function(name)
     way = ways[name]
     if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end

@@ -21,7 +21,7 @@ local paint = { false, "#2F5F8CC8", "#B8402EC8", "#E8DCC4D0", "#2E2A2CD0" }
 --- come colours of the face, its shapes, and what is carried.
 local places = {
   { name = "physique", title = "Build", number = 1, first = 11, count = 2 },
-  { name = "head", title = "Hair", number = 10, count = 6 },
+  { name = "head", title = "Hair", number = 10, count = 7 },
   { name = "body", title = "Clothes", number = 11, count = 3 },
   { name = "arm", title = "Sleeves", number = 12, count = 3 },
   { name = "leg", title = "Trousers", number = 13, count = 3 },

@@ -236,6 +236,7 @@ end
 hud.escaping.chat = function() return field ~= nil and field.IsFocused end
 
 function panel.onDestroy()
+  voice.finish()
   OnLateFrame:Remove(update)
   chat.changed:Remove(showLines)
   voice.changed:Remove(onVoice)

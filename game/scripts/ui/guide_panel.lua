@@ -12,9 +12,9 @@ local screen = {}
 local view, filter
 local lesson
 
---- Points at a part of the interface, such as "World/corner_panel/Buttons/Bag", with a text and the key that does the same.
-function screen.point(path, text, key)
-  lesson = { path = path, text = text, key = key }
+--- Points at a part of the interface, such as "World/corner_panel/Buttons/Bag", with a text and the key of cfg/keys.lua that does the same.
+function screen.point(path, text, key, number)
+  lesson = { path = path, text = keys.name(key, number) .. "   " .. text, key = key, number = number }
   panels.open "guide_panel"
 end
 
@@ -32,7 +32,7 @@ local function update()
   local target = GameObject.Find("UICanvas").Transform:Find(lesson.path)
   if not target or not target.GameObject.ActiveInHierarchy then return panels.close(view) end
   frame(target)
-  if panels.isOnTop(view) and lesson.key and keys.wasPressed(lesson.key) then
+  if panels.isOnTop(view) and keys.wasPressed(lesson.key, lesson.number) then
     panels.close(view)
     filter:TriggerBtnEvent(target.GameObject)
   end

@@ -5,6 +5,7 @@ local panels = require "ui.panels"
 local session = require "game.session"
 local road = require "game.road"
 local account = require "game.account"
+local mirror = require "game.mirror"
 local scenes = require "scene.scenes"
 local queue = require "game.queue"
 
@@ -109,6 +110,7 @@ function login.onCreate(panel)
   field:add_Submitted(enter)
   EventSystem.Current:Select(field.GameObject)
   setBusy(false)
+  parts.onClick(view, "Corner/Mirror", mirror.open)
   parts.onClick(view, "Corner/Settings", function() panels.open "settings_panel" end)
   parts.onClick(view, "Corner/Quit", KX.Utility.PUtil.QuitGame)
   session.refused:Add(onRefused)

@@ -28,9 +28,9 @@ function rich.prepare(text)
   text.customGetSprite = picture
 end
 
---- The writing of others as they see it. Behind a sign that takes no room, nothing begins a tag.
+--- The writing of others as they see it. With a sign behind it that takes no room, nothing begins a tag.
 function rich.plain(text)
-  return (text:gsub("<", "<\u{200B}"))
+  return (text:gsub("<", "<\u{2060}"))
 end
 
 --- A part of a text in the colour that the theme has for something, such as TextRole.Speaker.

@@ -2,6 +2,7 @@ using Engine.Input;
 using KX.Command;
 using KX.Const;
 using KX.Core;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Manager;
@@ -47,6 +48,7 @@ public partial class UIManager : View, IStage
     {
         base.OnAdded();
         GameObject.GetOrAddComponent<WorldPins>();
+        Markup.Prepare();
     }
 
     protected override void OnFrame()

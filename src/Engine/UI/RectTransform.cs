@@ -144,9 +144,18 @@ public sealed class RectTransform : Transform
     [Exposed]
     public Rect RectIn(Transform other)
     {
-        var min = other.InverseTransformPoint(TransformPoint(new Vector3(Rect.Min, 0)));
-        var max = other.InverseTransformPoint(TransformPoint(new Vector3(Rect.Max, 0)));
+        var min = Carry(new Vector3(Rect.Min, 0), this, other);
+        var max = Carry(new Vector3(Rect.Max, 0), this, other);
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
+    }
+
+    /// <summary>Takes the short way where one lies above the other: what is hidden by its scale has no size in the world.</summary>
+    private static Vector3 Carry(Vector3 point, Transform from, Transform to)
+    {
+        if (from == to) return point;
+        if (from.IsChildOf(to)) return Carry(from.LocalPosition + (point * from.LocalScale), from.Parent!, to);
+        if (to.IsChildOf(from)) return Mathx.DivideOrZero(Carry(point, from, to.Parent!) - to.LocalPosition, to.LocalScale);
+        return to.InverseTransformPoint(from.TransformPoint(point));
     }
 
     /// <summary>Finds the place in the rectangle's own space that shows under a point of the screen. False where there is none.</summary>

@@ -39,6 +39,11 @@ public sealed class AfterimageTests : IDisposable
         Assert.Equal(speed > 0 ? shown : Math.Min(shown, 1), ghosts.Where(static ghost => ghost.ActiveSelf).Select(static ghost => ghost.Transform.Position.X).Distinct().Count());
         Assert.Equal(1, body.SharedMaterial!.Color.A);
 
+        // A scene may take them along.
+        foreach (var ghost in ghosts) EngineObject.Destroy(ghost);
+        Run(0.5f);
+        Assert.Equal(kind == GhostShadowType.Time, Ghosts().Length > 0);
+
         trail.Close();
         Run(1);
         Assert.DoesNotContain(Ghosts(), static ghost => ghost.ActiveSelf);

@@ -1,3 +1,4 @@
+using Client.Tests.House;
 using Engine.Graphics;
 using Engine.Rendering;
 using Framework;
@@ -97,6 +98,17 @@ public sealed class LookTests : IDisposable
         sorted.SetSortingOrder(1);
         sorted.SetSortingOrder(5);
         Assert.Equal(order, renderer.SortingOrder);
+    }
+
+    [Fact]
+    public void Equal_lights_can_be_drawn_together_whatever_their_colours()
+    {
+        string shader = File.ReadAllText(Path.Combine(HouseTests.Root(), "game/shaders/SRP/Effect/Glow.shader"));
+        renderer.SharedMaterial = new Material(Shader.Parse("SRP/Effect/Glow", shader, static _ => null));
+        var light = effect.AddComponent<LightweightParticleSystem>();
+        (light.meshRenderer, light.useTintColorNode, light.useMainTex_Offset) = (renderer, true, true);
+        effect.SetActive(true);
+        Assert.True(renderer.BlockOf(0) is { } block && block.Has("_TintColor") && renderer.SharedMaterial.Shader.Layout.AreAllInstanced(block));
     }
 
     private static MatAlphaOutData Stage(float wait, float length, float from, float to, bool isAlpha255 = false) =>

@@ -123,6 +123,80 @@ public sealed class EntityTests : IDisposable
         Assert.False(entity);
     }
 
+    /// <summary>In any order that scripts may think of, with whoever is there.</summary>
+    [Fact]
+    public void Nothing_is_left_of_ten_thousand_chance_lives()
+    {
+        AppFacade.luaManager.DoString("""
+            tables = setmetatable({}, { __mode = "k" })
+            function born() local body = setmetatable({ id = 1 }, Base) tables[body] = true return body end
+            function live(kind) local body = born() KX.AppFacade.entityManager:CreateEntity(kind, body) return body.entity end
+            function inherit(entity) entity:OnInheritEntity(born()) end
+            function count() local living = 0 for _ in pairs(tables) do living = living + 1 end return living end
+            """);
+        // The first one brings what all share.
+        Make("Monster", "{ id = 1 }").OnDestroyEntity();
+        GameLoop.RunFrame(0.02);
+        int before = CountObjects();
+        var known = Live();
+        GameLoop.RunFrame(0.02);
+        GameLoop.RunFrame(0.02);
+        Assert.Equal(before, CountObjects());
+        for (int i = 0; i < 3; i++)
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            GameLoop.RunFrame(0.02);
+            AppFacade.luaManager.LuaGC(2);
+        }
+
+        // Whoever listened to something still would be there. Only the last ones may lie in the free places of a list.
+        Assert.Equal(0L, AppFacade.luaManager.DoString("return count()")![0]);
+        Assert.InRange(known.Count(static entity => entity.IsAlive), 0, 40);
+    }
+
+    [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+    private static List<WeakReference> Live()
+    {
+        var (chance, all, known) = (new Random(3), new List<CombatEntity>(), new List<WeakReference>());
+        string[] kinds = ["Player", "Monster", "Creation3"];
+        for (int i = 0; i < 10_000; i++)
+        {
+            var one = all.Count > 0 ? all[chance.Next(all.Count)] : null;
+            switch (chance.Next(8))
+            {
+                case < 3 when all.Count < 20:
+                    all.Add((CombatEntity)AppFacade.luaManager.DoString($"return live '{kinds[chance.Next(3)]}'")![0]!);
+                    known.Add(new WeakReference(all[^1]));
+                    break;
+                case 3 when one: AppFacade.luaManager.CallFunction("inherit", one); break;
+                case 4 when one: one.UpdateEntityDeadState(chance.Next(2) == 0); break;
+                case 5 when one: one.EnterSkillState(); break;
+                case > 5 when one:
+                    all.Remove(one);
+                    one.OnDestroyEntity();
+                    break;
+            }
+
+            if (i % 7 == 0) GameLoop.RunFrame(0.02);
+        }
+
+        foreach (var one in all) one.OnDestroyEntity();
+        return known;
+    }
+
+    private static int CountObjects()
+    {
+        return Scenes.Loaded.Append(Scenes.Lasting).Distinct().SelectMany(static scene => scene.Roots).Sum(static root => Count(root.Transform));
+
+        static int Count(Transform at)
+        {
+            int count = 1;
+            for (int i = 0; i < at.ChildCount; i++) count += Count(at.GetChild(i));
+            return count;
+        }
+    }
+
     private static string Heard() => (string)AppFacade.luaManager.DoString("return table.concat(heard, '|')")![0]!;
 
     private static CombatEntity Make(string kind, string table) => (CombatEntity)AppFacade.luaManager.DoString($"return make('{kind}', {table})")![0]!;

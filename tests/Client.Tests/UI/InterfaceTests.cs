@@ -51,6 +51,15 @@ public sealed class InterfaceTests : IDisposable
     }
 
     [Fact]
+    public void A_field_takes_words_but_no_pictographs()
+    {
+        var field = new GameObject("field", typeof(RectTransform)).AddComponent<UIInputField>();
+        // What stands there already has no say.
+        field.Text = "😀✅";
+        Assert.Equal("é节", string.Concat("é✅😀节".Select(key => field.ValidateInput!(field.Text, 0, key)).Where(static key => key != '\0')));
+    }
+
+    [Fact]
     public void A_camera_of_the_interface_finds_what_the_other_sees()
     {
         var world = new GameObject("world").AddComponent<Camera>();

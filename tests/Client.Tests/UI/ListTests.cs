@@ -73,6 +73,23 @@ public sealed class ListTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_grid_without_an_end_counts_on_below_zero_also_while_nobody_sees_it()
+    {
+        scroll.MovementType = MovementType.Unrestricted;
+        content.GameObject.SetActive(false);
+        for (int i = 0; i < 12; i++) MakeRect(content, 100, 50);
+        var grid = content.GameObject.AddComponent<GridAndLoop>();
+        (grid.cell_y, grid.isLoopMode) = (50, true);
+        content.GameObject.SetActive(true);
+        scroll.Transform.LocalScale = Vector3.Zero;
+        content.AnchoredPosition = new Vector2(0, -1000);
+        GameLoop.RunFrame(0.02);
+        grid.onInitializeItem = (cell, _, entry) => shown[cell] = entry;
+        grid.RefreshChildData();
+        Assert.Equal(Enumerable.Range(-20, 8), VisibleChildren().Select(cell => shown[cell.GameObject]).Order().Where(static entry => entry is >= -20 and < -12));
+    }
+
     [Theory]
     [InlineData(GridAndLoopAdapt.StartCorner.Top)]
     [InlineData(GridAndLoopAdapt.StartCorner.Right)]

@@ -1,5 +1,7 @@
 using KX.Const;
 using KX.Manager;
+using Nimbrel.Torrin;
+using QuivMobile;
 using UpdateServer;
 
 namespace Client.Tests.Update;
@@ -48,5 +50,57 @@ public sealed class KitUpdateTests : IDisposable
         Assert.True(game.StartByKits());
         Assert.Equal(("main=2 new=2", "2", "2"), (UpdatedGame.Installed, game.Read("lamp"), game.Read("cave/1")));
         Assert.Equal("main.lua", Assert.Single(game.Server.Requests, static path => !path.Contains("files.json")).Split('/')[^1]);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_newer_program_is_offered_and_installed_by_the_system(bool isWanted)
+    {
+        game.PublishProgram("velmora-2.tar", new string('2', 3_000_000));
+        var device = new Phone();
+        IQuivLibrary.Installed = device;
+        try
+        {
+            bool isOver = false;
+            string? told = null;
+            var updater = SurgelUpdater.Instance;
+            (SurgelUpdater.gameUpdateUrl, SurgelUpdater.surgelChannelId) = (game.Server.Address, 1);
+            updater.showUpdateChoicesFunc = () => updater.UpdateChoose(isWanted);
+            updater.progressValueFunc = (_, _, text) => told = text;
+            updater.surgelAllUpdateSuccessCallBack = () => isOver = true;
+            updater.SurgelDoGrayAppUpdate();
+            Assert.True(Core.GameInFolder.RunUntil(() =>
+            {
+                updater.SurgelUpdate();
+                return isOver || device.Package is not null;
+            }));
+            Assert.Equal((isWanted, isWanted), (device.Package is not null, told is not null));
+            if (isWanted) Assert.Equal(3_000_000, new FileInfo(device.Package!).Length);
+        }
+        finally
+        {
+            IQuivLibrary.Installed = null;
+        }
+    }
+
+    /// <summary>A device whose system installs programs.</summary>
+    private sealed class Phone : IQuivLibrary
+    {
+        private readonly LocalUpdateKit kit = new();
+
+        public string? Package { get; private set; }
+
+        public IVersionMgr CreateVersionManager() => kit.CreateVersionManager();
+
+        public ITorrinMgr CreateTorrinManager() => kit.CreateTorrinManager();
+
+        public int installAPK(string path)
+        {
+            Package = path;
+            return 0;
+        }
+
+        public string GetApkAbsPath() => "error";
     }
 }

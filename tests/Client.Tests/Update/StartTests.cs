@@ -1,8 +1,11 @@
+using System.Security.Cryptography;
 using Client.Tests.Core;
+using Engine.Assets;
 using KX;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
+using Patcher;
 using UpdateServer;
 
 namespace Client.Tests.Update;
@@ -68,5 +71,38 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         {
             foreach (var (file, content) in files) File.WriteAllBytes(file, content);
         }
+    }
+
+    [Fact]
+    public void A_patch_among_the_resources_is_noted_at_the_title_and_the_player_asked_once_for_a_new_start()
+    {
+        packed.Use();
+        using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
+        var patch = new MemoryStream();
+        PatchMaker.Make(typeof(RemendoManager).Assembly.Location, typeof(RemendoManager).Assembly.Location, patch, out _);
+        AddBundle("remendo/patches.txt", "Client"u8.ToArray());
+        AddBundle("remendo/client.patch.bytes", [.. patch.ToArray(), .. key.SignData(patch.ToArray(), HashAlgorithmName.SHA256)]);
+        RemendoManager.LookAt(["remendo/patches.txt.bundle"]);
+
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        MessageBox? box = null;
+        Assert.True(GameInFolder.RunUntil(() => box = Scenes.FindComponent<MessageBox>()));
+        Assert.Equal(Texts.RestartForCode, box!.msgBoxInfo.content);
+        Assert.True(File.Exists(Path.Combine(Folders.Lasting, "STAB/remendo/Client.patch.bytes")));
+
+        EngineObject.Destroy(box.GameObject);
+        GameLoop.RunFrame(0.02);
+        var again = FrameworkFacade.asyncManager.StartRoutine(RemendoManager.RemendoRestart());
+        Assert.True(GameInFolder.RunUntil(() => again.IsDone));
+        Assert.Null(Scenes.FindComponent<MessageBox>());
+    }
+
+    /// <summary>Puts a file where bundles are tried out.</summary>
+    private void AddBundle(string path, byte[] content)
+    {
+        var asset = new AssetWriter();
+        AssetKinds.Find("text")!.EncodeAny(new TextAsset(content), asset);
+        using var file = File.Create(game.Write($"TMP/bundles/{path}.bundle", ""));
+        BundleWriter.Write(file, $"{path}.bundle", [PackedAsset.Create(Path.GetFileNameWithoutExtension(path), "text", asset.Data.Written)]);
     }
 }

@@ -64,6 +64,15 @@ internal sealed class UpdatedGame : IDisposable
             """);
     }
 
+    /// <summary>Has the publisher's update kit offer a newer program.</summary>
+    public void PublishProgram(string name, string content)
+    {
+        var (site, files) = (OpenSite("next"), new FileRecords());
+        files.Add(name, System.Text.Encoding.UTF8.GetBytes(content));
+        game.Write($"server/kit/1/program/{name}", content);
+        site.WriteSigned($"{Server.Address}kit/1/program/files.json", files.ToJson(2));
+    }
+
     /// <summary>Makes the package, with these scripts in it.</summary>
     public void Package(params (string Name, string Text)[] scripts) => Pack("packaged/lua64.zip", scripts);
 

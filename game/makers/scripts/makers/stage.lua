@@ -1,11 +1,13 @@
 -- The stage on which makers look at skills: somebody who casts, a friend and a foe, eight metres apart, and no server.
 -- In the developers' console: kx.stage.play "thrown_lantern", or kx.stage.strip "thrown_lantern" for eight moments in one picture.
+-- kx.stage.play("thrown_lantern", 100) plays a hundred at once, and kx.stage.at(20) lets it be evening.
 
 local actor = require "game.actor"
 local effects = require "game.effects"
 local looks = require "cfg.looks"
 local numbers = require "game.numbers"
 local scenes = require "scene.scenes"
+local sky = require "game.sky"
 
 local stage = {}
 
@@ -84,8 +86,8 @@ local function strike(skill)
   effects.hit(skill, target, by)
 end
 
--- What goes on: the skill, when it began, and whether it has struck.
-local played, began, hasStruck
+-- What goes on: the skill, how many at once, when they began, and whether they have struck.
+local played, count, began, hasStruck
 
 local function watch()
   local since = Time.GameTime - began
@@ -95,19 +97,27 @@ local function watch()
   end
   if since < length then return end
   began, hasStruck = Time.GameTime, false
-  use(played)
+  for _ = 1, count do use(played) end
 end
 
---- Plays a skill over and over. Without a name it ends.
-function stage.play(name)
+--- Plays a skill over and over, many at once if that is asked for. Without a name it ends.
+function stage.play(name, times)
   on(function()
     OnFrame:Remove(watch)
     for _, figure in pairs(figures) do figure.entity:DestroyAllEffect() end
-    played, began, hasStruck = numbers.skills[name], Time.GameTime, false
+    -- The first round begins in the next frame.
+    played, count, began, hasStruck = numbers.skills[name], times or 1, -length, true
     if not played then return end
     meet(played)
-    use(played)
     OnFrame:Add(watch)
+  end)
+end
+
+--- Shows the stage in the light of an hour of the valley, from 0 to 24.
+function stage.at(hour)
+  on(function()
+    sky.hear { hour = hour, day_length = 0 }
+    sky.show(0)
   end)
 end
 

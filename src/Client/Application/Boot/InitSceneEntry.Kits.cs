@@ -24,7 +24,12 @@ public partial class InitSceneEntry
         Surgel.SurgelDoUpdate();
     }
 
-    public void SetLoadingProgressValue(int current, int total, string message) => model.UpdateLoadingProgress(current, total, message);
+    /// <summary>The message tells how much has come, so it is another one each time.</summary>
+    public void SetLoadingProgressValue(int current, int total, string message)
+    {
+        model.UpdateProgress(current / (float)Math.Max(1, total));
+        model.importentMessage = message;
+    }
 
     public void ShowUpdateChoices() => UpdateChoose(true);
 

@@ -73,7 +73,7 @@ public class GhostShadow : Behaviour
         {
             var ghost = shadowDatas[i];
             if (ghost.IsUse && Time.GameTime >= ghost.HideTime) ghost.Recycle();
-            if (ghost.IsUse || Time.GameTime < ghost.OverDestoryTime) continue;
+            if (ghost.IsThere && (ghost.IsUse || Time.GameTime < ghost.OverDestoryTime)) continue;
             ghost.Dispose();
             shadowDatas.RemoveAt(i);
         }
@@ -141,6 +141,9 @@ public class GhostShadow : Behaviour
         }
 
         public Renderer Source { get; }
+
+        /// <summary>Ghosts go with the scene in which they were left behind.</summary>
+        public bool IsThere => go;
 
         public bool IsUse { get; private set; }
 

@@ -92,9 +92,13 @@ public class LightweightParticleSystem : Behaviour
     private Vector3 offsetsU;
     private Vector3 offsetsV;
 
+    /// <summary>A value that the shader doesn't ask for would keep equal pieces from being drawn together.</summary>
+    private bool hasFresnel;
+
     protected override void OnEnable()
     {
         Restart();
+        hasFresnel = meshRenderer.OrNull()?.SharedMaterial.OrNull()?.HasProperty(fresnel) ?? false;
         wait = delay;
         playing = true;
         Show(wait <= 0);
@@ -189,7 +193,7 @@ public class LightweightParticleSystem : Behaviour
         color = color.WithAlpha(alpha);
         lwPropertyBlock.SetColor(tint, color * initTintColor);
         lwPropertyBlock.SetColor(added, initAddColor * alpha);
-        lwPropertyBlock.SetColor(fresnel, color * initFresnelColor);
+        if (hasFresnel) lwPropertyBlock.SetColor(fresnel, color * initFresnelColor);
     }
 
     private Color ColorAt(float t)

@@ -185,8 +185,6 @@ public sealed class GridAndLoopAdapt : Behaviour
     [Exposed]
     public void CheckWrapContent()
     {
-        // What is scaled to nothing has no view.
-        if (Transform.WorldScale is var scale && scale.X * scale.Y * scale.Z == 0) return;
         var view = FindView();
         if (!isLoopMode) RetireTheLost();
         if (minIndex >= maxIndex && !isLoopMode) return;

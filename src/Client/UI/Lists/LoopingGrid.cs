@@ -122,7 +122,7 @@ public abstract class LoopingGrid : Behaviour
         var grid = Grid;
         var (start, end) = FindView(grid);
         int first = FindFirstLine(grid, start) * Across;
-        Content.SetSize(grid.SizeFor(isLoopMode ? first + Items.Count : maxIndex));
+        Content.SetSize(grid.SizeFor(isLoopMode ? Math.Max(0, first + Items.Count) : maxIndex));
         for (int i = 0; i < Items.Count; i++)
         {
             var item = Items[i];
@@ -131,7 +131,7 @@ public abstract class LoopingGrid : Behaviour
             item.RealIndex = entry;
             if (!item.Object) continue;
             if (isNew) item.Put(grid);
-            float place = MathF.Abs(grid.PlaceOf(entry)[Axis]);
+            float place = grid.PlaceOf(entry)[Axis] * grid.Direction[Axis];
             item.Show(exists && (!cullContent || (place > start - Pitch && place < end + Pitch)));
             if (isNew && exists) onInitializeItem?.Invoke(item.Object!.GameObject, i, entry);
         }

@@ -119,7 +119,8 @@ public sealed class GuideEventFilter : Behaviour,
     /// <summary>Panels lie on layers, and those on the canvas.</summary>
     private Transform? FindPanel(Transform? part)
     {
-        while (part && part!.Parent?.Parent != uiRootCanvas.OrNull()?.Transform) part = part.Parent;
+        if (uiRootCanvas is not { } canvas) return null;
+        while (part && part!.Parent?.Parent != canvas.Transform) part = part.Parent;
         return part;
     }
 }

@@ -43,7 +43,7 @@ public class CSMultiLabel : Behaviour
 
     private void Write()
     {
-        string[] lines = mText.Split('\n');
+        string[] lines = mText.Length == 0 ? [] : mText.Split('\n');
         labelList.RemoveAll(static label => !label);
         while (labelList.Count < lines.Length && template) labelList.Add(AddLabel());
         for (int i = 0; i < labelList.Count; i++)

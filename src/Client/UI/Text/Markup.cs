@@ -31,6 +31,12 @@ internal sealed class Markup
 
     public IReadOnlyList<PictureInfo> Pictures => pictures;
 
+    /// <summary>Has the patterns ready when the first text needs them: they take longer to make than a frame.</summary>
+    public static void Prepare() => Task.Run(static () =>
+    {
+        foreach (var pattern in (ReadOnlySpan<Regex>)[emoji, link, underline, picture]) pattern.Match("<a");
+    });
+
     /// <summary>Reads a text, unless it was the last one, and gives what is laid out for it.</summary>
     /// <param name="fontSize">How large emoji are that don't say it.</param>
     public string Read(string text, int fontSize)

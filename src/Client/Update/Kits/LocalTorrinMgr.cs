@@ -20,12 +20,13 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     private TorrinConfig config = new();
     private ITorrinCallBack game = null!;
     private string[] names = [];
+    private SpeedLimit speed = null!;
     private SignedList? list;
     private ulong lastTask;
 
     public void Init(TorrinConfig config, ITorrinCallBack callBack)
     {
-        (this.config, game) = (config, callBack);
+        (this.config, game, speed) = (config, callBack, new SpeedLimit(config.maxDownloadSpeed));
         Task.Run(async () =>
         {
             try
@@ -62,10 +63,13 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         if (fileId >= names.Length) return ITorrinMgr.NoTask;
         string name = names[fileId];
         var (digest, size) = list!.Files[name];
-        // Each gets its share of the line.
-        var speed = new SpeedLimit(config.maxDownloadSpeed / (double)config.maxDownTask);
         var batch = new DownloadBatch(atOnce: 1) { MostFailures = MostFailures };
-        batch.Reading += now => speed.Hold(now.Received);
+        long counted = 0;
+        batch.Reading += now =>
+        {
+            speed.Take(Math.Max(0, now.Received - counted));
+            counted = now.Received;
+        };
         batch.Add(new WantedFile(name, UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name), TargetOf(name), digest, size));
         waiting.Enqueue(new Download(++lastTask, fileId, batch));
         return lastTask;

@@ -32,7 +32,6 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     private SurgelMgr? mgr;
     private bool exitUpdate;
     private string userId = "", worldId = "9999";
-    private string mCurSourceVersion = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
 
     private SurgelUpdater()
     {
@@ -51,6 +50,9 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     }
 
     public static SurgelUpdater Instance => instance ??= new SurgelUpdater();
+
+    /// <summary>What the kit has brought so far.</summary>
+    public string SourceVersion { get; private set; } = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
 
     /// <summary>Kilobytes that have come, of how many, and what to say about it.</summary>
     public Action<int, int, string>? progressValueFunc { get; set; }
@@ -176,7 +178,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     string SurgelDateInterface.GetCurrentProgramVersion() => ProgramVersion;
 
-    string SurgelDateInterface.GetCurrentSourceVersion() => mCurSourceVersion;
+    string SurgelDateInterface.GetCurrentSourceVersion() => SourceVersion;
 
     string SurgelDateInterface.GetUpdateCorvalePath() => Folders.Lasting;
 
@@ -251,7 +253,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 
     void SurgelCallBackInterface.OnNoticeChangeSourceVersion(string version)
     {
-        mCurSourceVersion = version;
+        SourceVersion = version;
         PrefsUtil.SetString(SourceVersionKey, version);
     }
 

@@ -9,6 +9,24 @@ public class TorrinManager
 {
     private const float Megabyte = 1024 * 1024;
 
+    /// <summary>What an update is at.</summary>
+    [Exposed]
+    public enum torrinStage
+    {
+        get_Ver = 0,
+        get_First_ResInfo = 1,
+        get_First_Res = 2,
+        get_Common_ResInfo = 3,
+        get_Common_Res = 4,
+        get_Gray_ResInfo = 5,
+        get_Gray_Res = 6,
+        finish = 7,
+        get_Dllmd5 = 8,
+        get_Dll = 9,
+    }
+
+    [Exposed] public torrinStage stage => Updater.Stage;
+
     private static TorrinUpDater Updater => TorrinUpDater.Instance;
 
     [Exposed] public static TorrinManager Instance { get; } = new();
@@ -35,6 +53,12 @@ public class TorrinManager
     }
 
     // ---- During play -----------------------------------------------------------------------------------------
+
+    /// <summary>Gives the kit a frame. While it has something to do, it gets them without this.</summary>
+    [Exposed] public void OnTorrinUpdate() => Updater.Pump();
+
+    /// <summary>The kit knows the sizes from its start on.</summary>
+    [Exposed] public void EarlierCalculateTotalSize() => TargetResourcesUpdater.Instance.targetSubpackcageJsonGetDone = true;
 
     /// <summary>Brings what a small package lacks, or goes on after a pause.</summary>
     [Exposed] public void StartSmallBundlesDownload() => Updater.UpdateInGame();

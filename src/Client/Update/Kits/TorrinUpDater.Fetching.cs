@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using KX.Const;
 using KX.Core;
 using KX.Utility;
 using Nimbrel.Torrin;
@@ -24,6 +25,9 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     private string progressText = "";
     private long arrivedSize;
 
+    /// <summary>Bytes that were there before, which nobody waits for.</summary>
+    private long sizeBefore;
+
     /// <summary>Kilobytes that are there, of how many, and what to say about it.</summary>
     public Action<int, int, string>? ProgressValueCallBack { get; set; }
 
@@ -41,7 +45,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         {
             hasStarted = null;
             kit = IQuivLibrary.Installed!.CreateTorrinManager();
-            kit.Init(new TorrinConfig { maxDownTask = 5, resDir = Folders.Lasting, torrinServerUrl = torrinServerUrl, torrinProductId = torrinChannelId }, this);
+            kit.Init(Describe(), this);
             while (hasStarted is null)
             {
                 kit.Update();
@@ -51,6 +55,18 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             if (hasStarted == false) yield return Updater.AskToReconnect();
         }
     }
+
+    private static TorrinConfig Describe() => new()
+    {
+        maxDownTask = 5,
+        resDir = Folders.Lasting,
+        torrinServerUrl = torrinServerUrl,
+        torrinProductId = torrinChannelId,
+        torrinGameId = (int)ClientSettings.Current.CloudGameId,
+        surgelProductId = SurgelUpdater.surgelChannelId,
+        surgelAppVersion = SurgelUpdater.ProgramVersion,
+        surgelResVersion = SurgelUpdater.Instance.SourceVersion,
+    };
 
     private bool IsReady(string name) => kit!.IsFileReady(kit.GetFileId(name));
 
@@ -80,10 +96,15 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
         while (tasks.Count > 0)
         {
-            if (!IsPaused) kit!.Update();
-            Tell(PresentSize, Math.Max(TotalSize, tasks.Values.Sum(static file => file.Total)));
+            Pump();
+            Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
+    }
+
+    internal void Pump()
+    {
+        if (!IsPaused) kit?.Update();
     }
 
     private void Tell(long now, long total)

@@ -7,6 +7,7 @@ using KX.Utility;
 using Nimbrel.Torrin;
 using Startup;
 using Velmora.Manager;
+using static KX.Manager.TorrinManager;
 
 namespace KX.Manager;
 
@@ -47,6 +48,16 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>For scripts that begin an update.</summary>
     public Action? DownloadCallBack { get; set; }
 
+    public torrinStage Stage
+    {
+        get;
+        private set
+        {
+            if (field != value) GameLog.Log("torrinLog", $"{LogTexts.StageIs}{value}");
+            field = value;
+        }
+    } = torrinStage.finish;
+
     private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
 
     private static int Finished => PrefsUtil.GetInt(FinishedKey, 0);
@@ -85,6 +96,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     public IEnumerator UpdateCode()
     {
         const string installed = $"{CodeFolder}/files.txt", offered = $"{CodeFolder}/newfiles.txt";
+        Stage = torrinStage.get_Dllmd5;
         yield return StartKit();
         // There is none unless it is newer than the package.
         if (kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
@@ -92,6 +104,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         if (!IsReady(offered)) GameLog.Log(LogTexts.NoNewCode);
         else if (FirstWordOf(offered) != FirstWordOf(installed))
         {
+            Stage = torrinStage.get_Dll;
             progressText = Texts.CodeComes;
             yield return TryFetch([Code]);
             if (!IsReady(Code)) yield break;
@@ -124,6 +137,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     {
         yield return ReadVersion();
         for (int group = 0; group <= Finished; group++) yield return BringBundles(GetGrayName(), group);
+        Stage = torrinStage.finish;
     }
 
     // ---- During play -----------------------------------------------------------------------------------------
@@ -145,8 +159,9 @@ public sealed partial class TorrinUpDater : IBundleFolder
         }
     }
 
-    private static void Finish(int group)
+    private void Finish(int group)
     {
+        Stage = torrinStage.finish;
         PrefsUtil.SetInt(FinishedKey, group);
         var later = TargetResourcesUpdater.Instance;
         (later.targetABDownloadIndex, later.isSmallABDownloadFinished) = (group + 1, group >= SubPackages);
@@ -157,6 +172,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>Finds out which resources are the newest, and which are there.</summary>
     private IEnumerator ReadVersion()
     {
+        Stage = torrinStage.get_Ver;
         yield return StartKit();
         yield return Fetch([VersionFile]);
         using (var file = JsonDocument.Parse(File.ReadAllText(InData(VersionFile))))
@@ -175,6 +191,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>Scripts are compared by what is in them, at every start: whatever else lies in their folder would run.</summary>
     private IEnumerator BringScripts()
     {
+        Stage = torrinStage.get_First_ResInfo;
         yield return Fetch([ScriptFolder + ScriptList]);
         var wanted = ReadList(ScriptFolder + ScriptList);
         if (wanted.Count == 0) yield break;
@@ -186,6 +203,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
             InstalledScripts.KeepOnly([.. wanted.Keys, ScriptList]);
             different = [.. wanted.Keys.Where(name => !Digest.Matches(SafePath.Combine(LuaConst.luaScriptDir, name), wanted[name].md5))];
         });
+        Stage = torrinStage.get_First_Res;
         yield return Bring(ScriptFolder, wanted, different, static _ => { });
     }
 
@@ -199,9 +217,14 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private IEnumerator BringBundles(string folder, int group)
     {
         string list = $"{folder}/res_files_{group}.json";
+        var (listed, brought) = group == 0 ? (torrinStage.get_First_ResInfo, torrinStage.get_First_Res)
+            : folder == CommonFolder ? (torrinStage.get_Common_ResInfo, torrinStage.get_Common_Res)
+            : (torrinStage.get_Gray_ResInfo, torrinStage.get_Gray_Res);
+        Stage = listed;
         yield return Fetch([list]);
         var wanted = ReadList(list);
         progressText = group == 0 ? Texts.GameComes : Texts.SubPackageComes;
+        Stage = brought;
         string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
         yield return Bring($"{folder}/bundles/", wanted, missing, name => records[folder].WriteTmpInfo(name, wanted[name]));
         records[folder].SavaLocalInfoJson();
@@ -211,7 +234,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)
     {
         TotalSize = wanted.Values.Sum(static file => (long)file.size);
-        arrivedSize = TotalSize - missing.Sum(name => (long)wanted[name].size);
+        arrivedSize = sizeBefore = TotalSize - missing.Sum(name => (long)wanted[name].size);
         yield return Fetch(missing.Select(name => folder + name), file =>
         {
             string name = file[folder.Length..];

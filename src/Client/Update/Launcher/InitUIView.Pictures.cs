@@ -138,6 +138,9 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
 
         /// <summary>The film among the game's "videos"; empty for none.</summary>
         public string videoName = "";
+
+        /// <summary>What is heard with it, of the launcher's own sounds.</summary>
+        public string audioName = "";
     }
 
     private sealed class Picture

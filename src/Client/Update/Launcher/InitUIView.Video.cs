@@ -1,3 +1,5 @@
+using Engine.Assets;
+using Engine.Audio;
 using Engine.Media;
 using Engine.UI;
 using Engine.UI.Controls;
@@ -9,8 +11,11 @@ namespace KX.Manager;
 // For whoever has to wait longer: a film, and a game on a page of the web.
 public partial class InitUIView
 {
+    private const string Bank = "InitScene/Sounds/launcher";
+
     private UIButton rePlayButton = null!, webGame = null!;
     private VideoPlayer? videoPlayer;
+    private Sound? audioPlayer;
 
     private void CreateVideo()
     {
@@ -22,32 +27,53 @@ public partial class InitUIView
         Transform.Find("TabGroup")!.GameObject.SetActive(jsonData.videoName.Length > 0);
     }
 
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        audioPlayer?.Stop();
+        audioPlayer?.Release();
+    }
+
     private void ShowVideo(bool isShown)
     {
         Transform.Find("PanelGroup/ImagePanel")!.GameObject.SetActive(!isShown);
         Transform.Find("PanelGroup/VideoPanel")!.GameObject.SetActive(isShown);
-        if (isShown) PlayVideo();
-        else videoPlayer.OrNull()?.Pause();
+        if (isShown)
+        {
+            PlayVideo();
+            return;
+        }
+
+        videoPlayer.OrNull()?.Pause();
+        audioPlayer?.Pause();
     }
 
-    /// <summary>The film is fetched when somebody wants to see it.</summary>
     private void PlayVideo()
     {
         rePlayButton.GameObject.SetActive(false);
-        if (!videoPlayer)
-        {
-            var screen = Find<RawImage>("PanelGroup/VideoPanel/DisPlayImage");
-            videoPlayer = screen.GameObject.AddComponent<VideoPlayer>();
-            videoPlayer.Address = $"{PackagedFiles.Address}/videos/{jsonData.videoName}";
-            videoPlayer.Prepared += () =>
-            {
-                screen.Texture = videoPlayer.Texture;
-                Fit(screen);
-            };
-            videoPlayer.Ended += () => rePlayButton.GameObject.SetActive(true);
-        }
+        videoPlayer = videoPlayer.OrNull() ?? OpenVideo();
+        videoPlayer.Play();
+        if (audioPlayer?.State == SoundState.Sustaining) audioPlayer.Resume();
+        else if (videoPlayer.Texture) audioPlayer?.Start();
+    }
 
-        videoPlayer!.Play();
+    /// <summary>Film and sound are fetched when somebody wants to see them.</summary>
+    private VideoPlayer OpenVideo()
+    {
+        if (AssetStore.LoadBuiltIn<SoundBank>(Bank) is { } bank) Sounds.Add(bank);
+        if (Sounds.Find(jsonData.audioName) is { } music) audioPlayer = Sounds.Create(music);
+
+        var screen = Find<RawImage>("PanelGroup/VideoPanel/DisPlayImage");
+        var player = screen.GameObject.AddComponent<VideoPlayer>();
+        player.Address = $"{PackagedFiles.Address}/videos/{jsonData.videoName}";
+        player.Ended += () => rePlayButton.GameObject.SetActive(true);
+        player.Prepared += () =>
+        {
+            screen.Texture = player.Texture;
+            Fit(screen);
+            audioPlayer?.Start();
+        };
+        return player;
     }
 
     /// <summary>Only who has something to download has the time for it.</summary>

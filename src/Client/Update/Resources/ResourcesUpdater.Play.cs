@@ -75,6 +75,13 @@ public partial class ResourcesUpdater
         if (preloadPatchList.Count > 0) InGameStartDownPatch(preloadPatchList, PatchType.Pre);
     }
 
+    /// <summary>Without a meaning any more: it is known from the start which files are there.</summary>
+    [Exposed]
+    public IEnumerator InitResFileInfo()
+    {
+        yield break;
+    }
+
     private static void Run(IEnumerator routine) => Facade.GetManager<AsyncRequestManager>().StartRoutine(routine);
 
     private void Pause(bool isPaused, DownloadStage from, DownloadStage to)

@@ -8,15 +8,29 @@ internal sealed class SpeedLimit(double bytesPerSecond)
     /// <summary>Seconds for which a download that was slower may catch up.</summary>
     private const double Credit = 0.25;
 
+    private readonly Lock counting = new();
     private long counted;
     private double due;
 
     /// <summary>To be called by the thread that reads, with all that has come so far. Returns when that much is due.</summary>
     public void Hold(long received)
     {
-        double now = Stopwatch.GetElapsedTime(0).TotalSeconds;
-        due = Math.Max(due, now - Credit) + (Math.Max(0, received - counted) / bytesPerSecond);
+        long more = Math.Max(0, received - counted);
         counted = received;
-        if (due > now) Thread.Sleep(TimeSpan.FromSeconds(due - now));
+        Take(more);
+    }
+
+    /// <summary>The same for several downloads that share the line, each with what has come since it last called.</summary>
+    public void Take(long bytes)
+    {
+        double wait;
+        lock (counting)
+        {
+            double now = Stopwatch.GetElapsedTime(0).TotalSeconds;
+            due = Math.Max(due, now - Credit) + (bytes / bytesPerSecond);
+            wait = due - now;
+        }
+
+        if (wait > 0) Thread.Sleep(TimeSpan.FromSeconds(wait));
     }
 }

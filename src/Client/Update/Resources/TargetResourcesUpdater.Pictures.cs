@@ -8,7 +8,14 @@ public partial class TargetResourcesUpdater
     private readonly HeadPictures pictures = new();
 
     /// <summary>Fetches the pictures of players. "SDK_HEAD_PICTURE_SUCCESS" tells when all are there.</summary>
-    [Exposed] public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) => pictures.Fetch(openIdList.Zip(headUrlList));
+    [Exposed]
+    public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>
+        pictures.Fetch([.. openIdList.Zip(headUrlList, static (id, address) => new ResPersonInfo { openId = id, headUrl = address })]);
+
+    /// <summary>Goes on with pictures that did not come.</summary>
+    [Exposed] public void DownHeadPicture() => pictures.Continue();
+
+    [Exposed] public void DownHeadPictueToLocal(ResPersonInfo personInfo, string localPath) => HeadPictures.Save(personInfo, ScriptPath.ToWrite(localPath));
 
     /// <param name="size">Without a meaning any more: a picture has its own size.</param>
     [Exposed] public Texture2D? LoadOneImage(string openId, int size) => HeadPictures.Load(openId);

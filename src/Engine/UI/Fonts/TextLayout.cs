@@ -13,6 +13,9 @@ internal sealed class TextLayout
     /// <summary>Pictures stand on the line with an eighth of their height below it.</summary>
     public const float PictureDescent = 0.125f;
 
+    /// <summary>Takes no room, and ends no line.</summary>
+    private const int WordJoiner = 0x2060;
+
     private readonly TagReader tags = new();
     private readonly List<TextLine> lines = [];
     private TextCell[] cells = [];
@@ -63,7 +66,7 @@ internal sealed class TextLayout
             }
 
             Rune.DecodeFromUtf16(characters[i..], out var rune, out int taken);
-            if (rune.Value != '\r') AddCharacter(i, rune.Value);
+            if (rune.Value is not ('\r' or WordJoiner)) AddCharacter(i, rune.Value);
             i += taken;
         }
     }

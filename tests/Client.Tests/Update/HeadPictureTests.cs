@@ -1,0 +1,51 @@
+using Client.Tests.Core;
+using KX;
+using KX.Manager;
+
+namespace Client.Tests.Update;
+
+public sealed class HeadPictureTests : IDisposable
+{
+    private readonly GameInFolder game = new();
+    private readonly TroubledServer server;
+    private readonly Listener scripts;
+
+    public HeadPictureTests()
+    {
+        game.Write("site/one.png", "1");
+        game.Write("site/two.png", "2");
+        server = new TroubledServer(Path.Combine(Folders.Lasting, "site"));
+        game.Add<AsyncRequestManager>();
+        var thing = new GameObject("scripts");
+        thing.SetActive(false);
+        scripts = thing.AddComponent<Listener>();
+        scripts.Names = ["SDK_HEAD_PICTURE_SUCCESS"];
+        thing.SetActive(true);
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        game.Dispose();
+    }
+
+    [Fact]
+    public void Each_picture_is_fetched_once_and_scripts_hear_when_all_are_there()
+    {
+        // Names and addresses come from other players.
+        Fetch(("ada", "one.png"), ("../../evil", "one.png"), ("ben", "two.png"));
+        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 1));
+        Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
+        Assert.Equal(2, server.Requests.Count);
+
+        server.Troubles["two.png"] = TroubledServer.Trouble.Missing;
+        Fetch(("ada", "two.png"), ("ben", "two.png"));
+        Assert.True(GameInFolder.RunUntil(() => server.Requests.Count == 3));
+        TargetResourcesUpdater.Instance.DownHeadPicture();
+        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 2));
+        Assert.Equal(("2", 4), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
+    }
+
+    private void Fetch(params (string Player, string Picture)[] pictures) => TargetResourcesUpdater.Instance.SavaHeadLocalInfo(
+        [.. pictures.Select(static one => one.Player)], [.. pictures.Select(one => server.Address + one.Picture)]);
+}
