@@ -63,6 +63,23 @@ public sealed class StreamedThingTests : IDisposable
         Assert.Equal((false, true), (first.LoadPrefab is not null, second.LoadPrefab is not null));
     }
 
+    [Fact]
+    public void The_piece_of_ground_follows_on_whole_metres_once_the_hero_comes_near_its_edge()
+    {
+        var ground = new DynamicTerrainController();
+        ground.Init(new TerrainData(), parent);
+        var piece = parent.Find("DynamicTerrain")!;
+        foreach (var (x, at) in ((float, float)[])[(100.7f, 76), (108, 76), (109, 85), (-0.5f, -24)])
+        {
+            ground.Detect(new Vector3(x, 0, 50));
+            Assert.Equal(new Vector3(at, 0, 26), piece.Position);
+        }
+
+        ground.Dispose();
+        GameLoop.RunFrame(0.1);
+        Assert.Equal(0, parent.ChildCount);
+    }
+
     private void Fill(int ready)
     {
         var block = new SceneBlockList(map);

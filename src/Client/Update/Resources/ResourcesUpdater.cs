@@ -67,7 +67,6 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
         foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
         PVersion.InitResVersion(resVer);
-        RemendoManager.LookAt(resVer.patchFiles.Keys);
         managerHandler.downloads =
         [
             Downloads.TryOuts,
@@ -75,6 +74,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             new BundleFolder(managerHandler.exBundleRoot, name => resVer.exFiles.ContainsKey(name)),
             .. Downloads.Folders,
         ];
+        RemendoManager.LookIn(managerHandler.downloads);
     }
 
     /// <summary>Forgets all patches. What the package brings counts again.</summary>
@@ -298,7 +298,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         yield return InBackground(() => patch.MoveIntoPlace((name, file) => TargetOf(patch.Info.patchType, name, file)));
         if (patch.Info.patchType == PatchType.None) Downloads.Record(patch.Files);
         else UpdateResourcesVersion(patch.Info, patch.Files);
-        RemendoManager.LookAt(patch.Files.Keys);
+        RemendoManager.LookIn(managerHandler.downloads);
         yield return InBackground(patch.Delete);
     }
 
