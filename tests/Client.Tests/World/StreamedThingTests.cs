@@ -51,8 +51,10 @@ public sealed class StreamedThingTests : IDisposable
     [Fact]
     public void Without_an_object_a_thing_waits_until_one_is_free()
     {
+        int timesComplete = 0;
         var block = new SceneBlockList(map);
         loader.Init(block);
+        loader.RefreshComplete += () => timesComplete++;
         loader.CacheInit([new StaticObjects { list = [new GameObject("only one")] }], parent);
         loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = 1, position = new Vector3(0, 0, 20), boundsCenter = new Vector3(0, 0, 20) });
         loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = 2, position = new Vector3(60, 0, 20), boundsCenter = new Vector3(60, 0, 20) });
@@ -61,6 +63,7 @@ public sealed class StreamedThingTests : IDisposable
         Assert.Equal((true, false), (first.LoadPrefab is not null, second.LoadPrefab is not null));
         for (int i = 0; i < 5; i++) Step(new Vector3(60 + i, 0, 20));
         Assert.Equal((false, true), (first.LoadPrefab is not null, second.LoadPrefab is not null));
+        Assert.NotEqual(0, timesComplete);
     }
 
     [Fact]
