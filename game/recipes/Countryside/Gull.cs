@@ -9,7 +9,7 @@ public sealed class Gull : Recipe<GameObject>
     private const float Arm = 0.3f, Hand = 0.44f;
 
     public Color White = new(0.95f, 0.94f, 0.9f);
-    public Color Grey = new(0.6f, 0.65f, 0.72f);
+    public Color Grey = new(0.8f, 0.83f, 0.89f);
     public Color Tips = new(0.12f, 0.12f, 0.15f);
     public Color Beak = new(0.95f, 0.65f, 0.2f);
     public Material? Surface;

@@ -74,7 +74,9 @@ public sealed class CurveMeshBuilder : Behaviour
     private static void Tell(PathPiece piece, string values) => GameLog.Log($"For the file of {piece.Name}: {values}");
 
     private static string Write(HeiLongBoPathData way) =>
-        $"{{ \"paths\": [{string.Join(", ", way.paths.Select(static point => $"[{point.X:0.##}, {point.Y:0.##}, {point.Z:0.##}]"))}] }}";
+        $"{{ \"paths\": [{string.Join(", ", way.paths.Select(static point => $"[{Text(point.X)}, {Text(point.Y)}, {Text(point.Z)}]"))}] }}";
+
+    private static string Text(float number) => InvariantNumbers.Text(MathF.Round(number, 2));
 }
 
 /// <summary>Gives the pieces of a wave the ways that were drawn.</summary>
