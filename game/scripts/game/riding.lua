@@ -28,6 +28,7 @@ local function mount()
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   body.entity:StopMove()
   body.entity.isSliding = true
+  body.entity:SetAnimatorTrigger("jump", true)
   gliding.start(body, { x = x, y = y, z = z, yaw = yaw }, mounting)
   entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(mounting))
