@@ -23,7 +23,7 @@ return {
   {
     hour = 6,
     sunColor = "#FFB27A", sunIntensity = 2.1, sunWay = { 12, 298, 0 },
-    skyColor = "#5F7FB5", ambientSky = "#A6AEDC", ambientEquator = "#BAA4BA", ambientGround = "#847680", figures = "#000000",
+    skyColor = "#5F7FB5", ambientSky = "#BCC2EC", ambientEquator = "#CCB4C8", ambientGround = "#8E7E88", figures = "#000000",
     fogColor = "#E8B7A4", fogEnd = 1200, fogPower = 0.35,
     far = "bands", near = "plumes",
   },
