@@ -44,6 +44,7 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal(("2", null), (game.Read("lamp"), game.Read("boat")));
 
         var resources = ResourcesUpdater.instance;
+        Assert.True(resources.GetExResSize() > 0);
         resources.InGameStartDownPatch(resources.exPatchList, PatchType.Ex);
         resources.InGameStopDownPatch();
         resources.InGameContinueDownPatch();

@@ -157,6 +157,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         }
 
         foreach (var patch in UpdateJson.Read<List<ResPatchInfo>>(System.Text.Encoding.UTF8.GetString(published.Text))) Sort(patch);
+        // Scripts ask how large those are before they begin to fetch them.
+        if (exPatchList.Count > 0) yield return InitPatchDiff(exPatchList);
     }
 
     /// <summary>Fetches a list that the publisher signed, or null when the server has none.</summary>
