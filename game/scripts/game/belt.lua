@@ -7,7 +7,7 @@ local sky = require "game.sky"
 -- The hours at which he lights it, and puts it out.
 local dusk, dawn = 20, 5.4
 
-local lantern = { modelId = 421, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
+local lantern = { modelId = 431, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
 local none = { modelId = 0 }
 
 local belt = {}
