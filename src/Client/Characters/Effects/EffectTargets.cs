@@ -1,5 +1,6 @@
 using KX.Core;
 using KX.Manager;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
