@@ -31,6 +31,7 @@ local lanterns = require "game.lanterns"
 local offers = require "game.offers"
 local places = require "game.places"
 local music = require "game.music"
+local birds = require "game.birds"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -162,6 +163,7 @@ function road.start()
   offers.start()
   places.start()
   music.start()
+  birds.start()
 end
 
 return road
