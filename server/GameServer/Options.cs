@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using System.Net.Sockets;
 
 namespace GameServer;
 
@@ -8,7 +9,7 @@ internal sealed record Options
 {
     public const string Usage = """
         GameServer [--address 127.0.0.1] [--port 7350] [--data FOLDER] [--land FILE] [--numbers FOLDER]
-          --address  who can come in: this machine only, unless another of its addresses is given
+          --address  who can come in: this machine only, unless another of its IPv4 addresses is given
           --port     the same number for TCP and UDP; 0 takes one that is free
           --data     where the key of the server lies, and what clients have to know; a key is made when there is none
           --land     where one can walk, as the packer tells it; without it the land is level
@@ -67,7 +68,7 @@ internal sealed record Options
             string value = arguments.Length > 1 ? arguments[1] : "";
             options = arguments[0] switch
             {
-                "--address" when IPAddress.TryParse(value, out var address) => options with { Address = address },
+                "--address" when IPAddress.TryParse(value, out var address) && address.AddressFamily == AddressFamily.InterNetwork => options with { Address = address },
                 "--port" when ushort.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) => options with { Port = port },
                 "--land" when File.Exists(value) => options with { Land = value },
                 "--numbers" when Directory.Exists(value) => options with { Numbers = value },

@@ -71,7 +71,7 @@ public static class GameCode
             Check(SignedList.Read(Path.Combine(folder.Draft, List)), folder.Draft);
             folder.Commit();
         }
-        catch (Exception exception) when (exception is IOException or InvalidDataException)
+        catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
         {
             Log.Error($"The code that was brought is left out: {exception.Message}");
         }

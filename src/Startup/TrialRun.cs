@@ -54,7 +54,18 @@ public static class TrialRun
         }
     }
 
-    private static void Save(Dictionary<string, Trial> record) => SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(record));
+    /// <summary>Where nothing can be written, the game begins nevertheless: it tells the player itself.</summary>
+    private static void Save(Dictionary<string, Trial> record)
+    {
+        try
+        {
+            SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(record));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{File} can't be written: {exception.Message}");
+        }
+    }
 
     private sealed record Trial(string Version, int Deaths);
 }

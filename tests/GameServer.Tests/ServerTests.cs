@@ -50,11 +50,11 @@ public sealed class ServerTests : IDisposable
         Assert.Equal("山下 Bob", ada.Read<Appear>().Character.Name);
 
         place.X += 3;
-        ada.Send(new Move { Place = place, Speed = 5 });
+        ada.Send(new Move { Place = place, Speed = 5, Gait = Gait.Riding });
         ada.Send(new Turn { Yaw = 90 });
         ada.Send(new Stop { Place = place });
         ada.Send(new Act { Action = "wave", Target = bob.Id });
-        Assert.Equal(new Move { Character = ada.Id, Place = place, Speed = 5 }, bob.Read<Move>());
+        Assert.Equal(new Move { Character = ada.Id, Place = place, Speed = 5, Gait = Gait.Riding }, bob.Read<Move>());
         Assert.Equal(new Turn { Character = ada.Id, Yaw = 90 }, bob.Read<Turn>());
         Assert.Equal(new Stop { Character = ada.Id, Place = place }, bob.Read<Stop>());
         Assert.Equal(new Act { Character = ada.Id, Action = "wave", Target = bob.Id }, bob.Read<Act>());

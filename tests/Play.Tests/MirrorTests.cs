@@ -18,7 +18,7 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("require('game.mirror').place ~= nil");
 
         // As fast as one can press: the last choice counts, and nobody sees the others.
-        for (int i = 0; i < 8; i++) ada.Press("Right");
+        for (int i = 0; i < 9; i++) ada.Press("Right");
         ada.Press("Down");
         ada.Press("Left");
         ada.WaitUntil("GameObject.Find('ModelRoot').Transform:Find('111_3_head') ~= nil");

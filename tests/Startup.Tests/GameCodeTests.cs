@@ -56,6 +56,11 @@ public sealed class GameCodeTests : IDisposable
             Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
             TrialRun.Pass();
         }
+
+        // A disk without any room left is no reason not to begin.
+        File.Delete(Path.Combine(folder, "trial.json"));
+        Directory.CreateDirectory(Path.Combine(folder, "trial.json"));
+        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
     }
 
     private void Install(int version, ECDsa? signer = null)

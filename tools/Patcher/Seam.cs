@@ -23,7 +23,6 @@ internal static class Seam
     public static void Add(MethodDefinition method, FieldDefinition address, MethodReference find)
     {
         var body = method.Body;
-        var start = body.Instructions[0];
         var call = new CallSite(method.ReturnType);
         if (method.HasThis) call.Parameters.Add(new ParameterDefinition(method.DeclaringType.IsValueType ? new ByReferenceType(OwnType(method)) : OwnType(method)));
         foreach (var parameter in method.Parameters) call.Parameters.Add(new ParameterDefinition(parameter.ParameterType));
@@ -49,7 +48,6 @@ internal static class Seam
         // Debuggers don't stop in it.
         if (method.DebugInformation.SequencePoints is not [var first, ..] points) return;
         points.Insert(0, HiddenPoint(body.Instructions[0], first.Document));
-        if (first.Offset != 0) points.Insert(1, HiddenPoint(start, first.Document));
         points.Add(HiddenPoint(patch[0], first.Document));
     }
 

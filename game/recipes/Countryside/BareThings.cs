@@ -11,10 +11,9 @@ internal sealed class BareThings(RecipeContext context)
     /// <summary>The camera that says which still things are seen looks from so far behind the eye.</summary>
     private const float BehindEye = -60;
 
-    private readonly List<(ScatterKind Kind, Vector3 Foot, Vector3 Turn, float Size)> all = [];
+    private readonly List<BareThing> all = [];
 
-    /// <param name="turn">In degrees.</param>
-    public void Add(ScatterKind kind, Vector3 foot, Vector3 turn, float size) => all.Add((kind, foot, turn, size));
+    public void Add(BareThing thing) => all.Add(thing);
 
     public void AddTo(GameObject owner)
     {
@@ -30,17 +29,16 @@ internal sealed class BareThings(RecipeContext context)
         if (streamed.Length > 0) AddStreamed(owner, streamed);
     }
 
-    private static Dictionary<string, object?> Describe(ScatterKind kind, (ScatterKind Kind, Vector3 Foot, Vector3 Turn, float Size)[] things) => new()
+    private static Dictionary<string, object?> Describe(ScatterKind kind, BareThing[] things) => new()
     {
         ["objCount"] = things.Length,
         ["objMesh"] = kind.Mesh,
         ["objMaterial"] = kind.Surface,
-        ["objMatrix"] = Array.ConvertAll(things, static thing =>
-            Matrix4x4.CreateScale(thing.Size) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(thing.Turn.X, thing.Turn.Y, thing.Turn.Z)) * Matrix4x4.CreateTranslation(thing.Foot)),
+        ["objMatrix"] = Array.ConvertAll(things, static thing => thing.Matrix),
         ["objWorldBounds"] = Array.ConvertAll(things, thing => new Vector4(thing.Foot + new Vector3(0, kind.Height * thing.Size / 2, 0), kind.Height * thing.Size)),
     };
 
-    private void AddStreamed(GameObject owner, (ScatterKind Kind, Vector3 Foot, Vector3 Turn, float Size)[] things)
+    private void AddStreamed(GameObject owner, BareThing[] things)
     {
         var kinds = things.Select(static thing => thing.Kind).Distinct().ToList();
         var squares = things.Select((thing, number) => (thing.Foot, Info: new Dictionary<string, object?>
@@ -58,4 +56,14 @@ internal sealed class BareThings(RecipeContext context)
         context.AddComponent(owner, "Example", ("data", map), ("m_Controller", context.Create<DataAsset>("SceneLoadHungry")),
             ("objectPoolMap", kinds.Select(static (kind, number) => new Dictionary<string, object?> { ["groupId"] = number, ["template"] = kind.Template }).ToArray()));
     }
+}
+
+/// <summary>One of them.</summary>
+/// <param name="Normal">Where the ground faces.</param>
+/// <param name="Turn">In degrees.</param>
+internal sealed record BareThing(ScatterKind Kind, Vector3 Foot, Vector3 Normal, Vector3 Turn, float Size)
+{
+    public Matrix4x4 Matrix =>
+        Matrix4x4.CreateScale(Size) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(Turn))
+        * Matrix4x4.CreateFromQuaternion(Kind.LeansWithGround ? Mathx.FromToRotation(Vector3.UnitY, Normal) : Quaternion.Identity) * Matrix4x4.CreateTranslation(Foot);
 }

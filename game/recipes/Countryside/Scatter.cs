@@ -59,7 +59,7 @@ public sealed class Scatter : Recipe<GameObject>
             var foot = new Vector3(place.X, ground.HeightAt(place), place.Y);
             if (taken.Near(foot, room).MoveNext()) continue;
             taken.Add(i, foot);
-            Place(context, all, bare, Choose(dice), foot, dice);
+            Place(context, all, bare, Choose(dice), foot, ground.NormalAt(place), dice);
         }
 
         bare.AddTo(all);
@@ -86,12 +86,12 @@ public sealed class Scatter : Recipe<GameObject>
         return Kinds[^1];
     }
 
-    private static void Place(RecipeContext context, GameObject all, BareThings bare, ScatterKind kind, Vector3 place, Dice dice)
+    private static void Place(RecipeContext context, GameObject all, BareThings bare, ScatterKind kind, Vector3 place, Vector3 normal, Dice dice)
     {
         var foot = place - new Vector3(0, kind.Sunk, 0);
         var turn = new Vector3(dice.Between(-kind.Lean, kind.Lean), dice.Between(0f, 360), dice.Between(-kind.Lean, kind.Lean));
         float size = dice.Between(kind.Size.X, kind.Size.Y);
-        if (kind.As != ScatterForm.Object) bare.Add(kind, foot, turn, size);
+        if (kind.As != ScatterForm.Object) bare.Add(new BareThing(kind, foot, normal, turn, size));
         if (kind.As != ScatterForm.Object && kind.Trunk == 0) return;
 
         // What only comes when one is near is in the way all the time, or ways would lead through it.

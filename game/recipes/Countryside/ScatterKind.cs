@@ -55,6 +55,9 @@ public sealed class ScatterKind
 
     public float Lean = 3;
 
+    /// <summary>Whether still things stand square on a slope, as herbs and stones do.</summary>
+    public bool LeansWithGround;
+
     /// <summary>How deep it stands in the ground.</summary>
     public float Sunk = 0.05f;
 

@@ -6,9 +6,9 @@ namespace Recipes.Countryside;
 /// <remarks>The second one is 1 for blades that are left out in the distance.</remarks>
 public sealed class TuftSquare : Recipe<Mesh>
 {
-    public int Tufts = 4;
-    public int Blades = 6;
-    public float Height = 0.32f;
+    public int Tufts = 7;
+    public int Blades = 5;
+    public float Height = 0.34f;
     public int Seed = 1;
 
     protected override Mesh Build(RecipeContext context)
@@ -33,7 +33,7 @@ public sealed class TuftSquare : Recipe<Mesh>
         {
             var (sin, cos) = MathF.SinCos(turn);
             var foot = new Vector3(root.X, -0.02f, root.Y);
-            var across = new Vector3(-sin, 0, cos) * size * 0.12f;
+            var across = new Vector3(-sin, 0, cos) * size * 0.14f;
             var tip = foot + (new Vector3(cos, 0, sin) * size * dice.Between(0.3f, 0.85f)) + new Vector3(0, size * dice.Between(0.7f, 1.2f), 0);
             places.AddRange([foot - across, tip, foot + across]);
             roots.AddRange([root, root, root]);

@@ -52,17 +52,17 @@ public sealed class Fern : Recipe<Mesh>
 
     private void AddBlossom(Dice dice, Action<Vector3, Color, float> add)
     {
-        var head = new Vector3(dice.Between(-0.1f, 0.1f), 1.25f, dice.Between(-0.1f, 0.1f)) * Length;
-        add(new Vector3(-0.012f, 0, 0), Leaves * 0.8f, 1);
+        var head = new Vector3(dice.Between(-0.1f, 0.1f), 1.1f, dice.Between(-0.1f, 0.1f)) * Length;
+        add(new Vector3(-0.025f, 0, 0), Leaves * 0.8f, 1);
         add(head, Leaves, 0.3f);
-        add(new Vector3(0.012f, 0, 0), Leaves * 0.8f, 1);
+        add(new Vector3(0.025f, 0, 0), Leaves * 0.8f, 1);
         for (int i = 0; i < 3; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 3);
-            add(head + new Vector3(0, Length * 0.3f, 0), Blossom, 0.3f);
-            add(head + (new Vector3(cos, 0, sin) * Length * 0.13f), Blossom * 0.8f, 0.3f);
+            add(head + new Vector3(0, Length * 0.2f, 0), Blossom, 0.3f);
+            add(head + (new Vector3(cos, 0, sin) * Length * 0.1f), Blossom * 0.8f, 0.3f);
             (sin, cos) = MathF.SinCos((i + 1) * MathF.Tau / 3);
-            add(head + (new Vector3(cos, 0, sin) * Length * 0.13f), Blossom * 0.8f, 0.3f);
+            add(head + (new Vector3(cos, 0, sin) * Length * 0.1f), Blossom * 0.8f, 0.3f);
         }
     }
 }

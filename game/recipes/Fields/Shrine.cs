@@ -2,7 +2,7 @@ using Engine.Graphics;
 
 namespace Recipes.Fields;
 
-/// <summary>A stone by the wayside with a little roof, below which a candle burns. Alpha says how much of the colour glows.</summary>
+/// <summary>A stone by the wayside with a little roof, below which a candle can burn. It is open to both sides.</summary>
 public sealed class Shrine : Recipe<Mesh>
 {
     public float Height = 1.5f;
@@ -16,8 +16,7 @@ public sealed class Shrine : Recipe<Mesh>
         var noise = new Noise(Seed);
         var shrine = new MeshBuilder { Crease = 20, Color = Stone };
         shrine.Box(new(0, 0.05f, 0), new(0.62f, 0.4f, 0.56f)).Box(new(0, Height * 0.36f, 0), new(0.34f, Height * 0.5f, 0.32f)).Box(new(0, Height * 0.62f, 0), new(0.52f, 0.08f, 0.48f));
-        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) shrine.Box(new(side * 0.2f, Height * 0.75f, -0.02f), new(0.07f, 0.34f, 0.4f));
-        shrine.Box(new(0, Height * 0.75f, -0.2f), new(0.4f, 0.34f, 0.06f));
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) shrine.Box(new(side * 0.2f, Height * 0.75f, 0), new(0.07f, 0.34f, 0.36f));
         shrine.Displace(place => noise.Fractal(place * 5, 2) * 0.035f).PaintFaces((_, _, color) => dice.Shade(color, 0.06f));
         shrine.Color = Roof;
         shrine.Extrude([new(-0.36f, -0.32f), new(0.36f, -0.32f), new(0.36f, 0.32f), new(-0.36f, 0.32f)], new(0, Height * 0.86f, 0), 0.24f);

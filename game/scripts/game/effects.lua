@@ -22,7 +22,7 @@ local played = 0
 local function weaponOf(body)
   local worn = body.weaponsInfo and body.weaponsInfo[1]
   local id = worn and worn.modelId or 401
-  return { modelId = id, path = string.format("item/%d/prefabs/%d.prefab", id, id), weaponScale = 1.2 }
+  return { modelId = id, path = string.format("item/%d/prefabs/%d.prefab", id, id), weaponScale = 1.2, isAsync = false }
 end
 
 --- Lets somebody leave ghosts behind.

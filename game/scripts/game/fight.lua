@@ -23,7 +23,7 @@ local moves = {
 local freeze = 0.07
 
 -- How fast the last blow throws a creature, in metres a second.
-local shove = 12
+local shove = 9
 
 -- Whoever hasn't struck or been struck for so long is at peace again, in seconds.
 local peace = 8

@@ -22,8 +22,8 @@ local shown = {
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
 }
 
--- So much of the way the eye goes in a second, and so many degrees the figure turns for a pixel.
-local haste, turning = 5, 0.5
+-- So much of the way the eye goes in a second.
+local haste = 5
 
 local mirror = {
   --- The place of wardrobe.places in which one chooses now.
@@ -40,7 +40,7 @@ local mirror = {
 local home = "login"
 
 local body, eye, touch, pointer
-local yaw, view, pressed = 0, whole, nil
+local view, pressed = whole, nil
 
 --- Goes before the mirror, from the title or out of the valley.
 function mirror.open()
@@ -93,7 +93,7 @@ local function readPointer()
   if Mouse.WasPressed(MouseButton.Left) and not EventSystem.Current:IsOverElement() then pressed = Mouse.Position end
   if not pressed then return end
   if Mouse.IsHeld(MouseButton.Left) then
-    yaw = yaw - Mouse.Delta.X * turning
+    KX.FrameworkFacade.inputManager:InGameAvaterDrag(Mouse.Delta.X, Mouse.Delta.Y)
     return
   end
   local part = Vector2.Distance(pressed, Mouse.Position) < 8 and touch:RayCast(pressed.X, pressed.Y)
@@ -105,7 +105,6 @@ local function update(seconds)
   readKeys()
   if not body then return end
   readPointer()
-  body.entity.positionAgent.EulerAngles = Vector3(0, yaw, 0)
   local step = 1 - math.exp(-haste * seconds)
   eye.Position = Vector3.Lerp(eye.Position, view.place, step)
   eye:LookAt(Vector3.Lerp(eye.Position + eye.Forward * 3, view.goal, step))
@@ -125,7 +124,9 @@ local function enter()
   eye = GameObject.FindWithTag("MainCamera").Transform
   touch = GameObject.Find("Touch"):GetComponent(KX.Game.FacialTouch)
   pointer = GameObject("Pointer").Transform
-  yaw = 0
+  local show = GameObject.Find("Show"):GetComponent(KX.Game.DisplayController)
+  show:AddAvatarTransform { index = 1, transform = body.entity.positionAgent }
+  show:SetAvatarIndex(1)
   local figure = body.entity.modelView
   figure:BindFacialTouch(touch)
   figure:GetLookAtView():SetLookAtTarget(pointer, 100, 10)

@@ -19,7 +19,8 @@ local mounting, aside = 0.35, 1
 -- Nobody leads it home: it goes there by itself when its rider is so far away, in metres.
 local forgotten = 70
 
-local horse
+-- The horse, and whether somebody has taken it from its place.
+local horse, isAway
 
 local riding = {}
 
@@ -28,11 +29,12 @@ local function mount()
   local x, y, z, yaw = entity:GetCurrentPositionXYZ()
   body.entity:StopMove()
   body.entity.isSliding = true
+  body.entity:SetAnimatorTrigger("jump", true)
   gliding.start(body, { x = x, y = y, z = z, yaw = yaw }, mounting)
   entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(mounting))
     if hero.body ~= body or body.isDown or body.horse then return end
-    body.horse = horse
+    body.horse, isAway = horse, true
     gaits.take(body, "RIDING")
   end)
 end
@@ -52,6 +54,7 @@ function riding.dismount()
 end
 
 local function sendHome()
+  isAway = false
   horse:put { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
 end
 
@@ -60,12 +63,12 @@ local function offer(at)
   if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
   local distance = Vector3.Distance(at, horse.entity:GetClientPos())
   if distance < offers.reach then return "Ride the miller's horse", mount end
-  if distance > forgotten then sendHome() end
+  if isAway and distance > forgotten then sendHome() end
 end
 
 function riding.start()
   scenes.ready:Add(function(name)
-    horse = name == "world" and gaits.createHorse(id, stable) or nil
+    horse, isAway = name == "world" and gaits.createHorse(id, stable) or nil, false
   end)
   fight.begins:Add(function(body)
     if body == hero.body then riding.dismount() end

@@ -21,7 +21,7 @@ local layer = 1
 -- Seconds until other clouds have come.
 local drift = 40
 
---- The strips of the picture with all that may show on the sky, from below.
+--- The strips of the picture with all that may show on the sky, from below. The lowest is empty.
 local strips = { none = 0, veils = 1, plumes = 2, flock = 3, bands = 4, stars = 5, tatters = 6, haze = 7 }
 
 local sky = {}
@@ -30,6 +30,9 @@ local sky = {}
 local told, hour, dayLength
 local next = 0
 local shade
+
+-- The hour and the place whose light is shown.
+local seen, seenShade
 
 -- The sky whose clouds are known, and the hour that says which they are.
 local layers, clouds
@@ -79,7 +82,7 @@ local function mix(a, b, share)
 end
 
 local function strip(name)
-  return SkyboxHelper.SkyInfo(picture.asset, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
+  return SkyboxHelper.SkyInfo(name ~= "none" and picture.asset or nil, Vector4(1 / 8, strips[name] / 8, 0.5, 0.5))
 end
 
 --- Brings the clouds of an hour; into a sky that has just come, at once.
@@ -109,8 +112,13 @@ function sky.show(seconds)
   next = Time.RealTime + seconds
 end
 
+--- While the time stands still, one look does.
 local function update()
-  if scenes.surroundings[scenes.name] == "valley" and scenes.isReady and Time.RealTime >= next then sky.show(interval) end
+  if scenes.surroundings[scenes.name] ~= "valley" or not scenes.isReady or Time.RealTime < next then return end
+  local time = sky.hour()
+  if time == seen and shade == seenShade and SkyboxHelper.instance == layers then return end
+  seen, seenShade = time, shade
+  sky.show(interval)
 end
 
 --- Takes the time of day, as the server tells it.

@@ -29,6 +29,9 @@ local births = 2
 -- How long one that has fallen is seen, in seconds.
 local fades = 0.8
 
+-- Seconds between two cries, and when the last one was.
+local silence, heard = 0.09, 0
+
 -- Each swarm with its members, by their numbers, and where the crowd knows them.
 local swarms, members = {}, {}
 
@@ -52,8 +55,17 @@ local function bear(flock, number)
   crowd.BroadcastLuaTable(create, ask)
 end
 
+--- One of them is heard, unless another has just been.
+local function cry(member)
+  if not member or not member.object or not hero.body or Time.GameTime < heard + silence then return end
+  heard = Time.GameTime
+  local at = member.object.Transform.Position
+  hero.body.entity:PlayAudioAt("event:/Fx/Creatures/Mite", at.X, at.Y, at.Z, nil, false, 0, 0, 0)
+end
+
 local function fall(id)
   local member = members[id]
+  cry(member)
   members[id] = nil
   crowd.BroadcastLuaTable(die, { id = id, skillId = strike and strike.skill.id or 1 })
   KX.AppFacade.entityManager:StartRoutine(function()
@@ -184,7 +196,10 @@ function swarm.start()
     local member = members[news.id]
     if member then member.object = news.obj end
   end)
-  crowd.AddMeshAnimator(attacks, function(id) biting[id] = Time.GameTime + bites end)
+  crowd.AddMeshAnimator(attacks, function(id)
+    biting[id] = Time.GameTime + bites
+    cry(members[id])
+  end)
   fight.began:Add(function(skill, place)
     if skill.harm > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.after } end
   end)

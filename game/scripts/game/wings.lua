@@ -24,6 +24,8 @@ local wings = {
   changed = Event(),
 }
 
+-- Told in each frame: one table does for all.
+local sinking, speed = { verticalFlyMax = sink, verticalFlySpeedUp = 5 }, {}
 -- Who is on wings, since when, and whether he dives.
 local entity, since, dives
 
@@ -35,6 +37,16 @@ local function blur(wanted)
   local effects = eye and eye.Transform.Parent:GetComponent(KX.Game.CameraEffectView)
   if not effects then return end
   if wanted then effects:PlayRadialBlurLoop "rush" else effects:KillRadialBlurLoop() end
+end
+
+--- Lets his shadow fall on the land as the sun shines.
+local function throwShadow(flyer, wanted)
+  local shadow = flyer.Transform:Find "Shadow below"
+  local sun = wanted and GameObject.FindWithTag "MainLight"
+  shadow.GameObject:SetActive(sun ~= nil and sun ~= false)
+  if not sun then return end
+  local at, way = flyer:GetClientPos(), sun.Transform.Forward
+  shadow:SetPositionAndRotation(Vector3(at.X - 5 * way.X, at.Y + 1 - 5 * way.Y, at.Z - 5 * way.Z), sun.Transform.Rotation)
 end
 
 local function height()
@@ -50,6 +62,7 @@ function wings.fold()
   OnFrame:Remove(wings.glide)
   steering.fly(false)
   if not alive(flyer) then return end
+  throwShadow(flyer, false)
   gaits.take(hero.body, "ON_FOOT")
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
   wings.changed:Run(false)
@@ -58,14 +71,16 @@ end
 --- Who looks down gets faster, and who looks up soon can't any more.
 function wings.glide()
   if not alive(entity) then return wings.fold() end
+  throwShadow(entity, true)
   if Time.GameTime > since + beat then
     if height() < low then return wings.fold() end
-    entity:SetFlyProperty { verticalFlyMax = sink, verticalFlySpeedUp = 5 }
+    entity:SetFlyProperty(sinking)
     entity:OnFlyUpDown(true, false)
   end
   local down = math.sin(math.rad((entity:GetCameraRatationAngle().X + 180) % 360 - 180))
   local wanted = math.max(2, math.min(fastest, pace + dive * down))
-  entity:SetFlyProperty { forwardFlyMax = wanted }
+  speed.forwardFlyMax = wanted
+  entity:SetFlyProperty(speed)
   blur(wanted > rush)
 end
 

@@ -10,10 +10,13 @@ local view, bar
 
 local function show()
   bar.Value = scenes.progress()
+  -- A device that stands on a desk is tilted by the pointer.
+  InputFeed.Turn(Quaternion.Identity, Vector3(0.25 - 0.5 * Mouse.Position.X / Screen.Width, -0.5, 0))
 end
 
 local function uncover()
   OnFrame:Remove(show)
+  InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
   local covering = view
   fade.out(covering, 0.5, function() panels.close(covering) end)
 end

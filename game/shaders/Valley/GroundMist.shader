@@ -8,6 +8,7 @@ properties
     color _Color = 0.9 0.92 0.95 0.5
     float _Depth = 6               // metres until nothing shows through
     texture _CoverTex = white
+    float _Follows                 // 1 for a flat piece that goes with the hero: it lies over low ground while the light is low
 }
 
 code
@@ -17,6 +18,8 @@ code
     #include "Places"
     global vec4 _Time;               // (t / 20, t, 2t, 3t)
     global vec4 _ScaledScreenParams; // pixels of the picture
+    global vec4 _MainPlayerPosition;
+    global sampler2D Terrain_HeightMap = black;
 }
 
 pass "UniversalForward"
@@ -34,16 +37,28 @@ pass "UniversalForward"
 
     vertex
     {
+        // Lifts a corner onto the land, and says how much mist there is.
+        float follow(inout vec3 world)
+        {
+            float height = textureLod(Terrain_HeightMap, (world.xz + vec2(2.5, 0.5)) / vec2(textureSize(Terrain_HeightMap, 0)), 0.0).r;
+            world.y = toWorld(vec3(0.0, height, 0.0)).y + 0.9;
+            float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
+            return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, distance(world.xz, _MainPlayerPosition.xz)) * smoothstep(1.0, 0.5, day);
+        }
+
         void main()
         {
             vec3 world = toWorld(vertexPosition);
+            bool follows = _Follows > 0.5;
+            float share = follows ? follow(world) : vertexColor.a;
+            vec3 normal = follows ? vec3(0.0, 1.0, 0.0) : normalToWorld(vertexNormal);
             vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * (0.15 + 0.3 * max(_MainLightPosition.y, 0.0));
             far = viewDepth(world);
             light += carriedLight(world, normalize(_PointLightPos.xyz - world)) * 1.5;
             // Seen along its surface it would be a white line.
             vec3 way = normalize(eyePosition.xyz - world);
-            float open = smoothstep(0.03, 0.3, abs(dot(way, normalToWorld(vertexNormal))));
-            look = vec4(withFog(_Color.rgb * light, world), _Color.a * vertexColor.a * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
+            float open = smoothstep(0.03, 0.3, abs(dot(way, normal)));
+            look = vec4(withFog(_Color.rgb * light, world), _Color.a * share * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
             drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
             gl_Position = toClip(world);
         }

@@ -164,13 +164,21 @@ public sealed class SQliteManager
         }
     }
 
-    /// <summary>Writes all of them or, when the program ends meanwhile, none.</summary>
+    /// <summary>Writes all of them or, when the program ends meanwhile or one is no row, none.</summary>
     private int Together(List<object> rows, Func<object, int> write)
     {
         Run("BEGIN");
-        int count = rows.Sum(write);
-        Run("COMMIT");
-        return count;
+        string end = "ROLLBACK";
+        try
+        {
+            int count = rows.Sum(write);
+            end = "COMMIT";
+            return count;
+        }
+        finally
+        {
+            Run(end);
+        }
     }
 
     private List<ChatRecord> ReadChat(string sql, params ReadOnlySpan<object?> values) => Read(typeof(ChatRecord), sql, values).ConvertAll(static row => (ChatRecord)row);

@@ -6,8 +6,9 @@ namespace Engine.Audio;
 internal sealed class ClipStream(byte[] file)
 {
     private readonly VorbisReader reader = new(new MemoryStream(file), closeOnDispose: true);
-    private float[] decoded = new float[4096];
+    private readonly float[] decoded = new float[4096];
     private int count;
+    private bool isDamaged;
 
     /// <summary>For each moment of the stretch one value, or one for each side.</summary>
     public short[] Samples { get; private set; } = new short[16384];
@@ -16,15 +17,12 @@ internal sealed class ClipStream(byte[] file)
     public int First { get; private set; }
 
     /// <summary>Moves the stretch on, so that it begins at a moment and has so many more, unless the piece ends before.</summary>
+    /// <remarks>The sound device asks for it on its own thread, where an exception would end the program. The rest of a damaged piece is silent.</remarks>
     public void Load(int from, int needed)
     {
         int channels = reader.Channels, gone = from - First;
-        if (gone < 0 || gone > count)
-        {
-            reader.SeekTo(from);
-            (gone, count) = (0, 0);
-        }
-
+        bool isElsewhere = gone < 0 || gone > count;
+        if (isElsewhere) (gone, count) = (0, 0);
         First = from;
         count -= gone;
         if (needed * channels > Samples.Length)
@@ -38,14 +36,28 @@ internal sealed class ClipStream(byte[] file)
             Samples.AsSpan(gone * channels, count * channels).CopyTo(Samples);
         }
 
-        while (count < needed)
+        try
         {
-            int room = Math.Min(decoded.Length, Samples.Length - (count * channels)), read = reader.ReadSamples(decoded, 0, room - (room % channels));
-            if (read <= 0) return;
-            var into = Samples.AsSpan(count * channels);
-            for (int i = 0; i < read; i++) into[i] = ToSample(decoded[i]);
-            count += read / channels;
+            if (isElsewhere && !isDamaged) reader.SeekTo(from);
+            for (bool goesOn = !isDamaged; goesOn && count < needed;) goesOn = Decode(channels);
         }
+        catch (Exception exception) when (exception is InvalidDataException or InvalidOperationException or ArgumentException)
+        {
+            isDamaged = true;
+            Log.Error($"A piece of music is damaged: {exception.Message}");
+        }
+
+        if (count < needed) Samples.AsSpan(count * channels).Clear();
+    }
+
+    /// <summary>False at the end of the piece.</summary>
+    private bool Decode(int channels)
+    {
+        int room = Math.Min(decoded.Length, Samples.Length - (count * channels)), read = reader.ReadSamples(decoded, 0, room - (room % channels));
+        var into = Samples.AsSpan(count * channels);
+        for (int i = 0; i < read; i++) into[i] = ToSample(decoded[i]);
+        count += read / channels;
+        return read > 0;
     }
 
     public static short ToSample(float value) => (short)(Math.Clamp(value, -1, 1) * short.MaxValue);

@@ -94,7 +94,7 @@ public static class InputFeed
         Sensors.Acceleration = acceleration;
     }
 
-    public static void Turn(Quaternion attitude, Vector3 gravity) => Sensors.Turn(attitude, gravity);
+    [Exposed] public static void Turn(Quaternion attitude, Vector3 gravity) => Sensors.Turn(attitude, gravity);
 
     // ---- Frames ----------------------------------------------------------------------------------------------
 

@@ -57,6 +57,10 @@ internal sealed class FilmReader : IDisposable
         }
         catch (OperationCanceledException)
         {
+            // Nobody looks any more.
+        }
+        finally
+        {
             codec.Dispose();
         }
     }

@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
 using KX;
+using KX.Core;
 using KX.Game;
 
 namespace Client.Tests.Render;
@@ -11,6 +12,24 @@ namespace Client.Tests.Render;
 public sealed class PipelineTests : DrawingTest
 {
     private readonly RVRenderPipelineAsset asset = UseGamePipeline();
+
+    [Theory]
+    [InlineData("Valley/Painted")]
+    [InlineData("Valley/Foliage")]
+    public void What_stands_before_the_hero_opens(string shader)
+    {
+        RenderSettings.Current.AmbientSky = RenderSettings.Current.AmbientEquator = RenderSettings.Current.AmbientGround = Color.White;
+        AddSquare(new Vector3(0, 3, 5), 9, "Engine/Lit", Color.White).SharedMaterial = new Material(ReadShader(shader)) { Color = Color.Blue };
+        var hero = HeroPlace.Agent = new GameObject("hero").Transform;
+        hero.Position = new Vector3(0, 1.9f, 10);
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(Size / 2, Size / 2).R > 0.6f, "He is hidden.");
+        Assert.True(picture.GetPixel(Size / 8, Size / 2).R < 0.3f, "More than he opens.");
+
+        hero.Position = new Vector3(0, 1.9f, 4);
+        Assert.True(DrawFrame().GetPixel(Size / 2, Size / 2).R < 0.3f, "What is behind him opens.");
+        Assert.Empty(errors);
+    }
 
     [Fact]
     public void Colours_reach_the_screen_as_they_were_picked_with_and_without_a_profile()
@@ -277,6 +296,26 @@ public sealed class PipelineTests : DrawingTest
 
         // 10 units away, between planes at 0.3 and 1000.
         Assert.InRange(depth, 0.965f, 0.975f);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_copy_of_the_solid_things_is_kept_and_drawn_back_through_a_material()
+    {
+        AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 0.5f));
+        float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;
+        var glass = AddWall(new Vector3(0, 3, 5), 1, Color.Red);
+        glass.SharedMaterial!.RenderQueue = 3000;
+        camera.GameObject.AddComponent<CmdBufScreenShot>().Mat = new Material(Shader.Find("Engine/Finish"));
+        var picture = DrawFrame();
+        Assert.True(((Color)picture.GetPixel(5, 32)).B > plain + 0.1f);
+        Assert.True(((Color)picture.GetPixel(32, 32)).R > 0.9f);
+        var copy = new Texture2D(Size, Size, TextureFormat.Rgba16F);
+        copy.ReadFrom((RenderTexture)ShaderGlobals.GetTexture("_OpaqueScreenShotTex")!);
+        Assert.True(((Color)copy.GetPixel(32, 32)).R < 0.1f);
+
+        camera.GetComponent<CmdBufScreenShot>()!.Enabled = false;
+        Assert.Equal(plain, ((Color)DrawFrame().GetPixel(5, 32)).B);
         Assert.Empty(errors);
     }
 

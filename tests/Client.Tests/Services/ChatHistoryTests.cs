@@ -27,6 +27,11 @@ public sealed class ChatHistoryTests : IDisposable
         history.Update(second);
         history.Delete(1, typeof(ChatRecord));
         Assert.Equal([second.text, "3", "4", "5"], TextsOf(history.FindAllChatRecord()));
+
+        // What follows a mistake is kept like anything else.
+        Assert.Throws<ArgumentException>(() => history.InsertAll([Line(6, peer: 3), "no row"]));
+        history.Insert(Line(7, peer: 3));
+        Assert.Equal([second.text, "3", "4", "5", "7"], TextsOf(new SQliteManager().FindAllChatRecord()));
     }
 
     [Fact]

@@ -44,6 +44,17 @@ public sealed class HeadPictureTests : IDisposable
         TargetResourcesUpdater.Instance.DownHeadPicture();
         Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 2));
         Assert.Equal(("2", 4), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
+
+        // Where nothing can be written, the game goes on without pictures.
+        File.Delete(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
+        Directory.CreateDirectory(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));
+        string told = "";
+        Log.Written += Listen;
+        Fetch(("cid", "one.png"));
+        Assert.True(GameInFolder.RunUntil(() => told.Contains("DownLoadFail")));
+        Log.Written -= Listen;
+
+        void Listen(LogEntry entry) => told += entry.Message;
     }
 
     private void Fetch(params (string Player, string Picture)[] pictures) => TargetResourcesUpdater.Instance.SavaHeadLocalInfo(

@@ -20,6 +20,7 @@ public sealed class PatchTests : IDisposable
     private readonly GameInFolder game = new();
     private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
     private readonly List<string> errors = [];
+    private readonly string notice = Texts.Notice;
 
     public PatchTests()
     {
@@ -49,7 +50,7 @@ public sealed class PatchTests : IDisposable
         foreach (byte[] bad in (byte[][])[patch, Sign(patch, stranger), [.. Sign(patch, key)[..^1], 0], Sign(foreign, key), Sign(patch[..^20], key)])
         {
             Start(bad);
-            Assert.Equal("提示", Texts.Notice);
+            Assert.Equal(notice, Texts.Notice);
             Assert.Single(errors);
         }
 
@@ -69,7 +70,7 @@ public sealed class PatchTests : IDisposable
                     steps.Insert(2, Instruction.Create(OpCodes.Nop));
         });
         PatchManager.Load(new MemoryStream(Make(changed)), checkNew: true);
-        Assert.Equal("提示", Texts.Notice);
+        Assert.Equal(notice, Texts.Notice);
     }
 
     [Fact]

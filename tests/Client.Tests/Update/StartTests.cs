@@ -82,7 +82,6 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         PatchMaker.Make(typeof(RemendoManager).Assembly.Location, typeof(RemendoManager).Assembly.Location, patch, out _);
         AddBundle("remendo/patches.txt", "Client"u8.ToArray());
         AddBundle("remendo/client.patch.bytes", [.. patch.ToArray(), .. key.SignData(patch.ToArray(), HashAlgorithmName.SHA256)]);
-        RemendoManager.LookAt(["remendo/patches.txt.bundle"]);
 
         new GameObject("start").AddComponent<GlobalGenerator>();
         MessageBox? box = null;

@@ -48,19 +48,47 @@ public sealed class StreamedThingTests : IDisposable
         Assert.Equal(used.Length, Enumerable.Range(0, parent.ChildCount).Count(i => parent.GetChild(i).GameObject.ActiveSelf));
     }
 
-    [Fact]
-    public void Without_an_object_a_thing_waits_until_one_is_free()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Without_an_object_a_thing_waits_until_one_is_free(bool oneByOne)
     {
+        int timesComplete = 0;
+        loader.RefreshComplete += () => timesComplete++;
+        loader.m_Asyn = oneByOne;
         var block = new SceneBlockList(map);
         loader.Init(block);
         loader.CacheInit([new StaticObjects { list = [new GameObject("only one")] }], parent);
-        loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = 1, position = new Vector3(0, 0, 20), boundsCenter = new Vector3(0, 0, 20) });
-        loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = 2, position = new Vector3(60, 0, 20), boundsCenter = new Vector3(60, 0, 20) });
-        var (first, second) = (block.FindSceneObj(1, new Vector3(1, 0, 20))!, block.FindSceneObj(2, new Vector3(60, 0, 20))!);
-        Step(new Vector3(20, 0, 20));
-        Assert.Equal((true, false), (first.LoadPrefab is not null, second.LoadPrefab is not null));
-        for (int i = 0; i < 5; i++) Step(new Vector3(60 + i, 0, 20));
-        Assert.Equal((false, true), (first.LoadPrefab is not null, second.LoadPrefab is not null));
+        SceneObject[] things = [.. ((ReadOnlySpan<float>)[0, 60, 61]).ToArray().Select((x, id) =>
+        {
+            var place = new Vector3(x, 0, 20);
+            loader.AddSceneBlockObject(new DynamicObjectInfo { objectId = id, position = place, boundsCenter = place });
+            return block.FindSceneObj(id, place)!;
+        })];
+        foreach (var (x, first, others) in ((float, bool, int)[])[(20, true, 0), (60, false, 1), (20, true, 0)])
+        {
+            for (int i = 0; i < 12; i++) Step(new Vector3(x + (i * 0.1f), 0, 20));
+            Assert.Equal((first, others), (things[0].LoadPrefab is not null, things[1..].Count(static thing => thing.LoadPrefab is not null)));
+        }
+
+        Assert.Equal(oneByOne, timesComplete > 0);
+    }
+
+    [Fact]
+    public void The_piece_of_ground_follows_on_whole_metres_once_the_hero_comes_near_its_edge()
+    {
+        var ground = new DynamicTerrainController();
+        ground.Init(new TerrainData(), parent);
+        var piece = parent.Find("DynamicTerrain")!;
+        foreach (var (x, at) in ((float, float)[])[(100.7f, 76), (108, 76), (109, 85), (-0.5f, -24)])
+        {
+            ground.Detect(new Vector3(x, 0, 50));
+            Assert.Equal(new Vector3(at, 0, 26), piece.Position);
+        }
+
+        ground.Dispose();
+        GameLoop.RunFrame(0.1);
+        Assert.Equal(0, parent.ChildCount);
     }
 
     private void Fill(int ready)

@@ -56,6 +56,38 @@ public sealed class VaultTests : IDisposable
         Assert.All(thresholds, static spots => Assert.True(spots.Max(static spot => spot.Light) - spots.Min(static spot => spot.Light) < 0.01f));
     }
 
+    /// <summary>The hero steps to where the ball has to roll, and against it when it is too fast.</summary>
+    private const string Steps = """
+        local balance, actor, hero, offers = require "game.balance", require "game.actor", require "game.hero", require "game.offers"
+        local slab, last = actor.all[-40].entity
+        local middle, hollow = slab.positionAgent.Position, slab.positionAgent:Find("Hollow").LocalPosition
+        function steer()
+          local ball = slab:GetCurrentBallPosition()
+          local way = ball - (last or ball)
+          last = ball
+          local x, z = (hollow.X - ball.X) * 1.2 - way.X * 40, (hollow.Z - ball.Z) * 1.2 - way.Z * 40
+          local most = math.max(1, math.sqrt(x * x + z * z) / 1.8)
+          hero.body:put { x = middle.X + x / most, y = middle.Y + 0.5, z = middle.Z + z / most, yaw = 0 }
+        end
+        function read()
+          local chest = GameObject.Find("Chest").Transform
+          local at = chest.Position + chest.Forward
+          hero.body:put { x = at.X, y = at.Y + 0.1, z = at.Z, yaw = 0 }
+          return offers.text
+        end
+        """;
+
+    [Fact]
+    public void A_ball_that_rolls_into_its_hollow_unlocks_the_chest()
+    {
+        PackedGame.Open("vaults");
+        Assert.True(GameInFolder.RunUntil(static () => Ask("return require('scene.scenes').isReady and require('game.hero').body ~= nil") is true));
+        Ask(Steps);
+        Assert.True(GameInFolder.RunUntil(static () => Ask("return read()") is string text && text.Contains("locked")));
+        Assert.True(GameInFolder.RunUntil(static () => Ask("steer() return require('game.actor').all[-40].entity.positionAgent:Find('Hollow/Glow').GameObject.ActiveSelf") is true));
+        Assert.True(GameInFolder.RunUntil(static () => Ask("return read()") is "Open the chest"));
+    }
+
     [Fact]
     public void The_camera_of_the_new_scene_is_covered_and_not_that_of_the_old_one()
     {
@@ -108,4 +140,6 @@ public sealed class VaultTests : IDisposable
             }
         }
     }
+
+    private static object? Ask(string script) => AppFacade.luaManager.DoString(script)!.FirstOrDefault();
 }

@@ -139,6 +139,20 @@ public sealed class SoundTests : IDisposable
         static void AssertStrength(float seconds, float strength) => Assert.InRange(strength * MathF.Sqrt(2) * 24, seconds - 0.2f, seconds + 0.9f);
     }
 
+    /// <summary>The sound device asks on a thread on which nobody would catch anything.</summary>
+    [Fact]
+    public void A_damaged_piece_is_silent_and_does_not_end_the_game()
+    {
+        byte[] file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Audio/rising.ogg"));
+        file.AsSpan(file.Length / 2, 1000).Clear();
+        var voice = new Voice();
+        voice.Begin(SoundKind.ReadVorbis(file), 12, repeats: true);
+        voice.Set(1, 0, 1);
+        float[] second = new float[48000 * 2];
+        for (int i = 0; i < 30; i++) voice.AddTo(second, 48000);
+        Assert.Equal(0, second[^2]);
+    }
+
     [Fact]
     public void Wave_files_are_read_as_they_were_written()
     {

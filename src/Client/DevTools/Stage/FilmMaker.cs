@@ -9,7 +9,7 @@ namespace KX.Utility;
 [Exposed]
 public sealed class FilmMaker : Behaviour
 {
-    private const float Quality = 60;
+    private const float Quality = 70;
 
     /// <summary>Keeps the film among the player's pictures.</summary>
     /// <param name="rate">Pictures a second.</param>

@@ -69,8 +69,10 @@ public class PilihuixuanzhanCtrl : Behaviour
         foreach (var point in pointDatas)
             if (point.Weapon && Time.GameTime >= point.CloseTime) Recycle(point);
         if (!isOpen || !pace.IsDue(Time.DeltaTime, showIntervalTime)) return;
-        if (showIndex < pointDatas.Count) Show(pointDatas[showIndex++]);
-        else isOpen = false;
+        isOpen = showIndex < pointDatas.Count;
+        // In a long frame several are due.
+        int due = showIntervalTime > 0 ? Math.Max(1, (int)(Time.DeltaTime / showIntervalTime)) : 1;
+        for (int last = Math.Min(showIndex + due, pointDatas.Count); showIndex < last;) Show(pointDatas[showIndex++]);
     }
 
     protected override void OnDisable()

@@ -29,7 +29,7 @@ public class EntityCreationColl : CombatEntity
     }
 }
 
-/// <summary>A flag that is planted, and falls to the ground.</summary>
+/// <summary>A flag that somebody has planted.</summary>
 [Exposed]
 public class EntityFlag : MovableEntity
 {

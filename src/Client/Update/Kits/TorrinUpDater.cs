@@ -129,6 +129,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
             PrefsUtil.SetString(VersionKey, version);
         }
 
+        RemendoManager.LookIn([this]);
         Finish(Finished);
     }
 
@@ -228,7 +229,6 @@ public sealed partial class TorrinUpDater : IBundleFolder
         string[] missing = [.. wanted.Keys.Where(name => !IsThere(name, wanted[name].md5))];
         yield return Bring($"{folder}/bundles/", wanted, missing, name => records[folder].WriteTmpInfo(name, wanted[name]));
         records[folder].SavaLocalInfoJson();
-        RemendoManager.LookAt(missing);
     }
 
     private IEnumerator Bring(string folder, Dictionary<string, ResFilesInfo> wanted, string[] missing, Action<string> onArrival)

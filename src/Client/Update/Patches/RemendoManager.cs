@@ -51,8 +51,8 @@ public static class RemendoManager
         }
     }
 
-    /// <summary>Notes that bundles have been placed. Patches among them take a start to come into force.</summary>
-    internal static void LookAt(IEnumerable<string> bundles) => isDllUpdate |= bundles.Any(static name => name.StartsWith(BuiltInFolder, StringComparison.OrdinalIgnoreCase));
+    /// <summary>Notes whether patches were downloaded. They take a start to come into force.</summary>
+    internal static void LookIn(IEnumerable<IBundleFolder> downloads) => isDllUpdate |= downloads.Any(static folder => folder.TryFind($"{BuiltInFolder}{List}.bundle".ToLowerInvariant(), out _));
 
     /// <summary>Takes the patches out of the resources. If the next start is another one by that, it asks for it.</summary>
     public static IEnumerator RemendoRestart()

@@ -10,9 +10,6 @@ internal sealed class HeadPictures
     private const long MostBytes = 4 << 20;
     private const double Patience = 10;
 
-    /// <summary>The address that each stored picture came from, by the player.</summary>
-    private Dictionary<string, string> known = [];
-
     private ResPersonInfo[] last = [];
     private int batches;
 
@@ -21,24 +18,24 @@ internal sealed class HeadPictures
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
     /// <summary>Fetches what is not there yet, and then tells the scripts. They hear nothing of a batch that a later one has replaced, or that failed.</summary>
-    public async void Fetch(ResPersonInfo[] pictures)
+    public void Fetch(ResPersonInfo[] pictures)
     {
         int batch = ++batches;
         last = pictures;
-        known = ReadIndex();
-        var wanted = pictures.Where(one => IsSound(one) && known.GetValueOrDefault(one.openId) != one.headUrl).ToArray();
-        string? problem = await Task.Run(() => FetchAll(wanted, () => batch != batches));
-        if (problem is not null) GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
-        else if (batch == batches) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
+        ResPersonInfo[] sound = Array.FindAll(pictures, IsSound);
+        Run(() => FetchAll(sound, () => batch != batches), () =>
+        {
+            if (batch == batches) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
+        });
     }
 
     /// <summary>Takes the last batch up where it failed.</summary>
     public void Continue() => Fetch(last);
 
     /// <summary>Fetches one picture to where somebody wants it.</summary>
-    public static async void Save(ResPersonInfo player, string path)
+    public static void Save(ResPersonInfo player, string path)
     {
-        if (IsSound(player) && await Task.Run(() => Fetch(player, path)) is { } problem) GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
+        if (IsSound(player)) Run(() => Fetch(player, path));
     }
 
     /// <summary>Null when the file holds no picture.</summary>
@@ -50,6 +47,24 @@ internal sealed class HeadPictures
 
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
 
+    /// <summary>Works in the background. A picture is never worth more than a line in the log.</summary>
+    private static void Run(Func<Task<string?>> fetch, Action? then = null) => Task.Run(async () =>
+    {
+        string? problem;
+        try
+        {
+            problem = await fetch();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            problem = exception.Message;
+        }
+
+        if (problem is null) then?.Invoke();
+        else GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
+    });
+
+    /// <summary>The address that each stored picture came from, by the player.</summary>
     private static Dictionary<string, string> ReadIndex()
     {
         try
@@ -69,18 +84,18 @@ internal sealed class HeadPictures
         return await call.SendAsync();
     }
 
-    private async Task<string?> FetchAll(ResPersonInfo[] wanted, Func<bool> isReplaced)
+    private static async Task<string?> FetchAll(ResPersonInfo[] pictures, Func<bool> isReplaced)
     {
-        var index = new Dictionary<string, string>(known);
+        var known = ReadIndex();
         string? problem = null;
-        foreach (var player in wanted)
+        foreach (var player in pictures.Where(one => known.GetValueOrDefault(one.openId) != one.headUrl))
         {
             problem = await Fetch(player, FileOf(player.openId));
             if (problem is not null || isReplaced()) break;
-            index[player.openId] = player.headUrl;
+            known[player.openId] = player.headUrl;
         }
 
-        if (index.Count > 0 && !isReplaced()) UpdateJson.Save(Index, index);
+        if (known.Count > 0 && !isReplaced()) UpdateJson.Save(Index, known);
         return problem;
     }
 }

@@ -67,7 +67,6 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
         foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
         PVersion.InitResVersion(resVer);
-        RemendoManager.LookAt(resVer.patchFiles.Keys);
         managerHandler.downloads =
         [
             Downloads.TryOuts,
@@ -75,6 +74,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             new BundleFolder(managerHandler.exBundleRoot, name => resVer.exFiles.ContainsKey(name)),
             .. Downloads.Folders,
         ];
+        RemendoManager.LookIn(managerHandler.downloads);
     }
 
     /// <summary>Forgets all patches. What the package brings counts again.</summary>
@@ -157,6 +157,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         }
 
         foreach (var patch in UpdateJson.Read<List<ResPatchInfo>>(System.Text.Encoding.UTF8.GetString(published.Text))) Sort(patch);
+        // Scripts ask how large those are before they begin to fetch them.
+        if (exPatchList.Count > 0) yield return InitPatchDiff(exPatchList);
     }
 
     /// <summary>Fetches a list that the publisher signed, or null when the server has none.</summary>
@@ -229,8 +231,8 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         yield return Fetch(patchList.SelectMany(patch => FolderOf(patch).Wanted.Select(file => Wanted(patch, file.Key, file.Value.md5, file.Value.size))), isInPlay);
         downloadStage = DownloadStage.NotStart;
         updaterModel.ClearProcess();
-        var (then, afterwards) = (afterDownload, default(Action<List<ResPatchInfo>, PatchType>));
-        afterDownload = afterwards;
+        var then = afterDownload;
+        afterDownload = null;
         then?.Invoke(patchList, patchType);
     }
 
@@ -296,7 +298,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         yield return InBackground(() => patch.MoveIntoPlace((name, file) => TargetOf(patch.Info.patchType, name, file)));
         if (patch.Info.patchType == PatchType.None) Downloads.Record(patch.Files);
         else UpdateResourcesVersion(patch.Info, patch.Files);
-        RemendoManager.LookAt(patch.Files.Keys);
+        RemendoManager.LookIn(managerHandler.downloads);
         yield return InBackground(patch.Delete);
     }
 

@@ -62,6 +62,7 @@ public partial class LuaUpdater
             yield return download.GetAwaiter().GetResult() ? PutInPlace(published!) : AskAndCompareAgain();
         }
 
+        batch = null;
         updaterModel.message = "";
         updaterModel.ClearProcess();
         StepReports.Send(11);
@@ -127,6 +128,6 @@ public partial class LuaUpdater
         localInfo = UpdateJson.ReadList(scripts.ListFile);
         SaveNewBuildVerToFile(list.Version);
         luaPatchList.Clear();
-        (newVersionAvailable, batch) = (false, null);
+        newVersionAvailable = false;
     }
 }

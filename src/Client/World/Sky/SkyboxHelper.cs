@@ -81,6 +81,8 @@ public class SkyboxHelper : Behaviour
         material.SetFloat(blendId, 0);
         material.SetKeyword("_SKYBLEND_ON", blend);
         if (!blend) material.SetTexture(nextPictureId, null);
+        // What shows nothing need not be drawn.
+        layer!.Enabled = blend || info.skyTex;
     }
 
     /// <summary>Each layer's own: others may wear the same.</summary>

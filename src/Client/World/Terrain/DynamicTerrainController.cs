@@ -24,8 +24,8 @@ public sealed class DynamicTerrainController : DataAsset
     private Mesh? mesh;
     private Rect? triggerRect;
 
-    /// <summary>Lays it out on a map. Without data there is none.</summary>
-    public void Init(TerrainData? data)
+    /// <summary>Lays it out on a map, as a part of an object at its origin. Without data there is none.</summary>
+    public void Init(TerrainData? data, Transform owner)
     {
         Dispose();
         var heights = data.OrNull()?.heightMapData.OrNull();
@@ -37,6 +37,7 @@ public sealed class DynamicTerrainController : DataAsset
         ShaderGlobals.SetFloat(ambientStrengthId, 1);
         data!.mat.OrNull()?.SetVectors(placementsId, data.mainTex_STs);
         terrain = new GameObject("DynamicTerrain");
+        terrain.Transform.SetParent(owner);
         terrain.Transform.Position = new Vector3(0, heights?.heightOffset ?? 0, 0);
         terrain.Transform.LocalScale = new Vector3(1, heights?.heightScale ?? 1, 1);
         var renderer = terrain.AddComponent<MeshRenderer>();

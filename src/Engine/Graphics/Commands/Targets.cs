@@ -36,8 +36,6 @@ internal static class Targets
         return temporary.TryGetValue(target.Id, out var named) ? named : ShaderGlobals.GetTexture(target.Id);
     }
 
-    public static bool IsScreen(RenderTarget target) => target == RenderTarget.Camera && !Output;
-
     /// <summary>Draws into one target, with its own depth if it has one, or into the window.</summary>
     public static void Bind(RenderTexture? target)
     {

@@ -16,7 +16,6 @@ public enum Shown
 public sealed class StillDraws : IDisposable
 {
     private int[] slots;
-    private readonly Shown[] shown;
     private readonly uint layer;
     private readonly ShadowCasting casting;
 
@@ -28,7 +27,6 @@ public sealed class StillDraws : IDisposable
         (this.layer, this.casting) = (1u << layer, casting);
         if (own is { IsEmpty: false }) (Block = new MaterialBlock()).CopyFrom(own);
         slots = new int[places.Length];
-        shown = new Shown[places.Length];
         for (int i = 0; i < places.Length; i++)
         {
             slots[i] = RenderWorld.Add(this, i, places[i]);
@@ -46,11 +44,8 @@ public sealed class StillDraws : IDisposable
 
     internal int Layer => BitOperations.TrailingZeroCount(layer);
 
-    public Shown ShownAt(int place) => shown[place];
-
     public void Show(int place, Shown how)
     {
-        shown[place] = how;
         bool isSeen = how == Shown.Everywhere && casting != ShadowCasting.ShadowsOnly, throwsShadow = how != Shown.Nowhere && casting != ShadowCasting.Off;
         RenderWorld.SetLayers(slots[place], isSeen ? layer : 0, throwsShadow ? layer : 0);
     }

@@ -36,7 +36,7 @@ public sealed class Example : Behaviour
 
     protected override void OnFirstFrame()
     {
-        teriain.OrNull()?.Init(terriainData.OrNull());
+        teriain.OrNull()?.Init(terriainData.OrNull(), Transform);
         if (!data || !m_Controller) return;
         m_Controller!.Init(tree = new SceneBlockList(data!));
         m_Controller.CacheInit(objectPoolMap, Transform);

@@ -127,7 +127,6 @@ public abstract class SceneLoadBase : DataAsset
 
             loaded[i] = loaded[^1];
             loaded.RemoveAt(loaded.Count - 1);
-            if (thing.Flag == CreateFlag.None) continue;
             thing.Flag = CreateFlag.OutofBounds;
             if (m_MinCreateCount == 0) DestroyObject(thing, m_Asyn && !hasJumped);
             else leftBehind.Enqueue(thing, -thing.Weight);
@@ -175,8 +174,15 @@ public abstract class SceneLoadBase : DataAsset
         bool isOpposite = thing.ProcessFlag != CreatingProcessFlag.None && thing.ProcessFlag != wanted;
         thing.ProcessFlag = CreatingProcessFlag.None;
         if (isOpposite) return;
-        if (wanted == CreatingProcessFlag.IsPrepareDestroy) OnHide(thing);
-        else if (!OnShow(thing)) thing.Flag = CreateFlag.None;
+        if (wanted == CreatingProcessFlag.IsPrepareDestroy)
+        {
+            OnHide(thing);
+        }
+        else if (!OnShow(thing))
+        {
+            thing.Flag = CreateFlag.None;
+            loaded.Remove(thing);
+        }
     }
 
     private void TakeTurn()
@@ -186,9 +192,9 @@ public abstract class SceneLoadBase : DataAsset
         {
             if (thing.ProcessFlag == CreatingProcessFlag.None) continue;
             Process(thing, thing.ProcessFlag);
-            return;
+            break;
         }
 
-        RefreshComplete?.Invoke();
+        if (waiting.Count == 0) RefreshComplete?.Invoke();
     }
 }

@@ -1,0 +1,70 @@
+using System.Globalization;
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>Keeps pictures of the valley through the day. Whoever changes its light lays them beside those of the run before.</summary>
+public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
+{
+    private static readonly (string Name, float Hour)[] hours = [("dawn", 6), ("noon", 12), ("dusk", 19.2f), ("night", 22)];
+
+    /// <summary>Where the eye is, and where it looks.</summary>
+    private static readonly (string Name, string Place, string Angle)[] views =
+    [
+        ("lookout", "157, 8.4, 76", "1.4, 346, 0"), ("green", "147, 4.2, 114", "8, 20, 0"), ("jetty", "133, 3.5, 128", "8, 260, 0"),
+        ("shore", "66, 3, 108", "2, 18, 0"), ("ridge", "176, 34, 60", "12, 340, 0"), ("ruin", "113, 33, 187", "1, 318, 0"),
+    ];
+
+    [Fact]
+    public void One_sees_where_one_is_at_every_hour()
+    {
+        using var ada = new Player(game, "ada");
+        RoadTests.ReachTitle(ada);
+        RoadTests.Enter(ada, "Ada");
+        ada.Ask("KX.AppFacade.uiManager:HideAllUI(); KX.AppFacade.uiManager:HideTopLogo()");
+        ada.Ask("require('game.hero').put { x = 149.5, y = 2.2, z = 120, yaw = 20 }");
+        ada.Ask("require('core.messages').send 'CAMERA_FREEZE'");
+        var brightness = new Dictionary<string, float>();
+        foreach (var (time, hour) in hours)
+        {
+            ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hear {{ hour = {hour}, day_length = 0 }}; lit = Time.RealTime + 2.2"));
+            ada.WaitUntil("Time.RealTime > lit");
+            foreach (var (name, place, angle) in views)
+            {
+                ada.Ask($"require('core.messages').send('CAMERA_SET_FREEZE', {{ pos = Vector3({place}), angle = Vector3({angle}) }})");
+                ada.WaitFrames(2);
+                var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}")))!;
+                brightness[$"{name} at {time}"] = Brightness(picture, 0, 0, picture.Width, picture.Height);
+                if ((name, time) == ("green", "night")) AssertLantern(picture);
+            }
+        }
+
+        foreach (var (name, _, _) in views)
+        {
+            float night = brightness[$"{name} at night"], dusk = brightness[$"{name} at dusk"], noon = brightness[$"{name} at noon"];
+            Assert.True(night > 0.08f && night < 0.8f * dusk && dusk < noon && noon < 0.75f, $"{name}: {night} at night, {dusk} at dusk, {noon} at noon");
+        }
+
+        ada.Quit();
+    }
+
+    /// <summary>The hero's own one: he stands in the middle of the picture.</summary>
+    private static void AssertLantern(Texture2D picture) =>
+        Assert.True(Brightness(picture, picture.Width / 3, picture.Height / 5, picture.Width / 3, picture.Height / 3) > 1.2f * Brightness(picture, 0, 0, picture.Width, picture.Height));
+
+    private static float Brightness(Texture2D picture, int left, int below, int width, int height)
+    {
+        float sum = 0;
+        int count = 0;
+        for (int y = below; y < below + height; y += 5)
+        {
+            for (int x = left; x < left + width; x += 5, count++)
+            {
+                var color = picture.GetPixel(x, y);
+                sum += (color.R + color.G + color.B) / 3;
+            }
+        }
+
+        return sum / count;
+    }
+}
