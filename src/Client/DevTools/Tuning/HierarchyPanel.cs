@@ -1,6 +1,8 @@
 using Engine.UI;
 using Engine.UI.Controls;
 using Engine.UI.Theming;
+using KX.Core;
+using KX.Manager;
 
 namespace KX.DevTools;
 
@@ -27,6 +29,7 @@ public sealed class HierarchyPanel : Behaviour
         pageText = Widgets.Sized(Widgets.Text("", pages, alignment: Alignment.MiddleCenter), flexibleWidth: 1);
         Widgets.Button(">", pages, () => Turn(1));
         btnBack = Widgets.Button("Back", Transform, BackToParent);
+        Widgets.Button("Close", Transform, () => Facade.GetManager<UIManager>().CloseUIPanel(GetComponent<UIView>(), false));
         RefreshPanel();
     }
 
