@@ -25,9 +25,9 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         foreach (string place in (string[])["150.4, 3, 107.6", "152.6, 2, 117.6", "161.3, 2, 115.6", "153.9, 2, 128.8", "130.8, 1, 130.6", "158.4, 4, 171.3"])
         {
             ada.Go($"Vector3({place})");
-            ada.See(Offer);
+            ada.WaitUntil($"player.reads('{Offer}/Text'):match 'Light the lantern' ~= nil");
             ada.Press("F");
-            ada.Miss(Offer);
+            ada.WaitUntil($"player.reads('{Offer}/Text'):match 'Light the lantern' == nil");
         }
 
         ben.WaitUntil("require('game.evening').isOpen()");

@@ -14,7 +14,7 @@ public sealed class Land : Recipe<GameObject>
     /// <summary>The side of the squares.</summary>
     public float Square = 18;
 
-    /// <summary>How much each facet shows its own slope and colour: 0 for smooth hills, 1 for hard edges.</summary>
+    /// <summary>How much each facet shows its own slope and colour: 0 for smooth hills, 1 for hard edges, as cliffs have them in any case.</summary>
     public float Facets = 0.35f;
 
     /// <summary>Whether hills darken what lies behind them. Slopes that face away from the sun are dark in any case.</summary>
@@ -63,19 +63,21 @@ public sealed class Land : Recipe<GameObject>
             var (a, b, c) = triangles[i];
             var facing = ground.FacingOf(triangles[i]);
             var middle = (ground.Corners[a] + ground.Corners[b] + ground.Corners[c]) / 3;
-            bool isRock = ground.Paint.KindAt(middle, facing) == GroundKind.Rock;
             var shade = dice.Shade(Color.White, 0.03f);
-            var color = shade * ground.Paint.ColorOf(isRock ? GroundKind.Rock : GroundKind.Meadow, middle, facing);
-            float facets = facing.Y < 0.8f ? 1 : Facets;
+            var kind = ground.Paint.KindAt(middle, facing) == GroundKind.Rock ? GroundKind.Rock : GroundKind.Meadow;
+            var color = shade * ground.Paint.ColorOf(kind, middle, facing);
+            float facets = Mathx.Lerp(Facets, 1, Mathx.InverseLerp(0.62f, 0.42f, facing.Y));
             for (int k = 0; k < 3; k++)
             {
                 int number = k switch { 0 => a, 1 => b, _ => c };
                 var corner = ground.Corners[number];
-                var open = ground.Paint.EarthAt(corner, facing, out float distance);
+                var normal = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
+                var open = ground.Paint.EarthAt(corner, normal, out float distance);
+                if (kind == GroundKind.Rock) open = Color.Lerp(open, color, facets);
                 places[(i * 3) + k] = corner;
-                normals[(i * 3) + k] = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
-                grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, facing), color, facets).WithAlpha(1);
-                earth[(i * 3) + k] = (isRock ? color : open).ToLinear().WithAlpha(isRock ? -3 : Math.Clamp(distance, -3, 3));
+                normals[(i * 3) + k] = normal;
+                grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, normal), color, facets).WithAlpha(1);
+                earth[(i * 3) + k] = open.ToLinear().WithAlpha(Math.Clamp(distance, -3, 3));
             }
         }
 

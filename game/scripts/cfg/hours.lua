@@ -50,15 +50,15 @@ return {
   },
   {
     hour = 19.2,
-    sunColor = "#FF9E62", sunIntensity = 2.2, sunWay = { 9, 72, 0 },
-    skyColor = "#5A6FA8", ambientSky = "#8A8FB8", ambientEquator = "#9C8498", ambientGround = "#6A5A5E", figures = "#10141C",
+    sunColor = "#FF9E62", sunIntensity = 2.5, sunWay = { 9, 72, 0 },
+    skyColor = "#5A6FA8", ambientSky = "#A3A4C8", ambientEquator = "#B4989C", ambientGround = "#7A6660", figures = "#34343C",
     fogColor = "#E9B08C", fogEnd = 1700, fogPower = 0.38,
     far = "bands", near = "plumes",
   },
   {
     hour = 20.2,
     sunColor = "#FF7A4A", sunIntensity = 0, sunWay = { 2, 78, 0 },
-    skyColor = "#34467A", ambientSky = "#626E9E", ambientEquator = "#66607F", ambientGround = "#4A4A5E", figures = "#303A50",
+    skyColor = "#34467A", ambientSky = "#8790C0", ambientEquator = "#877C98", ambientGround = "#50505E", figures = "#3C4458",
     fogColor = "#8C7C98", fogEnd = 1400, fogPower = 0.38,
   },
   { hour = 20.3, sunColor = "#A9BFEA", sunIntensity = 0, sunWay = moonRises },

@@ -18,7 +18,7 @@ return {
 
   -- 1: wide.
   view(1.5, {
-    id = 1003, FOV = 46, defaultAngle = { 13, 0, 0 }, minPitch = -20, maxPitch = 70,
+    id = 1003, FOV = 46, defaultAngle = { 9, 0, 0 }, minPitch = -20, maxPitch = 70,
     minDistance = 3, maxDistance = 14, defaultDistance = 6.2,
   }),
 

@@ -5,7 +5,7 @@ local scenes = require "scene.scenes"
 local sky = require "game.sky"
 
 -- The hours at which he lights it, and puts it out.
-local dusk, dawn = 20, 5.4
+local dusk, dawn = 19.3, 5.4
 
 local lantern = { modelId = 431, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
 local none = { modelId = 0 }

@@ -86,7 +86,7 @@ end
 
 --- Opens a way out at a place.
 function vaults.openPortal(place, yaw)
-  portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 421, isItem = true, noAnim = true })
+  portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 422, isItem = true, noAnim = true })
 end
 
 function vaults.start()

@@ -30,9 +30,8 @@ pass "UniversalForward"
     vertex
     {
         #include "Wind.glsl"
-        global vec4 _MainPlayerPosition;
 
-        // Leaves right before the eye, and between it and the hero, would hide him.
+        // Leaves right before the eye would hide all else, too.
         bool isInTheWay(vec3 world)
         {
             vec3 way = _MainPlayerPosition.xyz + vec3(0.0, 1.1, 0.0) - eyePosition.xyz, at = world - eyePosition.xyz;
@@ -67,10 +66,12 @@ pass "UniversalForward"
 
     fragment
     {
+        #include "Sight.glsl"
         out vec4 color;
 
         void main()
         {
+            if (hidesHero(gl_FragCoord)) discard;
             color = vec4(shade + sun * sunReaches(shadow), _MainColor.a);
         }
     }

@@ -37,10 +37,12 @@ pass "UniversalForward"
 
     fragment
     {
+        #include "Sight.glsl"
         out vec4 color;
 
         void main()
         {
+            if (hidesHero(gl_FragCoord)) discard;
             color = vec4(shade + sun * sunReaches(shadow), _MainColor.a);
         }
     }

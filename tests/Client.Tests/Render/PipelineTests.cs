@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
 using KX;
+using KX.Core;
 using KX.Game;
 
 namespace Client.Tests.Render;
@@ -11,6 +12,24 @@ namespace Client.Tests.Render;
 public sealed class PipelineTests : DrawingTest
 {
     private readonly RVRenderPipelineAsset asset = UseGamePipeline();
+
+    [Theory]
+    [InlineData("Valley/Painted")]
+    [InlineData("Valley/Foliage")]
+    public void What_stands_before_the_hero_opens(string shader)
+    {
+        RenderSettings.Current.AmbientSky = RenderSettings.Current.AmbientEquator = RenderSettings.Current.AmbientGround = Color.White;
+        AddSquare(new Vector3(0, 3, 5), 9, "Engine/Lit", Color.White).SharedMaterial = new Material(ReadShader(shader)) { Color = Color.Blue };
+        var hero = HeroPlace.Agent = new GameObject("hero").Transform;
+        hero.Position = new Vector3(0, 1.9f, 10);
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(Size / 2, Size / 2).R > 0.6f, "He is hidden.");
+        Assert.True(picture.GetPixel(Size / 8, Size / 2).R < 0.3f, "More than he opens.");
+
+        hero.Position = new Vector3(0, 1.9f, 4);
+        Assert.True(DrawFrame().GetPixel(Size / 2, Size / 2).R < 0.3f, "What is behind him opens.");
+        Assert.Empty(errors);
+    }
 
     [Fact]
     public void Colours_reach_the_screen_as_they_were_picked_with_and_without_a_profile()

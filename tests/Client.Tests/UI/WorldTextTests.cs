@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Manager;
 using KX.Utility;
 
 namespace Client.Tests.UI;
@@ -66,6 +67,25 @@ public sealed class WorldTextTests : IDisposable
         Assert.Equal(new Vector3(40, 8, 0), picture.GetComponent<MeshRenderer>()!.Mesh!.Vertices[2]);
         picture.fillAmount = 0.25f;
         Assert.Equal((new Vector3(10, 8, 0), new Vector2(0.25f, 1)), (picture.GetComponent<MeshRenderer>()!.Mesh!.Vertices[2], picture.GetComponent<MeshRenderer>()!.Mesh!.Uvs[2]));
+    }
+
+    [Fact]
+    public void No_name_covers_another_one()
+    {
+        var eye = new GameObject("eye").Transform;
+        var names = new List<TopLogo>();
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(0, 0, 20), new(0.01f, 0, 10), new(0, 0.3f, 30), new(5, 0, 10)])
+        {
+            var name = new GameObject("name").AddComponent<TopLogo>();
+            name.topLogoPosition = place;
+            name.Transform.LocalScale = new Vector3(0.001f * place.Z);
+            names.Add(name);
+        }
+
+        new NameLifts().Spread(names, eye, seconds: 1);
+        Assert.Equal((0, 0), (names[1].Lift, names[3].Lift));
+        var heights = names.Take(3).Select(static name => (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift).Order().ToArray();
+        Assert.True(heights[1] - heights[0] > 18 && heights[2] - heights[1] > 18, string.Join(", ", heights));
     }
 
     private static Mesh Show(CSLabel label)

@@ -8,6 +8,9 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
     /// <summary>How far sand reaches from the shore.</summary>
     private const float Beach = 1.4f;
 
+    /// <summary>How far up a normal points where the ground is so steep that rock comes out.</summary>
+    private const float Steep = 0.74f;
+
     private readonly Noise noise = new(plan.Seed + 1);
     private readonly (AreaPlan Plan, Course Outline)[] areas = [.. plan.Areas.Select(static area => (area, new Course(area.Outline, isClosed: true)))];
 
@@ -15,7 +18,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
     {
         var at = new Vector2(place.X, place.Z);
         if (StreamAt(at) < 0 || relief.Shore.Outside(at) < 0) return GroundKind.Water;
-        if (normal.Y < 0.74f) return GroundKind.Rock;
+        if (normal.Y < Steep) return GroundKind.Rock;
         if (PathAt(at) < 0) return GroundKind.Path;
         return relief.Shore.Outside(at) < Beach ? GroundKind.Sand : GroundKind.Meadow;
     }
@@ -37,7 +40,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
         };
 
         // Grass thins out where the ground gets steep.
-        return normal.Y is < 0.86f and >= 0.74f ? Color.Lerp(color, plan.Colors.Rock, (0.86f - normal.Y) * 5) : color;
+        return normal.Y is < 0.86f and >= Steep ? Color.Lerp(color, plan.Colors.Rock, (0.86f - normal.Y) * 5) : color;
     }
 
     /// <summary>The colour of the earth that lies open nearest to a place.</summary>
@@ -46,8 +49,10 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
     {
         var at = new Vector2(place.X, place.Z);
         float path = PathAt(at), stream = StreamAt(at), lake = relief.Shore.Outside(at), beach = lake - Beach;
-        distance = MathF.Min(path, MathF.Min(stream, beach));
-        var kind = stream < 0 || lake < 0 ? GroundKind.Water : path <= distance ? GroundKind.Path : GroundKind.Sand;
+        // Rock has no edge that one could be far from: the slope says how soon it comes out.
+        float rock = (normal.Y - Steep) * 14;
+        distance = MathF.Min(MathF.Min(path, rock), MathF.Min(stream, beach));
+        var kind = stream < 0 || lake < 0 ? GroundKind.Water : rock <= distance ? GroundKind.Rock : path <= distance ? GroundKind.Path : GroundKind.Sand;
         return ColorOf(kind, place, normal);
     }
 

@@ -43,6 +43,9 @@ public class TopLogo : View
     /// <summary>The place in the world that was worked out last.</summary>
     [Exposed][Runtime] public Vector3 topLogoPosition;
 
+    /// <summary>Pixels of the interface between its place and where it is shown, so that it covers no other name.</summary>
+    internal float Lift { get; set; }
+
     // ---- When it is seen -------------------------------------------------------------------------------------
 
     /// <summary>Metres from the hero; what is nearer isn't shown.</summary>
@@ -117,8 +120,8 @@ public class TopLogo : View
         if (GameObject.ActiveSelf != isSeen) GameObject.SetActive(isSeen);
         if (!isSeen) return;
         float depth = MathF.Abs(Vector3.Dot(topLogoPosition - eye.Position, eye.Forward));
-        Transform.SetPositionAndRotation(topLogoPosition, eye.Rotation);
         Transform.LocalScale = new Vector3(depth);
+        Transform.SetPositionAndRotation(topLogoPosition + (eye.Up * (Lift * Transform.WorldScale.X)), eye.Rotation);
     }
 
     public virtual void SetLocalScale()

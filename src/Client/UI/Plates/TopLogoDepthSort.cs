@@ -9,6 +9,8 @@ public class TopLogoDepthSort : View, IPinned
 {
     private static TopLogoDepthSort? made;
 
+    private readonly NameLifts lifts = new();
+
     /// <summary>Goes with the canvas that the plates lie on.</summary>
     [Exposed] public static TopLogoDepthSort instance => made ? made! : made = Facade.GetManager<UIManager>().ui3DRoot.GameObject.GetOrAddComponent<TopLogoDepthSort>();
 
@@ -51,6 +53,7 @@ public class TopLogoDepthSort : View, IPinned
         if (!HeroPlace.Agent) return;
         for (int i = 0; i < topLogoList.Count; i++)
             if (topLogoList[i]) topLogoList[i].UpdateToplogoPosition();
+        if (TopLogo.worldCamera.OrNull()?.Transform is { } eye) lifts.Spread(topLogoList, eye, Time.DeltaTime);
     }
 
     protected override void OnEnable() => WorldPins.Add(this);

@@ -35,6 +35,7 @@ global vec4 _AdditionalLightsCount;                  // the most for one object
 global vec4 _AdditionalLightsOcclusionProbes[32];    // which channel of baked shadows belongs to a lamp
 
 global vec4 _MainPlayerPosition;
+global vec4 _HeroSight;                              // where the picture opens before the hero: pixels of the middle, 1 / half the width, 1 / the distance at which it ends
 global float _MoveAtten;                             // 1 when the hero moves, and 0 half a second after
 global vec4 _PlayerEffect;                           // where the followed one took his last step, and when
 global vec4 _PlayerTrail[5];

@@ -1,0 +1,26 @@
+using Engine.Graphics;
+using KX.Core;
+
+namespace CustomPipeline;
+
+/// <summary>Where the picture opens before the hero, so that no post and no trunk hides him.</summary>
+internal static class HeroSight
+{
+    /// <summary>Metres: his middle above the ground, half the width of the opening, and how near to him things are left alone.</summary>
+    private const float Middle = 1.1f, HalfWidth = 0.75f, Around = 0.9f;
+
+    private static readonly PropertyId id = "_HeroSight";
+
+    /// <param name="pixels">Of the picture that is drawn.</param>
+    public static void Tell(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
+
+    private static Vector4 Find(in ContextStatus status, Vector2 pixels)
+    {
+        if (HeroPlace.Agent.OrNull() is not { } hero) return default;
+        var place = Vector4.Transform(Vector4.Transform(hero.Position + (Vector3.UnitY * Middle), status.viewMatrix), status.projectionMatrix);
+        if (place.W < Around + 0.5f) return default;
+        var at = ((new Vector2(place.X, place.Y) / place.W) + Vector2.One) * pixels / 2;
+        float width = HalfWidth * status.projectionMatrix.M22 * pixels.Y / 2 / place.W;
+        return new Vector4(at, 1 / width, 1 / (place.W - Around));
+    }
+}
