@@ -13,6 +13,11 @@ function menu.onCreate(view)
   parts.onClick(view, "Panel/Quit", KX.Utility.PUtil.QuitGame)
 end
 
+--- The keys begin at the first button, also when the settings are closed.
+function menu.onShow(view)
+  EventSystem.Current:Select(parts.find(view, "Panel/Resume").GameObject)
+end
+
 function menu.onEscape(view)
   panels.close(view)
   return true

@@ -32,6 +32,7 @@ function screen.onCreate(view)
   onSwitch(view, "Panel/FullScreen/Value", "fullScreen")
   onSwitch(view, "Panel/FrameRate/Value", "frameRate")
   parts.onClick(view, "Panel/Done", function() panels.close(view) end)
+  EventSystem.Current:Select(quality.GameObject)
 end
 
 function screen.onEscape(view)
