@@ -2,6 +2,7 @@
 
 local hud = require "ui.hud"
 local numbers = require "cfg.evening"
+local panels = require "ui.panels"
 local server = require "net.server"
 local session = require "game.session"
 local scenes = require "scene.scenes"
@@ -37,7 +38,7 @@ local tower, hamlet = Vector3(98, 27, 203), Vector3(150, 5, 120)
 local sunrise, morning = 5.3, 9
 
 local function awaitMorning()
-  if scenes.name ~= "world" or not scenes.isReady or sky.hour() < sunrise or sky.hour() > morning then return end
+  if scenes.name ~= "world" or not scenes.isReady or sky.hour() < sunrise or sky.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)
   sawMorning = true
   staging.play("dawn", {

@@ -71,6 +71,17 @@ public sealed class ShaderTests : GraphicsTest
     }
 
     [Fact]
+    public void Pixels_may_read_more_values_than_vertices_can_carry()
+    {
+        var names = Enumerable.Range(0, 80).Select(static number => $"_Value{number}").ToArray();
+        string properties = string.Join('\n', names.Select(static name => $"vector {name} = 0 0.0125 0 0"));
+        string code = $"out vec4 color;\nvoid main() {{ color = vec4(0.0, 0.0, 0.0, 1.0) + {string.Join(" + ", names)}; }}";
+        var shader = Shader.Parse("Test/Many", $"properties\n{{\n{properties}\n}}\npass \"A\"\n{{\n{Vertex}fragment\n{{\n{code}\n}}\n}}", static _ => null);
+        AssertColor(Color.Green, DrawOver(new Material(shader)), 32, 32);
+        Assert.Empty(Errors);
+    }
+
+    [Fact]
     public void Values_are_found_in_their_order()
     {
         const string text = """

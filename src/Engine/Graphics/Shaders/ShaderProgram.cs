@@ -28,16 +28,28 @@ internal sealed class ShaderProgram
     public static ShaderProgram? Compile(ShaderPass pass, ulong keywords)
     {
         string name = $"Shader {pass.Shader.Name}, pass {pass.Tag}";
-        uint vertex = ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords), pass.Vertex);
-        uint fragment = ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords), pass.Fragment);
-        if (ShaderCode.Link(name, vertex, fragment) is not { } handle) return null;
+        var (vertex, fragment) = CompileStages(name, pass, keywords, pass.CarriedValues);
+        bool mayCarryTooMuch = pass.CarriedValues.Length > 0 && vertex != 0 && fragment != 0;
+        var linked = ShaderCode.Link(mayCarryTooMuch ? null : name, vertex, fragment);
+        if (linked is null && mayCarryTooMuch)
+        {
+            // Vertices can carry only so much. Without it, pixels read the values for themselves.
+            (vertex, fragment) = CompileStages(name, pass, keywords, []);
+            linked = ShaderCode.Link(name, vertex, fragment);
+        }
+
+        if (linked is not { } handle) return null;
         var properties = pass.Shader.Properties;
         return new ShaderProgram(handle, ShaderCode.FindTextures(handle.Name, properties, pass.Globals), ShaderCode.FindBuffers(properties));
     }
 
     public void Free() => handle.Free();
 
-    private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords)
+    private static (uint Vertex, uint Fragment) CompileStages(string name, ShaderPass pass, ulong keywords, (string Type, string Name)[] carried) =>
+        (ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords, carried), pass.Vertex),
+        ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords, carried), pass.Fragment));
+
+    private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords, (string Type, string Name)[] carried)
     {
         var code = new StringBuilder("#version 450 core\n#define ").Append(stage).Append(" 1\n");
         for (int i = 0; i < pass.Variants.Count; i++)
@@ -45,7 +57,7 @@ internal sealed class ShaderProgram
 
         code.Append(BuiltInShaders.ReadInclude("Core"));
         ShaderCode.Declare(code, pass.Shader.Properties, pass.Shader.Layout, pass.Globals, source);
-        CarriedValues.Declare(code, pass.CarriedValues, forPixels: stage == "FRAGMENT");
+        CarriedValues.Declare(code, carried, forPixels: stage == "FRAGMENT");
         ShaderCode.Add(code, source);
         if (stage == "VERTEX") code.Append(BuiltInShaders.ReadInclude("VertexEnd"));
         return code.ToString();
