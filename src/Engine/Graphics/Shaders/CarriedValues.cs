@@ -11,6 +11,9 @@ internal static class CarriedValues
 {
     private const string Prefix = "carried";
 
+    /// <summary>Somewhat more than vertices can carry, since no pixel reads all of them in the end. Far more would overrun the renderer.</summary>
+    private const int Most = 64;
+
     /// <summary>Type and name of the values that the code for pixels may read.</summary>
     public static (string Type, string Name)[] Find(ShaderPass pass)
     {
@@ -21,7 +24,7 @@ internal static class CarriedValues
             .Where(static property => property is { IsNumber: true, Length: <= 1, Kind: not ShaderPropertyKind.Matrix })
             .Select(static property => (MaterialLayout.TypeOf(property.Kind), property.Id.Name));
         var others = pass.Globals.Where(static value => value is { IsTexture: false, Length: 0, Size: <= 16 }).Select(static value => (value.Type, value.Id.Name));
-        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2))];
+        return [.. properties.Concat(others).Append(("vec4", "eyePosition")).Where(value => Mentions(code, value.Item2)).Take(Most)];
     }
 
     /// <summary>Declares the values for one stage, and what its end has to do for them.</summary>
