@@ -27,7 +27,7 @@ public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
         var brightness = new Dictionary<string, float>();
         foreach (var (time, hour) in hours)
         {
-            ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hear {{ hour = {hour}, day_length = 0 }}; lit = Time.RealTime + 2.2"));
+            ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hour = function() return {hour} end; lit = Time.RealTime + 2.2"));
             ada.WaitUntil("Time.RealTime > lit");
             foreach (var (name, place, angle) in views)
             {
