@@ -5,7 +5,10 @@ namespace UpdateServer;
 /// <summary>The scripts on a site.</summary>
 public sealed class ScriptShelf(Site site)
 {
-    private const string Kind = "lua64";
+    /// <summary>What a packed game keeps its scripts in.</summary>
+    public const string Archive = $"{Kind}.zip";
+
+    private const string Kind = "lua64", PackedList = $"{Kind}_files.json";
 
     public string List => site.Addresses.ScriptList(Kind);
 
@@ -15,8 +18,8 @@ public sealed class ScriptShelf(Site site)
     public static Dictionary<string, byte[]> Read(string game)
     {
         var plan = PackagePlan.Read(game);
-        using var zip = ZipFile.OpenRead(Path.Combine(game, $"{Kind}.zip"));
-        return zip.Entries.Where(entry => entry.Name.Length > 0 && entry.FullName != $"{Kind}_files.json" && plan.IsForPlayers(entry.FullName)).ToDictionary(
+        using var zip = ZipFile.OpenRead(Path.Combine(game, Archive));
+        return zip.Entries.Where(entry => entry.Name.Length > 0 && entry.FullName != PackedList && plan.IsForPlayers(entry.FullName)).ToDictionary(
             static entry => entry.FullName,
             static entry =>
             {
@@ -25,6 +28,26 @@ public sealed class ScriptShelf(Site site)
                 packed.ReadExactly(content);
                 return content;
             });
+    }
+
+    /// <summary>Writes an archive with the scripts of a packed game that players are to have.</summary>
+    public static void Pack(string game, string file)
+    {
+        var list = new FileRecords();
+        using var zip = new ZipArchive(File.Create(file), ZipArchiveMode.Create);
+        foreach (var (name, content) in Read(game))
+        {
+            list.Add(name, content);
+            Add(name, content);
+        }
+
+        Add(PackedList, list.ToJson());
+
+        void Add(string name, byte[] content)
+        {
+            using var entry = zip.CreateEntry(name).Open();
+            entry.Write(content);
+        }
     }
 
     /// <param name="version">A number that no version had before.</param>

@@ -14,7 +14,8 @@ public static class SmallPackage
             if (name.StartsWith("bundles/") && !IsIn(name["bundles/".Length..])) continue;
             string target = Path.Combine(folder, name);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target, overwrite: true);
+            if (name == ScriptShelf.Archive) ScriptShelf.Pack(game, target);
+            else File.Copy(file, target, overwrite: true);
         }
 
         var version = Site.ReadSettings(Path.Combine(game, "version.json"));

@@ -22,12 +22,13 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         }
 
         // From the bridge through the hamlet and out to the field.
-        foreach (string place in (string[])["150.4, 3, 107.6", "152.6, 2, 117.6", "161.3, 2, 115.6", "153.9, 2, 128.8", "130.8, 1, 130.6", "158.4, 4, 171.3"])
+        string[] places = ["150.4, 3, 107.6", "152.6, 2, 117.6", "161.3, 2, 115.6", "153.9, 2, 128.8", "130.8, 1, 130.6", "158.4, 4, 171.3"];
+        for (int i = 0; i < places.Length; i++)
         {
-            ada.Go($"Vector3({place})");
-            ada.See(Offer);
+            ada.Go($"Vector3({places[i]})");
+            ada.Read($"{Offer}/Text", "F   Light the lantern");
             ada.Press("F");
-            ada.Miss(Offer);
+            ada.WaitUntil($"require('game.evening').count() == {i + 1}");
         }
 
         ben.WaitUntil("require('game.evening').isOpen()");

@@ -39,7 +39,7 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Go("Vector3(161, 3, 153)");
         while (ada.Ask("struck.left ~= nil") != "true")
         {
-            ada.Press("Digit1");
+            ada.Press("Digit2");
             ben.Press("Digit3");
         }
 

@@ -27,12 +27,12 @@ public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
         var brightness = new Dictionary<string, float>();
         foreach (var (time, hour) in hours)
         {
-            ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hour = function() return {hour} end; lit = Time.RealTime + 2.2"));
-            ada.WaitUntil("Time.RealTime > lit");
             foreach (var (name, place, angle) in views)
             {
+                // The server tells its own hour now and then.
+                ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hear {{ hour = {hour}, day_length = 0 }}; require('game.sky').show(0)"));
                 ada.Ask($"require('core.messages').send('CAMERA_SET_FREEZE', {{ pos = Vector3({place}), angle = Vector3({angle}) }})");
-                ada.WaitFrames(2);
+                ada.WaitFrames(3);
                 var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}")))!;
                 brightness[$"{name} at {time}"] = Brightness(picture, 0, 0, picture.Width, picture.Height);
                 if ((name, time) == ("green", "night")) AssertLantern(picture);

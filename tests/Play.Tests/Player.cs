@@ -74,6 +74,9 @@ internal sealed class Player : IDisposable
         Ask("require('core.settings').set('learned', 'bag bread book')");
     }
 
+    /// <summary>All that the game has written into its log.</summary>
+    public string Log => game.Said;
+
     // ---- What is seen ----------------------------------------------------------------------------------------
 
     /// <summary>Waits until a part of the interface is shown.</summary>

@@ -12,7 +12,9 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
     {
         using var ada = new Player(game, "ada");
         ReachTitle(ada);
+        ada.Ask("InputFeed.Press(Key.F12)");
         Assert.Equal("nil", ada.Ask("GameObject.Find('DebugTool')"));
+        Assert.NotEqual("nil", ada.Ask("GameObject.Find('gull')"));
         AssertValley(ada.Picture("1 title"));
         ada.Click($"{Title}/Entrance/Enter");
         ada.Read($"{Title}/Notice/Text", "Tell us your name first.");

@@ -33,9 +33,9 @@ internal sealed class RunningProgram : IDisposable
     public bool HasEnded => process.HasExited;
 
     /// <summary>Waits until the program has said something, and gives what stands behind it in that line.</summary>
-    public string WaitFor(string words)
+    public string WaitFor(string words, int minutes = 1)
     {
-        for (var end = DateTime.UtcNow.AddMinutes(1); DateTime.UtcNow < end; Thread.Sleep(10))
+        for (var end = DateTime.UtcNow.AddMinutes(minutes); DateTime.UtcNow < end; Thread.Sleep(10))
         {
             string text = Said;
             int at = text.IndexOf(words, StringComparison.Ordinal);

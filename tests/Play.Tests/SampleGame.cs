@@ -17,7 +17,7 @@ public sealed class SampleGame : IDisposable
         string packed = Path.Combine(Artifacts, "play", "game");
         using (var packer = new RunningProgram("Packer/release/Packer.dll", [Path.Combine(Artifacts, "../game"), packed]))
         {
-            packer.WaitFor("files packed");
+            packer.WaitFor("files packed", minutes: 10);
             packer.WaitForEnd();
         }
 

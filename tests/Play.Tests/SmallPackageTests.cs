@@ -33,6 +33,7 @@ public sealed class SmallPackageTests(SampleGame game) : IClassFixture<SampleGam
         kim.WaitUntil("require('scene.scenes').name == 'vaults'");
         RoadTests.Arrive(kim);
         kim.Picture("10 vaults");
+        Assert.DoesNotContain("file not exist", kim.Log);
         kim.Quit();
     }
 

@@ -22,7 +22,7 @@ return {
   { hour = 4.7, sunColor = "#FF9A6A", sunIntensity = 0, sunWay = { 3, 290, 0 } },
   {
     hour = 6,
-    sunColor = "#FFB27A", sunIntensity = 2.1, sunWay = { 12, 298, 0 },
+    sunColor = "#FFB27A", sunIntensity = 2.3, sunWay = { 15, 312, 0 },
     skyColor = "#5F7FB5", ambientSky = "#BCC2EC", ambientEquator = "#CCB4C8", ambientGround = "#8E7E88", figures = "#000000",
     fogColor = "#E8B7A4", fogEnd = 1200, fogPower = 0.35,
     far = "bands", near = "plumes",

@@ -18,18 +18,36 @@ local function take(level)
   performance:ResetFrameCapture(watch)
 end
 
---- Goes down a level whenever there are less than 20 pictures a second for a while.
+-- The level that was one too many in this game.
+local tooMuch = 1
+
+local climb
+
+local function fall()
+  local level = quality.GlobalQualityLevel
+  if level == 5 then return end
+  tooMuch = level
+  take(level + 1)
+end
+
+local function canRise()
+  return quality.GlobalQualityLevel - 1 > tooMuch
+end
+
+--- Goes down a level whenever there are less than 20 pictures a second for a while. Whoever was only busy at the start gets his level back.
 local function keepUp()
-  performance:StartFrameCapture(watch, 8, 20, 1000, function() take(math.min(5, quality.GlobalQualityLevel + 1)) end, nil)
+  performance:StartFrameCapture(watch, 8, 20, 50, fall, function()
+    if canRise() then climb() end
+  end)
 end
 
 --- Rises as long as there is time left. A level that the machine can't hold is one too many.
-local function climb()
+function climb()
   performance:StartFrameCapture(watch, 2, 30, 42, function()
-    take(math.min(5, quality.GlobalQualityLevel + 1))
+    fall()
     keepUp()
   end, function()
-    if quality.GlobalQualityLevel == 2 then return keepUp() end
+    if not canRise() then return keepUp() end
     take(quality.GlobalQualityLevel - 1)
   end)
 end

@@ -31,6 +31,7 @@ local lanterns = require "game.lanterns"
 local offers = require "game.offers"
 local places = require "game.places"
 local music = require "game.music"
+local birds = require "game.birds"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
 local hud = require "ui.hud"
@@ -146,6 +147,9 @@ function road.start()
   keeper.start()
   mirror.start()
   wings.start()
+
+  -- What these offer comes in this order where several things can be done.
+  lanterns.start()
   riding.start()
   balance.start()
   finds.start()
@@ -156,10 +160,10 @@ function road.start()
   sky.start()
   belt.start()
   evening.start()
-  lanterns.start()
   offers.start()
   places.start()
   music.start()
+  birds.start()
 end
 
 return road

@@ -1,6 +1,7 @@
 -- Short films in the game itself: the camera goes from one shot to the next, and nothing else lies over the picture. Escape ends one.
 
 local hud = require "ui.hud"
+local scenes = require "scene.scenes"
 local steering = require "game.steering"
 
 local stage = KX.AppFacade.cutsceneManager
@@ -55,13 +56,24 @@ function staging.play(name, all, after)
   OnFrame:Add(update)
 end
 
-function staging.stop()
-  if not staging.isOn then return end
+local function clear()
   staging.isOn = false
   OnFrame:Remove(update)
   stage:EndCutscene ""
+end
+
+function staging.stop()
+  if not staging.isOn then return end
+  clear()
   hud.comeBack()
   if done then done() end
 end
+
+-- Whoever is cut off in the middle of one goes to another scene without it.
+scenes.leaving:Add(function()
+  if not staging.isOn then return end
+  clear()
+  hud.isAway = false
+end)
 
 return staging

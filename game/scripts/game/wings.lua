@@ -24,6 +24,8 @@ local wings = {
   changed = Event(),
 }
 
+-- Told in each frame: one table does for all.
+local sinking, speed = { verticalFlyMax = sink, verticalFlySpeedUp = 5 }, {}
 -- Who is on wings, since when, and whether he dives.
 local entity, since, dives
 
@@ -72,12 +74,13 @@ function wings.glide()
   throwShadow(entity, true)
   if Time.GameTime > since + beat then
     if height() < low then return wings.fold() end
-    entity:SetFlyProperty { verticalFlyMax = sink, verticalFlySpeedUp = 5 }
+    entity:SetFlyProperty(sinking)
     entity:OnFlyUpDown(true, false)
   end
   local down = math.sin(math.rad((entity:GetCameraRatationAngle().X + 180) % 360 - 180))
   local wanted = math.max(2, math.min(fastest, pace + dive * down))
-  entity:SetFlyProperty { forwardFlyMax = wanted }
+  speed.forwardFlyMax = wanted
+  entity:SetFlyProperty(speed)
   blur(wanted > rush)
 end
 

@@ -5,10 +5,9 @@ local panels = require "ui.panels"
 -- From below.
 local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_panel", "corner_panel", "notice_panel", "place_panel" }
 
--- Whether something else has the whole picture.
-local isAway = false
-
 local hud = {
+  --- Whether something else has the whole picture.
+  isAway = false,
   --- What the player is told; nothing when it is over. Changes with every "said".
   news = nil,
   said = Event(),
@@ -21,18 +20,18 @@ local hud = {
 }
 
 function hud.open()
-  if isAway then return end
+  if hud.isAway then return end
   for _, name in ipairs(all) do panels.openFixed(name, "World") end
 end
 
 --- Takes it all away for a while, whatever happens meanwhile.
 function hud.leave()
-  isAway = true
+  hud.isAway = true
   for _, name in ipairs(all) do panels.face:close(name) end
 end
 
 function hud.comeBack()
-  isAway = false
+  hud.isAway = false
   hud.open()
 end
 

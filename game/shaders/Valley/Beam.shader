@@ -42,7 +42,7 @@ pass "UniversalForward"
             side = normalize(side - towards * dot(side, towards));
             way = world - eyePosition.xyz;
             float dust = 0.85 + 0.15 * sin(_Time.y * 0.7 + vertexPosition.y * 0.8);
-            light = _Color.rgb * _MainLightColor.rgb * (_Strength * dust * smoothstep(0.05, 0.3, towards.y) * smoothstep(1.5, 6.0, length(way)) * smoothstep(45.0, 20.0, length(way)));
+            light = _Color.rgb * _MainLightColor.rgb * (_Strength * dust * smoothstep(0.45, 0.8, towards.y) * smoothstep(1.5, 6.0, length(way)) * smoothstep(45.0, 20.0, length(way)));
             light *= (1.0 - hazeAt(world).a) * (1.0 - 0.7 * night());
             at = vertexUv;
             gl_Position = toClip(world);

@@ -37,7 +37,7 @@ pass "UniversalForward"
             vec3 way = _MainPlayerPosition.xyz + vec3(0.0, 1.1, 0.0) - eyePosition.xyz, at = world - eyePosition.xyz;
             float share = clamp(dot(at, way) / dot(way, way), 0.0, 1.0);
             vec3 aside = at - way * share;
-            return dot(aside, aside) < 1.7 && share < 0.95 && _MainPlayerPosition.xyz != vec3(0.0);
+            return dot(aside, aside) < 1.7 && share < 0.95 && dot(way, way) < 200.0;
         }
 
         void main()

@@ -80,7 +80,7 @@ pass "UniversalForward"
 
             // Small waves catch the sun one by one. Where a pixel holds several, all of them glow a little, or they would flicker in stripes.
             float blurred = smoothstep(0.12, 0.3, max(length(dFdx(at)), length(dFdy(at))));
-            slope += 0.12 * (1.0 - blurred) * cos(at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + bent * 2.0 + time * vec2(2.3, -1.9)) / (1.0 + distance * 0.05);
+            slope += 0.12 * (1.0 - blurred) * cos(at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + 2.2 * sin(at * vec2(1.7, 2.3) + bent.yx) + time * vec2(2.3, -1.9)) / (1.0 + distance * 0.05);
             float glint = max(dot(reflect(way, normalize(vec3(slope.x, 1.0, slope.y))), _MainLightPosition.xyz), 0.0);
             // Shadows of far woods would cut their band to pieces.
             look += _MainLightColor.rgb * (0.3 * sun + 0.7) * pow(clamp((glint - 0.98) * 50.0, 0.0, 1.0), 3.0) * mix(2.0, 0.7, blurred);

@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Addons.Tweens;
 
 /// <summary>Moves something through points in straight lines and at an even pace, from where it stands. It is made once and started again and again.</summary>
@@ -7,10 +5,7 @@ namespace Addons.Tweens;
 /// <param name="isLocal">Whether the points are seen from the parent, or places in the world.</param>
 public sealed class PathTween(Transform moved, bool isLocal = false)
 {
-    private readonly List<Vector3> places = [];
-
-    /// <summary>The share of the whole way at which each place lies.</summary>
-    private readonly List<float> shares = [];
+    private readonly Way way = new();
     private float duration;
     private float time;
     private int next;
@@ -25,10 +20,7 @@ public sealed class PathTween(Transform moved, bool isLocal = false)
 
     public void Start(ReadOnlySpan<Vector3> points, float seconds)
     {
-        places.Clear();
-        places.Add(isLocal ? moved.LocalPosition : moved.Position);
-        places.AddRange(points);
-        Measure();
+        way.Set(isLocal ? moved.LocalPosition : moved.Position, points);
         (duration, time, next, IsRunning) = (seconds, 0, 1, true);
         Show(0);
     }
@@ -51,24 +43,16 @@ public sealed class PathTween(Transform moved, bool isLocal = false)
         Completed?.Invoke();
     }
 
-    private void Measure()
-    {
-        shares.Clear();
-        float length = 0;
-        for (int i = 0; i < places.Count; i++) shares.Add(length += i > 0 ? Vector3.Distance(places[i - 1], places[i]) : 0);
-        foreach (ref float share in CollectionsMarshal.AsSpan(shares)) share = length > 0 ? share / length : 1;
-    }
-
     private void Show(float share)
     {
-        while (next < places.Count && (share >= shares[next] || share >= 1))
+        while (next < way.Places.Count && (share >= way.Shares[next] || share >= 1))
         {
             int place = next++;
-            Place(places[place]);
+            Place(way.Places[place]);
             Reached?.Invoke(place - 1);
         }
 
-        if (next < places.Count) Place(Vector3.Lerp(places[next - 1], places[next], (share - shares[next - 1]) / (shares[next] - shares[next - 1])));
+        if (next < way.Places.Count) Place(way.GetPlace(share));
     }
 
     private void Place(Vector3 place)

@@ -81,13 +81,14 @@ public static partial class Immediate
     {
         int rows = (texts.Count + columns - 1) / columns;
         var cell = new Vector2((place.Width + 2) / columns, (place.Height + 2) / Math.Max(1, rows));
+        int chosen = selected;
         for (int i = 0; i < texts.Count; i++)
         {
             var at = new Rect(place.X + (i % columns * cell.X), place.Y + (i / columns * cell.Y), cell.X - 2, cell.Y - 2);
-            if (Toggle(at, i == selected, texts[i], GuiStyles.Button) && i != selected) return i;
+            if (Toggle(at, i == selected, texts[i], GuiStyles.Button) && i != selected) chosen = i;
         }
 
-        return selected;
+        return chosen;
     }
 
     // ---- Values ----------------------------------------------------------------------------------------------

@@ -56,10 +56,11 @@ public sealed class UIMesh
     /// <summary>Lets the triangles from an index on be drawn before, and so behind, all others.</summary>
     internal void MoveToBack(int firstIndex)
     {
-        int count = IndexCount - firstIndex;
-        var moved = indices.AsSpan(firstIndex, count).ToArray();
-        indices.AsSpan(0, firstIndex).CopyTo(indices.AsSpan(count));
-        moved.CopyTo(indices, 0);
+        // Both parts change places when all of it is turned round, and then each by itself.
+        int moved = IndexCount - firstIndex;
+        indices.AsSpan(0, IndexCount).Reverse();
+        indices.AsSpan(0, moved).Reverse();
+        indices.AsSpan(moved, firstIndex).Reverse();
     }
 
     /// <summary>Appends the corners of all triangles, three by three.</summary>

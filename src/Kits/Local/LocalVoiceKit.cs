@@ -21,6 +21,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     private string recordingFile = "";
     private string playingFile = "";
     private Sound? playing;
+    private AudioClip? speech;
 
     private readonly record struct Notice(int Kind, CompleteCode Code, string Text, string Data = "");
 
@@ -74,6 +75,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     public int Chorvox_StopRecording()
     {
         if (SoundRecorder.Stop() is not { FrameCount: > 0 } clip) return (int)ErrorNo.RecordingErr;
+        EngineObject.Destroy(clip);
         File.WriteAllBytes(recordingFile, VoiceFile.Pack(clip.Samples));
         return 0;
     }
@@ -98,9 +100,9 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
     {
         Chorvox_StopPlayFile();
         if (!TryRead(downloadFilePath, out byte[] file)) return (int)ErrorNo.OpenFileErr;
-        var clip = new AudioClip(VoiceFile.Unpack(file), VoiceFile.Rate) { Name = "Voice" };
+        speech = new AudioClip(VoiceFile.Unpack(file), VoiceFile.Rate) { Name = "Voice" };
         playingFile = downloadFilePath;
-        playing = Sounds.Create(new SoundEvent { Path = "event:/Voice", Bus = Bus, Choices = [new() { Clips = [clip] }], Levels = hush });
+        playing = Sounds.Create(new SoundEvent { Path = "event:/Voice", Bus = Bus, Choices = [new() { Clips = [speech] }], Levels = hush });
         playing.Start();
         return 0;
     }
@@ -121,6 +123,7 @@ public sealed class LocalVoiceKit(string address) : IChorvoxLibrary
 
     private void EndPlaying()
     {
+        EngineObject.Destroy(speech);
         playing = null;
         notices.Enqueue(new Notice(7, CompleteCode.PlayFileDone, playingFile));
     }

@@ -39,8 +39,9 @@ public sealed class FpsRecorder(int dropLimit, int[] lowRates, double spacing)
         if (now < nextDot) return;
         nextDot = now + spacing;
         dots.Add(fps);
-        int level = Array.FindIndex(lowRates, rate => fps < rate);
-        if (level >= 0) lowTimes[level]++;
+        int level = 0;
+        while (level < lowRates.Length && fps >= lowRates[level]) level++;
+        if (level < lowRates.Length) lowTimes[level]++;
     }
 }
 

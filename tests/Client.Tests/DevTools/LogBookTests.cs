@@ -7,7 +7,7 @@ public sealed class LogBookTests
     [Fact]
     public void Equal_entries_are_one_record_and_lua_tells_its_own_calls()
     {
-        var log = new LogBook { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true) };
+        var log = new LogBook { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: false) };
         log.Add(new LogEntry("slow", "", LogLevel.Warning));
         log.Add(new LogEntry("a.lua:1: broken\nstack traceback:\n\ta.lua:1: in main", "at C#", LogLevel.Error));
         log.Add(new LogEntry("other", "", LogLevel.Exception));
@@ -16,7 +16,7 @@ public sealed class LogBookTests
         Assert.Equal((0, 1, 3), (log.Count(LogSort.Info), log.Count(LogSort.Warning), log.Count(LogSort.Error)));
         Assert.Equal("a.lua:1: broken\nother\na.lua:1: broken\n", log.Write());
 
-        log.Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true);
+        log.Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: false);
         log.Add(new LogEntry("slow", "", LogLevel.Warning));
         Assert.Equal(["slow", "a.lua:1: broken", "other", "a.lua:1: broken", "slow"], log.Shown.Select(static record => record.message));
     }

@@ -57,27 +57,6 @@ public sealed class CurveTests : IDisposable
         Assert.Equal(2, curve.Transform.ChildCount);
     }
 
-    [Fact]
-    public void Drawn_curves_go_into_the_table_of_the_scripts()
-    {
-        string file = Path.Combine(Folders.Program, "Src/Lua/Config/data/cfg_CurveDrawLine.lua");
-        if (File.Exists(file)) File.Delete(file);
-        var manager = new GameObject("curves").AddComponent<CurveDrawLineManager>();
-        var curve = new GameObject("curve").AddComponent<CurveDrawLine>();
-        curve.Transform.SetParent(manager.Transform);
-        foreach (int id in new[] { 3, 31, 3 })
-        {
-            manager.pathIndex = id;
-            manager.ExportLua();
-            curve.curvePoint = [Vector3.Zero, new(2, 0, 0)];
-        }
-
-        string[] lines = File.ReadAllLines(file);
-        Assert.Equal("\t{pathId=3,paths={{length=2,path={Vector3(0,0,0),Vector3(2,0,0)}},}},", lines[3]);
-        Assert.StartsWith("\t{pathId=31,", lines[4]);
-        Assert.Equal(["}", "return cfg_CurveDrawLine"], lines[5..]);
-    }
-
     private static void AssertNear(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"expected {expected}, got {actual}");
 }

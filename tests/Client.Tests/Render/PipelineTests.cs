@@ -300,6 +300,26 @@ public sealed class PipelineTests : DrawingTest
     }
 
     [Fact]
+    public void A_copy_of_the_solid_things_is_kept_and_drawn_back_through_a_material()
+    {
+        AddWall(new Vector3(0, 3, 10), 100, new Color(0, 0, 0.5f));
+        float plain = ((Color)DrawFrame().GetPixel(5, 32)).B;
+        var glass = AddWall(new Vector3(0, 3, 5), 1, Color.Red);
+        glass.SharedMaterial!.RenderQueue = 3000;
+        camera.GameObject.AddComponent<CmdBufScreenShot>().Mat = new Material(Shader.Find("Engine/Finish"));
+        var picture = DrawFrame();
+        Assert.True(((Color)picture.GetPixel(5, 32)).B > plain + 0.1f);
+        Assert.True(((Color)picture.GetPixel(32, 32)).R > 0.9f);
+        var copy = new Texture2D(Size, Size, TextureFormat.Rgba16F);
+        copy.ReadFrom((RenderTexture)ShaderGlobals.GetTexture("_OpaqueScreenShotTex")!);
+        Assert.True(((Color)copy.GetPixel(32, 32)).R < 0.1f);
+
+        camera.GetComponent<CmdBufScreenShot>()!.Enabled = false;
+        Assert.Equal(plain, ((Color)DrawFrame().GetPixel(5, 32)).B);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
     public void Without_lights_room_or_sound_settings_the_frame_goes_on()
     {
         (camera.Clear, camera.Viewport) = (CameraClear.Sky, new Rect(0, 0, 0.001f, 0.001f));

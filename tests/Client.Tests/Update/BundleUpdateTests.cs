@@ -1,3 +1,4 @@
+using KX.Const;
 using KX.Manager;
 using KX.Utility;
 using UpdateServer;
@@ -62,14 +63,16 @@ public sealed class BundleUpdateTests : IDisposable
     public void A_small_package_becomes_the_whole_game_while_somebody_plays()
     {
         (string, string)[] whole = [("lamp", "1"), ("cave/1", new string('1', 300_000)), ("cave/2", "2"), ("mine", "3")];
-        File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
+        File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]], "makers": ["makers/"] }""");
+        game.Package(("main.lua", "1"), ("makers/stage.lua", "1"));
         game.PackageBundles(whole);
         game.PublishBundles(PatchTime.Login, whole);
         string small = Path.Combine(Folders.Lasting, "small");
         SmallPackage.Make(Folders.Packaged, small);
         Folders.Packaged = small;
         Assert.True(game.Start());
-        Assert.Equal(("1", null), (game.Read("lamp"), game.Read("cave/2")));
+        Assert.Equal(("1", null, "main=1"), (game.Read("lamp"), game.Read("cave/2"), UpdatedGame.Installed));
+        Assert.False(Directory.Exists(LuaConst.luaScriptDir + "makers"));
 
         var downloads = TargetResourcesUpdater.Instance;
         game.Server.Troubles["cave/1"] = TroubledServer.Trouble.Stall;

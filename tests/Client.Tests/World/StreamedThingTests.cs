@@ -53,6 +53,8 @@ public sealed class StreamedThingTests : IDisposable
     [InlineData(false)]
     public void Without_an_object_a_thing_waits_until_one_is_free(bool oneByOne)
     {
+        int timesComplete = 0;
+        loader.RefreshComplete += () => timesComplete++;
         loader.m_Asyn = oneByOne;
         var block = new SceneBlockList(map);
         loader.Init(block);
@@ -68,6 +70,8 @@ public sealed class StreamedThingTests : IDisposable
             for (int i = 0; i < 12; i++) Step(new Vector3(x + (i * 0.1f), 0, 20));
             Assert.Equal((first, others), (things[0].LoadPrefab is not null, things[1..].Count(static thing => thing.LoadPrefab is not null)));
         }
+
+        Assert.Equal(oneByOne, timesComplete > 0);
     }
 
     [Fact]

@@ -47,7 +47,7 @@ end
 room.stand("People and creatures", templates "character/*_skeleton.prefab")
 room.stand("Things to wear", templates "item/*.prefab")
 room.stand("Houses", templates "makers/houses/*")
-room.stand("Props", templates "makers/props/*")
+room.stand("Props", templates "valley/props/*.prefab")
 room.stand("Things of the world", templates "things/*.prefab")
 room.stand("Effects", templates "effect/*.prefab")
 

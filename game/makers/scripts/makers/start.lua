@@ -40,9 +40,11 @@ end
 -- They stand at the side, so that one can play on beside them.
 local tools = { { "Camera", "camera_panel" }, { "Flight", "flight_panel" }, { "Objects", "hierarchy_panel" } }
 
---- Opens one, or closes it.
+--- Opens one in the place of the others, or closes it.
 local function switch(panel)
-  if GameObject.Find(panel) then kx.ui:close(panel) else kx.ui:open(panel) end
+  local isOpen = GameObject.Find(panel) ~= nil
+  for _, tool in ipairs(tools) do kx.ui:close(tool[2]) end
+  if not isOpen then kx.ui:open(panel) end
 end
 
 local create = menu.onCreate

@@ -51,14 +51,15 @@ pass "Uber"
             float leftDown = brightness(texture(_BlitTex, at - pixel * 0.5).rgb), rightDown = brightness(texture(_BlitTex, at + pixel * vec2(0.5, -0.5)).rgb);
             float least = min(here, min(min(leftUp, rightUp), min(leftDown, rightDown)));
             float most = max(here, max(max(leftUp, rightUp), max(leftDown, rightDown)));
-            vec2 along = vec2(leftDown + rightDown - leftUp - rightUp, leftUp + leftDown - rightUp - rightDown);
-            along = along.yx * vec2(-1.0, 1.0);
+            vec2 along = vec2(leftUp + rightUp - leftDown - rightDown, leftUp + leftDown - rightUp - rightDown);
             along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) * pixel;
             vec3 near = 0.5 * (texture(_BlitTex, at + along / 6.0).rgb + texture(_BlitTex, at - along / 6.0).rgb);
             vec3 wide = 0.5 * near + 0.25 * (texture(_BlitTex, at + along * 0.5).rgb + texture(_BlitTex, at - along * 0.5).rgb);
-            float found = brightness(wide);
             // What lies beyond the neighbours belongs to another edge.
-            return most - least < 0.1 * most + 0.01 ? middle : found < least || found > most ? near : wide;
+            float found = brightness(wide);
+            if (found < least || found > most) wide = near;
+            found = brightness(wide);
+            return most - least < 0.1 * most + 0.01 || found < least || found > most ? middle : wide;
         }
     #endif
 

@@ -1,5 +1,6 @@
 using KX.Core;
 using KX.Manager;
+using KX.Utility;
 using Scripting;
 
 namespace KX.Game;
@@ -152,8 +153,16 @@ internal static class EffectTargets
         var request = isAsync ? resources.LoadAssetAsync(path) : resources.LoadAsset(path);
         request.AddAction(() =>
         {
-            if (view && request.asset is GameObject template) open(GameObject.Instantiate(template, view.Transform));
-            request.Dispose();
+            if (!view || request.gameObject is not { } template)
+            {
+                request.Dispose();
+                return;
+            }
+
+            // It wears what was loaded.
+            var weapon = GameObject.Instantiate(template, view.Transform);
+            DisposeOnDestroy.Add(weapon, request);
+            open(weapon);
         });
     }
 

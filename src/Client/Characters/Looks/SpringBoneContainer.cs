@@ -103,6 +103,7 @@ public sealed class SpringBoneContainer : Behaviour
 
     private bool IsVisible()
     {
+        renderers.Clear();
         GetComponentsInChildren(renderers);
         return renderers.Exists(static renderer => renderer.IsVisible);
     }

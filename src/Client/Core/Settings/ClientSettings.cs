@@ -78,6 +78,9 @@ public sealed record ClientSettings
     /// <summary>A viewer that is sent every line of a developer's log, such as "192.168.0.5:2010".</summary>
     public string LogViewer { get; init; } = "";
 
+    /// <summary>Where tools write scripts, such as the ways that birds fly: the folder of their sources, as the program's own folder sees it. Empty: they write none.</summary>
+    public string ExportFolder { get; init; } = "";
+
     /// <summary>A line of Lua that runs for developers once the scripts have started, such as one that leads to a scene of theirs.</summary>
     public string DeveloperStart { get; init; } = "";
 

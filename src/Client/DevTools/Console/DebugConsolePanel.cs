@@ -13,7 +13,7 @@ public sealed class DebugConsolePanel : DebugPanel
     private static readonly GuiStyle[] lines = In(wraps: false);
     private static readonly GuiStyle[] details = In(wraps: true);
 
-    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true) };
+    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: true) };
     private Vector2 m_LogScrollPosition;
     private Vector2 m_StackScrollPosition;
     private string m_Input = "";
@@ -21,7 +21,7 @@ public sealed class DebugConsolePanel : DebugPanel
 
     public int warningCount => log.Count(LogSort.Warning);
 
-    public int errorCount => log.Count(LogSort.Error);
+    public int errorCount => log.Count(LogSort.Error) + log.Count(LogSort.Fatal);
 
     public override void OnEnable() => Log.WrittenByMainThread += log.Add;
 
@@ -69,11 +69,11 @@ public sealed class DebugConsolePanel : DebugPanel
         if (Immediate.Button("Clear All", BUTTON_WIDTH)) Clear();
         if (Immediate.Button("Save", BUTTON_WIDTH)) Save();
         var filter = log.Filter;
-        log.Filter = new LogFilter(
-            Toggle(filter.Collapses, "Collapse"),
-            Toggle(filter.Infos, $"Info Filter({log.Count(LogSort.Info)})"),
-            Toggle(filter.Warnings, $"Warning Filter({warningCount})"),
-            Toggle(filter.Errors, $"Error Filter({errorCount})"));
+        filter = filter with { Collapses = Toggle(filter.Collapses, "Collapse") };
+        filter = filter with { Infos = Toggle(filter.Infos, $"Info Filter({log.Count(LogSort.Info)})") };
+        filter = filter with { Warnings = Toggle(filter.Warnings, $"Warning Filter({warningCount})") };
+        bool showsErrors = Toggle(filter.Errors, $"Error Filter({errorCount})");
+        log.Filter = filter with { Errors = showsErrors, Fatals = showsErrors };
 
         static bool Toggle(bool isOn, string text) => Immediate.Toggle(isOn, text, Immediate.Fill, style: GuiStyles.Button);
     }

@@ -27,7 +27,7 @@ public sealed class DebuggerWin : Behaviour
     private static readonly string[] pages = Enum.GetNames<DebugType>();
     private static readonly GuiStyle large = new(GuiStyles.Button) { FontSize = 35 };
 
-    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true) };
+    private readonly LogBook log = new() { Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: true) };
     private readonly FPSCounter fps = new();
     private Rect _windowRect = small;
     private bool _expansion;
@@ -48,7 +48,7 @@ public sealed class DebuggerWin : Behaviour
 
     private Color FpsColor => fps.FPS < LowFps ? DebugStyles.Failed : fps.FPS < MidFps ? DebugStyles.Doubtful : Color.White;
 
-    private Color LogColor => log.Count(LogSort.Error) > 0 ? DebugStyles.Failed : log.Count(LogSort.Warning) > 0 ? DebugStyles.Doubtful : Color.White;
+    private Color LogColor => log.Count(LogSort.Error) + log.Count(LogSort.Fatal) > 0 ? DebugStyles.Failed : log.Count(LogSort.Warning) > 0 ? DebugStyles.Doubtful : Color.White;
 
     protected override void OnFirstFrame()
     {
@@ -126,7 +126,8 @@ public sealed class DebuggerWin : Behaviour
                 Collapse,
                 Immediate.Toggle(filter.Infos, $"Info [{log.Count(LogSort.Info)}]"),
                 Immediate.Toggle(filter.Warnings, $"Warning [{log.Count(LogSort.Warning)}]"),
-                Immediate.Toggle(filter.Errors, $"Error [{log.Count(LogSort.Error)}]"));
+                Immediate.Toggle(filter.Errors, $"Error [{log.Count(LogSort.Error)}]"),
+                Immediate.Toggle(filter.Fatals, $"Fatal [{log.Count(LogSort.Fatal)}]"));
         }
 
         using (Immediate.Box(height: Immediate.Fill))

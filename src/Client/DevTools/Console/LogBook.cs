@@ -2,12 +2,15 @@ using System.Runtime.InteropServices;
 
 namespace KX.DevTools;
 
-/// <summary>The three sorts of entries that a console tells apart.</summary>
+/// <summary>The sorts of entries that a console tells apart.</summary>
 public enum LogSort
 {
     Info,
     Warning,
     Error,
+
+    /// <summary>Something that must hold doesn't.</summary>
+    Fatal,
 }
 
 /// <summary>What was logged, once or many times over, with the same calls behind it.</summary>
@@ -21,6 +24,7 @@ public sealed class LogRecord(LogEntry entry)
     {
         LogLevel.Log => LogSort.Info,
         LogLevel.Warning => LogSort.Warning,
+        LogLevel.Assertion => LogSort.Fatal,
         _ => LogSort.Error,
     };
 
@@ -35,13 +39,14 @@ public sealed class LogRecord(LogEntry entry)
 
 /// <summary>What somebody wants to see of the log.</summary>
 /// <param name="Collapses">Shows entries that repeat once, where the first of them came.</param>
-public readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors)
+public readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors, bool Fatals)
 {
     public bool Passes(LogRecord record) => record.Sort switch
     {
         LogSort.Info => Infos,
         LogSort.Warning => Warnings,
-        _ => Errors,
+        LogSort.Error => Errors,
+        _ => Fatals,
     };
 }
 
@@ -53,7 +58,7 @@ public sealed class LogBook
     private readonly Dictionary<LogEntry, LogRecord> records = [];
     private readonly List<LogRecord> entries = [];
     private readonly List<LogRecord> shown = [];
-    private readonly int[] counts = new int[3];
+    private readonly int[] counts = new int[4];
 
     public LogFilter Filter
     {

@@ -20,6 +20,9 @@ public static class LuaText
         _ => $"{value}",
     };
 
+    /// <summary>A text as a script has it, whatever is in it.</summary>
+    public static string Quote(string text) => $"\"{text.Replace("\\", @"\\").Replace("\"", "\\\"").Replace("\n", @"\n").Replace("\r", @"\r")}\"";
+
     private static string Of(LuaTable table)
     {
         var fields = table.Pairs();
@@ -31,5 +34,5 @@ public static class LuaText
     private static string Key(object key, int place) => key is string name ? $"{name} = " : Of(key) == Of((double)place) ? "" : $"[{Of(key)}] = ";
 
     /// <summary>What is in a table within a table is another question: many lead back to where they are in.</summary>
-    private static string Inner(object? value) => value is LuaTable ? "{…}" : value is string text ? $"\"{text}\"" : Of(value);
+    private static string Inner(object? value) => value is LuaTable ? "{…}" : value is string text ? Quote(text) : Of(value);
 }

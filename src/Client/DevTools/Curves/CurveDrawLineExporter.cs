@@ -3,25 +3,40 @@ namespace KX.Utility;
 /// <summary>Writes curves that were drawn in a scene into the scripts' table of paths.</summary>
 public static class CurveDrawLineExporter
 {
-    private static readonly string luaConfigPath = Path.Combine(Folders.Program, "Src/Lua/Config/data/cfg_CurveDrawLine.lua");
+    private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_CurveDrawLine.lua", "cfg_CurveDrawLine");
 
     /// <summary>Writes the curves of one path in the place of those that it had.</summary>
     public static void ExportPath(int pathId, List<List<Vector3>> posList) =>
-        new LuaTableFile(luaConfigPath, "cfg_CurveDrawLine").Write(ObjectToLuaString(pathId, posList));
+        table.Write($"{{pathId={pathId},paths={{{string.Concat(posList.Select(ConvertPos))}}}}},");
 
-    internal static string ObjectToLuaString(int pathId, List<List<Vector3>> posList) =>
-        $"{{pathId={pathId},paths={{{string.Concat(posList.Select(ConvertPos))}}}}},";
+    private static string ConvertPos(List<Vector3> points) => $"{{length={CurveText.Length(points)},path={{{CurveText.Points(points)}}}}},";
+}
 
-    private static string ConvertPos(List<Vector3> points) =>
-        $"{{length={InvariantNumbers.Text(Measure(points))},path={{{string.Join(',', points.Select(Text))}}}}},";
+/// <summary>Writes curves as seen from above into the scripts' table of waves.</summary>
+[Exposed]
+public static class CurveMeshExporter
+{
+    private static readonly LuaTableFile table = new("Src/Lua/Config/data/cfg_HeiLongBo.lua", "cfg_HeiLongBo");
 
-    private static string Text(Vector3 point) =>
-        $"Vector3({InvariantNumbers.Text(point.X)},{InvariantNumbers.Text(point.Y)},{InvariantNumbers.Text(point.Z)})";
+    /// <summary>Writes the curve of one position in the place of the one that it had.</summary>
+    [Exposed]
+    public static void ExportPath(int position, List<Vector2> posList)
+    {
+        var points = posList.ConvertAll(static point => new Vector3(point.X, 0, point.Y));
+        table.Write($"{{position={position},length={CurveText.Length(points)},paths={{{CurveText.Points(points)}}}}},");
+    }
+}
 
-    private static float Measure(List<Vector3> points)
+/// <summary>Curves as scripts read them.</summary>
+internal static class CurveText
+{
+    public static string Points(List<Vector3> points) =>
+        string.Join(',', points.Select(static point => $"Vector3({InvariantNumbers.Text(point.X)},{InvariantNumbers.Text(point.Y)},{InvariantNumbers.Text(point.Z)})"));
+
+    public static string Length(List<Vector3> points)
     {
         float length = 0;
         for (int i = 1; i < points.Count; i++) length += Vector3.Distance(points[i - 1], points[i]);
-        return length;
+        return InvariantNumbers.Text(length);
     }
 }

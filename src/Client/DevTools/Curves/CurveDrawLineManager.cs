@@ -3,13 +3,15 @@ using KX.Utility;
 namespace Framework;
 
 /// <summary>Writes all curves below it into the scripts' table of curve paths, as one entry.</summary>
+[Exposed]
 public sealed class CurveDrawLineManager : Behaviour
 {
-    public int pathIndex;
+    [Exposed] public int pathIndex;
 
     private readonly List<CurveDrawLine> lines = [];
     private readonly List<List<Vector3>> pointsList = [];
 
+    [Exposed]
     public void ExportLua()
     {
         lines.Clear();

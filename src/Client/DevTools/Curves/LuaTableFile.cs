@@ -1,9 +1,23 @@
 using System.Text;
+using KX.Const;
 
 namespace KX.Utility;
 
+/// <summary>The folder of the scripts' sources, into which tools write. Players have none.</summary>
+internal static class ExportFolder
+{
+    /// <summary>Where a file of it lies; null, with a word about it, when the settings name no such folder.</summary>
+    public static string? Find(string file)
+    {
+        string folder = ClientSettings.Current.ExportFolder;
+        if (folder.Length > 0) return Path.GetFullPath(Path.Combine(Folders.Program, folder, file));
+        GameLog.LogError($"{file} isn't written: the settings name no ExportFolder.");
+        return null;
+    }
+}
+
 /// <summary>A table of the scripts that a tool writes: one entry a line, each beginning with its key.</summary>
-internal sealed class LuaTableFile(string path, string tableName)
+internal sealed class LuaTableFile(string file, string tableName)
 {
     private const string DoNotEdit = "此文件由工具生成，请勿手动修改！";
 
@@ -14,6 +28,7 @@ internal sealed class LuaTableFile(string path, string tableName)
     /// <param name="entry">Text like "{id=3,…},", whose key goes up to the first comma.</param>
     public void Write(string entry)
     {
+        if (ExportFolder.Find(file) is not { } path) return;
         string content = File.Exists(path) ? File.ReadAllText(path) : InitContent;
         List<string> tableLines = [.. content.TrimEnd('\n').Split('\n').Select(static line => line.TrimEnd('\r'))];
         string line = '\t' + entry;

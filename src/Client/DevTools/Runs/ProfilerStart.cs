@@ -84,10 +84,26 @@ public sealed class ProfilerStart : Behaviour
     public IEnumerator Begin()
     {
         isProfiling = true;
-        foreach (var entry in Data.Where(static entry => entry.value)) yield return Measure(entry);
+        foreach (var entry in Data.Where(CanMeasure)) yield return Measure(entry);
         CustomProfilerManager.ClearTag();
         isProfiling = false;
         CloseAllLog();
+    }
+
+    /// <summary>A mistake in one group is no reason to stop before the others.</summary>
+    private static bool CanMeasure(ProfilerData entry)
+    {
+        if (!entry.value || !CustomProfilerManager.profilerTypes.ContainsKey(entry.type)) return false;
+        try
+        {
+            entry.IsMath("");
+            return true;
+        }
+        catch (ArgumentException exception)
+        {
+            Log.Error($"{entry.name} isn't measured: {exception.Message}");
+            return false;
+        }
     }
 
     private IEnumerator RunAlone()

@@ -1,6 +1,8 @@
 using Engine.UI;
 using Engine.UI.Controls;
 using Engine.UI.Theming;
+using KX.Core;
+using KX.Manager;
 
 namespace KX.DevTools;
 
@@ -26,7 +28,9 @@ public sealed class HierarchyPanel : Behaviour
         Widgets.Button("<", pages, () => Turn(-1));
         pageText = Widgets.Sized(Widgets.Text("", pages, alignment: Alignment.MiddleCenter), flexibleWidth: 1);
         Widgets.Button(">", pages, () => Turn(1));
-        btnBack = Widgets.Button("Back", Transform, BackToParent);
+        var ways = Widgets.Row("Ways", Transform);
+        btnBack = Widgets.Sized(Widgets.Button("Back", ways, BackToParent), flexibleWidth: 1);
+        Widgets.Sized(Widgets.Button("Close", ways, () => Facade.GetManager<UIManager>().CloseUIPanel(GetComponent<UIView>(), false)), flexibleWidth: 1);
         RefreshPanel();
     }
 

@@ -48,7 +48,8 @@ public class TweenPathView : View
     private void Place(float turns)
     {
         float clock = (float)(DateTime.Now.TimeOfDay.TotalSeconds % totalTime);
-        int index = Array.FindLastIndex(timeList, time => time <= clock);
+        int index = timeList.Length - 1;
+        while (timeList[index] > clock) index--;
         float end = index + 1 < timeList.Length ? timeList[index + 1] : totalTime;
         float share = end > timeList[index] ? (clock - timeList[index]) / (end - timeList[index]) : 0;
         Vector3 before = Node(index - 1), from = Node(index), to = Node(index + 1), after = Node(index + 2);

@@ -49,6 +49,7 @@ public class LensFlare : Behaviour
     public List<FlareSettings> Flares = [];
 
     private Mesh? mesh;
+    private Color32[] colors = [];
     private Color lightShown;
 
     /// <summary>Builds a rectangle for each spot.</summary>
@@ -126,7 +127,7 @@ public class LensFlare : Behaviour
         var light = m_Light ? m_Light!.Color * m_Light.Intensity : Color.White;
         if (light == lightShown) return;
         lightShown = light;
-        var colors = new Color32[4 * Flares.Count];
+        if (colors.Length != 4 * Flares.Count) colors = new Color32[4 * Flares.Count];
         for (int i = 0; i < colors.Length; i++) colors[i] = (Color32)(Flares[i / 4].MultiplyByLightColor ? Flares[i / 4].Color * light : Flares[i / 4].Color);
         mesh!.Colors = colors;
     }

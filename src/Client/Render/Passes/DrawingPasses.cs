@@ -64,6 +64,7 @@ internal sealed class DrawTransparentPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
+        CameraCommandBufferEvent.ExecuteBeforeTransparentCMD(renderer);
         renderer.ReSetRenderTarget(status);
         uint layers = renderer.camera.CullingMask.Bits & ~KeywordIds.hudLayer;
         if (layers != 0) context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));

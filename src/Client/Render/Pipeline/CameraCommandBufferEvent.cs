@@ -15,9 +15,14 @@ public enum CommandBufferEventType
 /// <summary>Takes command lists from other parts of the game, and runs them at fixed points of each camera's passes.</summary>
 public static class CameraCommandBufferEvent
 {
+    /// <summary>What the lists before see-through things call the picture that their camera has drawn so far.</summary>
+    public const string PictureSoFar = "_PictureSoFar";
+
     private static readonly List<CommandBuffer>[] events = [new(10), new(10), new(10)];
     private static readonly Dictionary<Camera, CommandBuffer> beforeOpaque = [];
     private static readonly Dictionary<Camera, CommandBuffer> afterOpaque = [];
+    private static readonly Dictionary<Camera, CommandBuffer> beforeTransparent = [];
+    private static readonly CommandBuffer naming = new(PictureSoFar);
 
     /// <summary>The lists of an event: add to them, and remove what is no longer wanted.</summary>
     public static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
@@ -41,9 +46,20 @@ public static class CameraCommandBufferEvent
     /// <summary>The same after them.</summary>
     public static void SetInstancingAfterOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(afterOpaque, camera, cmd);
 
+    /// <summary>Runs a list for one camera when all but the see-through things is drawn; null ends that.</summary>
+    public static void SetBeforeTransparentCMD(Camera camera, CommandBuffer? cmd) => Set(beforeTransparent, camera, cmd);
+
     public static void ExecuteInstancingBeforeOpaqueCMD(ScriptableRender renderer) => Execute(beforeOpaque, renderer);
 
     public static void ExecuteInstancingAfterOpaqueCMD(ScriptableRender renderer) => Execute(afterOpaque, renderer);
+
+    public static void ExecuteBeforeTransparentCMD(ScriptableRender renderer)
+    {
+        if (!beforeTransparent.ContainsKey(renderer.camera)) return;
+        naming.SetGlobalTexture(PictureSoFar, renderer.colorTarget.Identifier);
+        renderer.CommitCommandBuffer(naming, isClear: true);
+        Execute(beforeTransparent, renderer);
+    }
 
     private static void Set(Dictionary<Camera, CommandBuffer> lists, Camera camera, CommandBuffer? cmd)
     {

@@ -6,6 +6,9 @@ namespace KX.Manager;
 [Exposed]
 public class PerformanceManager : View
 {
+    /// <summary>A window has room for so many frames a second before it grows.</summary>
+    private const int UsualRate = 64;
+
     private readonly Dictionary<int, PerformanceInstance> instances = [];
 
     /// <summary>Those of the map, so that a callback may add others.</summary>
@@ -27,6 +30,7 @@ public class PerformanceManager : View
         (watcher.lowFpsAction, watcher.highFpsAction) = (lowFpsAction, highFpsAction);
         watcher.startFrameCapture = true;
         watcher.frameQueue.Clear();
+        watcher.frameQueue.EnsureCapacity((int)Math.Clamp(captureTime * UsualRate, 0, 4096));
     }
 
     [Exposed]

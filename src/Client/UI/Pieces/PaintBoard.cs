@@ -177,6 +177,9 @@ public sealed class PaintBoard : Behaviour, IPointerDownHandler, IPointerUpHandl
         hasChanged = false;
     }
 
+    /// <summary>Nobody hears of the pointer that is let go over a board which is not there.</summary>
+    protected override void OnDisable() => currentPointer = null;
+
     protected override void OnDestroy()
     {
         actionPress = null;

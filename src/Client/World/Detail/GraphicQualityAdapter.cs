@@ -49,6 +49,12 @@ public sealed class GraphicQualityAdapter : Behaviour
         if (GameObject.ActiveInHierarchy) StartRoutine(SwitchOneEachFrame());
     }
 
+    [Exposed] public void SetHighQuality() => SetQuality(RenderQuality.High);
+
+    [Exposed] public void SetMiddleQuality() => SetQuality(RenderQuality.Middle);
+
+    [Exposed] public void SetLowQuality() => SetQuality(RenderQuality.Low);
+
     protected override void OnAdded()
     {
         if (immediately) immediatelyAdapterSet.Add(this);

@@ -6,6 +6,8 @@ namespace Engine.Rendering;
 public static class RenderLoop
 {
     private static readonly List<Camera> cameras = [];
+    /// <summary>For cameras that are drawn outside their turn: one may ask for another on its way.</summary>
+    private static readonly Stack<List<Camera>> spare = [];
     private static readonly RenderContext context = new();
     private static PipelineDescription? description;
     private static PipelineDescription? madeFrom;
@@ -70,8 +72,18 @@ public static class RenderLoop
     internal static void Render(Camera camera)
     {
         var outer = context.Camera;
-        Render([camera]);
-        if (outer) context.SetCamera(outer!);
+        var alone = spare.Count > 0 ? spare.Pop() : [];
+        alone.Add(camera);
+        try
+        {
+            Render(alone);
+        }
+        finally
+        {
+            alone.Clear();
+            spare.Push(alone);
+            if (outer) context.SetCamera(outer!);
+        }
     }
 
     internal static void DropPipelineOf(PipelineDescription changed)

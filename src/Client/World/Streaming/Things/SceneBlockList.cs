@@ -35,7 +35,13 @@ public sealed class SceneBlockList
     }
 
     /// <summary>The thing of a number in the square of a place; null when there is none.</summary>
-    public SceneObject? FindSceneObj(int id, Vector3 place) => blocks[NumberOf(place)]?.Find(thing => thing.TargetInfo.objectId == id);
+    public SceneObject? FindSceneObj(int id, Vector3 place)
+    {
+        if (blocks[NumberOf(place)] is not { } things) return null;
+        foreach (var thing in things)
+            if (thing.TargetInfo.objectId == id) return thing;
+        return null;
+    }
 
     private int NumberOf(Vector3 place)
     {

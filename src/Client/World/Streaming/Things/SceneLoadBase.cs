@@ -192,9 +192,9 @@ public abstract class SceneLoadBase : DataAsset
         {
             if (thing.ProcessFlag == CreatingProcessFlag.None) continue;
             Process(thing, thing.ProcessFlag);
-            return;
+            break;
         }
 
-        RefreshComplete?.Invoke();
+        if (waiting.Count == 0) RefreshComplete?.Invoke();
     }
 }

@@ -1,0 +1,59 @@
+using System.Runtime.InteropServices;
+
+namespace Addons.Tweens;
+
+/// <summary>A row of places, and the share of the whole way at which each lies.</summary>
+public sealed class Way
+{
+    private readonly List<Vector3> places = [];
+    private readonly List<float> shares = [];
+
+    public IReadOnlyList<Vector3> Places => places;
+
+    public IReadOnlyList<float> Shares => shares;
+
+    public float Length { get; private set; }
+
+    /// <summary>Takes places as they are, behind the one where it begins.</summary>
+    public void Set(Vector3 first, ReadOnlySpan<Vector3> others)
+    {
+        places.Clear();
+        places.Add(first);
+        places.AddRange(others);
+        Measure();
+    }
+
+    /// <summary>Rounds the way between points that it passes.</summary>
+    /// <param name="steps">Into how many straight pieces the way from one point to the next is divided.</param>
+    /// <param name="isClosed">Whether it ends where it began.</param>
+    public void Draw(IReadOnlyList<Vector3> points, int steps, bool isClosed)
+    {
+        places.Clear();
+        if (points.Count > 0) places.Add(points[0]);
+        int pieces = isClosed ? points.Count : points.Count - 1;
+        for (int i = 0; i < pieces; i++)
+            for (int step = 1; step <= steps; step++) places.Add(Mathx.Spline(At(i - 1), At(i), At(i + 1), At(i + 2), (float)step / steps));
+        Measure();
+
+        Vector3 At(int i) => points[isClosed ? (i + points.Count) % points.Count : Math.Clamp(i, 0, points.Count - 1)];
+    }
+
+    /// <summary>The place at a share of its length.</summary>
+    public Vector3 GetPlace(float share)
+    {
+        int next = shares.BinarySearch(share);
+        if (next >= 0) return places[next];
+        next = ~next;
+        if (next == 0) return places[0];
+        if (next == places.Count) return places[^1];
+        return Vector3.Lerp(places[next - 1], places[next], (share - shares[next - 1]) / (shares[next] - shares[next - 1]));
+    }
+
+    private void Measure()
+    {
+        shares.Clear();
+        Length = 0;
+        for (int i = 0; i < places.Count; i++) shares.Add(Length += i > 0 ? Vector3.Distance(places[i - 1], places[i]) : 0);
+        foreach (ref float share in CollectionsMarshal.AsSpan(shares)) share = Length > 0 ? share / Length : 1;
+    }
+}

@@ -1,0 +1,124 @@
+using Addons.Tweens;
+using Engine.Maths;
+using Engine.Rendering;
+using KX.Game;
+using KX.Utility;
+
+namespace KX.DevTools;
+
+/// <summary>A curve as seen from above, by which the pieces of an effect run. A line shows it.</summary>
+[Exposed]
+public sealed class CurveMeshBuilder : Behaviour
+{
+    /// <summary>So many pieces of a wave share a group, each a quarter of a turn from the next.</summary>
+    private const int Quarters = 4;
+
+    private readonly Way way = new();
+    private LineRenderer? line;
+
+    [Exposed, Stored] public List<Vector2> nodeList { get; set; } = [];
+
+    /// <summary>Whose curve it is: every four of them belong to one piece.</summary>
+    [Exposed, Stored] public int PositionIndex { get; set; }
+
+    /// <summary>Shows the curve.</summary>
+    [Exposed, Stored] public bool drawGizmos { get; set; } = true;
+
+    /// <summary>Into how many steps the curve is divided from one point to the next.</summary>
+    [Exposed, Stored] public int smooth { get; set; } = 10;
+
+    /// <summary>How wide the line is.</summary>
+    [Exposed, Stored] public float width { get; set; } = 0.1f;
+
+    /// <summary>How much larger the way is than it was drawn.</summary>
+    [Exposed, Stored] public float scale { get; set; } = 1;
+
+    /// <summary>The curve, turned about the middle.</summary>
+    /// <param name="angle">In degrees, anticlockwise.</param>
+    internal Vector3[] CalculateCurve(float angle = 0)
+    {
+        way.Draw(nodeList.ConvertAll(static point => new Vector3(point.X, 0, point.Y)), Math.Max(1, smooth), isClosed: false);
+        var (sin, cos) = MathF.SinCos(angle * Mathx.DegreesToRadians);
+        return [.. way.Places.Select(place => scale * new Vector3((place.X * cos) - (place.Z * sin), 0, (place.X * sin) + (place.Z * cos)))];
+    }
+
+    /// <summary>Gives a wave this way in all four directions.</summary>
+    internal void ExportHeiLongBoPoint(IReadOnlyList<HeiLongBo> heiLongBos)
+    {
+        var piece = heiLongBos[PositionIndex / Quarters];
+        piece.datas = [.. Enumerable.Range(0, Quarters).Select(i => new HeiLongBoPathData { index = i, paths = CalculateCurve(360f / Quarters * i) })];
+        Tell(piece, $"\"datas\": [{string.Join(", ", piece.datas.Select(Write))}]");
+    }
+
+    /// <summary>Gives a soul this way there and back, and both once more while it rises.</summary>
+    internal void ExportYouhunPoint(Youhun youhun, float height)
+    {
+        var there = CalculateCurve();
+        Vector3[] back = [.. there.Reverse()];
+        (youhun.data, youhun.backData) = (Record(there), Record(back));
+        (youhun.haveHeightData, youhun.backHaveHeightData) = (Record(Rise(there)), Record(Rise(back)));
+        Tell(youhun, $"\"data\": {Write(youhun.data)}, \"backData\": {Write(youhun.backData)}, \"haveHeightData\": {Write(youhun.haveHeightData)}, \"backHaveHeightData\": {Write(youhun.backHaveHeightData)}");
+
+        Vector3[] Rise(Vector3[] points) => [.. points.Select((point, i) => point with { Y = height / points.Length * i })];
+        static HeiLongBoPathData Record(Vector3[] points) => new() { paths = points };
+    }
+
+    protected override void OnFrame()
+    {
+        if (!line) (line = GameObject.AddComponent<LineRenderer>()).IsInWorld = false;
+        (line.Enabled, line.StartWidth, line.EndWidth) = (drawGizmos, width, width);
+        if (drawGizmos) line.SetPoints(CalculateCurve());
+    }
+
+    /// <summary>The effect has its new way as long as the game runs. What makes it last is a line for its file.</summary>
+    private static void Tell(PathPiece piece, string values) => GameLog.Log($"For the file of {piece.Name}: {values}");
+
+    private static string Write(HeiLongBoPathData way) =>
+        $"{{ \"paths\": [{string.Join(", ", way.paths.Select(static point => $"[{Text(point.X)}, {Text(point.Y)}, {Text(point.Z)}]"))}] }}";
+
+    private static string Text(float number) => InvariantNumbers.Text(MathF.Round(number, 2));
+}
+
+/// <summary>Gives the pieces of a wave the ways that were drawn.</summary>
+[Exposed]
+public sealed class CurveAllBuilder : Behaviour
+{
+    /// <summary>Its pieces may lie in two groups, "0" and "1", which get the same ways.</summary>
+    [Exposed, Stored] public GameObject? heilongboEffectPrefab { get; set; }
+
+    [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];
+
+    [Exposed]
+    public void ExportAllPath()
+    {
+        if (heilongboEffectPrefab.OrNull()?.Transform is not { } effect) return;
+        Transform?[] groups = [effect.Find("0"), effect.Find("1")];
+        foreach (var group in Array.Exists(groups, static group => group) ? groups : [effect])
+        {
+            var found = new List<HeiLongBo>();
+            group.OrNull()?.GetComponentsInChildren(found, includeInactive: true);
+            if (found.Count == 0) continue;
+            foreach (var builder in builders) builder.ExportHeiLongBoPoint(found);
+        }
+    }
+}
+
+/// <summary>Gives souls the ways that were drawn, one to each.</summary>
+[Exposed]
+public sealed class CurveAllBuilder_Youhun : Behaviour
+{
+    [Exposed, Stored] public GameObject? youhunEffectPrefab { get; set; }
+
+    [Exposed, Stored] public CurveMeshBuilder[] builders { get; set; } = [];
+
+    /// <summary>How high they rise.</summary>
+    [Exposed, Stored] public float height { get; set; } = 2;
+
+    [Exposed]
+    public void ExportAllPath()
+    {
+        var found = new List<Youhun>();
+        youhunEffectPrefab.OrNull()?.GetComponentsInChildren(found, includeInactive: true);
+        for (int i = 0; i < builders.Length; i++) builders[i].ExportYouhunPoint(found[i], height);
+    }
+}

@@ -1,0 +1,68 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Navigation;
+using Engine.Rendering;
+using KX.Utility;
+
+namespace KX.DevTools;
+
+/// <summary>Makes the picture of a map: Space keeps what its camera sees from above, and tells which part of the land that is.</summary>
+[Exposed]
+public sealed class mapEditor : Behaviour
+{
+    private RenderTexture? target;
+    private int count;
+
+    /// <summary>Looks down on the land.</summary>
+    [Stored] public Camera? cropCamera { get; set; }
+
+    /// <summary>Shows where one can walk.</summary>
+    [Exposed]
+    public void Test()
+    {
+        List<Vector3> vertices = [];
+        List<int> indices = [];
+        NavigationWorld.Triangulate(vertices, indices);
+        GameLog.Log($"======={vertices.Count} {indices.Count}");
+        var mesh = new Mesh { Name = "Navigation", Vertices = vertices.ToArray() };
+        mesh.SetTriangles(indices.ToArray());
+        var renderer = GetComponent<MeshRenderer>().OrNull() ?? GameObject.AddComponent<MeshRenderer>();
+        DestroyNow(renderer.Mesh);
+        renderer.Mesh = mesh;
+        Transform.SetPositionAndRotation(default, Quaternion.Identity);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        target = new RenderTexture(GraphicsDevice.ScreenWidth, GraphicsDevice.ScreenHeight);
+        if (cropCamera) cropCamera.TargetTexture = target;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Keyboard.WasPressed(Key.Space) && cropCamera && target) Keep(cropCamera, target);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (cropCamera) cropCamera.TargetTexture = null;
+        DestroyNow(target);
+    }
+
+    private void Keep(Camera camera, RenderTexture seen)
+    {
+        var picture = new Texture2D(seen.Width, seen.Height);
+        picture.ReadFrom(seen);
+        string file = $"{DebugPanel.debugDir}Map_{++count}_{DateTimeOffset.UtcNow.ToUnixTimeMilliseconds()}.png";
+        File.WriteAllBytes(file, picture.EncodePng());
+        DestroyNow(picture);
+
+        Vector3 corner = At(0, 0);
+        GameLog.Log(file);
+        GameLog.Log($"图片大小{seen.Width}X{seen.Height}");
+        GameLog.Log($"左下角位置x:{corner.X}  y:{corner.Z}");
+        GameLog.Log($"地图的长宽：{Vector3.Distance(corner, At(1, 0))}  X  {Vector3.Distance(corner, At(0, 1))}");
+
+        Vector3 At(float x, float y) => camera.ViewportToWorldPoint(new Vector3(x, y, camera.Transform.Position.Y));
+    }
+}

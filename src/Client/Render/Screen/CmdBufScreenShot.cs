@@ -1,0 +1,42 @@
+using CustomPipeline;
+using Engine.Graphics;
+using Engine.Rendering;
+
+namespace KX.Game;
+
+/// <summary>Keeps the picture of its camera as it is before the see-through things, for shaders that want it sharp, and draws it anew through a material.</summary>
+public sealed class CmdBufScreenShot : Behaviour
+{
+    private static readonly PropertyId copyName = "_OpaqueScreenShotTex";
+
+    private readonly CommandBuffer CmdBuffer = new("Screen Shot");
+    [BareReference] private Camera? camera;
+    private Vector2 size;
+
+    /// <summary>Without it the picture stays as it is.</summary>
+    [Stored] public Material? Mat { get; set; }
+
+    protected override void OnAdded() => camera = GetComponentInParent<Camera>();
+
+    protected override void OnEnable()
+    {
+        if (camera) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, CmdBuffer);
+    }
+
+    protected override void OnDisable()
+    {
+        if (camera is not null) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, null);
+    }
+
+    /// <summary>The camera may show more or less of the screen than before.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!camera || camera.PixelRect.Size == size) return;
+        size = camera.PixelRect.Size;
+        CmdBuffer.Clear();
+        CmdBuffer.GetTemporary(copyName, new RenderTextureDescription((int)size.X, (int)size.Y) { Format = TextureFormat.Rgba16F }, TextureFilter.Point);
+        CmdBuffer.Blit(CameraCommandBufferEvent.PictureSoFar, copyName);
+        CmdBuffer.SetGlobalTexture(copyName, copyName);
+        if (Mat) CmdBuffer.Blit(copyName, CameraCommandBufferEvent.PictureSoFar, Mat);
+    }
+}

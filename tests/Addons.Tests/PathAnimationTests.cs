@@ -1,0 +1,49 @@
+using Addons.Tweens;
+using Engine.UI.Tweens;
+
+namespace Addons.Tests;
+
+public sealed class PathAnimationTests : IDisposable
+{
+    private readonly PathAnimation way = new GameObject("Bird").AddComponent<PathAnimation>();
+
+    public void Dispose() => Scenes.DestroyAll();
+
+    [Fact]
+    public void A_closed_way_goes_round_for_ever_and_looks_ahead()
+    {
+        (way.wayPoints, way.pathType, way.closePath) = ([new(0, 5, 0), new(0, 5, 4), new(4, 5, 4), new(4, 5, 0)], PathKind.Linear, true);
+        (way.speedBased, way.duration, way.loopType) = (true, 4, TweenStyle.Loop);
+        way.Play();
+        Run(0.5f);
+        AssertNear(new(0, 5, 2), way.Transform.Position);
+        AssertNear(Vector3.UnitZ, way.Transform.Forward);
+        Run(1);
+        AssertNear(new(2, 5, 4), way.Transform.Position);
+        Run(3);
+        AssertNear(new(0, 5, 2), way.Transform.Position);
+    }
+
+    [Fact]
+    public void A_way_on_the_ground_leaves_the_height_and_locked_angles_and_goes_when_it_is_over()
+    {
+        way.Transform.Position = new Vector3(0, 1, 0);
+        (way.wayPoints, way.pathMode, way.duration, way.delay, way.autoKill) = ([Vector3.Zero, new(8, 9, 0)], PathMode.Ground, 1, 1, true);
+        way.lockRotation = PathLock.Y;
+        way.Play();
+        Run(1);
+        AssertNear(new(0, 1, 0), way.Transform.Position);
+        var bird = way.Transform;
+        Run(1.5f);
+        AssertNear(new(8, 1, 0), bird.Position);
+        AssertNear(Vector3.UnitZ, bird.Forward);
+        Assert.True(way.IsDestroyed);
+    }
+
+    private static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds - 0.001f; time += 0.05f) GameLoop.RunFrame(0.05);
+    }
+
+    private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.01f, $"expected {expected}, got {actual}");
+}
