@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Engine.Assets;
 
 namespace UpdateServer;
 
@@ -22,6 +23,15 @@ public sealed class PackagePlan
     {
         string file = Path.Combine(game, "packages.json");
         return File.Exists(file) ? JsonSerializer.Deserialize<PackagePlan>(File.ReadAllText(file), asWritten)! : new PackagePlan();
+    }
+
+    /// <summary>Throws an <see cref="ArgumentException"/> when players get something that needs what only makers have.</summary>
+    public void Check(string game)
+    {
+        if (AssetStore.OpenBundle(Path.Combine(game, "bundles/bundles"))?.Load<BundleManifest>("assetbundlemanifest") is not { } manifest) return;
+        foreach (string bundle in manifest.BundleNames.Where(IsForPlayers))
+            if (Array.Find(manifest.DependenciesOf(bundle), needed => !IsForPlayers(needed)) is { } lacking)
+                throw new ArgumentException($"{bundle} needs {lacking}, which packages.json keeps for makers.");
     }
 
     public bool IsForPlayers(string name) => !IsAmong(Makers, name);

@@ -36,6 +36,7 @@ try
 
             return 0;
         case ["publish", var game, var program, var folder, var keyFile, var address, .. var options] when ReadKind(options) is { } kind:
+            PackagePlan.Read(game).Check(game);
             using (var key = PublisherKey.Load(keyFile))
             {
                 string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile);
@@ -50,6 +51,7 @@ try
 
             return 0;
         case ["shrink", var game, var folder]:
+            PackagePlan.Read(game).Check(game);
             SmallPackage.Make(game, folder);
             return 0;
         default:

@@ -52,6 +52,20 @@ pass "UniversalForward"
     {
         out vec4 color;
 
+        // The sine of an angle, to a thousandth. Processors take long for the exact one.
+        vec2 wave(vec2 angle)
+        {
+            vec2 turn = angle * 0.15915494;
+            turn -= floor(turn + 0.5);
+            vec2 bow = turn * (8.0 - 16.0 * abs(turn));
+            return bow * (0.775 + 0.225 * abs(bow));
+        }
+
+        float wave(float angle)
+        {
+            return wave(vec2(angle)).x;
+        }
+
         void main()
         {
             vec3 way = world - eyePosition.xyz;
@@ -59,8 +73,9 @@ pass "UniversalForward"
             way /= distance;
             vec2 at = world.xz;
             float time = _Time.y;
-            vec2 bent = at + 1.4 * sin(at.yx * 0.31 + time * 0.23) + 0.5 * sin(at.yx * 0.97 - time * 0.41);
-            vec2 slope = cos(bent * 1.3 + time) + 0.7 * cos(bent.yx * 3.1 - time * 1.6);
+            vec2 bent = at + 1.4 * wave(at.yx * 0.31 + time * 0.23) + 0.5 * wave(at.yx * 0.97 - time * 0.41);
+            const float quarter = 1.5707963;
+            vec2 slope = wave(bent * 1.3 + time + quarter) + 0.7 * wave(bent.yx * 3.1 - time * 1.6 + quarter);
             slope *= 0.032 / (1.0 + distance * 0.05);
             vec3 normal = normalize(vec3(slope.x, 1.0, slope.y));
             vec3 back = reflect(way, normal);
@@ -80,14 +95,16 @@ pass "UniversalForward"
 
             // Small waves catch the sun one by one. Where a pixel holds several, all of them glow a little, or they would flicker in stripes.
             float blurred = smoothstep(0.12, 0.3, max(length(dFdx(at)), length(dFdy(at))));
-            slope += 0.12 * (1.0 - blurred) * cos(at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + 2.2 * sin(at * vec2(1.7, 2.3) + bent.yx) + time * vec2(2.3, -1.9)) / (1.0 + distance * 0.05);
+            vec2 small = at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + 2.2 * wave(at * vec2(1.7, 2.3) + bent.yx);
+            slope += 0.12 * (1.0 - blurred) * wave(small + time * vec2(2.3, -1.9) + quarter) / (1.0 + distance * 0.05);
             float glint = max(dot(reflect(way, normalize(vec3(slope.x, 1.0, slope.y))), _MainLightPosition.xyz), 0.0);
             // Shadows of far woods would cut their band to pieces.
-            look += _MainLightColor.rgb * (0.3 * sun + 0.7) * pow(clamp((glint - 0.98) * 50.0, 0.0, 1.0), 3.0) * mix(2.0, 0.7, blurred);
+            glint = clamp((glint - 0.98) * 50.0, 0.0, 1.0);
+            look += _MainLightColor.rgb * ((0.3 * sun + 0.7) * glint * glint * glint * mix(2.0, 0.7, blurred));
 
             // A bright hem breathes along the shore.
-            float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * sin(time * 0.8 + dot(at, vec2(0.35, 0.5)))));
-            float foam = max(hem * 0.3, depth.y * (0.8 + 0.2 * sin(flow.x * 11.0 + sin(flow.y * 1.3 - time * 7.0)) * sin(flow.x * 5.0 + flow.y * 0.7 - time * 5.0)));
+            float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * wave(time * 0.8 + dot(at, vec2(0.35, 0.5)))));
+            float foam = max(hem * 0.3, depth.y * (0.8 + 0.2 * wave(flow.x * 11.0 + wave(flow.y * 1.3 - time * 7.0)) * wave(flow.x * 5.0 + flow.y * 0.7 - time * 5.0)));
             look = mix(look, vec3(0.85) * light, foam);
             float cover = max(smoothstep(0.0, 0.1, depth.x) * mix(0.62, 1.0, max(depth.x, mirror)), foam);
             color = vec4(withFog(look, world), cover * depth.z);

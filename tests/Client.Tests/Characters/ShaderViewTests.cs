@@ -33,6 +33,17 @@ public sealed class ShaderViewTests : IDisposable
         Assert.Same(stone, renderer.SharedMaterial);
     }
 
+    [Fact]
+    public void A_renderer_keeps_what_is_its_own_when_it_is_forgotten()
+    {
+        view.MarkRendererMaterialsHandled(renderer);
+        view.PlayGlow(1, Color.Red);
+        view.ClearShaderView();
+        Assert.True(renderer.SharedMaterial);
+        Assert.NotSame(stone, renderer.SharedMaterial);
+        Assert.False(renderer.SharedMaterial!.IsKeywordEnabled("_RIMEFFECT_ON"));
+    }
+
     [Theory]
     [InlineData(2, false, 0.5f, 1, true)]
     [InlineData(2, true, 0.5f, 0, false)]

@@ -53,10 +53,11 @@ public class ShaderView : EntityView
     /// <summary>Gives all renderers back as they came, and forgets them.</summary>
     public virtual void ClearShaderView()
     {
-        isInDissolve = isInHighLight = isInGlow = isInXRay = isDissolvePlaying = false;
-        UpdateMaterialState(false);
-        foreach (var (_, own) in rendererMaterialsTable.Values)
-            foreach (var material in own) DestroyNow(material);
+        isInHighLight = isInGlow = false;
+        HideRim();
+        EnableXRay(false);
+        ResetDissolve();
+        foreach (var known in rendererMaterialsTable.Values) Drop(known);
         rendererMaterialsTable.Clear();
     }
 
@@ -98,15 +99,23 @@ public class ShaderView : EntityView
     {
         if (!rendererMaterialsTable.Remove(renderer, out var known)) return;
         if (renderer) renderer.SharedMaterials = known.Shared;
-        foreach (var material in known.Own) DestroyNow(material);
+        Drop(known);
     }
 
-    /// <summary>Lets a renderer keep its copies, also when there is nothing to see on them.</summary>
+    /// <summary>Lets a renderer keep its copies, also when there is nothing to see on them. They are its own from now on, and die with it.</summary>
     public void MarkRendererMaterialsHandled(Renderer renderer)
     {
-        if (!rendererMaterialsTable.TryGetValue(renderer, out var known)) return;
-        rendererMaterialsTable[renderer] = (known.Own, known.Own);
+        if (!rendererMaterialsTable.TryGetValue(renderer, out var known) || known.Own == known.Shared) return;
         renderer.SharedMaterials = known.Own;
+        var kept = renderer.Materials;
+        rendererMaterialsTable[renderer] = (kept, kept);
+        Drop(known);
+    }
+
+    private static void Drop((Material?[] Shared, Material?[] Own) known)
+    {
+        if (known.Own == known.Shared) return;
+        foreach (var material in known.Own) DestroyNow(material);
     }
 
     /// <summary>Holds for renderers that come later.</summary>

@@ -54,7 +54,7 @@ public class LunethUvAnimation : Behaviour
         float step = Time.DeltaTime * (fDurationTime > 0 ? Steps * scrollCurve.Evaluate(time / fDurationTime) : 1);
         (offsetX, offsetY) = (offsetX + (fScrollSpeedX * step), offsetY + (fScrollSpeedY * step));
         if (!shown) return;
-        foreach (var material in shown!.Materials)
+        foreach (var material in shown!.MaterialsInPlace)
             if (material) material!.MainTextureOffset = new Vector2(fStartOffsetX + offsetX, fStartOffsetY + offsetY);
     }
 
@@ -62,7 +62,7 @@ public class LunethUvAnimation : Behaviour
     {
         shown = GetComponent<Renderer>();
         if (!shown) return;
-        foreach (var material in shown!.Materials)
+        foreach (var material in shown!.MaterialsInPlace)
             if (material) material!.MainTextureScale = new Vector2(fTilingX, fTilingY);
     }
 

@@ -64,6 +64,16 @@ public abstract class Renderer : Behaviour
         set => SharedMaterials = value;
     }
 
+    /// <summary>The same without a copy of the list, for whoever changes them in each frame.</summary>
+    public ReadOnlySpan<Material?> MaterialsInPlace
+    {
+        get
+        {
+            OwnMaterials();
+            return materials;
+        }
+    }
+
     /// <summary>Gives all parts values that go before those of their materials; null or an empty block takes them back.</summary>
     public void SetBlock(MaterialBlock? block) => SetBlockAt(0, block);
 

@@ -19,16 +19,11 @@ public sealed class ShadowValues
     private static readonly PropertyId rowsId = "_ShadowRows";
     private static readonly PropertyId ownRowsId = "_ShadowOwnRows";
     private static readonly PropertyId squaresId = "_ShadowSquares";
-    private static readonly PropertyId samplesId = "_ShadowSamples";
-
-    private static readonly Vector2[] one = [default];
-    private static readonly Vector2[] two = [new(-0.5f, -0.5f), new(0.5f, 0.5f)];
-    private static readonly Vector2[] four = [new(-1, -0.35f), new(0.35f, -1), new(-0.35f, 1), new(1, 0.35f)];
+    private static readonly PropertyId edgeId = "_ShadowEdge";
 
     private readonly Vector4[] rows = new Vector4[3];
     private readonly Vector4[] ownRows = new Vector4[3];
     private readonly Vector4[] squares = new Vector4[2 * Squares];
-    private readonly Vector4[] samples = new Vector4[4];
 
     /// <summary>No place lies in a square, until it is set.</summary>
     public void Clear()
@@ -66,9 +61,13 @@ public sealed class ShadowValues
     public void Publish(float strength, float distance, RenderTexture map, int softness)
     {
         ShaderGlobals.SetVector(parametersId, new Vector4(strength, 1 / (distance * Fade), distance, (float)map.Height / map.Width));
-        var offsets = softness >= 4 ? four : softness >= 2 ? two : one;
-        for (int i = 0; i < offsets.Length; i++) samples[i] = new Vector4(offsets[i] / new Vector2(map.Width, map.Height), 0, offsets.Length);
-        ShaderGlobals.SetVectors(samplesId, samples);
+        float pixel = 1f / map.Height;
+        ShaderGlobals.SetVector(edgeId, softness switch
+        {
+            >= 4 => new Vector4(-pixel, -0.35f * pixel, 0, 0.25f),
+            >= 2 => new Vector4(-0.5f * pixel, -0.5f * pixel, 1, 0.5f),
+            _ => new Vector4(0, 0, 0, 1),
+        });
         PublishSquares();
     }
 

@@ -17,7 +17,7 @@ global vec4 _ShadowRows[3];
 global vec4 _ShadowOwnRows[3];
 global vec4 _ShadowSquares[8];       // w of the scale: which place in the map
 global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, 1 / places in the map
-global vec4 _ShadowSamples[4];       // where the samples of a soft edge lie; w: how many there are
+global vec4 _ShadowEdge = 0 0 0 1;   // the first sample of a soft edge, whether the next lies opposite (1) or a quarter further, and what each counts
 global sampler2DShadow _MainLightShadowmapTexture;
 
 global vec4 _AmbientSky;
@@ -92,10 +92,16 @@ float sunReaches(ShadowPlace place)
     lit += 0.0625 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, -1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, -1))
         + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 1)));
 #elif defined(_SHADOWS_SOFT)
-    float lit = 0.0;
-    int samples = int(_ShadowSamples[0].w);
-    for (int i = 0; i < samples; i++) lit += textureLod(_MainLightShadowmapTexture, at.xyz + _ShadowSamples[i].xyz, 0.0);
-    lit /= float(samples);
+    // The samples lie around the place. Lists, and loops that ask before they begin, would cost a software renderer more than the reading.
+    float lit = 0.0, read = 0.0;
+    vec2 aside = _ShadowEdge.xy;
+    do
+    {
+        lit += textureLod(_MainLightShadowmapTexture, vec3(at.xy + aside * vec2(_ShadowParams.w, 1.0), at.z), 0.0) * _ShadowEdge.w;
+        aside = mix(vec2(-aside.y, aside.x), -aside, _ShadowEdge.z);
+        read += _ShadowEdge.w;
+    }
+    while (read < 1.0);
 #else
     float lit = texture(_MainLightShadowmapTexture, at.xyz);
 #endif
