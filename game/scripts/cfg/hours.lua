@@ -17,9 +17,16 @@ return {
     hour = 4.6,
     sunColor = "#A9BFEA", sunIntensity = 0, sunWay = moonSets,
     skyColor = "#2E4272", ambientSky = "#5A6A9A", ambientEquator = "#5C5C80", ambientGround = "#454860", figures = "#303A50",
-    fogColor = "#7C7CA0", fogEnd = 1250, fogPower = 0.36,
+    fogColor = "#8583AE", fogEnd = 2100, fogPower = 0.42,
   },
   { hour = 4.7, sunColor = "#FF9A6A", sunIntensity = 0, sunWay = { 3, 290, 0 } },
+  {
+    hour = 5.2,
+    sunColor = "#FF9460", sunIntensity = 1.7, sunWay = { 7, 300, 0 },
+    skyColor = "#4C62A0", ambientSky = "#8C92C4", ambientEquator = "#A288A8", ambientGround = "#6C6074", figures = "#10141C",
+    fogColor = "#DFA29E", fogEnd = 1700, fogPower = 0.38,
+    far = "bands", near = "plumes",
+  },
   {
     hour = 6,
     sunColor = "#FFB27A", sunIntensity = 2.3, sunWay = { 15, 312, 0 },

@@ -316,6 +316,7 @@ public sealed class PipelineTests : DrawingTest
 
         camera.GetComponent<CmdBufScreenShot>()!.Enabled = false;
         Assert.Equal(plain, ((Color)DrawFrame().GetPixel(5, 32)).B);
+        Assert.Null(ShaderGlobals.GetTexture("_OpaqueScreenShotTex"));
         Assert.Empty(errors);
     }
 

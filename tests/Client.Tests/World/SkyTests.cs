@@ -14,6 +14,7 @@ public sealed class SkyTests : IDisposable
 
     public SkyTests()
     {
+        RenderSettings.Current = new RenderSettings();
         // The other layers have nothing to show.
         clouds.SharedMaterial = BuiltInMaterials.Sprite;
         sky.nearCloud = clouds;
@@ -57,6 +58,19 @@ public sealed class SkyTests : IDisposable
         Assert.Equal(version, sun.Version);
         WorldLook.SetScene(new LookChange { SunWay = new SunWay(Mathx.Euler(30.2f, 0, 0)) }, 0);
         Assert.Equal(30.2f, sun.EulerAngles.X, 2);
+    }
+
+    [Fact]
+    public void After_a_dark_moment_the_sun_rises_again()
+    {
+        var sun = new GameObject("sun").AddComponent<Light>();
+        foreach (float intensity in (ReadOnlySpan<float>)[1, 0, 2])
+        {
+            WorldLook.SetScene(new LookChange { Sun = new SunLook { sceneLightIntensity = intensity } }, 0);
+            GameLoop.RunFrame(0.1);
+        }
+
+        Assert.Equal(2, sun.Intensity);
     }
 
     [Fact]

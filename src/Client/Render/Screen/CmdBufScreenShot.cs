@@ -26,6 +26,12 @@ public sealed class CmdBufScreenShot : Behaviour
     protected override void OnDisable()
     {
         if (camera is not null) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, null);
+        size = default;
+        CmdBuffer.Clear();
+        CmdBuffer.SetGlobalTexture(copyName, RenderTarget.None);
+        CmdBuffer.ReleaseTemporary(copyName);
+        if (GraphicsDevice.IsReady) GraphicsDevice.Run(CmdBuffer);
+        CmdBuffer.Clear();
     }
 
     /// <summary>The camera may show more or less of the screen than before.</summary>

@@ -9,9 +9,11 @@ internal sealed record LitScene(Light? Sun, Light? Figures, RenderSettings Setti
 {
     public bool IsShown => Settings == RenderSettings.Current && ReferenceEquals(Data, GlobalSceneData.Instance);
 
-    public static LitScene Find(in LookChange look)
+    /// <param name="known">The sun so far. At night it does not shine, and could not be found again.</param>
+    public static LitScene Find(in LookChange look, Light? known = null)
     {
         var data = GlobalSceneData.Instance;
-        return new LitScene(look.SunLight.OrNull() ?? data.OrNull()?.shadowLight.OrNull() ?? Light.FindSun(new LayerMask(KeywordIds.exceptUILayer)), look.FigureLight, RenderSettings.Current, data);
+        var sun = look.SunLight.OrNull() ?? data.OrNull()?.shadowLight.OrNull() ?? known.OrNull() ?? Light.FindSun(new LayerMask(KeywordIds.exceptUILayer));
+        return new LitScene(sun, look.FigureLight, RenderSettings.Current, data);
     }
 }

@@ -80,7 +80,7 @@ public static class WorldLook
     private static LitScene Enter(in LookChange look)
     {
         if (lit is { IsShown: true } && (look.Sun is null || !sun.IsIdle)) return lit;
-        if (lit is null or { IsShown: true }) return lit = LitScene.Find(look);
+        if (lit is null or { IsShown: true }) return lit = LitScene.Find(look, lit?.Sun);
 
         sun.Leave(lit);
         sunWay.Leave(lit);
