@@ -95,7 +95,7 @@ public class StreamingBenchmark
     }
 
     private static string Describe(List<(double Time, string Causes)> frames) =>
-        $"99 of 100 frames took at most {frames[frames.Count * 99 / 100].Time:0.0} ms, the longest {frames[^1].Time:0.0} ms (by the clock {frames[^1].Causes})";
+        $"of {frames.Count} frames, 99 of 100 took at most {frames[frames.Count * 99 / 100].Time:0.0} ms, the longest {frames[^1].Time:0.0} ms (by the clock {frames[^1].Causes})";
 
     private static void RunFrame(List<(double Time, string Causes)> frames)
     {

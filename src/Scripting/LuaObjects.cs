@@ -61,6 +61,7 @@ public sealed unsafe class LuaObjects
 
     internal void Clear()
     {
+        foreach (ref var slot in slots.AsSpan(0, Count)) slot.Dispose();
         slotOf.Clear();
         Count = 1;
     }

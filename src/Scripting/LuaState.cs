@@ -201,11 +201,11 @@ public sealed unsafe class LuaState : IDisposable
         if (!IsOpen) Close();
     }
 
+    /// <summary>Lua itself isn't asked: it would first run the finalizers of all that there is, and these are scripts.</summary>
     private void Close()
     {
         Overtime.Dispose();
         Whereabouts.Close();
-        Lua.Close(Handle);
         References.Clear();
         Objects.Clear();
         self.Dispose();

@@ -71,6 +71,12 @@ public sealed class WallTests : IDisposable
     [InlineData("coroutine.close((function() local c = coroutine.create(function() local x <close> = setmetatable({}, { __close = function() while true do end end }) coroutine.yield() end) coroutine.resume(c) return c end)()) while true do end")]
     [InlineData("table.sort({ 3, 2, 1 }, function() while true do end end)")]
     [InlineData("OnFrame:Add(function() while true do end end) OnFrame:Run(1)")]
+    [InlineData("while true do local text = ('x'):rep(1e7) end")]
+    [InlineData("for i = 1, 3e5 do setmetatable({}, { __gc = function() while true do end end }) end collectgarbage() while true do end")]
+    [InlineData("local function trap() setmetatable({}, { __gc = function() trap() while true do end end }) end trap() collectgarbage() while true do end")]
+    [InlineData("(('collect'):rep(1e6)):gsub('collect', collectgarbage)")]
+    [InlineData("load(collectgarbage) while true do end")]
+    [InlineData("table.sort(setmetatable({}, { __len = function() return 2147483646 end }), getmetatable) while true do end")]
     public void A_script_that_never_ends_is_stopped(string script)
     {
         lua.DoString(script);
@@ -88,6 +94,42 @@ public sealed class WallTests : IDisposable
     {
         lua.DoString(script);
         Assert.Contains("takes too long", Assert.Single(failures).Message);
+    }
+
+    /// <summary>Lua's own functions go through as many elements as a list claims to have, and nothing interrupts them.</summary>
+    [Theory]
+    [InlineData("table.insert(liar, 1, 0)")]
+    [InlineData("table.remove(liar, 1)")]
+    [InlineData("table.move(liar, 1, #liar, 2)")]
+    [InlineData("table.concat(setmetatable({}, { __index = getmetatable, __metatable = '' }), '', 1, 1 << 62)")]
+    [InlineData("string.find(('a'):rep(3e7), ('a'):rep(1e7) .. 'b', 1, true)")]
+    [InlineData("string.gsub(('a'):rep(1e7), ('a'):rep(1e6) .. 'b', '')")]
+    public void Functions_of_Lua_refuse_what_would_never_end(string script)
+    {
+        lua.DoString("liar = setmetatable({}, { __len = function() return 1 << 62 end })");
+        lua.DoString(script);
+        Assert.Matches("can't be|takes too long|out of bounds", Assert.Single(failures).Message);
+    }
+
+    [Fact]
+    public void Lists_change_as_they_do_in_Lua() => Assert.Equal(["1,x,2,3 nil x 3 nil 1,2 0 1;2 3,2,1"], lua.DoString("""
+        local list, held = { 1, 2, 3 }, { [0] = 0 }
+        table.insert(list, 2, "x")
+        local all = table.concat(list, ",")
+        local seen = { all, table.remove(list, 5), table.remove(list, 2), table.remove(list), table.remove(list, #list + 1) }
+        table.insert(held, 2) table.insert(held, 1, 1)
+        table.sort(list)
+        return ("%s %s %s %s %s %s %s %s %s"):format(seen[1], seen[2], seen[3], seen[4], seen[5], table.concat(list, ","),
+          table.remove({ [0] = 0 }), table.concat(held, ";"), table.concat((function(t) table.sort(t, function(a, b) return a > b end) return t end) { 2, 3, 1 }, ","))
+        """)!);
+
+    /// <summary>Finalizers are scripts too, and there is nobody left to stop them.</summary>
+    [Fact]
+    public void A_state_ends_without_a_last_word()
+    {
+        var other = new LuaState();
+        other.DoString("held = setmetatable({}, { __gc = function() while true do end end })");
+        other.Dispose();
     }
 
     /// <summary>Long texts are searched as before: what is tried first must not be taken for endless, whatever stands in the pattern.</summary>

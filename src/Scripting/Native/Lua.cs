@@ -101,9 +101,6 @@ internal static unsafe class Lua
     [DllImport(Library, EntryPoint = "lua_newstate")]
     public static extern nint NewState(nint allocator, nint data);
 
-    [DllImport(Library, EntryPoint = "lua_close")]
-    public static extern void Close(nint lua);
-
     [DllImport(Library, EntryPoint = "lua_checkstack")]
     public static extern int CheckStack(nint lua, int count);
 

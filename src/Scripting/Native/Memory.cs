@@ -4,7 +4,10 @@ using System.Runtime.InteropServices;
 namespace Scripting.Native;
 
 /// <summary>The memory of one state, with a limit that scripts can't pass.</summary>
-/// <remarks>Most of what Lua asks for is small and soon given back, so small blocks are kept by size and handed out again.</remarks>
+/// <remarks>
+/// Most of what Lua asks for is small and soon given back, so small blocks are kept by size and handed out again. All of it
+/// can be given back at once, without a word of Lua's.
+/// </remarks>
 internal sealed unsafe class Memory : IDisposable
 {
     private const int LargestSmall = 256;
@@ -34,13 +37,7 @@ internal sealed unsafe class Memory : IDisposable
 
     public void Dispose()
     {
-        for (var chunk = pool->Chunks; chunk != null;)
-        {
-            var next = chunk->Next;
-            NativeMemory.Free(chunk);
-            chunk = next;
-        }
-
+        while (pool->Blocks != null) Release(pool, pool->Blocks + 1);
         NativeMemory.Free(pool);
     }
 
@@ -60,7 +57,7 @@ internal sealed unsafe class Memory : IDisposable
 
     private static void* Change(Pool* pool, void* block, nuint before, nuint after)
     {
-        if (before > LargestSmall && after > LargestSmall) return Large(block, after);
+        if (before > LargestSmall && after > LargestSmall) return Large(pool, block, after);
         if (after > 0 && Class(before) == Class(after)) return block;
 
         void* moved = after > 0 ? Take(pool, after) : null;
@@ -73,7 +70,7 @@ internal sealed unsafe class Memory : IDisposable
     private static void* Take(Pool* pool, nuint size)
     {
         if (size == 0) return null;
-        if (size > LargestSmall) return Large(null, size);
+        if (size > LargestSmall) return Large(pool, null, size);
         var free = (Free*)pool->FreeBlocks[Class(size)];
         if (free == null && (free = Split(pool, Class(size))) == null) return null;
         pool->FreeBlocks[Class(size)] = (nint)free->Next;
@@ -84,7 +81,7 @@ internal sealed unsafe class Memory : IDisposable
     {
         if (size > LargestSmall)
         {
-            NativeMemory.Free(block);
+            Release(pool, (Block*)block);
             return;
         }
 
@@ -95,28 +92,47 @@ internal sealed unsafe class Memory : IDisposable
     /// <summary>Makes blocks of one size out of a new chunk, and gives the first.</summary>
     private static Free* Split(Pool* pool, int sizeClass)
     {
-        var chunk = (Free*)Large(null, ChunkSize);
-        if (chunk == null) return null;
-        chunk->Next = pool->Chunks;
-        pool->Chunks = chunk;
+        byte* first = (byte*)Large(pool, null, ChunkSize), last = first;
+        if (first == null) return null;
 
         int size = sizeClass * Step;
-        byte* first = (byte*)chunk + Step, last = first;
-        for (; last + 2 * size <= (byte*)chunk + ChunkSize; last += size) ((Free*)last)->Next = (Free*)(last + size);
+        for (; last + 2 * size <= first + ChunkSize; last += size) ((Free*)last)->Next = (Free*)(last + size);
         ((Free*)last)->Next = null;
         return (Free*)first;
     }
 
-    private static void* Large(void* block, nuint size)
+    /// <summary>Gives a block of its own, or another size to one, from the system. In front of it stands which others there are.</summary>
+    private static void* Large(Pool* pool, void* old, nuint size)
     {
+        Block* block;
         try
         {
-            return NativeMemory.Realloc(block, size);
+            block = (Block*)NativeMemory.Realloc(old == null ? null : (Block*)old - 1, size + (nuint)sizeof(Block));
         }
         catch (OutOfMemoryException)
         {
             return null;
         }
+
+        if (old == null)
+        {
+            block->Next = pool->Blocks;
+            block->Previous = null;
+        }
+
+        if (block->Next != null) block->Next->Previous = block;
+        if (block->Previous != null) block->Previous->Next = block;
+        else pool->Blocks = block;
+        return block + 1;
+    }
+
+    private static void Release(Pool* pool, Block* content)
+    {
+        var block = content - 1;
+        if (block->Next != null) block->Next->Previous = block->Previous;
+        if (block->Previous != null) block->Previous->Next = block->Next;
+        else pool->Blocks = block->Next;
+        NativeMemory.Free(block);
     }
 
     private static int Class(nuint size) => (int)((size + Step - 1) / Step);
@@ -126,12 +142,18 @@ internal sealed unsafe class Memory : IDisposable
         public Free* Next;
     }
 
+    private struct Block
+    {
+        public Block* Next;
+        public Block* Previous;
+    }
+
     private struct Pool
     {
         public long Used;
         public long Most;
         public nint Running;
-        public Free* Chunks;
+        public Block* Blocks;
         public fixed long FreeBlocks[LargestSmall / Step + 1];
     }
 }

@@ -6,13 +6,14 @@ namespace Scripting.Native;
 /// <summary>Stops scripts that never come back.</summary>
 /// <remarks>
 /// Another thread looks now and then whether the same call of the program still runs, which costs the script nothing. Only
-/// after <see cref="Patience"/> are its instructions counted, so that time which the program itself takes is not held against
-/// a script. One that goes on regardless gets an error at every further instruction, until the call is over.
+/// after <see cref="Patience"/> are its instructions counted, and the time between them, of which little counts at once: what
+/// the program itself takes is hardly held against a script. One that goes on regardless gets an error at every further
+/// instruction, until the call is over. The next has to be quicker, since what never ends may be called with every frame.
 /// </remarks>
 internal sealed unsafe class Overtime : IDisposable
 {
-    private const int InstructionsAtOnce = 100_000;
-    private const int MostInstructions = 200 * InstructionsAtOnce;
+    private const int InstructionsAtOnce = 10;
+    private const int MostInstructions = 20_000_000;
 
     private static readonly TimeSpan seldom = TimeSpan.FromMilliseconds(200);
     private static readonly TimeSpan often = TimeSpan.FromMilliseconds(5);
@@ -30,6 +31,9 @@ internal sealed unsafe class Overtime : IDisposable
     private long watched;
     private long since;
     private int instructions;
+    private long lastCount;
+    private long counted;
+    private int stops;
     private bool isTold;
 
     public Overtime(Whereabouts whereabouts)
@@ -40,6 +44,8 @@ internal sealed unsafe class Overtime : IDisposable
 
     /// <summary>How long a call may take before its instructions are counted.</summary>
     public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(10);
+
+    private long PatienceLeft => (long)Patience.TotalMilliseconds >> (2 * Math.Min(stops, 10));
 
     /// <summary>Where the script was when it was stopped; null as long as the present call goes on.</summary>
     public string? Report { get; private set; }
@@ -56,6 +62,7 @@ internal sealed unsafe class Overtime : IDisposable
         lock (changing)
         {
             (Report, isTold) = (null, false);
+            stops++;
             whereabouts.SetHook(null, 0);
         }
     }
@@ -67,15 +74,16 @@ internal sealed unsafe class Overtime : IDisposable
         long call = Calls, now = Environment.TickCount64;
         if (call % 2 == 0 || call != watched)
         {
-            (watched, since, instructions) = (call, now, 0);
+            (watched, since, instructions, counted) = (call, now, 0, 0);
             return;
         }
 
-        if (now - since < Patience.TotalMilliseconds) return;
+        if (now - since < PatienceLeft) return;
         lock (changing)
         {
             if (Report is null) whereabouts.SetHook(&Count, InstructionsAtOnce);
-            else whereabouts.SetHook(raise, 1);
+            // Each finalizer is spared until somebody objects, and there may be a million of them.
+            else while (Calls == call) whereabouts.SetHook(raise, 1);
             timer.Change(Report is null ? seldom : often, seldom);
         }
     }
@@ -88,10 +96,18 @@ internal sealed unsafe class Overtime : IDisposable
         {
             Lua.SetHook(lua, null, 0, 0);
         }
-        else if (overtime.Report is not null || (overtime.instructions += InstructionsAtOnce) >= MostInstructions)
+        else if (overtime.Report is not null || overtime.IsTooMuch())
         {
             overtime.Report ??= "The script doesn't come back, and was stopped.\n" + overtime.whereabouts.Describe(lua);
             Lua.SetHook(lua, raise, Lua.CountHook, 1);
         }
+    }
+
+    private bool IsTooMuch()
+    {
+        long now = Environment.TickCount64, most = PatienceLeft + 1000;
+        if (instructions > 0) counted += Math.Min(now - lastCount, most / 20);
+        lastCount = now;
+        return (instructions += InstructionsAtOnce) >= MostInstructions || counted >= most;
     }
 }

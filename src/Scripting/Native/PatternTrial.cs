@@ -81,6 +81,7 @@ internal ref struct PatternTrial(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pat
             }
 
             int end = EndOfClass(item);
+            Count(end - item);
             switch (end < pattern.Length ? pattern[end] : 0)
             {
                 case '?':
@@ -169,7 +170,7 @@ internal ref struct PatternTrial(ReadOnlySpan<byte> text, ReadOnlySpan<byte> pat
 
     private bool IsMatch(int at, int item, int end)
     {
-        Count(1);
+        Count(end - item);
         if (at >= text.Length) return false;
         return pattern[item] switch
         {

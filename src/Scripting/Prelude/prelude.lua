@@ -2,7 +2,7 @@
 local debug, host = ...
 local error, ipairs, load, next, select, setmetatable, tostring, type, xpcall =
   error, ipairs, load, next, select, setmetatable, tostring, type, xpcall
-local traceback, huge = debug.traceback, math.huge
+local traceback, huge, toInteger = debug.traceback, math.huge, math.tointeger
 
 -- ---- Failures ----
 
@@ -68,8 +68,68 @@ end
 
 -- ---- What would never end ----
 
--- Scripts are stopped between two of their instructions, and so never inside a function of Lua's own. Searches with a pattern
--- can take for ever there. One that may is tried first, by a function of the host that counts its steps.
+-- Scripts are stopped between two of their instructions, and so never inside a function of Lua's own. So none of these may go on
+-- for long by itself, or call another of them again and again: what can take its time is a script here.
+
+local collect = collectgarbage
+
+function collectgarbage(...)
+  return collect(...)
+end
+
+-- A list can lie about its length, and each time in another way.
+local insert, concat, sort, move, metatable = table.insert, table.concat, table.sort, table.move, debug.getmetatable
+local mostElements = 1e8
+
+function table.move(from, first, last, to, into)
+  if last - first > mostElements then error("so many elements can't be moved", 2) end
+  return move(from, first, last, to, into)
+end
+
+local function checkPlace(place, length, name)
+  if place < 1 or place > length + 1 then error(("bad argument #2 to '%s' (position out of bounds)"):format(name), 3) end
+  if length - place > mostElements then error("so many elements can't be moved", 3) end
+end
+
+function table.insert(list, ...)
+  local place, value = ...
+  place = select("#", ...) == 2 and toInteger(place)
+  if not place then return insert(list, ...) end
+  local length = #list
+  checkPlace(place, length, "insert")
+  move(list, place, length, place + 1)
+  list[place] = value
+end
+
+function table.remove(list, place)
+  local length = #list
+  place = toInteger(place or length) or error("bad argument #2 to 'remove' (integer expected)", 2)
+  if place ~= length then checkPlace(place, length, "remove") end
+  local value = list[place]
+  move(list, place + 1, length, place)
+  list[place > length and place or length] = nil
+  return value
+end
+
+function table.concat(list, between, first, last)
+  last = last or #list
+  if last + 0.0 - (first or 1) > mostElements then error("so many elements can't be joined", 2) end
+  return concat(list, between, first, last)
+end
+
+local function isLess(one, other)
+  return one < other
+end
+
+function table.sort(list, isBefore)
+  if metatable(list) or #list > 1e6 then
+    local given = isBefore or isLess
+    isBefore = function(one, other) return given(one, other) end
+  end
+  return sort(list, isBefore)
+end
+
+-- Searches with a pattern can take for ever too. One that may is tried first, by a function of the host that counts its steps.
 local find, match, gmatch, gsub, rep = string.find, string.match, string.gmatch, string.gsub, string.rep
 
 -- How long a text can be searched in good time, by the number of parts in the pattern that repeat.
@@ -82,7 +142,10 @@ local function learn(pattern)
   local _, jumps = gsub(pattern, "%%[b1-9]", "")
   if known == 1000 then harmless, known = {}, 0 end
   known = known + 1
-  harmless[pattern] = lengths[repeats + jumps] or 0
+  local longest = lengths[repeats + jumps] or 0
+  -- One that is long itself takes its time at every letter.
+  if #pattern > 50 then longest = (longest < 1e9 and longest or 1e9) * 50 / #pattern end
+  harmless[pattern] = longest
   return harmless[pattern]
 end
 
@@ -93,7 +156,11 @@ local function check(text, pattern, init, isAll)
 end
 
 function string.find(text, pattern, init, isPlain)
-  if not isPlain and harmless[pattern] ~= huge then check(text, pattern, init, false) end
+  if isPlain then
+    if #(pattern .. "") > 1000 and #(text .. "") * #pattern > 1e11 then error("so long a text can't be looked for in so long a text", 2) end
+  elseif harmless[pattern] ~= huge then
+    check(text, pattern, init, false)
+  end
   return find(text, pattern, init, isPlain)
 end
 
@@ -115,13 +182,6 @@ end
 function string.rep(text, count, between)
   if text == "" and (between or "") == "" then return "" end
   return rep(text, count, between)
-end
-
-local move = table.move
-
-function table.move(from, first, last, to, into)
-  if last - first > 1e8 then error("so many elements can't be moved", 2) end
-  return move(from, first, last, to, into)
 end
 
 -- ---- Events ----
@@ -180,6 +240,10 @@ end
 
 -- Only text: a compiled chunk can be made to break out of Lua.
 function _G.load(chunk, name, _, ...)
+  if type(chunk) == "function" then
+    local read = chunk
+    chunk = function() return read() end
+  end
   return load(chunk, name, "t", ...)
 end
 

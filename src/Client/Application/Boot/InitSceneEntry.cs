@@ -92,7 +92,7 @@ public partial class InitSceneEntry : View
         GameLog.Log("InitSceneEntry", $" Update InitTime: {Time.RealTime - startTime:0.00}");
         AppFacade.resManager.InitResourcesManager();
         AppFacade.renderManager.Init();
-        yield return RuntimeManager.LoadABBanks();
+        var sounds = StartRoutine(RuntimeManager.LoadABBanks());
 
         GameLog.Log(LogTexts.CheckingMachine);
         bool isSupport = DeviceCheck.Passes();
@@ -105,6 +105,7 @@ public partial class InitSceneEntry : View
         }
 
         yield return SVCLoadRoutine();
+        yield return sounds;
 
         GameLog.Log(LogTexts.SettingOrientation);
         TellOrientation();

@@ -9,6 +9,7 @@ namespace KX;
 /// The runs of a day write to a temporary file. Once somebody asks for uploads it becomes the current one,
 /// and the current one the last.
 /// </remarks>
+[Exposed]
 public class OutputLogFile
 {
     private const int last = 1;
@@ -25,7 +26,7 @@ public class OutputLogFile
 
     static OutputLogFile() => Facade.Over += static () => recordLogFile = false;
 
-    public static OutputLogFile instance { get; } = new();
+    [Exposed] public static OutputLogFile instance { get; } = new();
 
     /// <summary>Stands in the names of uploaded files.</summary>
     public static string playerGBID { get; set; } = "unknown";
@@ -84,6 +85,7 @@ public class OutputLogFile
     }
 
     /// <summary>Sends a file of a type to the log server. Nobody waits for it.</summary>
+    [Exposed]
     public void StartUploadFile(int type)
     {
         if (GetName(type) is not { } path)

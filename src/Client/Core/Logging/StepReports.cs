@@ -1,16 +1,17 @@
+using KX.Const;
 using KX.Core;
 
 namespace KX.Utility;
 
-/// <summary>Tells the publisher how far players get, as far as the server has named an address for it. Nobody waits for the answer.</summary>
+/// <summary>Tells the publisher how far players get, when there is an address for it. Nobody waits for the answer.</summary>
 public static class StepReports
 {
     private const string IdKey = "myimeiid";
 
     static StepReports() => Facade.Over += static () => FirstAddress = Address = null;
 
-    /// <summary>Where steps are told, and where some were before.</summary>
-    public static string? Address { get; set; }
+    /// <summary>Where steps are told, and where some were before. Until scripts name another, it is that of the settings.</summary>
+    public static string? Address { get => field ?? ClientSettings.Current.StepReportAddress; set; }
 
     public static string? FirstAddress { get; set; }
 

@@ -31,6 +31,9 @@ public sealed record ClientSettings
     /// <summary>Takes the reports of errors, such as "http://reports.example:8080". Empty: none are sent.</summary>
     public string ErrorReportServer { get; init; } = "";
 
+    /// <summary>Is told how far players get on their way into the game. Empty: nobody is.</summary>
+    public string StepReportAddress { get; init; } = "";
+
     /// <summary>Takes the log files that players are asked for.</summary>
     public string LogUploadAddress { get; init; } = "";
 
