@@ -25,19 +25,27 @@ internal sealed class ShaderProgram
     public bool WasDrawn { get; set; }
 
     /// <summary>Compiles a program; a failure is logged and gives null.</summary>
-    public static ShaderProgram? Compile(ShaderPass pass, ulong keywords)
+    public static ShaderProgram? Compile(ShaderPass pass, ulong keywords) => Compile(pass, keywords, pass.CarriedValues);
+
+    public void Free() => handle.Free();
+
+    private static ShaderProgram? Compile(ShaderPass pass, ulong keywords, (string Type, string Name)[] carried)
     {
         string name = $"Shader {pass.Shader.Name}, pass {pass.Tag}";
-        uint vertex = ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords), pass.Vertex);
-        uint fragment = ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords), pass.Fragment);
-        if (ShaderCode.Link(name, vertex, fragment) is not { } handle) return null;
+        uint vertex = ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords, carried), pass.Vertex);
+        uint fragment = ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords, carried), pass.Fragment);
+        bool isTrial = carried.Length > 0 && vertex != 0 && fragment != 0;
+        if (ShaderCode.Link(name, isTrial, vertex, fragment) is not { } handle)
+        {
+            // Vertices can hand on only so much. Pixels then read those values by themselves.
+            return isTrial ? Compile(pass, keywords, []) : null;
+        }
+
         var properties = pass.Shader.Properties;
         return new ShaderProgram(handle, ShaderCode.FindTextures(handle.Name, properties, pass.Globals), ShaderCode.FindBuffers(properties));
     }
 
-    public void Free() => handle.Free();
-
-    private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords)
+    private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords, (string Type, string Name)[] carried)
     {
         var code = new StringBuilder("#version 450 core\n#define ").Append(stage).Append(" 1\n");
         for (int i = 0; i < pass.Variants.Count; i++)
@@ -45,7 +53,7 @@ internal sealed class ShaderProgram
 
         code.Append(BuiltInShaders.ReadInclude("Core"));
         ShaderCode.Declare(code, pass.Shader.Properties, pass.Shader.Layout, pass.Globals, source);
-        CarriedValues.Declare(code, pass.CarriedValues, forPixels: stage == "FRAGMENT");
+        CarriedValues.Declare(code, carried, forPixels: stage == "FRAGMENT");
         ShaderCode.Add(code, source);
         if (stage == "VERTEX") code.Append(BuiltInShaders.ReadInclude("VertexEnd"));
         return code.ToString();
