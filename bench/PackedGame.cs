@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Engine.Graphics;
+using Engine.Rendering;
 using KX;
 
 namespace Bench;
@@ -25,7 +27,10 @@ internal sealed class PackedGame : IDisposable
         while (Scenes.Get("login") is not { IsLoaded: true } || Ask("return require('scene.scenes').isReady") is not true)
         {
             GameLoop.RunFrame(0.016);
-            Thread.Sleep(1);
+
+            // The title opens when all of it can be drawn without a delay.
+            RenderLoop.Render();
+            Drawing.EndFrame();
         }
     }
 

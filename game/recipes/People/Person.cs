@@ -11,6 +11,9 @@ public sealed class Person : Recipe<GameObject>
     /// <summary>Enough for somebody as tall as a finger in the picture, and for his shadow.</summary>
     private const int FarTriangles = 700;
 
+    /// <summary>For somebody who is smaller than a thumb.</summary>
+    private const int TinyTriangles = 180;
+
     private static readonly (string Name, string Bone, Vector3 Place)[] points =
     [
         ("HP_head1", Skeleton.Head, new(0, 1.78f, 0)),
@@ -105,7 +108,8 @@ public sealed class Person : Recipe<GameObject>
             builder.Paint(static (_, _, color) => color.WithAlpha(1));
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
             if (Parts == BodyParts.Head) Face.GiveShapes(mesh);
-            mesh.SetFarTriangles(Simplifier.Simplify(mesh, Parts == BodyParts.All ? FarTriangles : FarTriangles / 5));
+            int share = Parts == BodyParts.All ? 1 : 5;
+            mesh.SetFarTriangles(Simplifier.Simplify(mesh, FarTriangles / share), Simplifier.Simplify(mesh, TinyTriangles / share));
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");
             body.SharedMaterial = Surface;

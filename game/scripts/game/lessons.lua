@@ -33,9 +33,17 @@ local lessons = {}
 -- Until then nothing is shown.
 local rest = 0
 
+-- What was shown last.
+local shown
+
 local function learn(name)
   local learned = settings.get "learned"
   if not learned:find(name, 1, true) then settings.set("learned", learned .. " " .. name) end
+end
+
+--- Whoever is struck has to see by whom. The lesson comes again later.
+local function breakOff()
+  if guide.stop() then settings.set("learned", (settings.get("learned"):gsub(" " .. shown, ""))) end
 end
 
 local function look()
@@ -43,6 +51,7 @@ local function look()
   for _, lesson in ipairs(all) do
     if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
+      shown = lesson.name
       return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
     end
   end
@@ -51,6 +60,7 @@ end
 function lessons.start()
   fight.hurt:Add(function(body)
     if body == hero.body or body.kind then rest = Time.RealTime + peace end
+    if body == hero.body then breakOff() end
   end)
   bag.changed:Add(function() rest = math.max(rest, Time.RealTime + wonder) end)
   fight.fell:Add(function(body)

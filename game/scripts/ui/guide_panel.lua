@@ -18,6 +18,13 @@ function screen.point(path, text, key, number)
   panels.open "guide_panel"
 end
 
+--- Points no longer. True when it did.
+function screen.stop()
+  if not view or not panels.isOnTop(view) then return false end
+  panels.close(view)
+  return true
+end
+
 --- Frames the button, and puts the text beside it, towards the middle.
 local function frame(target)
   local hole, all, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Notice")

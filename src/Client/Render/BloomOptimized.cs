@@ -1,6 +1,10 @@
 namespace KX.Game;
 
 /// <summary>How bright things glow in the picture of the camera on the same object. The pipeline reads it.</summary>
+/// <remarks>
+/// A finished picture doesn't say who drew which pixel. So all things glow alike, by the first threshold and intensity: what
+/// there is for single kinds, for see-through things, and to show their steps is only kept for the scripts and levels that set it.
+/// </remarks>
 public sealed class BloomOptimized : Behaviour
 {
     /// <summary>Values of <see cref="hdrMode"/>.</summary>

@@ -85,7 +85,7 @@ public sealed class WorldTextTests : IDisposable
         new NameLifts().Spread(names, eye, seconds: 1);
         Assert.Equal((0, 0), (names[1].Lift, names[3].Lift));
         var heights = names.Take(3).Select(static name => (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift).Order().ToArray();
-        Assert.True(heights[1] - heights[0] > 18 && heights[2] - heights[1] > 18, string.Join(", ", heights));
+        Assert.True(heights[1] - heights[0] > 25 && heights[2] - heights[1] > 25, string.Join(", ", heights));
     }
 
     private static Mesh Show(CSLabel label)

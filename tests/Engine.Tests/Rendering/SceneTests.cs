@@ -99,13 +99,17 @@ public sealed class SceneTests : GraphicsTest
     {
         var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices };
         mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
-        mesh.SetFarTriangles([0, 1, 2]);
+        mesh.SetFarTriangles([0, 1, 2], [0, 2, 3]);
         var thing = Put(mesh, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(1));
         Assert.True(DrawFrame().GetPixel(34, 29).R > 0.7f, "All of it is there when it is near.");
 
         thing.Transform.LocalScale = new Vector3(0.25f);
         var picture = DrawFrame();
         Assert.True(picture.GetPixel(29, 34).R > 0.7f && picture.GetPixel(34, 29).R < 0.1f, "Only the first triangle is left from afar.");
+
+        thing.Transform.LocalScale = new Vector3(0.12f);
+        picture = DrawFrame();
+        Assert.True(picture.GetPixel(30, 33).R < 0.1f && picture.GetPixel(33, 30).R > 0.7f, "And only the other one from still farther.");
     }
 
     [Theory]

@@ -87,11 +87,11 @@ public sealed class Relief
         return MathF.Max(beach, Mathx.Lerp(beach, height, Ease(0.5f, 10, outside)));
     }
 
-    /// <summary>Levels the land across a path.</summary>
+    /// <summary>Levels the land across a path. The bed of the lake stays as it is: nobody walks there.</summary>
     private static float Lay(Way path, Vector2 place, float height)
     {
         float reach = path.HalfWidth + 3;
-        if (path.Course.LeastDistance(place) > reach) return height;
+        if (height < 0 || path.Course.LeastDistance(place) > reach) return height;
         float distance = path.Course.Distance(place, out float along);
         return distance > reach ? height : Mathx.Lerp(path.HeightAt(along) - 0.04f, height, Ease(path.HalfWidth, reach, distance));
     }

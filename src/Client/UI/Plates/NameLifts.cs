@@ -3,8 +3,8 @@ namespace KX.Manager;
 /// <summary>Lifts names that would cover those of whoever is nearer.</summary>
 internal sealed class NameLifts
 {
-    /// <summary>The room of a name and how fast it is lifted, in pixels of the interface.</summary>
-    private const float Width = 74, Height = 19, Speed = 120;
+    /// <summary>The room of a name with its bar, and how fast it is lifted, in pixels of the interface.</summary>
+    private const float Width = 74, Height = 26, Speed = 160;
 
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
 

@@ -85,11 +85,11 @@ internal static class Drawing
 
     /// <summary>Draws part of a mesh once for each object of a range.</summary>
     /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
-    /// <param name="isFar">Takes the fewer triangles that the part has for that.</param>
-    public static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null, bool isFar = false)
+    /// <param name="detail">Takes the fewer triangles that the part has for that.</param>
+    internal static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null, MeshDetail detail = MeshDetail.All)
     {
         var buffers = MeshBuffers.Of(mesh);
-        var part = isFar ? mesh.SubMeshes[subMesh].Far : mesh.SubMeshes[subMesh];
+        var part = mesh.SubMeshes[subMesh].In(detail);
         if (posed is null) buffers.Bind(objects.Buffer);
         else posed.Bind(objects.Buffer);
         GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,

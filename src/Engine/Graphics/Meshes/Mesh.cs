@@ -183,7 +183,7 @@ public sealed class Mesh : EngineObject
     public void SetIndices(ReadOnlySpan<int> corners, ReadOnlySpan<SubMesh> parts)
     {
         foreach (var part in parts)
-            if (!IsWithin(corners.Length, part.Start, part.Count) || !IsWithin(corners.Length, part.FarStart, part.FarCount)) throw new ArgumentException($"{part} reaches beyond the {corners.Length} corners of {this}.");
+            if (!IsWithin(corners.Length, part.Start, part.Count) || !IsWithin(corners.Length, part.FarStart, part.FarCount) || !IsWithin(corners.Length, part.TinyStart, part.TinyCount)) throw new ArgumentException($"{part} reaches beyond the {corners.Length} corners of {this}.");
         indices.Set(corners);
         subMeshes.Clear();
         foreach (var part in parts) subMeshes.Add(part);
@@ -198,9 +198,11 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>Gives the first part fewer triangles to be shown with from afar, between the vertices that are there.</summary>
-    public void SetFarTriangles(ReadOnlySpan<int> corners)
+    /// <param name="corners">For what is small in the picture.</param>
+    /// <param name="tiny">For what is smaller still; none means the same.</param>
+    public void SetFarTriangles(ReadOnlySpan<int> corners, ReadOnlySpan<int> tiny = default)
     {
-        subMeshes[0] = subMeshes[0] with { FarStart = Append(corners), FarCount = corners.Length };
+        subMeshes[0] = subMeshes[0] with { FarStart = Append(corners), FarCount = corners.Length, TinyStart = Append(tiny), TinyCount = tiny.Length };
         Change(MeshParts.Indices);
     }
 

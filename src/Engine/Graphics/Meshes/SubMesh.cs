@@ -9,6 +9,14 @@ public enum MeshTopology
     Points,
 }
 
+/// <summary>How much of a mesh is drawn.</summary>
+internal enum MeshDetail : byte
+{
+    All,
+    Far,
+    Tiny,
+}
+
 /// <summary>A range of corners that is drawn with a material of its own.</summary>
 /// <param name="BaseVertex">Added to every index of the range.</param>
 public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, MeshTopology Topology = MeshTopology.Triangles)
@@ -18,5 +26,16 @@ public readonly record struct SubMesh(int Start, int Count, int BaseVertex = 0, 
 
     public int FarCount { get; init; }
 
-    internal SubMesh Far => this with { Start = FarStart, Count = FarCount };
+    /// <summary>A third one, for what is hardly more than a speck.</summary>
+    public int TinyStart { get; init; }
+
+    public int TinyCount { get; init; }
+
+    /// <summary>The range to draw.</summary>
+    internal SubMesh In(MeshDetail detail) => detail switch
+    {
+        MeshDetail.Far => this with { Start = FarStart, Count = FarCount },
+        MeshDetail.Tiny => this with { Start = TinyStart, Count = TinyCount },
+        _ => this,
+    };
 }

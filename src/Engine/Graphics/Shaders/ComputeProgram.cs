@@ -70,7 +70,7 @@ public sealed class ComputeProgram : EngineObject
         ShaderCode.Add(code, pass.Fragment);
 
         string title = $"Compute program {Name}, kernel {pass.Tag}";
-        if (ShaderCode.Link(title, ShaderCode.Compile(title, ShaderType.ComputeShader, code.ToString(), pass.Fragment)) is not { } handle) return null;
+        if (ShaderCode.Link(title, isTrial: false, ShaderCode.Compile(title, ShaderType.ComputeShader, code.ToString(), pass.Fragment)) is not { } handle) return null;
         return new Kernel(handle, ShaderCode.FindTextures(handle.Name, source.Properties, globals),
             ShaderCode.FindImages(source.Properties), ShaderCode.FindBuffers(source.Properties));
     }

@@ -48,8 +48,9 @@ internal static partial class ShaderCode
         return 0;
     }
 
-    /// <summary>Links stages into a program and lets go of them. A failure gives null, and is logged when there is a name.</summary>
-    public static GlHandle? Link(string? name, params ReadOnlySpan<uint> stages)
+    /// <summary>Links stages into a program and lets go of them; a failure is logged and gives null.</summary>
+    /// <param name="isTrial">Keeps a failure quiet.</param>
+    public static GlHandle? Link(string name, bool isTrial, params ReadOnlySpan<uint> stages)
     {
         var gl = GraphicsDevice.Gl;
         GlHandle? handle = null;
@@ -62,7 +63,7 @@ internal static partial class ShaderCode
             gl.GetProgram(program, ProgramPropertyARB.LinkStatus, out int linked);
             if (linked == 0)
             {
-                if (name is not null) Log.Error($"The stages of {name} don't fit together: {gl.GetProgramInfoLog(program).Trim()}");
+                if (!isTrial) Log.Error($"The stages of {name} don't fit together: {gl.GetProgramInfoLog(program).Trim()}");
                 handle.Free();
                 handle = null;
             }

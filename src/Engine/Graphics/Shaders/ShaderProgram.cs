@@ -25,29 +25,25 @@ internal sealed class ShaderProgram
     public bool WasDrawn { get; set; }
 
     /// <summary>Compiles a program; a failure is logged and gives null.</summary>
-    public static ShaderProgram? Compile(ShaderPass pass, ulong keywords)
-    {
-        string name = $"Shader {pass.Shader.Name}, pass {pass.Tag}";
-        var (vertex, fragment) = CompileStages(name, pass, keywords, pass.CarriedValues);
-        bool mayCarryTooMuch = pass.CarriedValues.Length > 0 && vertex != 0 && fragment != 0;
-        var linked = ShaderCode.Link(mayCarryTooMuch ? null : name, vertex, fragment);
-        if (linked is null && mayCarryTooMuch)
-        {
-            // Vertices can carry only so much. Without it, pixels read the values for themselves.
-            (vertex, fragment) = CompileStages(name, pass, keywords, []);
-            linked = ShaderCode.Link(name, vertex, fragment);
-        }
-
-        if (linked is not { } handle) return null;
-        var properties = pass.Shader.Properties;
-        return new ShaderProgram(handle, ShaderCode.FindTextures(handle.Name, properties, pass.Globals), ShaderCode.FindBuffers(properties));
-    }
+    public static ShaderProgram? Compile(ShaderPass pass, ulong keywords) => Compile(pass, keywords, pass.CarriedValues);
 
     public void Free() => handle.Free();
 
-    private static (uint Vertex, uint Fragment) CompileStages(string name, ShaderPass pass, ulong keywords, (string Type, string Name)[] carried) =>
-        (ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords, carried), pass.Vertex),
-        ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords, carried), pass.Fragment));
+    private static ShaderProgram? Compile(ShaderPass pass, ulong keywords, (string Type, string Name)[] carried)
+    {
+        string name = $"Shader {pass.Shader.Name}, pass {pass.Tag}";
+        uint vertex = ShaderCode.Compile(name, ShaderType.VertexShader, Write(pass, "VERTEX", pass.Vertex, keywords, carried), pass.Vertex);
+        uint fragment = ShaderCode.Compile(name, ShaderType.FragmentShader, Write(pass, "FRAGMENT", pass.Fragment, keywords, carried), pass.Fragment);
+        bool isTrial = carried.Length > 0 && vertex != 0 && fragment != 0;
+        if (ShaderCode.Link(name, isTrial, vertex, fragment) is not { } handle)
+        {
+            // Vertices can hand on only so much. Pixels then read those values by themselves.
+            return isTrial ? Compile(pass, keywords, []) : null;
+        }
+
+        var properties = pass.Shader.Properties;
+        return new ShaderProgram(handle, ShaderCode.FindTextures(handle.Name, properties, pass.Globals), ShaderCode.FindBuffers(properties));
+    }
 
     private static string Write(ShaderPass pass, string stage, StageSource source, ulong keywords, (string Type, string Name)[] carried)
     {

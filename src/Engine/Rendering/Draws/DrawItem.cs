@@ -30,6 +30,6 @@ internal struct DrawItem
     public byte LightMap;
     public bool IsMirrored;
 
-    /// <summary>So small in the picture that fewer triangles will do.</summary>
-    public bool IsFar;
+    /// <summary>What is small in the picture gets by with fewer triangles.</summary>
+    public MeshDetail Detail;
 }

@@ -17,7 +17,7 @@ internal sealed class DrawList
         public ushort SubMesh;
         public ushort Queue;
         public bool IsMirrored;
-        public bool IsFar;
+        public MeshDetail Detail;
         public bool HasLamps;
         public byte LightMap;
 
@@ -178,7 +178,7 @@ internal sealed class DrawList
             SubMesh = item.SubMesh,
             Queue = item.Queue,
             IsMirrored = item.IsMirrored,
-            IsFar = item.IsFar,
+            Detail = item.Detail,
             HasLamps = HasLamps(item),
             LightMap = item.LightMap,
             Distance = float.MaxValue,
@@ -189,7 +189,7 @@ internal sealed class DrawList
 
     private bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.IsFar == group.IsFar && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
+        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
         && ReferenceEquals(SharedBlock(item), group.Block);
 
     private bool HasLamps(in DrawItem item) => !withLights || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps;
@@ -253,7 +253,7 @@ internal sealed class DrawList
             foreach (int pass in tags.In(group.Material.Shader))
             {
                 if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.HasLamps)) continue;
-                Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Vertices?.Array, group.IsFar);
+                Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Vertices?.Array, group.Detail);
             }
         }
     }

@@ -11,6 +11,9 @@ internal sealed class ItemCollector : IParallelWork
     /// <summary>What is smaller than this share of the picture's height, with all that its box has room for, is far.</summary>
     private const float FarSize = 0.42f;
 
+    /// <summary>And what is smaller than this is tiny.</summary>
+    private const float TinySize = 0.2f;
+
     private readonly List<DrawItem> furtherParts = [];
     private readonly List<SkinnedMeshRenderer> bent = [];
     private DrawItem[] items = [];
@@ -85,7 +88,7 @@ internal sealed class ItemCollector : IParallelWork
                 Layer = (byte)renderer.GameObject.Layer,
                 LightMap = (byte)(renderer.LightMapIndex + 1),
                 IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
-                IsFar = mesh.SubMeshes[Math.Min(i, parts - 1)].FarCount > 0 && IsFar(slot),
+                Detail = DetailOf(mesh.SubMeshes[Math.Min(i, parts - 1)], slot),
             };
             if (first) items[place] = item;
             else
@@ -109,7 +112,7 @@ internal sealed class ItemCollector : IParallelWork
             Queue = (ushort)material.RenderQueue,
             Layer = (byte)draws.Layer,
             IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
-            IsFar = draws.Mesh.SubMeshes[0].FarCount > 0 && IsFar(slot),
+            Detail = DetailOf(draws.Mesh.SubMeshes[0], slot),
         };
     }
 
@@ -137,7 +140,12 @@ internal sealed class ItemCollector : IParallelWork
         return byDepth ? Vector3.Dot(way, forward) : way.Length();
     }
 
-    private bool IsFar(int slot) => RenderWorld.ExtentsOf(slot).Length() * spread < FarSize * (byDepth ? 1 : DistanceTo(slot));
+    private MeshDetail DetailOf(in SubMesh part, int slot)
+    {
+        if (part.FarCount == 0) return MeshDetail.All;
+        float size = RenderWorld.ExtentsOf(slot).Length() * spread, distance = byDepth ? 1 : DistanceTo(slot);
+        return size >= FarSize * distance ? MeshDetail.All : size >= TinySize * distance || part.TinyCount == 0 ? MeshDetail.Far : MeshDetail.Tiny;
+    }
 
     private void MakeRoom(int wanted)
     {

@@ -60,13 +60,13 @@ public sealed class ShadowValues
     /// <param name="softness">How many samples make the edge: 1, 2 or 4.</param>
     public void Publish(float strength, float distance, RenderTexture map, int softness)
     {
-        ShaderGlobals.SetVector(parametersId, new Vector4(strength, 1 / (distance * Fade), distance, (float)map.Height / map.Width));
-        float pixel = 1f / map.Height;
+        ShaderGlobals.SetVector(parametersId, new Vector4(strength, 1 / (distance * Fade), distance, 0));
+        float pixel = 1f / map.Height, place = (float)map.Height / map.Width;
         ShaderGlobals.SetVector(edgeId, softness switch
         {
-            >= 4 => new Vector4(-pixel, -0.35f * pixel, 0, 0.25f),
-            >= 2 => new Vector4(-0.5f * pixel, -0.5f * pixel, 1, 0.5f),
-            _ => new Vector4(0, 0, 0, 1),
+            >= 4 => new Vector4(-pixel, -0.35f * pixel, 0.25f, place),
+            >= 2 => new Vector4(-0.5f * pixel, -0.5f * pixel, 0.5f, place),
+            _ => new Vector4(0, 0, 1, place),
         });
         PublishSquares();
     }

@@ -16,8 +16,8 @@ global vec4 _MainLightColor;
 global vec4 _ShadowRows[3];
 global vec4 _ShadowOwnRows[3];
 global vec4 _ShadowSquares[8];       // w of the scale: which place in the map
-global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends, 1 / places in the map
-global vec4 _ShadowEdge = 0 0 0 1;   // the first sample of a soft edge, whether the next lies opposite (1) or a quarter further, and what each counts
+global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends
+global vec4 _ShadowEdge = 0 0 1 1;   // what pixels need: where the first sample of a soft edge lies, the share of each, 1 / places in the map
 global sampler2DShadow _MainLightShadowmapTexture;
 
 global vec4 _AmbientSky;
@@ -84,7 +84,7 @@ float sunReaches(ShadowPlace place)
     }
 
     at.xy = at.xy * 0.5 + 0.5;
-    at.x = (at.x + at.w) * _ShadowParams.w;
+    at.x = (at.x + at.w) * _ShadowEdge.w;
 #ifdef SOFT_EDGE
     float lit = texture(_MainLightShadowmapTexture, at.xyz) * 0.25;
     lit += 0.125 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 0)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 0))
@@ -92,14 +92,15 @@ float sunReaches(ShadowPlace place)
     lit += 0.0625 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, -1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, -1))
         + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 1)));
 #elif defined(_SHADOWS_SOFT)
-    // The samples lie around the place. Lists, and loops that ask before they begin, would cost a software renderer more than the reading.
+    // One, two or four samples lie around the place. Lists, and loops that ask before they begin, would cost a software renderer
+    // more than the reading.
     float lit = 0.0, read = 0.0;
     vec2 aside = _ShadowEdge.xy;
     do
     {
-        lit += textureLod(_MainLightShadowmapTexture, vec3(at.xy + aside * vec2(_ShadowParams.w, 1.0), at.z), 0.0) * _ShadowEdge.w;
-        aside = mix(vec2(-aside.y, aside.x), -aside, _ShadowEdge.z);
-        read += _ShadowEdge.w;
+        lit += textureLod(_MainLightShadowmapTexture, vec3(at.xy + aside * vec2(_ShadowEdge.w, 1.0), at.z), 0.0) * _ShadowEdge.z;
+        aside = _ShadowEdge.z > 0.3 ? -aside : vec2(-aside.y, aside.x);
+        read += _ShadowEdge.z;
     }
     while (read < 1.0);
 #else

@@ -1,0 +1,31 @@
+using Client.Tests.House;
+
+namespace Client.Tests.Render;
+
+/// <summary>All shaders of the game, as the world's light asks for them.</summary>
+public sealed class ShaderTests : DrawingTest
+{
+    private static readonly string[] worldLight = ["_MAIN_LIGHT_SHADOWS", "_SHADOWS_SOFT", "_ADDITIONAL_LIGHTS", "FOG_LINEAR"];
+
+    /// <summary>A device takes only so many values from vertices to pixels, and some shaders are near that.</summary>
+    [Fact]
+    public void The_device_takes_every_shader_with_shadows_lamps_and_fog()
+    {
+        string folder = Path.Combine(HouseTests.Root(), "game/shaders");
+        var refused = new List<string>();
+        foreach (string file in Directory.GetFiles(folder, "*.shader", SearchOption.AllDirectories))
+        {
+            var shader = ReadShader(Path.ChangeExtension(Path.GetRelativePath(folder, file), null));
+            foreach (var pass in shader.Passes)
+            {
+                ulong keywords = 0;
+                for (int i = 0; i < pass.Variants.Count; i++)
+                    if (worldLight.Contains(pass.Variants[i])) keywords |= 1ul << i;
+                if (pass.GetProgram(keywords) is null) refused.Add($"{shader.Name}, {pass.Tag}");
+            }
+        }
+
+        Assert.Empty(refused);
+        Assert.Empty(errors);
+    }
+}
