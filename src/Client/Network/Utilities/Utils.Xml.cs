@@ -6,6 +6,9 @@ namespace KX.Utility;
 // XML for scripts.
 public static partial class Utils
 {
+    /// <summary>No table is so long; a longer file would take the memory of the game.</summary>
+    private const long MostCharacters = 16_000_000;
+
     /// <summary>A document that is nested more deeply was made to exhaust the stack.</summary>
     private const int MostLevels = 200;
 
@@ -15,7 +18,7 @@ public static partial class Utils
     {
         // A document may not make the game read other files or addresses.
         var document = new XmlDocument { XmlResolver = null };
-        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
+        using var reader = XmlReader.Create(ScriptPath.ToRead(fileName), new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore, MaxCharactersInDocument = MostCharacters });
         document.Load(reader);
         ReadXmlToTable(document.DocumentElement, table);
     }

@@ -43,8 +43,12 @@ public struct LookChange
             var own = table.Get("figures", Color.Clear).WithAlpha(0);
             look.Ambient = new AmbientLook
             {
-                sceneAmbientSky = above, sceneAmbientEquater = table.Get("ambientEquator", above), sceneAmbientGround = table.Get("ambientGround", above),
-                charactorAmbientSky = own, charactorAmbientEquater = own, charactorAmbientGround = own,
+                sceneAmbientSky = above,
+                sceneAmbientEquater = table.Get("ambientEquator", above),
+                sceneAmbientGround = table.Get("ambientGround", above),
+                charactorAmbientSky = own,
+                charactorAmbientEquater = own,
+                charactorAmbientGround = own,
             };
         }
 
