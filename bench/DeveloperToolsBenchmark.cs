@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using BenchmarkDotNet.Attributes;
 using Engine.Assets;
 using KX.DevTools;
@@ -43,7 +42,7 @@ public class CensusBenchmark
     {
         Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
         SilentDriver.Start(new Window("Bench", 1334, 750) { VerticalSync = false });
-        foreach (string file in Directory.GetFiles(PackedBundles(), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);
+        foreach (string file in Directory.GetFiles(PackedGame.FindBundles(), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);
         foreach (string name in (ReadOnlySpan<string>)["valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk"]) SceneLoader.Load(name, added: name != "valley");
     }
 
@@ -52,6 +51,4 @@ public class CensusBenchmark
 
     [Benchmark]
     public void FindCollections() => collections.RefreshCollections();
-
-    private static string PackedBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 }

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using BenchmarkDotNet.Attributes;
 using BenchmarkDotNet.Engines;
 using Engine.Assets;
@@ -44,7 +43,7 @@ public class EffectBenchmark
         var window = new Window("Bench", 1334, 750) { VerticalSync = false };
         if (SilentDriver) Bench.SilentDriver.Start(window);
         else GraphicsDevice.Start(window.GetProcAddress, window.Width, window.Height);
-        string bundles = PackedBundles();
+        string bundles = PackedGame.FindBundles();
         foreach (string file in Directory.GetFiles(bundles, "*.bundle", SearchOption.AllDirectories))
             if (file.Contains("/effect/") || file.Contains("/shader/") || file.Contains("/valley/")) AssetStore.OpenBundle(file);
         Scenes.Create("Bench");
@@ -119,8 +118,6 @@ public class EffectBenchmark
         values.Sort();
         return values.Count > 0 ? values[values.Count / 2] : 0;
     }
-
-    private static string PackedBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 
     private sealed class Other : Behaviour
     {

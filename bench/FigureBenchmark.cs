@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using BenchmarkDotNet.Attributes;
 using BenchmarkDotNet.Engines;
 using Engine.Graphics;
@@ -9,7 +8,7 @@ namespace Bench;
 /// <summary>What a frame of the valley costs that shows 300 people, 40 of them players who are put together from parts, without the graphics card's share.</summary>
 /// <remarks>The last line tells the processor time of the main thread and of all cores, and that of the main thread for ten effects that begin in one frame.</remarks>
 [SimpleJob(RunStrategy.Monitoring, launchCount: 1, warmupCount: 1, iterationCount: 10, invocationCount: 20)]
-public unsafe class FigureBenchmark
+public class FigureBenchmark
 {
     private const double Step = 0.02;
 
@@ -24,8 +23,7 @@ public unsafe class FigureBenchmark
     public void Populate()
     {
         Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
-        var window = new Window("Bench", 1334, 750);
-        GraphicsDevice.Start(name => name is "glDrawElementsInstancedBaseVertexBaseInstance" or "glClear" ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name), 1334, 750);
+        SilentDriver.Start(new Window("Bench", 1334, 750));
         game = new PackedGame();
         PackedGame.Boot();
         PackedGame.Ask($"people = {People}");
@@ -61,11 +59,6 @@ public unsafe class FigureBenchmark
         GameLoop.RunFrame(Step);
         RenderLoop.Render();
         Drawing.EndFrame();
-    }
-
-    [UnmanagedCallersOnly]
-    private static void DrawNothing()
-    {
     }
 
     /// <summary>All stand on the road before the title's camera, and walk on the spot.</summary>

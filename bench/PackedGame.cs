@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using Engine.Graphics;
 using Engine.Rendering;
 using KX;
@@ -18,6 +19,9 @@ internal sealed class PackedGame : IDisposable
         Folders.Packaged = folder;
         Folders.Lasting = Directory.CreateDirectory(Path.Combine(folder, "lasting")).FullName;
     }
+
+    /// <summary>The folder with the bundles that `./play` has packed.</summary>
+    public static string FindBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 
     /// <summary>Lets the game start by itself, up to its title.</summary>
     public static void Boot()

@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using BenchmarkDotNet.Attributes;
 using CustomPipeline;
 using Engine.Assets;
@@ -20,7 +19,7 @@ public class ValleyBenchmark
         Environment.SetEnvironmentVariable("SDL_VIDEODRIVER", "offscreen");
         var window = new Window("Bench", 1334, 750) { VerticalSync = false };
         GraphicsDevice.Start(window.GetProcAddress, window.Width, window.Height);
-        foreach (string file in Directory.GetFiles(PackedBundles(), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);
+        foreach (string file in Directory.GetFiles(PackedGame.FindBundles(), "*.bundle", SearchOption.AllDirectories)) AssetStore.OpenBundle(file);
         RenderLoop.Description = AssetStore.FindBundle("shader/lib.bundle")!.Load<RVRenderPipelineAsset>("pipeline");
         foreach (string name in (ReadOnlySpan<string>)["valley", "valley_hamlet", "valley_woods", "valley_shore", "valley_ruin", "valley_folk"]) SceneLoader.Load(name, added: name != "valley");
         foreach (var light in Light.All) light.Shadows = Shadows ? LightShadows.Soft : LightShadows.None;
@@ -37,6 +36,4 @@ public class ValleyBenchmark
         GraphicsDevice.Gl.Finish();
         Drawing.EndFrame();
     }
-
-    private static string PackedBundles([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../artifacts/game/bundles");
 }

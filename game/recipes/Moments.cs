@@ -11,6 +11,9 @@ internal static class Moments
     /// <summary>A foot comes down, "left" or "right".</summary>
     public static ClipEvent Step(float time, string foot) => new(time, "PlayFootsteps", foot);
 
+    /// <summary>Both feet of something large come down, in a round of so many seconds.</summary>
+    public static ClipEvent[] HeavySteps(float round) => [Hear(0.02f, "Steps/Heavy"), Hear(round / 2, "Steps/Heavy")];
+
     /// <summary>The weapon comes from the back into the hand.</summary>
     public static ClipEvent Draw(float time) => new(time, "EquipWeapon");
 

@@ -70,26 +70,19 @@ public sealed class CodeUpdate
     private async Task Install(SignedList list, string current)
     {
         var batch = new DownloadBatch(atOnce: 8) { Patience = 5, MostFailures = 4 };
-        var sources = new Dictionary<string, string>();
+        var sources = new List<(string Name, string File)>();
         foreach (var (name, file) in list.Files)
         {
             string known = SafePath.Combine(current, name), fresh = SafePath.Combine(Drafts, name);
             bool isKnown = Digest.Matches(known, file.Digest);
-            sources[name] = isKnown ? known : fresh;
+            sources.Add((name, isKnown ? known : fresh));
             if (!isKnown) batch.Add(new WantedFile(name, $"{UpdateAddresses.CodeFile(server, name)}?v={list.Version}", fresh, file.Digest, file.Size));
         }
 
         download = batch;
         if (!await batch.Run()) return;
         var folder = new FolderSwap(GameCode.Downloaded);
-        folder.Begin();
-        foreach (var (name, source) in sources)
-        {
-            string target = SafePath.Combine(folder.Draft, name);
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(source, target);
-        }
-
+        folder.Begin(sources);
         list.Save(Path.Combine(folder.Draft, GameCode.List));
         folder.Commit();
         if (Directory.Exists(Drafts)) Directory.Delete(Drafts, recursive: true);

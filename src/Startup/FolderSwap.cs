@@ -27,6 +27,18 @@ public sealed partial class FolderSwap
         Directory.CreateDirectory(Draft);
     }
 
+    /// <summary>Gives a draft with copies of files, by the names that they get in the folder.</summary>
+    public void Begin(IEnumerable<(string Name, string File)> sources)
+    {
+        Begin();
+        foreach (var (name, file) in sources)
+        {
+            string target = SafePath.Combine(Draft, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+    }
+
     /// <summary>Puts the draft in the place of the folder.</summary>
     public void Commit()
     {

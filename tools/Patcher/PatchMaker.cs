@@ -89,14 +89,7 @@ public sealed partial class PatchMaker
         List<int> parameters = [.. method.Parameters.Select(parameter => TypeOf(parameter.ParameterType, scope))];
         if (method.HasThis)
         {
-            TypeReference self = method.DeclaringType;
-            if (self.HasGenericParameters)
-            {
-                var own = new GenericInstanceType(self);
-                foreach (var parameter in self.GenericParameters) own.GenericArguments.Add(parameter);
-                self = own;
-            }
-
+            var self = Seam.OwnType(method);
             parameters.Insert(0, TypeOf(method.DeclaringType.IsValueType ? new ByReferenceType(self) : self, scope));
         }
 

@@ -70,7 +70,7 @@ internal static class Seam
     }
 
     /// <summary>The type with the arguments that it has within itself.</summary>
-    private static TypeReference OwnType(MethodDefinition method)
+    public static TypeReference OwnType(MethodDefinition method)
     {
         if (!method.DeclaringType.HasGenericParameters) return method.DeclaringType;
         var own = new GenericInstanceType(method.DeclaringType);

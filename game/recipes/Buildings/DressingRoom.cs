@@ -37,8 +37,7 @@ public sealed class DressingRoom : Recipe<GameObject>
             {
                 float end = start + dice.Between(1.8f, 3.2f);
                 floor.Color = (Wood * dice.Between(0.82f, 1.12f)).WithAlpha(1);
-                Vector3 At(float x, float z, float y) => new(x, y, z);
-                floor.Quad(At(left, start, -tilt), At(left, end - 0.006f, -tilt), At(right, end - 0.006f, tilt), At(right, start, tilt));
+                floor.Quad(new(left, -tilt, start), new(left, -tilt, end - 0.006f), new(right, tilt, end - 0.006f), new(right, tilt, start));
                 start = end;
             }
         }

@@ -1,4 +1,3 @@
-using Crafts.Landscape;
 using Engine.Graphics;
 
 namespace Recipes.Countryside;

@@ -96,7 +96,7 @@ public sealed class Scatter : Recipe<GameObject>
 
         // What only comes when one is near is in the way all the time, or ways would lead through it.
         var thing = context.CreateObject(kind.Name, all, foot);
-        thing.Transform.LocalRotation = Mathx.Euler(turn.X, turn.Y, turn.Z);
+        thing.Transform.LocalRotation = Mathx.Euler(turn);
         thing.Transform.LocalScale = new Vector3(size);
         kind.Dress(thing, context);
     }

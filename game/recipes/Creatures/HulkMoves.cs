@@ -11,16 +11,14 @@ public sealed class HulkMoves : Recipe<AnimationClip>
     protected override AnimationClip Build(RecipeContext context) => (Move switch
     {
         CreatureMove.Idle => new Motion(5, Idle) { Repeats = true },
-        CreatureMove.Walk => new Motion(2.2f, static (pose, time) => Plod(pose, time / 2.2f, 0.7f, 0.9f * 2.2f * 0.7f, 0.2f, 1)) { Repeats = true, Speed = 0.9f, Events = Treads(2.2f) },
-        CreatureMove.Run => new Motion(0.95f, static (pose, time) => Plod(pose, time / 0.95f, 0.5f, 3.2f * 0.95f * 0.5f, 0.3f, 1.9f)) { Repeats = true, Speed = 3.2f, Events = Treads(0.95f) },
+        CreatureMove.Walk => new Motion(2.2f, static (pose, time) => Plod(pose, time / 2.2f, 0.7f, 0.9f * 2.2f * 0.7f, 0.2f, 1)) { Repeats = true, Speed = 0.9f, Events = Moments.HeavySteps(2.2f) },
+        CreatureMove.Run => new Motion(0.95f, static (pose, time) => Plod(pose, time / 0.95f, 0.5f, 3.2f * 0.95f * 0.5f, 0.3f, 1.9f)) { Repeats = true, Speed = 3.2f, Events = Moments.HeavySteps(0.95f) },
         CreatureMove.Attack => new Motion(2.1f, Slam) { Events = [Moments.Hear(0.02f, "Creatures/Hulk"), Moments.Hear(0.78f, "Fight/Fist"), Moments.Hear(1.03f, "Fight/Ground"), Moments.Strike(1.04f)] },
         CreatureMove.Hit => new Motion(0.6f, Flinch) { Events = [Moments.Hear(0, "Creatures/HulkHurt")] },
         CreatureMove.Die => new Motion(2, Fall) { Events = [Moments.Hear(0.05f, "Creatures/Fall"), Moments.Hear(1.32f, "Fight/Ground")] },
         CreatureMove.Born => new Motion(2, Rise) { Events = [Moments.Hear(0, "Creatures/Born")] },
         _ => throw new RecipeException($"it has no {Move}."),
     }).Record(Skeleton, $"hulk_{Move.ToString().ToLowerInvariant()}");
-
-    private static ClipEvent[] Treads(float round) => [Moments.Hear(0.02f, "Steps/Heavy"), Moments.Hear(round / 2, "Steps/Heavy")];
 
     private static void Idle(RigPose pose, float time)
     {

@@ -35,8 +35,8 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
     protected override AnimationClip Build(RecipeContext context) => (Move switch
     {
         KeeperMove.Idle => new Motion(5, Idle) { Repeats = true },
-        KeeperMove.Walk => new Motion(1.9f, static (pose, time) => Stride(pose, time / 1.9f, 0.64f, 1.2f * 1.9f * 0.64f, 0.22f, 1)) { Repeats = true, Speed = 1.2f, Events = Treads(1.9f) },
-        KeeperMove.Run => new Motion(1.1f, static (pose, time) => Stride(pose, time / 1.1f, 0.5f, 2.6f * 1.1f * 0.5f, 0.34f, 1.9f)) { Repeats = true, Speed = 2.6f, Events = Treads(1.1f) },
+        KeeperMove.Walk => new Motion(1.9f, static (pose, time) => Stride(pose, time / 1.9f, 0.64f, 1.2f * 1.9f * 0.64f, 0.22f, 1)) { Repeats = true, Speed = 1.2f, Events = Moments.HeavySteps(1.9f) },
+        KeeperMove.Run => new Motion(1.1f, static (pose, time) => Stride(pose, time / 1.1f, 0.5f, 2.6f * 1.1f * 0.5f, 0.34f, 1.9f)) { Repeats = true, Speed = 2.6f, Events = Moments.HeavySteps(1.1f) },
         KeeperMove.Sweep => new Motion(1.7f, Sweep) { Events = [Moments.Hear(0.05f, "Creatures/Keeper"), Moments.Hear(0.8f, "Fight/Fist"), Moments.Strike(0.9f)] },
         KeeperMove.Slab => new Motion(1.8f, Slab) { Events = [Moments.Hear(0.3f, "Fight/Ground"), Moments.Hear(0.6f, "Fight/Fist"), Moments.Strike(1.2f)] },
         KeeperMove.Crash => new Motion(1.9f, Crash) { Events = [Moments.Hear(0.02f, "Creatures/Keeper"), Moments.Hear(0.98f, "Fight/Ground"), Moments.Strike(1)] },
@@ -47,8 +47,6 @@ public sealed class KeeperMoves : Recipe<AnimationClip>
         KeeperMove.Die => new Motion(3, Fall) { Events = [Moments.Hear(0.05f, "Creatures/KeeperRouse"), Moments.Hear(0.9f, "Fight/Ground"), Moments.Hear(2, "Skills/Toll"), Moments.Hear(2, "Fight/Ground")] },
         _ => new Motion(2.4f, Rise) { Events = [Moments.Hear(0.1f, "Creatures/Born"), Moments.Hear(1.3f, "Creatures/Keeper")] },
     }).Record(Skeleton, $"keeper_{Move.ToString().ToLowerInvariant()}");
-
-    private static ClipEvent[] Treads(float round) => [Moments.Hear(0.02f, "Steps/Heavy"), Moments.Hear(round / 2, "Steps/Heavy")];
 
     // ---- Waiting and going -----------------------------------------------------------------------------------
 

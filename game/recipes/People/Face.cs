@@ -26,7 +26,7 @@ internal static class Face
     /// <summary>Where a place of the face lies on its pictures. The back of the head lies below them.</summary>
     public static Vector2 Lay(Vector3 place) => ((new Vector2(place.X, place.Y) - corner) / size) - new Vector2(0, MathF.Max(0, -place.Z * 30));
 
-    /// <summary>The sides of a picture's pixel on which a part may lie: the face is the same on both.</summary>
+    /// <summary>Which place of the face, seen from the front, a point of its pictures shows.</summary>
     public static Vector2 PlaceOf(float across, float up) => corner + (new Vector2(across, up) * size);
 
     /// <summary>Lets a finished head change its face, and carry pictures.</summary>

@@ -40,9 +40,7 @@ public sealed class Emoji : Recipe<Texture2D>
         using (var canvas = new SKCanvas(bitmap))
             for (int i = 0; i < Moments; i++) Draw(canvas, i);
 
-        var texture = new Texture2D(bitmap.Width, Size) { Wrap = TextureWrap.Clamp };
-        for (int row = 0; row < Size; row++) texture.SetData(0, Size - 1 - row, bitmap.Width, 1, bitmap.GetPixelSpan().Slice(row * bitmap.RowBytes, bitmap.Width * 4));
-        return texture;
+        return bitmap.ToTexture();
     }
 
     private void Draw(SKCanvas canvas, int moment)
@@ -53,7 +51,7 @@ public sealed class Emoji : Recipe<Texture2D>
         canvas.RotateDegrees(Lean * swing, middle, Size);
         canvas.Scale(1 + (Swell * swing), 1 + (Swell * swing), middle, middle);
 
-        var tint = ColorOf(Tint);
+        var tint = Tint.ToInk();
         using var body = SKPath.ParseSvgPathData(Shape);
         using var light = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new SKPoint(24, 18), 48, [Blend(tint, ivory, 0.45f), tint, Blend(tint, dark, 0.3f)], [0, 0.5f, 1], SKShaderTileMode.Clamp) };
         using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 2, Color = Blend(tint, dark, 0.5f) };
@@ -64,7 +62,7 @@ public sealed class Emoji : Recipe<Texture2D>
         Draw(canvas, Dark, ink);
         ink.Style = SKPaintStyle.Stroke;
         Draw(canvas, Blink.Length > 0 && moment == Moments - 2 ? Blink : Lines, ink);
-        using var colour = new SKPaint { IsAntialias = true, Color = ColorOf(ExtraTint) };
+        using var colour = new SKPaint { IsAntialias = true, Color = ExtraTint.ToInk() };
         Draw(canvas, Extra, colour);
         canvas.Restore();
     }
@@ -74,8 +72,6 @@ public sealed class Emoji : Recipe<Texture2D>
         using var shape = SKPath.ParseSvgPathData(path);
         canvas.DrawPath(shape, paint);
     }
-
-    private static SKColor ColorOf(Color color) => new((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255));
 
     private static SKColor Blend(SKColor from, SKColor to, float share) =>
         new((byte)(from.Red + ((to.Red - from.Red) * share)), (byte)(from.Green + ((to.Green - from.Green) * share)), (byte)(from.Blue + ((to.Blue - from.Blue) * share)));

@@ -164,11 +164,11 @@ public sealed class GlowSheet : Recipe<Texture2D>
     }
 
     /// <summary>Where something will come down: a clear edge, and a little light within.</summary>
-    private static (float, float) Mark(Vector2 place)
-    {
-        float away = place.Length();
-        return (Edge(away) + (0.16f * (0.4f + away) * Fall(0.93f, 0.97f, away)), Edge(away));
-    }
+    private static (float, float) Mark(Vector2 place) => Area(place.Length());
+
+    private static (float, float) Square(Vector2 place) => Area(MathF.Max(MathF.Abs(place.X), MathF.Abs(place.Y)));
+
+    private static (float, float) Area(float away) => (Edge(away) + (0.16f * (0.4f + away) * Fall(0.93f, 0.97f, away)), Edge(away));
 
     private static float Edge(float away) => Fall(0.012f, 0.05f, MathF.Abs(away - 0.92f));
 
@@ -179,12 +179,6 @@ public sealed class GlowSheet : Recipe<Texture2D>
         float rings = Edge(away) + Fall(0.01f, 0.035f, MathF.Abs(away - 0.56f));
         float petal = Fall(0.015f, 0.05f, MathF.Abs(away - 0.74f - (0.14f * MathF.Cos(angle * 8))));
         return ((rings + (0.8f * petal) + (0.1f * Fall(0.9f, 0.95f, away))) * 0.95f, rings * 0.6f);
-    }
-
-    private static (float, float) Square(Vector2 place)
-    {
-        float away = MathF.Max(MathF.Abs(place.X), MathF.Abs(place.Y));
-        return (Edge(away) + (0.16f * (0.4f + away) * Fall(0.93f, 0.97f, away)), Edge(away));
     }
 
     /// <summary>For ribbons: even along, soft across.</summary>

@@ -39,14 +39,12 @@ public sealed class Icon : Recipe<Texture2D>
             else Paint(canvas);
         }
 
-        var texture = new Texture2D(Size, Size) { Wrap = TextureWrap.Clamp };
-        for (int row = 0; row < Size; row++) texture.SetData(0, Size - 1 - row, Size, 1, bitmap.GetPixelSpan().Slice(row * bitmap.RowBytes, Size * 4));
-        return texture;
+        return bitmap.ToTexture();
     }
 
     private void Paint(SKCanvas canvas)
     {
-        var tint = new SKColor((byte)(Tint.R * 255), (byte)(Tint.G * 255), (byte)(Tint.B * 255));
+        var tint = Tint.ToInk();
         var middle = new SKPoint(Square / 2, Square / 2);
         using var glow = new SKPaint { Shader = SKShader.CreateRadialGradient(middle, Square / 2, [tint.WithAlpha(84), tint.WithAlpha(0)], SKShaderTileMode.Clamp) };
         canvas.DrawRect(0, 0, Square, Square, glow);

@@ -15,8 +15,6 @@ public sealed class Pill : Recipe<Texture2D>
         using (var canvas = new SKCanvas(bitmap))
         using (var white = new SKPaint { IsAntialias = true, Color = SKColors.White })
             canvas.DrawRoundRect(0, 0, Width, Height, Height / 2f, Height / 2f, white);
-        var texture = new Texture2D(Width, Height) { Wrap = TextureWrap.Clamp };
-        texture.SetData(bitmap.GetPixelSpan());
-        return texture;
+        return bitmap.ToTexture();
     }
 }

@@ -10,6 +10,9 @@ local settings = require "core.settings"
 --- Nobody is shown anything for so long after a blow, or after he has found something, in seconds.
 local peace, wonder = 5, 2.5
 
+-- Seconds between two looks.
+local interval = 0.25
+
 local corner = "World/corner_panel/Buttons/"
 
 --- Each with when it is due, what it points at, and the key that does the same.
@@ -48,6 +51,7 @@ end
 
 local function look()
   if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime < rest or panels.isAnyOpen() then return end
+  rest = Time.RealTime + interval
   for _, lesson in ipairs(all) do
     if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)

@@ -49,9 +49,8 @@ local function show(id, thing, from, lands)
 end
 
 local function add(news)
+  if lying[news.drop] then return end
   local place, kind = news.place, numbers.loot[news.item]
-  local known = lying[news.drop]
-  if known then return end
   local lands = Vector3(place.x, hero.body.entity:GetMapHeight(place.x, place.y, place.z), place.z)
   show(news.drop, { kind = kind, count = news.count, isLeft = news.laid_by == hero.body.id }, source(place), lands)
 end

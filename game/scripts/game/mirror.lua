@@ -74,17 +74,14 @@ function mirror.choose(way)
   mirror.changed:Run()
 end
 
-local function find(name)
-  for i, place in ipairs(wardrobe.places) do
-    if place.name == name then return i end
-  end
-end
-
 local function readKeys()
   if Keyboard.WasPressed(Key.Escape) or keys.wasPressed "speak" then return mirror.close() end
   local places = wardrobe.places
   local row = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
-  if row then mirror.select(places[(find(mirror.place.name) - 1 + row) % #places + 1]) end
+  if row then
+    local _, number = wardrobe.find(mirror.place.name)
+    mirror.select(places[(number - 1 + row) % #places + 1])
+  end
   local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
   if way then mirror.choose(way) end
 end
@@ -98,7 +95,7 @@ local function readPointer()
   end
   local part = Vector2.Distance(pressed, Mouse.Position) < 8 and touch:RayCast(pressed.X, pressed.Y)
   pressed = nil
-  if part then mirror.select(wardrobe.places[find(meant[part:match "#(.+)"])]) end
+  if part then mirror.select(wardrobe.find(meant[part:match "#(.+)"])) end
 end
 
 local function update(seconds)
@@ -131,7 +128,7 @@ local function enter()
   figure:BindFacialTouch(touch)
   figure:GetLookAtView():SetLookAtTarget(pointer, 100, 10)
   figure:GetLookAtView().inCameraCloseShot = true
-  mirror.select(wardrobe.places[find "head"])
+  mirror.select(wardrobe.find "head")
   touch:ShowAllParts()
   OnFrame:Add(update)
 end

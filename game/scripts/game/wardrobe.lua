@@ -56,6 +56,13 @@ local wardrobe = {
   places = places,
 }
 
+--- The place with a name, such as "weapon", and which one it is.
+function wardrobe.find(name)
+  for i, place in ipairs(places) do
+    if place.name == name then return place, i end
+  end
+end
+
 -- ---- Reading and writing ----
 
 --- The choices of somebody by the names of the places. What his list leaves out is the first one, and the middle of a shape.

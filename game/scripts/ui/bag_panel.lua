@@ -8,7 +8,7 @@ local panels = require "ui.panels"
 local parts = require "ui.parts"
 local things = require "ui.things"
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 local view, grid
 
 local function fill(cell, place)
@@ -72,11 +72,6 @@ function screen.onCreate(made)
   refresh()
   bag.changed:Add(refresh)
   OnFrame:Add(listen)
-end
-
-function screen.onEscape()
-  panels.close(view)
-  return true
 end
 
 function screen.onDestroy()

@@ -9,7 +9,7 @@ local things = require "ui.things"
 
 local manager = KX.AppFacade.uiManager
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 local view, arc
 local rows, slots = {}, {}
 local chosen
@@ -114,11 +114,6 @@ function screen.onCreate(made)
   showWorn()
   skills.changed:Add(showWorn)
   OnFrame:Add(listen)
-end
-
-function screen.onEscape()
-  panels.close(view)
-  return true
 end
 
 function screen.onDestroy()

@@ -3,7 +3,7 @@
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 local question
 
 --- Asks for a number up to the most there can be. With one there is nothing to ask.
@@ -27,11 +27,6 @@ function screen.onCreate(view)
   parts.onClick(view, "Panel/Amount/More", function() field:Add() end)
   parts.onClick(view, "Panel/Done", function() answer(view) end)
   EventSystem.Current:Select(parts.find(view, "Panel/Done").GameObject)
-end
-
-function screen.onEscape(view)
-  panels.close(view)
-  return true
 end
 
 return screen

@@ -8,7 +8,7 @@ local surround = require "ui.surround"
 --- The ring goes so far around the button.
 local margin = 6
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 local view, filter
 local lesson
 
@@ -51,11 +51,6 @@ function screen.onCreate(made)
   filter:SetGuideTarget(GameObject.Find("UICanvas").Transform:Find(lesson.path).GameObject)
   filter.actionClick = function() panels.close(view) end
   OnFrame:Add(update)
-end
-
-function screen.onEscape()
-  panels.close(view)
-  return true
 end
 
 function screen.onDestroy()

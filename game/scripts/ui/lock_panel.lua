@@ -4,7 +4,7 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 local view
 local drums = {}
 
@@ -38,9 +38,7 @@ local function listen()
   if Keyboard.WasPressed(Key.Left) then hold(math.max(1, held - 1)) end
   if Keyboard.WasPressed(Key.Right) then hold(math.min(#drums, held + 1)) end
   local way = Keyboard.WasPressed(Key.Down) and 1 or Keyboard.WasPressed(Key.Up) and -1
-  if way then
-    drums[held]:Turn(way)
-  end
+  if way then drums[held]:Turn(way) end
   if keys.wasPressed "speak" then open() end
 end
 
@@ -53,11 +51,6 @@ function screen.onCreate(made)
   hold(1)
   parts.onClick(view, "Panel/Open", open)
   OnFrame:Add(listen)
-end
-
-function screen.onEscape()
-  panels.close(view)
-  return true
 end
 
 function screen.onDestroy()

@@ -4,7 +4,7 @@ local parts = require "ui.parts"
 local panels = require "ui.panels"
 local road = require "game.road"
 
-local menu = {}
+local menu = { onEscape = panels.onEscape }
 
 function menu.onCreate(view)
   parts.onClick(view, "Panel/Resume", function() panels.close(view) end)
@@ -16,11 +16,6 @@ end
 --- The keys begin at the first button, also when the settings are closed.
 function menu.onShow(view)
   EventSystem.Current:Select(parts.find(view, "Panel/Resume").GameObject)
-end
-
-function menu.onEscape(view)
-  panels.close(view)
-  return true
 end
 
 return menu

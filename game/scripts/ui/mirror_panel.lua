@@ -58,9 +58,8 @@ end
 local function show()
   local place = mirror.place
   local choice = wardrobe.choice(mirror.wears, place)
-  for i, other in ipairs(wardrobe.places) do
-    if other == place then parts.get(view, "Places", Center):CenterOn(row[i], false) end
-  end
+  local _, number = wardrobe.find(place.name)
+  parts.get(view, "Places", Center):CenterOn(row[number], false)
   parts.show(view, "Choice/Colors", place.colors ~= nil)
   parts.show(view, "Choice/Number", place.colors == nil)
   parts.write(view, "Choice/Number/Text", ("%d of %d"):format(choice, place.count))

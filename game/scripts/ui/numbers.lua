@@ -1,7 +1,6 @@
 -- The numbers that rise from those who are struck or healed. Those of one who is struck quickly climb over each other.
 
 local fight = require "game.fight"
-local hero = require "game.hero"
 local parts = require "ui.parts"
 
 -- From so much on, a blow is a great one.

@@ -7,7 +7,7 @@ local sign = require "game.sign"
 --- The colours of the evening, and that of ink.
 local colors = { "#B8452E", "#E08A2E", "#F2C14E", "#5C8A4A", "#3F7C8C", "#3A4F8A", "#7A4A8C", "#C76B8A", "#6B4A35", "#2A2426" }
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 
 local function ink(color)
   local r, g, b = color:match "^#(%x%x)(%x%x)(%x%x)$"
@@ -36,11 +36,6 @@ function screen.onCreate(view)
     sign.show()
     panels.close(view)
   end)
-end
-
-function screen.onEscape(view)
-  panels.close(view)
-  return true
 end
 
 return screen

@@ -37,6 +37,12 @@ function panels.close(view)
   if view and alive(view) then manager:CloseUIPanel(view, false) end
 end
 
+--- What most panels do with Escape: they close.
+function panels.onEscape(view)
+  panels.close(view)
+  return true
+end
+
 --- Closes all but what tells of the loading.
 function panels.closeAll()
   manager:CloseAllUIPanel()

@@ -19,7 +19,7 @@ local place = Vector3(0, -400, 0)
 --- Degrees a second.
 local turning = 35
 
-local screen = {}
+local screen = { onEscape = panels.onEscape }
 local view, forge, blade
 local chosen
 local yaw = 0
@@ -27,10 +27,7 @@ local yaw = 0
 -- The load of the picture behind the blade, which stays as long as somebody holds it.
 local wall
 
-local rack
-for _, one in ipairs(wardrobe.places) do
-  if one.name == "weapon" then rack = one end
-end
+local rack = wardrobe.find "weapon"
 
 local function choose(number)
   chosen = (number - 1) % rack.count + 1
@@ -81,11 +78,6 @@ function screen.onCreate(made)
   parts.onClick(view, "Choice/Next", function() choose(chosen + 1) end)
   parts.onClick(view, "Choice/Take", take)
   OnFrame:Add(update)
-end
-
-function screen.onEscape()
-  panels.close(view)
-  return true
 end
 
 function screen.onDestroy()

@@ -10,7 +10,7 @@ internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbe
     /// <summary>Seconds between two looks at who sees them.</summary>
     private const double Interval = 0.5;
 
-    private readonly Crowd[] all = [.. numbers.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Onlookers(world, new Vector2(kind.Home[0], kind.Home[1]), realm: 0, sight)))];
+    private readonly Crowd[] all = [.. numbers.Swarms.Values.Select(kind => new Crowd(world.CreateId(), kind, new Onlookers(world, kind.Spot, realm: 0, sight)))];
     private double nextLook;
 
     public void Update()
@@ -22,7 +22,7 @@ internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbe
             if (hours.IsDay) Fade(crowd);
             // They come back when nobody is there to see it.
             else if (crowd.Onlookers.IsEmpty && world.Now > crowd.LastLoss + crowd.Kind.Returns) crowd.Fill();
-            if (crowd.Living.Count > 0) crowd.Onlookers.Look(crowd.ToNews(), new Swarm { Swarm_ = crowd.Id });
+            crowd.Onlookers.Look(crowd.ToNews(), new Swarm { Swarm_ = crowd.Id });
         }
     }
 
@@ -38,7 +38,7 @@ internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbe
         }
 
         if (combat.FindSkill(blow.Skill) is not { Harm: > 0 } skill || !player.Fighter.TryHitSwarm(skill, world.Now)) return;
-        if (Vector2.Distance(player.Spot, crowd.Spot) > crowd.Kind.Strays + skill.Reach) return;
+        if (Vector2.Distance(player.Spot, crowd.Kind.Spot) > crowd.Kind.Strays + skill.Reach) return;
         crowd.Living.ExceptWith(members.Take(skill.Cone > 0 || skill.Radius > 0 ? members.Length : 1));
         crowd.LastLoss = world.Now;
         crowd.Onlookers.Tell(crowd.ToNews());
@@ -53,14 +53,12 @@ internal sealed class Swarms(World world, Combat combat, Hours hours, FightNumbe
 
     private sealed record Crowd(uint Id, SwarmKind Kind, Onlookers Onlookers)
     {
-        public Vector2 Spot => new(Kind.Home[0], Kind.Home[1]);
-
         public SortedSet<uint> Living { get; } = [];
 
         public double LastLoss { get; set; } = double.NegativeInfinity;
 
         public void Fill() => Living.UnionWith(Enumerable.Range(1, Kind.Count).Select(static number => (uint)number));
 
-        public Swarm ToNews() => new() { Swarm_ = Id, Kind = Kind.Id, Place = new Place { X = Spot.X, Z = Spot.Y }, Living = { Living } };
+        public Swarm ToNews() => new() { Swarm_ = Id, Kind = Kind.Id, Place = new Place { X = Kind.Spot.X, Z = Kind.Spot.Y }, Living = { Living } };
     }
 }

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace GameServer.Fights;
 
@@ -25,7 +26,10 @@ internal sealed record CreatureKind(
 
 internal sealed record Phase(float Below, float Pace, string[] Skills);
 
-internal sealed record SwarmKind(uint Id, int Count, int Bite, float Strays, float Returns, float[] Home);
+internal sealed record SwarmKind(uint Id, int Count, int Bite, float Strays, float Returns, float[] Home)
+{
+    [JsonIgnore] public Vector2 Spot => new(Home[0], Home[1]);
+}
 
 internal sealed record Loot(uint Id, uint Worth, int Heals = 0);
 

@@ -30,6 +30,7 @@ internal sealed class LastBlow(EntityMainPlayer hero, Camera camera) : IDisposab
         {
             if (passed < stays) ShaderView.ChangeGlobalDardWorldValue(Mathx.Lerp(1, dark, darkens > 0 ? MathF.Min((float)passed / darkens, 1) : 1));
             yield return null;
+            if (!isOn) yield break;
         }
 
         Dispose();

@@ -13,7 +13,7 @@ internal sealed class Recordings
     /// <summary>Where a recording lies, or will lie. The folder is there then.</summary>
     public string PathOf(string name) => $"{Directory.CreateDirectory(folder).FullName}/{name}{Ending}";
 
-    public static string NameOf(string path) => path.Replace('\\', '/').Split('/')[^1].Replace(Ending, "");
+    public static string NameOf(string path) => Path.GetFileNameWithoutExtension(path);
 
     public void Add(string name) => known.Add(name);
 

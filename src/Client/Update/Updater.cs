@@ -1,4 +1,5 @@
 using System.Collections;
+using KX.Core;
 using Startup;
 
 namespace KX.Manager;
@@ -6,6 +7,8 @@ namespace KX.Manager;
 /// <summary>What all updaters are given, where things lie and whom they tell how they get on, and how they wait.</summary>
 public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel)
 {
+    private const float ListPatience = 5;
+
     public IUpdaterHandler updaterHandler { get; } = updaterHandler;
 
     public UpdaterUIModel updaterModel { get; } = updaterModel;
@@ -16,6 +19,21 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         var task = Task.Run(work);
         while (!task.IsCompleted) yield return null;
         task.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Fetches a list that the publisher signed.</summary>
+    /// <param name="mayBeMissing">Null is an answer, too: the server has no such list.</param>
+    internal static AsyncRequestEnumerator FetchList(string address, bool mayBeMissing, Action<SignedList?> take)
+    {
+        float patience = 0;
+        var request = new ForceSuccessRequest();
+        request.Init(
+            // A slow server gets more time with every attempt.
+            () => new PublishedListRequest(address, patience += ListPatience),
+            answer => ((PublishedListRequest)answer).List is not null || (mayBeMissing && ((PublishedListRequest)answer).IsMissing),
+            answer => take(((PublishedListRequest)answer).List),
+            static answer => answer.Dispose());
+        return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
     }
 
     /// <summary>Lets the player choose between trying again and leaving.</summary>

@@ -29,6 +29,9 @@ internal sealed class FilmReader : IDisposable
 
     public int Height => layout.Height;
 
+    /// <summary>A damaged film breaks off: nothing comes any more.</summary>
+    public bool IsOver => pictures.IsCompleted;
+
     public bool TryTake(out FilmPicture picture) => pictures.TryTake(out picture);
 
     /// <summary>Lets the pixels be used again.</summary>
@@ -47,7 +50,13 @@ internal sealed class FilmReader : IDisposable
             {
                 // Most pictures only tell what is different from the last.
                 var options = i == 0 ? new SKCodecOptions(0) : new SKCodecOptions(i, i - 1);
-                if (codec.GetPixels(layout, canvas.GetPixels(), options) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput)) return;
+                var result = codec.GetPixels(layout, canvas.GetPixels(), options);
+                if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+                {
+                    Log.Warning($"A film ends at picture {i}, which can't be decoded: {result}");
+                    return;
+                }
+
                 byte[] pixels = spare.TryTake(out byte[]? old) ? old : new byte[layout.BytesSize];
                 var rows = canvas.GetPixelSpan();
                 for (int y = 0; y < layout.Height; y++)
@@ -61,6 +70,7 @@ internal sealed class FilmReader : IDisposable
         }
         finally
         {
+            pictures.CompleteAdding();
             codec.Dispose();
         }
     }

@@ -50,7 +50,7 @@ public sealed class VideoPlayer : Behaviour
 
         while (IsPlaying && Texture && Time.RealTime >= shownUntil)
         {
-            if (isLast && !IsLooping)
+            if ((isLast && !IsLooping) || film.IsOver)
             {
                 isLast = IsPlaying = false;
                 shownFor = 0;

@@ -15,11 +15,7 @@ public sealed class EntityTests : IDisposable
 
     public EntityTests()
     {
-        game.Add<LuaResManager>();
-        game.Add<LuaManager>();
-        game.Add<SpawnPool>();
-        game.Add<EntityManager>();
-        LuaResManager.SignLuaScriptAsInited();
+        AddManagers(game);
         AppFacade.luaManager.DoString("""
             EntityConfig = { entityTypes = {
               Player = "KX.Entites.EntityPlayer", MainPlayer = "KX.Entites.EntityMainPlayer", Monster = "KX.Entites.EntityMonster",
@@ -32,12 +28,7 @@ public sealed class EntityTests : IDisposable
             function Base:registerActor(entity) self.entity = entity end
             function make(kind, body) KX.AppFacade.entityManager:CreateEntity(kind, setmetatable(body, Base)) return body.entity end
             """);
-        foreach (string kind in new[] { "Player", "MainPlayer", "Monster", "Creation3" })
-        {
-            var template = new GameObject(kind);
-            new GameObject("agent").Transform.SetParent(template.Transform);
-            AppFacade.spawnPool.CreatePool($"adapter/actors/{kind}.prefab", template);
-        }
+        foreach (string kind in new[] { "Player", "MainPlayer", "Monster", "Creation3" }) AddTemplate(kind);
     }
 
     public void Dispose() => game.Dispose();
@@ -195,6 +186,25 @@ public sealed class EntityTests : IDisposable
             for (int i = 0; i < at.ChildCount; i++) count += Count(at.GetChild(i));
             return count;
         }
+    }
+
+    /// <summary>What scripts need to make anybody.</summary>
+    internal static void AddManagers(GameInFolder game)
+    {
+        game.Add<LuaResManager>();
+        game.Add<LuaManager>();
+        game.Add<SpawnPool>();
+        game.Add<EntityManager>();
+        LuaResManager.SignLuaScriptAsInited();
+    }
+
+    /// <summary>A body with nothing else, of which those of a kind are copies.</summary>
+    internal static GameObject AddTemplate(string kind)
+    {
+        var template = new GameObject(kind);
+        new GameObject("agent").Transform.SetParent(template.Transform);
+        AppFacade.spawnPool.CreatePool($"adapter/actors/{kind}.prefab", template);
+        return template;
     }
 
     private static string Heard() => (string)AppFacade.luaManager.DoString("return table.concat(heard, '|')")![0]!;

@@ -74,5 +74,5 @@ public sealed class LootTests : IDisposable
         Assert.Equal(loot.target.Position + Vector3.UnitY, loot.Transform.Position, static (a, b) => Vector3.Distance(a, b) < 0.2f);
     }
 
-    private static float HeightAt(float x) => x * MathF.Tan(20 * MathF.PI / 180);
+    private static float HeightAt(float x) => x * MathF.Tan(20 * Mathx.DegreesToRadians);
 }

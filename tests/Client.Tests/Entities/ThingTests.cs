@@ -1,10 +1,8 @@
-using Addons.Pooling;
 using Client.Tests.Core;
 using Engine.Physics;
 using KX;
 using KX.Entites;
 using KX.Game;
-using KX.Manager;
 
 namespace Client.Tests.Entities;
 
@@ -15,11 +13,7 @@ public sealed class ThingTests : IDisposable
 
     public ThingTests()
     {
-        game.Add<LuaResManager>();
-        game.Add<LuaManager>();
-        game.Add<SpawnPool>();
-        game.Add<EntityManager>();
-        LuaResManager.SignLuaScriptAsInited();
+        EntityTests.AddManagers(game);
         AppFacade.luaManager.DoString("""
             EntityConfig = { entityTypes = { RangeWall = "KX.Entites.EntityRangeWall", Terrace = "KX.Entites.EntityTerrace", ClientEntity = "KX.Entites.EntityClientEntity" } }
             function make(kind, body)
@@ -35,7 +29,7 @@ public sealed class ThingTests : IDisposable
     [Fact]
     public void A_range_wall_stands_around_its_rectangle()
     {
-        var template = AddTemplate("RangeWall").AddComponent<EntityRangeWall>();
+        var template = EntityTests.AddTemplate("RangeWall").AddComponent<EntityRangeWall>();
         (template.frontWall, template.backWall, template.leftWall, template.rightWall) = (AddWall("front"), AddWall("back"), AddWall("left"), AddWall("right"));
         var range = Make<EntityRangeWall>("RangeWall", "{ id = 1, position = { 50, 3, 20, 90 }, size = { 10, 4, 6 } }");
         range.CreateTriggerView(1);
@@ -61,7 +55,7 @@ public sealed class ThingTests : IDisposable
     [InlineData(-10)]
     public void A_floor_tilts_and_comes_to_rest(int degrees)
     {
-        AddTemplate("Terrace");
+        EntityTests.AddTemplate("Terrace");
         var floor = Make<EntityTerrace>("Terrace", "{ id = 1, inclineX = 4, updatePlayerTilt = function(self, x, z) told = (told or 0) + 1 tilt = z end }");
         Assert.Equal(4, floor.GetCurrentIncline().Z, 0.01f);
         floor.inclineX = degrees;
@@ -75,7 +69,7 @@ public sealed class ThingTests : IDisposable
     [Fact]
     public void A_client_entity_has_a_body_that_others_run_into()
     {
-        AddTemplate("ClientEntity");
+        EntityTests.AddTemplate("ClientEntity");
         var barrel = Make<EntityClientEntity>("ClientEntity", "{ id = 1, position = { 5, 0, 0, 0 }, modelScale = 2 }");
         barrel.SetBoxSize(1, 2, 1);
         Assert.True(PhysicsWorld.Raycast(new Vector3(0, 1, 0), Vector3.UnitX, 10, LayerMask.All, out var hit));
@@ -101,14 +95,6 @@ public sealed class ThingTests : IDisposable
         scarecrow.ForceSyncPosition2(5, 0, 5, 0);
         scarecrow.ServerMoveTo(5, 0, 5, 0);
         Assert.Equal(default, scarecrow.GetClientPos());
-    }
-
-    private static GameObject AddTemplate(string kind)
-    {
-        var template = new GameObject(kind);
-        new GameObject("agent").Transform.SetParent(template.Transform);
-        AppFacade.spawnPool.CreatePool($"adapter/actors/{kind}.prefab", template);
-        return template;
     }
 
     private static bool Near(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < 0.01f;

@@ -1,5 +1,5 @@
-using Addons.Pooling;
 using Client.Tests.Core;
+using Client.Tests.Entities;
 using Engine.Navigation;
 using Engine.Physics;
 using KX;
@@ -22,11 +22,7 @@ public sealed class WalkingTests : IDisposable
 
     public WalkingTests()
     {
-        game.Add<LuaResManager>();
-        game.Add<LuaManager>();
-        game.Add<SpawnPool>();
-        game.Add<EntityManager>();
-        LuaResManager.SignLuaScriptAsInited();
+        EntityTests.AddManagers(game);
         var template = new GameObject("MainPlayer");
         var agent = new GameObject("agent", typeof(CharacterController), typeof(NavigationAgent)) { Layer = LayerDefine.LAYER_MAIN_PLAYER };
         agent.Transform.SetParent(template.Transform);

@@ -5,9 +5,9 @@ namespace Engine.Tests.Media;
 
 public sealed class VideoTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("video-tests-").FullName;
+    private readonly TemporaryFolder folder = new();
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => folder.Dispose();
 
     [Fact]
     public void A_film_shows_its_pictures_in_time_and_can_be_played_again()
@@ -46,7 +46,7 @@ public sealed class VideoTests : IDisposable
             writer.Add(picture);
         }
 
-        string file = Path.Combine(folder, "film.webp");
+        string file = Path.Combine(folder.Path, "film.webp");
         File.WriteAllBytes(file, writer.Finish());
         return file;
     }

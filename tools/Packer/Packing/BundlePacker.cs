@@ -69,8 +69,9 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         AssetKinds.Find("manifest")!.EncodeAny(new BundleManifest(needed), manifest);
         using var packed = new MemoryStream();
         BundleWriter.Write(packed, "bundles", [PackedAsset.Create("assetbundlemanifest", "manifest", manifest.Data.Written)]);
-        WriteOther(ManifestFile, packed.ToArray());
-        return ListedFile.Of(packed.ToArray());
+        byte[] content = packed.ToArray();
+        WriteOther(ManifestFile, content);
+        return ListedFile.Of(content);
     }
 
     /// <summary>Tells the updates which bundles came with the game. The list of bundles is one of them: new ones are known by it.</summary>

@@ -10,7 +10,6 @@ local messages = require "core.messages"
 scenes.surroundings.freewalk = "valley"
 
 makers = room
-kx.stage = require "makers.stage"
 
 -- Older tools open panels and send messages by these names.
 UIConst.UI_ID_HUD_HORIZ = "hud_panel"

@@ -1,5 +1,5 @@
-// Dark corners: how high the surroundings of each place rise over its horizon. Then a blur, and at last the picture takes it on:
-// never more than half of its light is lost, and what is left leans towards blue. From afar it would hang in the haze like dirt.
+// Dark corners: how high the surroundings of each place rise over its horizon. Then a blur, and at last the picture takes it on.
+// From afar it would hang in the haze like dirt.
 
 include "FullScreen"
 
@@ -80,17 +80,4 @@ pass "Blur"
     }
 }
 
-pass "Composite"
-{
-    blend TargetColor Zero
-
-    fragment
-    {
-        out vec4 color;
-
-        void main()
-        {
-            color = vec4(mix(vec3(0.42, 0.47, 0.6), vec3(1.0), texture(_BlitTex, uv).r), 1.0);
-        }
-    }
-}
+include "DarkCorners.glsl"

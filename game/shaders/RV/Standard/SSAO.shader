@@ -66,17 +66,4 @@ pass "Blur"
     }
 }
 
-pass "Composite"
-{
-    blend TargetColor Zero
-
-    fragment
-    {
-        out vec4 color;
-
-        void main()
-        {
-            color = vec4(mix(vec3(0.42, 0.47, 0.6), vec3(1.0), texture(_BlitTex, uv).r), 1.0);
-        }
-    }
-}
+include "DarkCorners.glsl"

@@ -37,6 +37,9 @@ public class ShaderView : EntityView
     private Transform? playerTrans;
     private float playerRadiusFactor = 1;
 
+    /// <summary>Runs in every frame of a fire, so it is made once.</summary>
+    private Action<Material>? moveEdge;
+
     public override string[] messages => ["HIGHLIGHT_MODEL", "PLAY_GLOW_EFFECT", "STOP_GLOW_EFFECT"];
 
     private bool isModified => isInDissolve || isInHighLight || isInGlow || isInXRay;
@@ -272,7 +275,7 @@ public class ShaderView : EntityView
     private void AdvanceDissolve(float seconds)
     {
         dissolveAmount += seconds * dissolveSpeed;
-        Change(material => material.SetVector(DISSOLVE_PARAM_KEY, GetDissolveParam()));
+        Change(moveEdge ??= material => material.SetVector(DISSOLVE_PARAM_KEY, GetDissolveParam()));
         if (dissolveSpeed < 0 && dissolveAmount <= 0) ResetDissolve();
         else if (dissolveSpeed > 0 && dissolveAmount >= 1) isDissolvePlaying = false;
     }

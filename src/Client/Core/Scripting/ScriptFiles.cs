@@ -14,7 +14,7 @@ public static class ScriptFiles
     /// <summary>Null when there is no such file, or it can't be read.</summary>
     public static string? Load(string path)
     {
-        if (!Exists(path))
+        if (!ScriptPath.TryRead(path, out string? file) || !File.Exists(file))
         {
             GameLog.LogWarning($"File {path} not exist!");
             return null;
@@ -22,7 +22,7 @@ public static class ScriptFiles
 
         try
         {
-            return File.ReadAllText(ScriptPath.ToRead(path));
+            return File.ReadAllText(file);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

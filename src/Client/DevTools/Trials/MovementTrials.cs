@@ -76,7 +76,7 @@ public sealed class RotationTest : Behaviour
 
     protected override void OnAdded()
     {
-        tween = GetComponent<RotationTween>().OrNull() ?? GameObject.AddComponent<RotationTween>();
+        tween = GameObject.GetOrAddComponent<RotationTween>();
         (tween.style, tween.duration, tween.ignoreAutoTween, tween.updateType) = (TweenStyle.Loop, 5, true, TweenClock.RealTime);
         (tween.from, tween.to, tween.rotateMode) = (Mathx.ToEuler(Transform.LocalRotation), isEquip ? new Vector3(0, 0, 360) : new Vector3(0, 360, 0), RotateMode.Full);
     }

@@ -26,7 +26,7 @@ public sealed class mapEditor : Behaviour
         GameLog.Log($"======={vertices.Count} {indices.Count}");
         var mesh = new Mesh { Name = "Navigation", Vertices = vertices.ToArray() };
         mesh.SetTriangles(indices.ToArray());
-        var renderer = GetComponent<MeshRenderer>().OrNull() ?? GameObject.AddComponent<MeshRenderer>();
+        var renderer = GameObject.GetOrAddComponent<MeshRenderer>();
         DestroyNow(renderer.Mesh);
         renderer.Mesh = mesh;
         Transform.SetPositionAndRotation(default, Quaternion.Identity);

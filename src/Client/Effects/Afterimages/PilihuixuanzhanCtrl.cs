@@ -1,4 +1,5 @@
 using Engine.Rendering.Particles;
+using KX.Utility;
 
 namespace KX.Game;
 
@@ -84,7 +85,7 @@ public class PilihuixuanzhanCtrl : Behaviour
     {
         (modelId, weaponGo, copies) = (id, weapon, new Copies(weapon, Transform));
         weapon.Transform.SetParent(Transform);
-        Copies.Reset(weapon.Transform);
+        weapon.Transform.ResetValue();
         var particles = new List<ParticleSystem>();
         weapon.GetComponentsInChildren(particles, includeInactive: true);
         foreach (var particle in particles) particle.GameObject.SetActive(false);

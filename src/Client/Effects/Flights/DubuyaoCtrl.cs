@@ -1,3 +1,5 @@
+using KX.Utility;
+
 namespace KX.Game;
 
 /// <summary>A swarm: its pieces rise around the effect one after the other, then each flies to the target and bursts there.</summary>
@@ -42,11 +44,10 @@ public class DubuyaoCtrl : EffectSelfMoveBase
     private Pace pace;
     private int showIndex;
 
-    public override void OnAwake() => (type, isUseHalfBombDis) = (4, false);
+    public override void OnAwake() => type = 4;
 
     public override void OnSelfEnable()
     {
-        isStartCalcBomb = true;
         BeginShow();
         if (!effectTra) return;
         effectTra.GameObject.SetActive(false);
@@ -193,7 +194,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
         {
             var copy = GameObject.Instantiate(template, swarm.Transform);
             copy.SetActive(false);
-            (copy.Transform.LocalPosition, copy.Transform.LocalRotation, copy.Transform.LocalScale) = (default, Quaternion.Identity, Vector3.One);
+            copy.Transform.ResetValue();
             return copy;
         }
     }

@@ -138,7 +138,6 @@ public class EffectSelfMoveBase : Behaviour
 
     protected override void OnAdded()
     {
-        (isUseHalfBombDis, isStartCalcBomb) = (true, true);
         if (isOpenFindBone)
         {
             startBoneName = Bones.Name(startBoneName, startBoneNameType);

@@ -28,8 +28,8 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     private Vector3 startRot;
     private Vector3 pos;
     private Vector3 rot;
-    private float curHorizFlyTime;
-    private float curVertFlyTime;
+    private FadeClock horizFly;
+    private FadeClock vertFly;
     private float curActionTime;
     private bool isOk;
     private bool isStartFlyY;
@@ -42,7 +42,9 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
     {
         (pos, rot) = (startPos, startRot) = (Transform.Position, Transform.EulerAngles);
         isRight = pos.X >= rightMark;
-        (curHorizFlyTime, curVertFlyTime, curActionTime) = (0, 0, 0);
+        horizFly.Begin();
+        vertFly.Begin();
+        curActionTime = 0;
         (isOk, isStartFlyY, isOver, isAction) = (true, false, false, false);
     }
 
@@ -78,17 +80,15 @@ public class XueSeChengBaoMonsterDieCtrl : Behaviour
 
     private void FlyAside()
     {
-        curHorizFlyTime += Time.DeltaTime;
-        float share = horizFlyTime > 0 ? MathF.Min(curHorizFlyTime / horizFlyTime, 1) : 1;
+        float share = horizFly.Advance(0, horizFlyTime, Time.DeltaTime);
         pos.X = Mathx.Lerp(startPos.X, isRight ? rightX : leftX, share);
         rot.Y = Mathx.Lerp(startRot.Y, isRight ? 90 : -90, share);
     }
 
     private void Fall()
     {
-        curVertFlyTime += Time.DeltaTime;
-        isOver = curVertFlyTime >= vertFlyTime;
-        float share = vertFlyTime > 0 ? MathF.Min(curVertFlyTime / vertFlyTime, 1) : 1;
+        float share = vertFly.Advance(0, vertFlyTime, Time.DeltaTime);
+        isOver = share >= 1;
         pos.Y = Mathx.Lerp(startPos.Y, startPos.Y - flyHeight, share);
         rot.X = Mathx.Lerp(startRot.X, 180, share);
     }

@@ -1,3 +1,5 @@
+using KX.Utility;
+
 namespace KX.Game;
 
 /// <summary>Copies of one piece of an effect. They lie below it, rest between two plays, and die with it.</summary>
@@ -9,7 +11,7 @@ public sealed class Copies(GameObject template, Transform owner)
     public GameObject Take()
     {
         var copy = resting.Count > 0 ? resting.Pop() : Make();
-        Reset(copy.Transform);
+        copy.Transform.ResetValue();
         return copy;
     }
 
@@ -25,9 +27,6 @@ public sealed class Copies(GameObject template, Transform owner)
         foreach (var copy in resting) EngineObject.Destroy(copy);
         resting.Clear();
     }
-
-    /// <summary>Puts something where its parent is, unturned and in its own size.</summary>
-    public static void Reset(Transform part) => (part.LocalPosition, part.LocalRotation, part.LocalScale) = (default, Quaternion.Identity, Vector3.One);
 
     private GameObject Make()
     {

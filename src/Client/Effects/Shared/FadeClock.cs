@@ -1,6 +1,6 @@
 namespace KX.Game;
 
-/// <summary>Says how far something has faded that waits first.</summary>
+/// <summary>Says how far something has come that takes its time, such as a fade. It may wait first.</summary>
 public struct FadeClock
 {
     private float time;

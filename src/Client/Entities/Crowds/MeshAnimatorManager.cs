@@ -140,7 +140,7 @@ public sealed class MeshAnimatorManager : Behaviour
             if (other == index) continue;
             var way = monsters[other].data.place - data.place;
             float ahead = Vector3.Dot(way, data.Forward), aside = Vector3.Dot(way, data.Right), distance = way.Length();
-            float angle = MathF.Acos(Math.Clamp(ahead / MathF.Max(distance, 0.001f), -1, 1)) * (180 / MathF.PI);
+            float angle = MathF.Acos(Math.Clamp(ahead / MathF.Max(distance, 0.001f), -1, 1)) * Mathx.RadiansToDegrees;
             data.isBlocked |= angle < data.attr.blockAngle;
             data.blockAway |= distance < Room && angle < GivesWayWithin;
             if (ahead < 0) continue;

@@ -34,7 +34,7 @@ internal sealed class Monster
     public void LookAt(Vector3 target, float share)
     {
         var way = target - data.place;
-        float missing = Mathx.DeltaAngle(data.yaw, MathF.Atan2(way.X, way.Z) * (180 / MathF.PI));
+        float missing = Mathx.DeltaAngle(data.yaw, MathF.Atan2(way.X, way.Z) * Mathx.RadiansToDegrees);
         data.Face(data.yaw + (missing * share));
     }
 

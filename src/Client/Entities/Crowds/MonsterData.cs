@@ -94,7 +94,7 @@ internal sealed class MonsterData(long id, MowAttr attr, MAnimator animator)
     public void Face(float degrees)
     {
         yaw = degrees;
-        var (sine, cosine) = MathF.SinCos(degrees * (MathF.PI / 180));
+        var (sine, cosine) = MathF.SinCos(degrees * Mathx.DegreesToRadians);
         Forward = new Vector3(sine, 0, cosine);
     }
 

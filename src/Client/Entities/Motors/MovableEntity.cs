@@ -51,7 +51,6 @@ public partial class MovableEntity : Entity
         modelView.OrNull()?.SetEntityId(id);
         CreateShaderView();
         positionAgent!.GameObject.GetOrAddComponent<TriggerView>().Initialize(this, -1);
-        modelView.OrNull()?.SetEntityId(id);
     }
 
     [Exposed] public override Transform? headNode => skeletonView.OrNull()?.headNode.OrNull() ?? base.headNode;

@@ -20,10 +20,8 @@ internal sealed class CloudShadowPass : ScriptablePass
         if (status.effectSetting is not { cloudShadowEnable: true } profile || !status.copyDepth || !Quality.Current.HasSoftShade) return;
         if (CoreUtils.cloudShaodwMat is not { } material || status.mainLightIndex < 0) return;
 
-        var whole = renderer.PictureDescription;
-        int halvings = profile.cloudShadowDownSample;
         target.ReleaseTemporaryRT(cmd);
-        target.GetTemporaryRT(cmd, whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 }, TextureFilter.Bilinear);
+        target.GetTemporaryRT(cmd, DescribeShade(profile.cloudShadowDownSample), TextureFilter.Bilinear);
 
         var way = profile.cloudShadowUVSpeed * (float)(Time.GameTime % 36000);
         cmd.SetGlobalMatrix(raysId, RaysToCorners(renderer.camera));

@@ -52,8 +52,7 @@ internal sealed class SSAOPass : ScriptablePass
     private RenderTextureDescription Take(int halvings)
     {
         FrameCleanup();
-        var whole = renderer.PictureDescription;
-        var size = whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
+        var size = DescribeShade(halvings);
         first.GetTemporaryRT(cmd, size, TextureFilter.Bilinear);
         second.GetTemporaryRT(cmd, size, TextureFilter.Bilinear);
         return size;

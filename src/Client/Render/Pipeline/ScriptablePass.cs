@@ -68,6 +68,14 @@ public abstract class ScriptablePass
         Commit();
     }
 
+    /// <summary>What a picture is like that says how much light each place loses.</summary>
+    /// <param name="halvings">How often its sides are halved: shade is soft.</param>
+    protected RenderTextureDescription DescribeShade(int halvings)
+    {
+        var whole = renderer.PictureDescription;
+        return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
+    }
+
     /// <summary>Draws solid things, or those one can see through, in the order that suits them.</summary>
     protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
     {

@@ -14,12 +14,14 @@ internal sealed class RowTable
     private readonly Type type;
     private readonly Dictionary<string, PropertyInfo> columns;
     private readonly PropertyInfo key;
+    private readonly bool countsItself;
 
     private RowTable(Type type)
     {
         this.type = type;
         columns = type.GetProperties().Where(static property => property.CanWrite && property.IsDefined(typeof(ExposedAttribute))).ToDictionary(static property => property.Name);
         key = columns.Values.FirstOrDefault(static property => property.IsDefined(typeof(KeyAttribute))) ?? throw new ArgumentException($"{type.Name} has no key that scripts can set, so it can't be kept in a table.");
+        countsItself = key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;
         string names = string.Join(", ", columns.Keys), values = string.Join(", ", columns.Keys.Select(static (_, i) => $"?{i + 1}"));
         Create = $"CREATE TABLE IF NOT EXISTS {type.Name} ({string.Join(", ", columns.Values.Select(Describe))})";
         Insert = $"INSERT INTO {type.Name} ({names}) VALUES ({values})";
@@ -51,7 +53,7 @@ internal sealed class RowTable
     public static RowTable Of(Type type) => tables.TryGetValue(type, out var known) ? known : tables[type] = new RowTable(type);
 
     /// <summary>What the statements that write a row take.</summary>
-    public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && CountsItself && column.GetValue(row) is 0 or 0L ? null : column.GetValue(row))];
+    public object?[] ValuesOf(object row) => [.. columns.Values.Select(column => column == key && countsItself && column.GetValue(row) is 0 or 0L ? null : column.GetValue(row))];
 
     /// <summary>Reads all rows. Columns that the type doesn't know are passed over.</summary>
     public void Read(SqliteDataReader reader, List<object> into)
@@ -67,8 +69,6 @@ internal sealed class RowTable
         }
     }
 
-    private bool CountsItself => key.GetCustomAttribute<DatabaseGeneratedAttribute>()?.DatabaseGeneratedOption == DatabaseGeneratedOption.Identity;
-
     private string Describe(PropertyInfo column)
     {
         string kind = Type.GetTypeCode(column.PropertyType) switch
@@ -78,6 +78,6 @@ internal sealed class RowTable
             TypeCode.String => "TEXT",
             _ => throw new ArgumentException($"{type.Name}.{column.Name} can't be kept in a table."),
         };
-        return $"{column.Name} {kind}{(column != key ? "" : CountsItself ? " PRIMARY KEY AUTOINCREMENT" : " PRIMARY KEY")}";
+        return $"{column.Name} {kind}{(column != key ? "" : countsItself ? " PRIMARY KEY AUTOINCREMENT" : " PRIMARY KEY")}";
     }
 }

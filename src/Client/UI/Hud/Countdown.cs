@@ -12,8 +12,6 @@ public struct Countdown
     private double length;
     private int written;
 
-    public readonly double End => end;
-
     /// <param name="end">The moment at which it is over.</param>
     /// <param name="length">Seconds that the whole of it takes.</param>
     public void Begin(double end, double length)

@@ -96,8 +96,8 @@ public sealed class UIInverted : Behaviour
 
     protected override void OnDestroy()
     {
-        if (inited && reflectCamera) reflectCamera!.TargetTexture = null;
         if (!inited) return;
+        if (reflectCamera) reflectCamera!.TargetTexture = null;
         openPanels--;
         if (openPanels == 0) (lastTexture, lastSec, lastThr) = (null, null, null);
         foreach (var sky in (ReadOnlySpan<Material?>)[skyMaterial, skyMaterial2])

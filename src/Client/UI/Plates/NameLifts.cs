@@ -39,7 +39,10 @@ internal sealed class NameLifts
         {
             // The tiny rest keeps what has just been lifted from being in the way again.
             if (MathF.Abs(spots[i].X - x) >= Width || MathF.Abs(spots[i].Y - y) >= Height - 0.01f) continue;
-            y = spots[i].Y + Height;
+            // Beside the camera places are so large that this rest is rounded away. There a name must only ever rise, or the search would not end.
+            float above = spots[i].Y + Height;
+            if (above <= y) continue;
+            y = above;
             i = -1;
         }
 

@@ -97,7 +97,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
         while (tasks.Count > 0)
         {
             Pump();
-            Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
+            if (inGame is null) Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
     }
@@ -109,7 +109,7 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     private void Tell(long now, long total)
     {
-        if (total < WorthTelling || inGame is not null) return;
+        if (total < WorthTelling) return;
         string text = string.Format(CultureInfo.InvariantCulture, progressText, Megabytes(now), Megabytes(total));
         ProgressValueCallBack?.Invoke((int)(now >> 10), (int)(total >> 10), text);
     }

@@ -243,18 +243,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
         });
     }
 
-    /// <summary>Another version that was downloaded is forgotten, since it would hide the one of the package.</summary>
-    private bool IsThere(string name, string md5)
-    {
-        foreach (string folder in (string[])[GetGrayName(), CommonFolder])
-        {
-            if (!records[folder].ContainsFile(name)) continue;
-            if (records[folder].JudgeResFileInDic(name, md5)) return true;
-            records[folder].RemoveLocalInfo(name);
-        }
-
-        return packaged.JudgeResFileInDic(name, md5);
-    }
+    private bool IsThere(string name, string md5) =>
+        records[GetGrayName()].HasOrForgets(name, md5) || records[CommonFolder].HasOrForgets(name, md5) || packaged.JudgeResFileInDic(name, md5);
 
     // ---- Its files -------------------------------------------------------------------------------------------
 

@@ -38,6 +38,17 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) return localInfo.TryGetValue(key, out var known) && known.md5 == md5;
     }
 
+    /// <summary>Whether a file is there in this version. Another one is forgotten, since it would hide the one of the package.</summary>
+    internal bool HasOrForgets(string key, string md5)
+    {
+        lock (lockWriteObject)
+        {
+            if (localInfo.TryGetValue(key, out var known) && known.md5 == md5) return true;
+            localInfo.Remove(key);
+            return false;
+        }
+    }
+
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     /// <summary>Records a file that has just come.</summary>

@@ -30,7 +30,7 @@ public partial class ResourcesUpdater
         if (!mayDiffer) yield break;
 
         SignedList? published = null;
-        yield return FetchList(updaterHandler.addresses.AllBundles, list => published = list);
+        yield return FetchList($"{updaterHandler.addresses.AllBundles}?v={PVersion.serverResVer}", mayBeMissing: true, list => published = list);
         if (published is null || published.Version < resVer.resVer) yield break;
         publishedVersion = published.Version;
         subPackagePatchList = Downloads.ClearAndGetDifFile(ResFilesInfo.Of(published));

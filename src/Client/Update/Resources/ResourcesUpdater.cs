@@ -12,7 +12,7 @@ namespace KX.Manager;
 public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, IResourcesManagerHandler managerHandler) : Updater(updaterHandler, updaterModel)
 {
     private const int MAX_DOWNLOAD_COUNT = 8;
-    private const float ListPatience = 5;
+    private const float FilePatience = 5;
 
     /// <summary>When one file has failed as often, the player is asked whether to go on. In play nobody is asked.</summary>
     private const int MostFailures = 4;
@@ -147,7 +147,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private IEnumerator CheckPatches()
     {
         SignedList? published = null;
-        yield return FetchList(updaterHandler.resPatchListURL, list => published = list);
+        yield return FetchList($"{updaterHandler.resPatchListURL}?v={PVersion.serverResVer}", mayBeMissing: true, list => published = list);
         foreach (var list in (List<ResPatchInfo>[])[activePatchList, preloadedPatchList, preloadPatchList, exPatchList]) list.Clear();
         if (published is null) yield break;
         if (published.Version < resVer.resVer && resVer.patchList.Count > 0)
@@ -159,19 +159,6 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         foreach (var patch in UpdateJson.Read<List<ResPatchInfo>>(System.Text.Encoding.UTF8.GetString(published.Text))) Sort(patch);
         // Scripts ask how large those are before they begin to fetch them.
         if (exPatchList.Count > 0) yield return InitPatchDiff(exPatchList);
-    }
-
-    /// <summary>Fetches a list that the publisher signed, or null when the server has none.</summary>
-    private static AsyncRequestEnumerator FetchList(string address, Action<SignedList?> take)
-    {
-        float patience = 0;
-        var request = new ForceSuccessRequest();
-        request.Init(
-            () => new PublishedListRequest($"{address}?v={PVersion.serverResVer}", patience += ListPatience),
-            static answer => ((PublishedListRequest)answer) is { List: not null } or { IsMissing: true },
-            answer => take(((PublishedListRequest)answer).List),
-            static answer => answer.Dispose());
-        return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
     }
 
     private void Sort(ResPatchInfo patch)
@@ -281,7 +268,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         WantedFile[] wanted = [.. files];
         for (bool isThere = false; !isThere;)
         {
-            batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = ListPatience, MostFailures = isInPlay ? int.MaxValue : MostFailures };
+            batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = isInPlay ? int.MaxValue : MostFailures };
             if (missing is not null) batch.Missing += missing;
             foreach (var file in wanted) batch.Add(file);
             var download = batch.Run();

@@ -13,11 +13,12 @@ internal sealed class SpeedLimit(double bytesPerSecond)
     private double due;
 
     /// <summary>To be called by the thread that reads, with all that has come so far. Returns when that much is due.</summary>
-    public void Hold(long received)
+    /// <param name="isFree">What has come since the last call may have taken the whole line, and is not held against what follows.</param>
+    public void Hold(long received, bool isFree = false)
     {
         long more = Math.Max(0, received - counted);
         counted = received;
-        Take(more);
+        if (!isFree) Take(more);
     }
 
     /// <summary>The same for several downloads that share the line, each with what has come since it last called.</summary>

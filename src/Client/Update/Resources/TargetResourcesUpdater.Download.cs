@@ -176,10 +176,7 @@ public partial class TargetResourcesUpdater
         var coming = new DownloadBatch(atOnce: 1) { Patience = 20 };
         coming.Arrived += file => Place(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
-        coming.Reading += now =>
-        {
-            if (!forceFullSpeed) speed.Hold(now.Received);
-        };
+        coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);
 
         presentSize = 0;
         foreach (var (name, info) in files)

@@ -72,17 +72,8 @@ public partial class TargetResourcesUpdater
 
     /// <summary>Whether a file is there in this version. Another one that was downloaded is forgotten.</summary>
     [Exposed]
-    public bool JudgeResourcesHadAndClearNull(string path, string md5)
-    {
-        foreach (var record in (ResourcesSaveInfo[])[otherResourcesSaveInfo, commonResourcesSaveInfo])
-        {
-            if (!record.ContainsFile(path)) continue;
-            if (record.JudgeResFileInDic(path, md5)) return true;
-            record.RemoveLocalInfo(path);
-        }
-
-        return saResourcesSaveInfo.JudgeResFileInDic(path, md5);
-    }
+    public bool JudgeResourcesHadAndClearNull(string path, string md5) =>
+        otherResourcesSaveInfo.HasOrForgets(path, md5) || commonResourcesSaveInfo.HasOrForgets(path, md5) || saResourcesSaveInfo.JudgeResFileInDic(path, md5);
 
     [Exposed]
     public bool JudgeIsCommonResources(string path, string md5) =>

@@ -50,14 +50,7 @@ internal sealed class InstalledScripts
     /// <summary>Puts the scripts of a list together from where they lie, and lets them take the place of those that are installed.</summary>
     public void Replace(SignedList list, IEnumerable<(string Name, string File)> sources)
     {
-        folder.Begin();
-        foreach (var (name, file) in sources)
-        {
-            string target = SafePath.Combine(folder.Draft, name);
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target);
-        }
-
+        folder.Begin(sources);
         list.Save(Path.Combine(folder.Draft, ListName));
         File.Copy(path + Mark, Path.Combine(folder.Draft, Mark));
         folder.Commit();

@@ -12,7 +12,6 @@ public partial class LuaUpdater
 {
     public const int MAX_DOWNLOAD_COUNT = 16;
 
-    private const float ListPatience = 5;
     private const float FilePatience = 2;
 
     /// <summary>When one file has failed as often, the player is asked whether to go on.</summary>
@@ -39,15 +38,7 @@ public partial class LuaUpdater
         if (!UpdaterHandler.UpdaterConfig.Current.isInside && PVersion.serverLuaVer == luaVer.luaVer && GameConst.tmpFlag is null) yield break;
 
         string address = $"{updaterHandler.addresses.ScriptList(InstalledScripts.Kind)}?v={PVersion.serverLuaVer}";
-        float patience = 0;
-        var request = new ForceSuccessRequest();
-        request.Init(
-            // A slow server gets more time with every attempt.
-            () => new PublishedListRequest(address, patience += ListPatience),
-            static list => ((PublishedListRequest)list).List is not null,
-            list => published = ((PublishedListRequest)list).List,
-            static list => list.Dispose());
-        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
+        yield return FetchList(address, mayBeMissing: false, list => published = list);
         Compare(published!);
     }
 

@@ -39,7 +39,9 @@ public class SceneEffectView : View
         if (apply) PlayEffect(animName, index);
         if (revert) StopEffect();
         (apply, revert) = (false, false);
-        if (needUpdate) Apply();
+        if (!needUpdate) return;
+        Apply();
+        needUpdate = GetComponent<ClipPlayer>() is { IsPlaying: true };
     }
 
     protected override void OnDestroy()

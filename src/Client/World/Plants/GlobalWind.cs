@@ -11,7 +11,6 @@ public sealed class GlobalWind : Behaviour
     public float windDirection;
     public float windPower = 1;
 
-    private Vector3 wind;
     private (float Direction, float Power)? told;
 
     protected override void OnEnable() => Tell();
@@ -23,7 +22,6 @@ public sealed class GlobalWind : Behaviour
         if (told == (windDirection, windPower)) return;
         told = (windDirection, windPower);
         var (sin, cos) = MathF.SinCos(windDirection * Mathx.DegreesToRadians);
-        wind = new Vector3(windPower * cos, wind.Y, windPower * sin);
-        ShaderGlobals.SetVector(windId, new Vector4(wind, 0));
+        ShaderGlobals.SetVector(windId, new Vector4(windPower * cos, 0, windPower * sin, 0));
     }
 }

@@ -13,6 +13,7 @@ public sealed class CullingResults
     private int visibleCount;
     private int[] lightNumbers = [];
     private bool lightsWritten;
+    private float? lowest;
 
     internal CullingResults()
     {
@@ -36,7 +37,7 @@ public sealed class CullingResults
     public int LampsPerObject { get; set; }
 
     /// <summary>Nothing that the camera may see lies below. In steps, so that it seldom changes.</summary>
-    internal float Lowest { get; private set; }
+    internal float Lowest => lowest ??= MathF.Floor(RenderWorld.FindLowest(Parameters.Layers.Bits) / 8) * 8;
 
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
 
@@ -105,7 +106,7 @@ public sealed class CullingResults
         if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
         visibleCount = filter.Apply(parameters, visible, visibleCount);
-        Lowest = MathF.Floor(RenderWorld.FindLowest(parameters.Layers.Bits) / 8) * 8;
+        lowest = null;
         Visibility.Note(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
         collector.Collect(visible.AsSpan(0, visibleCount), parameters);

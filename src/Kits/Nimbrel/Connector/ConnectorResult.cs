@@ -1,28 +1,21 @@
 namespace Nimbrel;
 
 /// <summary>How an operation of a connection went.</summary>
-public sealed class ConnectorResult : CorvaleBufferBase
+public sealed class ConnectorResult : Result
 {
-    public ErrorCode ErrorCode;
-    public string Reason = "";
-    public int Extend;
-    public int Extend2;
     public long Extend3;
 
     public ConnectorResult()
     {
     }
 
-    public ConnectorResult(ErrorCode code) => ErrorCode = code;
-
-    public bool IsSuccess => ErrorCode == ErrorCode.Success;
+    public ConnectorResult(ErrorCode code) : base(code)
+    {
+    }
 
     protected override void Exchange(CorvaleFields fields)
     {
-        fields.PassEnum(ref ErrorCode);
-        fields.Pass(ref Reason);
-        fields.Pass(ref Extend);
-        fields.Pass(ref Extend2);
+        base.Exchange(fields);
         fields.Pass(ref Extend3);
     }
 

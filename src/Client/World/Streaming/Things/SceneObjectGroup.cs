@@ -6,7 +6,6 @@ namespace DynamicScene;
 public sealed class SceneObjectGroup : Behaviour
 {
     private readonly HashSet<int> unknown = [];
-    private int found;
 
     public string groupKey = "";
     public List<SceneObjectParameter> sceneObjectIDList = [];
@@ -25,8 +24,8 @@ public sealed class SceneObjectGroup : Behaviour
 
     protected override void OnFrame()
     {
-        if (found == sceneObjectIDList.Count || (GetComponent<Example>() ?? Example.instance.OrNull()) is not { } level) return;
-        for (int i = found; i < sceneObjectIDList.Count; i++)
+        if (sceneObjectList.Count == sceneObjectIDList.Count || (GetComponent<Example>() ?? Example.instance.OrNull()) is not { } level) return;
+        for (int i = sceneObjectList.Count; i < sceneObjectIDList.Count; i++)
         {
             var wanted = sceneObjectIDList[i];
             if (level.FindSceneObjectByInfo(wanted.id, wanted.postion) is not { } thing)
@@ -38,7 +37,6 @@ public sealed class SceneObjectGroup : Behaviour
             thing.RegisitOnLoaded(loaded => onObjectLoaded?.Invoke(this, loaded));
             thing.RegisitOnReleased(released => onReleaseObject?.Invoke(this, released));
             sceneObjectList.Add(thing);
-            found++;
         }
     }
 
