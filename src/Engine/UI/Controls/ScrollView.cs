@@ -79,7 +79,7 @@ public class ScrollView : Behaviour, IPointerDownHandler, IBeginDragHandler, IDr
     }
 
     /// <summary>The rectangle that the content is seen through.</summary>
-    public RectTransform View => Viewport.OrNull() ?? RectTransform;
+    [Exposed] public RectTransform View => Viewport.OrNull() ?? RectTransform;
 
     [Exposed]
     public virtual void StopMovement()
