@@ -30,7 +30,7 @@ pass "UniversalForward"
         void main()
         {
             vec3 world = toWorld(vertexPosition);
-            world += push(world, 0.0, 1.0 - vertexColor.a) + _Sea * seaPush(world, 1.0 - vertexColor.a);
+            world += pushLow(world, 1.0 - vertexColor.a) + _Sea * seaPush(world, 1.0 - vertexColor.a);
             vec4 paint = vertexLight();
             vec3 ground = normalize(directionToWorld(vec3(vertexUv.x, sqrt(max(0.0, 1.0 - dot(vertexUv, vertexUv))), vertexUv.y)));
             lightPoint(paint.rgb * _Color.rgb, ground, world, shade, sun);

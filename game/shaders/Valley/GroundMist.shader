@@ -37,6 +37,8 @@ pass "UniversalForward"
 
     vertex
     {
+        out float gl_CullDistance[1];
+
         // Lifts a corner onto the land, and says how much mist there is.
         float follow(inout vec3 world)
         {
@@ -61,6 +63,8 @@ pass "UniversalForward"
             look = vec4(withFog(_Color.rgb * light, world), _Color.a * share * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
             drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
             gl_Position = toClip(world);
+            // Triangles without any mist in them are not worth a pixel.
+            gl_CullDistance[0] = look.a - 0.001;
         }
     }
 

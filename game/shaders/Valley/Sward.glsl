@@ -39,14 +39,15 @@ pass "UniversalForward"
             size *= vertexUv1.x > 0.5 ? smoothstep(15.0, 11.0, away) : 1.0;
             vec2 aside = root + (turn * vertexPosition.xz - root) * size;
             vec3 world = place + vec3(aside.x, vertexPosition.y * size + dot(form.xy, aside), aside.y);
-            world += push(world, 0.0, (1.0 - vertexColor.a) * size);
+            world += pushLow(world, (1.0 - vertexColor.a) * size);
 
             vec3 normal = normalize(vec3(-form.x, 1.0, -form.y));
             vec3 paint = vertexLight().rgb * cellColor * 1.35;
             lightPoint(paint, normal, world, shade, sun);
     #ifdef _ADDITIONAL_LIGHTS
-            // The window is drawn as one thing, so it takes the lamps next to the eye.
-            shade += paint * lampsLight(0x03020100u, world, normal) * lightLeft();
+            // The window is drawn as one thing, so it takes the lamps next to the eye. They are written out: in a loop they take twice as long.
+            vec3 lamps = lampLight(0u, world, normal) + lampLight(1u, world, normal) + lampLight(2u, world, normal) + lampLight(3u, world, normal);
+            shade += paint * lamps * lightLeft();
     #endif
             shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
             gl_Position = toClip(world);

@@ -26,7 +26,7 @@ vec3 trodden(vec3 world)
     return vec3(way.r - 0.5, -0.28, way.b - 0.5) * (way.a * step(dot(toHero, toHero), 190.0));
 }
 
-// height: metres above the root. Tall things lean. loose: 0 for what holds, 1 for the tip of a leaf.
+// What moves trees and bushes, too. height: metres above the root. Tall things lean. loose: 0 for what holds, 1 for the tip of a leaf.
 vec3 push(vec3 world, float height, float loose)
 {
     float along = dot(world.xz, _WindDirection.xz);
@@ -35,7 +35,12 @@ vec3 push(vec3 world, float height, float loose)
     float flutter = 0.04 * loose * sin(_Time.y * 3.7 + dot(world, vec3(2.1, 3.3, 1.7)));
     vec3 wind = vec3(_WindDirection.x * lean, 0.0, _WindDirection.z * lean) + flutter * vec3(1.0, 0.6, 0.0);
     vec3 steps = pressedBy(_PlayerEffect.w > 0.0 ? _PlayerEffect.xyz : _MainPlayerPosition.xyz, world) + 0.5 * pressedBy(_PlayerTrail[4].xyz, world);
-    return wind + loose * (steps + trodden(world));
+    return wind + loose * steps;
+}
+
+vec3 pushLow(vec3 world, float loose)
+{
+    return push(world, 0.0, loose) + loose * trodden(world);
 }
 
 vec3 seaPush(vec3 world, float loose)

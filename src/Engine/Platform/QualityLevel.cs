@@ -50,6 +50,9 @@ public sealed record QualityLevel(string Name)
     /// <summary>The finest form of an object that is used; 0 is the best there is.</summary>
     public int FinestDetail { get; init; }
 
+    /// <summary>The smallest of many still things that are drawn, as a share of the picture's height.</summary>
+    public float LeastSize { get; init; }
+
     /// <summary>How many metres of grass lie around the eye, from one side to the other.</summary>
     public int GrassCells { get; init; }
 

@@ -96,8 +96,11 @@ public sealed class LightConstants
         bool isOn = count > 0 && perObjectLimit > 0;
         CoreUtils.SetKeyword(cmd, KeywordStrings.AdditionalLightsVertex, isOn && perVertex);
         CoreUtils.SetKeyword(cmd, KeywordStrings.AdditionalLightsPixel, isOn && !perVertex);
+        CoreUtils.SetKeyword(cmd, KeywordStrings.AimedLamps, isOn && status.cullingResults.HasAimedLamps);
         if (count == 0) return;
 
+        // Who draws many things as one takes the first lamps without asking how many there are.
+        additionalLightsColor.AsSpan(count).Clear();
         var lights = status.cullingResults.VisibleLights;
         var numbers = status.cullingResults.LightNumbers;
         for (int i = 0; i < lights.Count; i++)

@@ -37,4 +37,7 @@ public struct ContextStatus
 
     /// <summary>No other camera draws the world into this picture, so that it can be graded: once, however many cameras share it.</summary>
     public bool completesPicture;
+
+    /// <summary>The last camera adds the interface, and nobody will ask for the picture again. Without a graphics card it saves a copy of it, and a wait.</summary>
+    internal bool drawsOnScreen;
 }

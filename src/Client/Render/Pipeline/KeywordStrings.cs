@@ -53,6 +53,7 @@ public static class KeywordStrings
     public const string TONEMAP_ACES = "_TONEMAP_ACES";
     public const string TONEMAP_NEUTRAL = "_TONEMAP_NEUTRAL";
     public const string MainLightShadows = "_MAIN_LIGHT_SHADOWS";
+    public const string AimedLamps = "AIMED_LAMPS";
     public const string MainLightShadowCascades = "_MAIN_LIGHT_SHADOWS_CASCADE";
     public const string SoftShadows = "_SHADOWS_SOFT";
     public const string AdditionalLightsVertex = "_ADDITIONAL_LIGHTS_VERTEX";

@@ -122,6 +122,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             cullingParameters = new CullingParameters(camera) { MostLights = LightConstants.MostLights },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
+            drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && IsLastOnScreen(cameras, index),
             completesPicture = onScreen && ShowsWorld(camera) && !WorldGoesOn(cameras, index),
         };
     }
@@ -137,6 +138,13 @@ public sealed class RVRenderPipeline : RenderPipeline
     private static bool IsFirstOnScreen(IReadOnlyList<Camera> cameras, int index)
     {
         for (int i = 0; i < index; i++)
+            if (!cameras[i].TargetTexture) return false;
+        return true;
+    }
+
+    private static bool IsLastOnScreen(IReadOnlyList<Camera> cameras, int index)
+    {
+        for (int i = index + 1; i < cameras.Count; i++)
             if (!cameras[i].TargetTexture) return false;
         return true;
     }

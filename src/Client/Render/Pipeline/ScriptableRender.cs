@@ -151,6 +151,12 @@ public sealed class ScriptableRender : IDisposable
     public void SetupRenderTarget(in ContextStatus status)
     {
         if (behind.IsStarted && !picture.Holds(status)) JoinPictures();
+        if (status is { drawsOnScreen: true, isBaseCamera: false } && !behind.IsStarted && picture.IsStarted)
+        {
+            GoOnOnScreen(status);
+            return;
+        }
+
         bool isFresh = status.isBaseCamera || !picture.IsStarted;
         if (isFresh)
         {
@@ -167,6 +173,17 @@ public sealed class ScriptableRender : IDisposable
         LastScale = status.renderScale;
         picture.Bind(status, isFresh ? LoadAction.DontCare : LoadAction.Load);
         Clear(isFresh);
+        CommitCommandBuffer(commandList, isClear: true);
+        TellTarget();
+    }
+
+    /// <summary>Shows what there is of the picture, and has the last camera draw right over it.</summary>
+    private void GoOnOnScreen(in ContextStatus status)
+    {
+        picture.Show();
+        LastScale = status.renderScale;
+        commandList.SetRenderTarget(RenderTarget.Camera);
+        commandList.ClearTarget(depth: true, color: false, default);
         CommitCommandBuffer(commandList, isClear: true);
         TellTarget();
     }

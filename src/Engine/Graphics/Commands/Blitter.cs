@@ -13,6 +13,8 @@ internal static class Blitter
     /// <summary>One triangle that covers every pixel: cheaper than two that meet in the middle.</summary>
     public static Mesh Triangle => triangle ? triangle! : triangle = CreateTriangle();
 
+    private static Material Copy => copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"));
+
     /// <summary>The material reads the source as "_MainTex" and as "_BlitTex".</summary>
     /// <param name="to">The target, or null for the window.</param>
     public static void Blit(Texture? from, RenderTexture? to, Material? material = null, int pass = 0)
@@ -27,7 +29,7 @@ internal static class Blitter
         // Shaders that place their vertices in a view find one that changes nothing.
         var view = Drawing.View;
         Drawing.SetView(Matrix4x4.Identity, Matrix4x4.Identity);
-        Cover(material.OrNull() ?? (copy = copy.OrNull() ?? new Material(Shader.Find("Engine/Blit"))), pass, source);
+        Cover(material.OrNull() ?? Copy, pass, source);
         Drawing.View = view;
     }
 
@@ -38,6 +40,17 @@ internal static class Blitter
     /// <param name="to">The target, or null for the window.</param>
     public static void Show(RenderTexture picture, Rect part, RenderTexture? to, Rect area)
     {
+        if (GraphicsDevice.IsSoftware && !to && part == new Rect(0, 0, picture.Width, picture.Height))
+        {
+            // As a draw it is spread over all threads.
+            source.Clear();
+            source.SetTexture(blitTexture, picture);
+            Targets.Bind(null);
+            RenderState.SetViewport((int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
+            Cover(Copy, 0, source);
+            return;
+        }
+
         RenderState.DisableScissor();
         RenderState.SetEncoding(to.OrNull()?.Description.IsEncoded == true);
         uint target = to ? Framebuffers.Get(to!.DrawnName, to.IsDepth) : 0;

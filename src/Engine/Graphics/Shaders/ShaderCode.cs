@@ -10,6 +10,8 @@ internal static partial class ShaderCode
     /// <summary>Buffers below this are the layer's own.</summary>
     private const int FirstBufferSlot = 6;
 
+    private const string ShadowMap = "sampler2DShadow";
+
     /// <summary>Declares properties, globals and switches.</summary>
     public static void Declare(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
     {
@@ -83,9 +85,13 @@ internal static partial class ShaderCode
 
     public static ResourceSlot[] FindBuffers(IReadOnlyList<ShaderProperty> properties) => [.. BuffersOf(properties).Select(buffer => buffer.Slot)];
 
+    /// <summary>Maps of shadows always come first: when one moves to another place, a software renderer waits until all is drawn that it was told before.</summary>
     private static IEnumerable<(ResourceSlot Slot, string Type)> TexturesOf(IReadOnlyList<ShaderProperty> properties, IReadOnlyList<GlobalValue> globals)
     {
         int unit = 0;
+        foreach (var value in globals)
+            if (value.Type == ShadowMap) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
+
         foreach (var property in properties)
         {
             if (!property.IsTexture) continue;
@@ -94,7 +100,7 @@ internal static partial class ShaderCode
         }
 
         foreach (var value in globals)
-            if (value.IsTexture) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
+            if (value is { IsTexture: true, Type: not ShadowMap }) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
     }
 
     private static IEnumerable<(ResourceSlot Slot, string Type)> ImagesOf(IReadOnlyList<ShaderProperty> properties) =>

@@ -158,10 +158,27 @@ public sealed class Texture2D : Texture
             gl.TextureSubImage2D(name, mip, 0, first, width, rows, info.Layout, info.Type, in bytes[first * (int)width * info.Bytes]);
         }
 
-        if (MipCount > 1 && levels[1] is null && !info.IsPacked) gl.GenerateTextureMipmap(name);
+        if (MipCount > 1 && levels[1] is null && !info.IsPacked) MakeSmallerSizes(name);
         if (!IsReadable) Array.Clear(levels);
         changed = false;
         lastChangedRow = -1;
+    }
+
+    private void MakeSmallerSizes(uint name)
+    {
+        var gl = GraphicsDevice.Gl;
+        if (info.Type != PixelType.UnsignedByte)
+        {
+            gl.GenerateTextureMipmap(name);
+            return;
+        }
+
+        byte[] bytes = levels[0]!;
+        for (int mip = 1; mip < MipCount; mip++)
+        {
+            bytes = SmallerSizes.Halve(bytes, Math.Max(1, Width >> (mip - 1)), Math.Max(1, Height >> (mip - 1)), info.Bytes, isColor: !IsData && info.Plain != info.Encoded);
+            gl.TextureSubImage2D(name, mip, 0, 0, (uint)Math.Max(1, Width >> mip), (uint)Math.Max(1, Height >> mip), info.Layout, info.Type, in bytes[0]);
+        }
     }
 
     private void Read(uint framebuffer, int x, int y)

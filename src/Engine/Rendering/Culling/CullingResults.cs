@@ -27,6 +27,17 @@ public sealed class CullingResults
     /// <summary>Which of the lights counts as the sun; -1 without one.</summary>
     public int Sun { get; private set; }
 
+    /// <summary>Whether one of the others does not shine the same way to all sides.</summary>
+    public bool HasAimedLamps
+    {
+        get
+        {
+            for (int i = 0; i < lights.Count; i++)
+                if (i != Sun && lights[i].Kind != LightKind.Point) return true;
+            return false;
+        }
+    }
+
     /// <summary>
     /// For each visible light the number under which its values stand in the shaders' lists, or -1 for one that is not in them.
     /// Objects learn the numbers of the lamps near them; change them before the first draw that needs lights.

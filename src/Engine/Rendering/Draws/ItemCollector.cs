@@ -4,7 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>Breaks what is visible up into parts with one material each.</summary>
 /// <remarks>Nearly everything has one part. It goes to the place of its slot in the list, and only further parts have to queue.</remarks>
-internal sealed class ItemCollector : IParallelWork
+/// <param name="keepsSmall">Whether it takes still things that are too small to be seen.</param>
+internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
 {
     private const int SlotsPerRange = 256;
 
@@ -22,6 +23,7 @@ internal sealed class ItemCollector : IParallelWork
     private Vector3 forward;
     private bool byDepth;
     private float spread;
+    private float leastSize;
     private int count;
 
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
@@ -36,6 +38,7 @@ internal sealed class ItemCollector : IParallelWork
         forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
         byDepth = seen.IsOrthographic;
         spread = seen.Projection.M22 * Quality.Current.DetailBias;
+        leastSize = keepsSmall || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
         count = visible.Length;
         MakeRoom(count);
         Workers.Run(this, count, SlotsPerRange);
@@ -100,6 +103,7 @@ internal sealed class ItemCollector : IParallelWork
     private void CollectStill(StillDraws draws, int slot, int place)
     {
         items[place].Material = null;
+        if (RenderWorld.ExtentsOf(slot).Length() < leastSize * DistanceTo(slot)) return;
         if (!draws.Mesh || draws.Mesh.SubMeshes.Count == 0 || draws.Materials[0].OrNull() is not { } material) return;
         items[place] = new DrawItem
         {

@@ -32,6 +32,7 @@ internal sealed class LightValues
         }
 
         ShaderGlobals.SetKeyword("_ADDITIONAL_LIGHTS", count > 0);
+        ShaderGlobals.SetKeyword("AIMED_LAMPS", seen.HasAimedLamps);
         if (count == 0) return;
         // Who draws many things as one takes the first lamps without asking how many there are.
         color.AsSpan(count).Clear();

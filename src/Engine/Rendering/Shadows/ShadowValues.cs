@@ -4,13 +4,13 @@ namespace Engine.Rendering;
 
 /// <summary>Tells the shaders where in a shadow map a place of the world lies.</summary>
 /// <remarks>
-/// The map holds squares side by side, for ever larger parts of the view. They all look along the light, and so differ only in what
-/// is added and by what that is multiplied. One more square may look as it likes: it comes first. Shaders take the first that holds a place.
+/// The map holds squares side by side, for ever larger parts of the view. They all look along the light, and so lie to one another as
+/// a scale and an offset say. One more square may look as it likes: it comes first. Shaders take the first that holds a place.
 /// </remarks>
 public sealed class ShadowValues
 {
     /// <summary>The most squares that look along the light.</summary>
-    public const int Squares = 4;
+    public const int Squares = 3;
 
     /// <summary>The share of the shadow distance over which shadows fade at its end.</summary>
     private const float Fade = 0.15f;
@@ -18,41 +18,34 @@ public sealed class ShadowValues
     private static readonly PropertyId parametersId = "_ShadowParams";
     private static readonly PropertyId rowsId = "_ShadowRows";
     private static readonly PropertyId ownRowsId = "_ShadowOwnRows";
-    private static readonly PropertyId squaresId = "_ShadowSquares";
+    private static readonly PropertyId othersId = "_ShadowOthers";
+    private static readonly PropertyId firstId = "_ShadowFirst";
     private static readonly PropertyId edgeId = "_ShadowEdge";
 
+    /// <summary>What takes every place out of a square.</summary>
+    private static readonly Vector4 outside = new(0, 0, 0, 2);
+
+    /// <summary>From the world into each square.</summary>
+    private readonly Matrix4x4?[] squares = new Matrix4x4?[Squares];
+    private readonly int[] places = new int[Squares];
     private readonly Vector4[] rows = new Vector4[3];
     private readonly Vector4[] ownRows = new Vector4[3];
-    private readonly Vector4[] squares = new Vector4[2 * Squares];
+    private readonly Vector4[] others = new Vector4[2 * (Squares - 1)];
 
     /// <summary>No place lies in a square, until it is set.</summary>
     public void Clear()
     {
-        Array.Fill(ownRows, new Vector4(0, 0, 0, 2));
-        for (int i = 0; i < Squares; i++) (squares[2 * i], squares[(2 * i) + 1]) = (Vector4.Zero, new Vector4(2));
+        Array.Fill(ownRows, outside);
+        Array.Clear(squares);
     }
 
     /// <summary>Takes up how the light sees what a square shows.</summary>
     /// <param name="number">The finest has the number 0.</param>
-    /// <param name="place">Where in the map it lies.</param>
-    public void Set(int number, int place, in Matrix4x4 viewProjection)
-    {
-        var matrix = ToDepth(viewProjection);
-        Vector3 x = new(matrix.M11, matrix.M21, matrix.M31), y = new(matrix.M12, matrix.M22, matrix.M32), z = new(matrix.M13, matrix.M23, matrix.M33);
-        var size = new Vector3(x.Length(), y.Length(), z.Length());
-        (rows[0], rows[1], rows[2]) = (new Vector4(x / size.X, 0), new Vector4(y / size.Y, 0), new Vector4(z / size.Z, 0));
-        squares[2 * number] = new Vector4(size, place);
-        squares[(2 * number) + 1] = new Vector4(matrix.M41, matrix.M42, matrix.M43, 0);
-    }
+    /// <param name="place">Where in the map it lies. The others follow it.</param>
+    public void Set(int number, int place, in Matrix4x4 viewProjection) => (squares[number], places[number]) = (ToDepth(viewProjection), place);
 
     /// <summary>The same for the square that looks as it likes. It has the first place in the map.</summary>
-    public void SetOwn(in Matrix4x4 viewProjection)
-    {
-        var matrix = ToDepth(viewProjection);
-        ownRows[0] = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
-        ownRows[1] = new Vector4(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
-        ownRows[2] = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
-    }
+    public void SetOwn(in Matrix4x4 viewProjection) => WriteRows(ToDepth(viewProjection), ownRows);
 
     /// <param name="strength">0 for shadows that take nothing away, 1 for full ones.</param>
     /// <param name="distance">Where shadows end.</param>
@@ -74,10 +67,36 @@ public sealed class ShadowValues
     /// <summary>Tells the shaders of a square that was set after the others.</summary>
     public void PublishSquares()
     {
+        int first = Array.FindIndex(squares, static square => square is not null);
+        Array.Fill(rows, outside);
+        for (int i = 0; i < others.Length; i += 2) (others[i], others[i + 1]) = (Vector4.Zero, new Vector4(2));
+        if (first >= 0) WriteRows(squares[first]!.Value, rows);
+        for (int i = first + 1; first >= 0 && i < Squares; i++)
+            if (squares[i] is { } square) WriteStep(squares[first]!.Value, square, others.AsSpan(2 * (i - first - 1), 2));
         ShaderGlobals.SetVectors(rowsId, rows);
         ShaderGlobals.SetVectors(ownRowsId, ownRows);
-        ShaderGlobals.SetVectors(squaresId, squares);
+        ShaderGlobals.SetVectors(othersId, others);
+        ShaderGlobals.SetFloat(firstId, first < 0 ? 0 : places[first]);
     }
+
+    private static void WriteRows(in Matrix4x4 matrix, Span<Vector4> to)
+    {
+        to[0] = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
+        to[1] = new Vector4(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
+        to[2] = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
+    }
+
+    /// <summary>What leads from a place in one square to that in another: a scale for x and y, and one for the depth; then what is added.</summary>
+    private static void WriteStep(in Matrix4x4 from, in Matrix4x4 to, Span<Vector4> step)
+    {
+        float across = WidthOf(to) / WidthOf(from), along = DepthOf(to) / DepthOf(from);
+        step[0] = new Vector4(across, along, 0, 0);
+        step[1] = new Vector4(to.M41 - (from.M41 * across), to.M42 - (from.M42 * across), to.M43 - (from.M43 * along), 0);
+    }
+
+    private static float WidthOf(in Matrix4x4 matrix) => new Vector3(matrix.M11, matrix.M21, matrix.M31).Length();
+
+    private static float DepthOf(in Matrix4x4 matrix) => new Vector3(matrix.M13, matrix.M23, matrix.M33).Length();
 
     /// <summary>Depth goes from 0 to 1 in the map.</summary>
     private static Matrix4x4 ToDepth(in Matrix4x4 viewProjection) =>

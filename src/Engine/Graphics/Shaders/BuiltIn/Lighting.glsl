@@ -2,6 +2,9 @@
 
 variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT SOFT_EDGE _ADDITIONAL_LIGHTS_VERTEX
 
+// Set when one of the lamps shines only one way, or is a second sun. Others need half the numbers.
+variants AIMED_LAMPS
+
 // Each shader works its lamps out where that looks right, whatever a pipeline would like best.
 #if defined(_ADDITIONAL_LIGHTS_VERTEX) && !defined(_ADDITIONAL_LIGHTS)
 #define _ADDITIONAL_LIGHTS
@@ -10,12 +13,13 @@ variants _MAIN_LIGHT_SHADOWS _SHADOWS_SOFT SOFT_EDGE _ADDITIONAL_LIGHTS_VERTEX
 global vec4 _MainLightPosition;              // towards the light; its place, with w = 1, when it is a lamp
 global vec4 _MainLightColor;
 
-// The shadow map holds squares side by side, for ever larger parts of the view. All look along the light: three rows turn a place
-// into its axes, and each square has a scale and an offset that lead from there to x and y in it, from -1 to 1, and to the depth.
+// The shadow map holds squares side by side, for ever larger parts of the view. Rows take a place of the world to x and y in the
+// finest, from -1 to 1, and to the depth. All look along the light: so there is a scale and an offset from the finest to each other.
 // One square before them has rows of its own.
 global vec4 _ShadowRows[3];
 global vec4 _ShadowOwnRows[3];
-global vec4 _ShadowSquares[8];       // w of the scale: which place in the map
+global vec4 _ShadowOthers[4];        // for each: the scale across and along the light, then what is added
+global float _ShadowFirst;           // the place of the finest in the map
 global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends
 global vec4 _ShadowEdge = 0 0 1 1;   // what pixels need: where the first sample of a soft edge lies, the share of each, 1 / places in the map
 global sampler2DShadow _MainLightShadowmapTexture;
@@ -44,8 +48,8 @@ vec3 ambientLight(vec3 normal)
 
 #ifdef VERTEX
 
-// Where a point lies for the light and how much is left of shadows at its distance, then where it lies in the first square and
-// whether shadows fall on it. All that is even along a surface, so vertices work it out, and pixels only read.
+// Where a point lies in the finest square and how much is left of shadows at its distance, then where it lies in the one before
+// and whether shadows fall on it. All that is even along a surface, so vertices work it out, and pixels only read.
 ShadowPlace shadowPlace(vec3 world)
 {
     ShadowPlace place = ShadowPlace(0.0);
@@ -67,21 +71,28 @@ bool isInSquare(vec3 at)
     return max(max(abs(at.x), abs(at.y)), at.z) < 0.98;
 }
 
+void take(vec4 next, inout vec4 at, inout bool isFound)
+{
+    bool isIn = isInSquare(next.xyz);
+    at = isIn ? next : at;
+    isFound = isFound || isIn;
+}
+
 #endif
 
 // How much of the sun reaches a place: 0 to 1. Each sample lies between four pixels.
 float sunReaches(ShadowPlace place)
 {
 #ifdef _MAIN_LIGHT_SHADOWS
-    // The first square that holds the place shows it best.
-    vec4 at = vec4(place[1].xyz, 0.0);
-    bool isFound = isInSquare(at.xyz);
-    for (int i = 0; i < 4; i++)
-    {
-        vec4 next = vec4(place[0].xyz * _ShadowSquares[2 * i].xyz + _ShadowSquares[2 * i + 1].xyz, _ShadowSquares[2 * i].w);
-        at = isFound ? at : next;
-        isFound = isFound || isInSquare(next.xyz);
-    }
+    // The first square that holds the place shows it best: so the coarsest is asked first. Software renderers take long to read
+    // lists for a pixel, and far longer in a loop.
+    vec4 at = vec4(0.0);
+    bool isFound = false;
+    vec3 finest = place[0].xyz;
+    take(vec4(finest * _ShadowOthers[2].xxy + _ShadowOthers[3].xyz, _ShadowFirst + 2.0), at, isFound);
+    take(vec4(finest * _ShadowOthers[0].xxy + _ShadowOthers[1].xyz, _ShadowFirst + 1.0), at, isFound);
+    take(vec4(finest, _ShadowFirst), at, isFound);
+    take(vec4(place[1].xyz, 0.0), at, isFound);
 
     at.xy = at.xy * 0.5 + 0.5;
     at.x = (at.x + at.w) * _ShadowEdge.w;
@@ -115,15 +126,21 @@ float sunReaches(ShadowPlace place)
 // What one lamp adds to a surface.
 vec3 lampLight(uint number, vec3 world, vec3 normal)
 {
-    vec4 place = _AdditionalLightsPosition[number];
-    vec3 way = place.xyz - world * place.w;
+#ifdef AIMED_LAMPS
+    vec3 way = _AdditionalLightsPosition[number].xyz - world * _AdditionalLightsPosition[number].w;
+#else
+    vec3 way = _AdditionalLightsPosition[number].xyz - world;
+#endif
     float square = max(dot(way, way), 1e-4);
     vec3 direction = way * inversesqrt(square);
-    vec4 fade = _AdditionalLightsAttenuation[number];
-    float reach = square * fade.x;
+    float reach = square * _AdditionalLightsAttenuation[number].x;
     reach = clamp(1.0 - reach * reach, 0.0, 1.0);
-    float cone = clamp(dot(_AdditionalLightsSpotDir[number].xyz, direction) * fade.z + fade.w, 0.0, 1.0);
-    float strength = reach * reach / (1.0 + square * 0.25) * cone * cone;
+    float strength = reach * reach / (1.0 + square * 0.25);
+#ifdef AIMED_LAMPS
+    vec2 fade = _AdditionalLightsAttenuation[number].zw;
+    float cone = clamp(dot(_AdditionalLightsSpotDir[number].xyz, direction) * fade.x + fade.y, 0.0, 1.0);
+    strength *= cone * cone;
+#endif
     return _AdditionalLightsColor[number].rgb * (strength * max(dot(normal, direction), 0.0));
 }
 
