@@ -8,7 +8,7 @@ namespace Bench;
 internal static unsafe class SilentDriver
 {
     private static readonly string[] work =
-        ["glDrawElementsInstancedBaseVertexBaseInstance", "glDrawElementsIndirect", "glBlitNamedFramebuffer", "glGenerateTextureMipmap", "glClear"];
+        ["glDrawElementsInstancedBaseVertexBaseInstance", "glDrawElementsIndirect", "glBlitNamedFramebuffer", "glGenerateTextureMipmap", "glDispatchCompute", "glClear"];
 
     public static void Start(Window window)
     {
@@ -20,7 +20,7 @@ internal static unsafe class SilentDriver
         GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
     }
 
-    /// <summary>How often it was asked to draw, to copy or to clear.</summary>
+    /// <summary>How often it was asked for work.</summary>
     public static int Calls { get; private set; }
 
     [UnmanagedCallersOnly]
