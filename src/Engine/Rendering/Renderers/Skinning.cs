@@ -26,7 +26,7 @@ internal sealed unsafe class Skinning : IParallelWork
             var mesh = renderer.Mesh!;
             int needed = mesh.CountVertices(detail);
             var pose = renderer.Pose!;
-            if (pose.Refresh != RenderWorld.RefreshCount) pose.Open(mesh);
+            pose.Open(mesh);
             if (pose.Count >= needed) continue;
             shared.parts.Add(new Part(renderer, mesh, pose.Bones, pose.Count, needed, pose.Positions, pose.Normals, pose.Tangents));
             pose.Count = needed;
