@@ -1,16 +1,26 @@
 using System.Runtime.InteropServices;
 using Engine.Graphics;
+using Engine.Rendering;
 
 namespace Bench;
 
 /// <summary>Takes everything that the graphics card would get, and draws nothing: what is left is the game's own work.</summary>
 internal static unsafe class SilentDriver
 {
-    public static void Start(Window window) => GraphicsDevice.Start(
-        name => name is "glDrawElementsInstancedBaseVertexBaseInstance" or "glClear" ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name),
-        window.Width, window.Height);
+    private static readonly string[] work =
+        ["glDrawElementsInstancedBaseVertexBaseInstance", "glDrawElementsIndirect", "glBlitNamedFramebuffer", "glGenerateTextureMipmap", "glDispatchCompute", "glClear"];
 
-    /// <summary>How often it was asked to draw or to clear.</summary>
+    public static void Start(Window window)
+    {
+        GraphicsDevice.Start(
+            name => work.Contains(name) ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name),
+            window.Width, window.Height);
+
+        // Figures move only where they are seen.
+        GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
+    }
+
+    /// <summary>How often it was asked for work.</summary>
     public static int Calls { get; private set; }
 
     [UnmanagedCallersOnly]

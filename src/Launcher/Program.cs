@@ -5,6 +5,8 @@ using Startup;
 
 const string title = "Velmora";
 
+NativeHeap.ShareArenas();
+
 LaunchOptions options;
 try
 {

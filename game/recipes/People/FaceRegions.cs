@@ -39,7 +39,9 @@ public sealed class FaceBodies : Recipe<GameObject>
             var body = new MeshBuilder();
             foreach (float side in place.X == 0 ? (ReadOnlySpan<float>)[1] : [-1, 1])
                 body.Add(new MeshBuilder().Sphere(default, 1, 1).Bend(at => at * reach), (place * new Vector3(side, 1, 1)) - Skeleton.PlaceOf(Skeleton.Head));
-            context.AddCollider(context.CreateObject($"{i}#{name}", face), body, name);
+            var part = context.CreateObject($"{i}#{name}", face);
+            part.Layer = context.FindLayer("Face");
+            context.AddCollider(part, body, name);
         }
 
         return face;

@@ -107,9 +107,9 @@ public sealed class Person : Recipe<GameObject>
             // Alpha would say how little they glow, and shades of a colour have less of it.
             builder.Paint(static (_, _, color) => color.WithAlpha(1));
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
-            if (Parts == BodyParts.Head) Face.GiveShapes(mesh);
             int share = Parts == BodyParts.All ? 1 : 5;
-            mesh.SetFarTriangles(Simplifier.Simplify(mesh, FarTriangles / share), Simplifier.Simplify(mesh, TinyTriangles / share));
+            Simplifier.AddFarForms(mesh, FarTriangles / share, TinyTriangles / share);
+            if (Parts == BodyParts.Head) Face.GiveShapes(mesh);
             var body = context.AddSkin(context.CreateObject("Body", person), mesh, [.. bones]);
             context.AddComponent(body.GameObject, "MeshRenderInfo");
             body.SharedMaterial = Surface;

@@ -69,6 +69,8 @@ function Actor:destroy()
   if actor.all[self.id] ~= self then return end
   actor.left:Run(self)
   actor.all[self.id] = nil
+  -- Its last effects may still be seen for a while, but nobody lives on in them.
+  self.entity:StopRoutines()
   self.entity:OnDestroyEntity()
   self.entity = nil
 end

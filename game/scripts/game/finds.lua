@@ -10,6 +10,7 @@ local numbers = require "game.numbers"
 local offers = require "game.offers"
 local scenes = require "scene.scenes"
 local server = require "net.server"
+local session = require "game.session"
 
 -- From the answer until something comes out, in seconds.
 local lifts, spins = 0.6, 5.4
@@ -76,7 +77,7 @@ function finds.start()
     if name == "vaults" then furnishVaults() end
   end)
   scenes.leaving:Add(function() here = {} end)
-  server.on("Find", onFind)
+  session.on("Find", onFind)
   offers.add(offer)
 end
 

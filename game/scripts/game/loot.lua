@@ -4,6 +4,7 @@ local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local numbers = require "game.numbers"
+local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
@@ -90,12 +91,15 @@ function onTake(news)
   loot.found:Run(thing.kind, thing.count)
 end
 
+local function clear()
+  for id in pairs(lying) do remove(id) end
+end
+
 function loot.start()
-  session.entered:Add(function()
-    for id in pairs(lying) do remove(id) end
-  end)
-  server.on("Drop", add)
-  server.on("Take", onTake)
+  session.entered:Add(clear)
+  scenes.leaving:Add(clear)
+  session.on("Drop", add)
+  session.on("Take", onTake)
   manager.OnItemPickAvailable = function(id)
     id = math.tointeger(id)
     if lying[id] then lying[id].rests = true end

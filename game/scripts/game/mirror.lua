@@ -3,7 +3,6 @@
 
 local actor = require "game.actor"
 local keys = require "core.keys"
-local others = require "game.others"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
 local session = require "game.session"
@@ -47,7 +46,6 @@ function mirror.open()
   home = scenes.name
   if home == "world" then
     session.leaveWorld()
-    others.clear()
   end
   scenes.open "mirror"
 end

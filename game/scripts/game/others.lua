@@ -4,7 +4,6 @@ local actor = require "game.actor"
 local gaits = require "game.gaits"
 local gliding = require "game.gliding"
 local numbers = require "game.numbers"
-local server = require "net.server"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
@@ -13,9 +12,6 @@ local stride = 0.25
 
 -- Whoever has more than that to go is put there, in metres.
 local leap = 8
-
--- Whether the player is in the world. What was still on its way from there comes too late.
-local isPresent = false
 
 local others = {}
 
@@ -83,16 +79,14 @@ local function find(id)
   return body and body.head and body
 end
 
---- Forgets everybody, since the player leaves.
-function others.clear()
-  isPresent = false
+local function clear()
   for _, body in pairs(actor.all) do
     if body.head then body:destroy() end
   end
 end
 
 local function on(message, action)
-  server.on(message, function(news)
+  session.on(message, function(news)
     local body = find(news.character)
     if body then action(body, news) end
   end)
@@ -100,13 +94,10 @@ end
 
 function others.start()
   session.entered:Add(function(world)
-    others.clear()
-    isPresent = true
+    clear()
     for _, character in ipairs(world.near) do add(character) end
   end)
-  server.on("Appear", function(news)
-    if isPresent then add(news.character) end
-  end)
+  session.on("Appear", function(news) add(news.character) end)
   on("Leave", function(body) body:destroy() end)
   on("Move", function(body, news)
     if not body.kind then gaits.take(body, gaits.numbers[news.gait]) end

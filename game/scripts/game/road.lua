@@ -58,7 +58,6 @@ end
 --- Goes back to the title screen.
 function road.leave()
   session.leave()
-  others.clear()
   scenes.open "login"
 end
 

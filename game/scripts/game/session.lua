@@ -5,6 +5,7 @@ local account = require "game.account"
 local connection = require "net.connection"
 local server = require "net.server"
 local queue = require "game.queue"
+local scenes = require "scene.scenes"
 local wardrobe = require "game.wardrobe"
 
 local results = pb.enum "game.LoginResult.Result"
@@ -28,6 +29,9 @@ local session = {
   lost = Event(),
 }
 
+-- Whether the player has asked to come into the world, and hasn't left the scene since.
+local isInWorld = false
+
 -- The key of the last connection on which the player was let in.
 local lastKey
 
@@ -46,6 +50,7 @@ end
 
 --- Comes into the world by one of the entrances that the protocol names, such as "WATCHTOWER".
 function session.enterWorld(entrance)
+  isInWorld = true
   server.send("EnterWorld", { entrance = entrances[entrance], wears = wardrobe.own() })
 end
 
@@ -56,7 +61,15 @@ end
 
 --- Is alone with the keeper of the vaults; with where the player stands, where the keeper does, and where one comes to who gives up.
 function session.enterVaults(place, keeper, refuge)
+  isInWorld = true
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })
+end
+
+--- Listens to what the server tells of the world. What is still on its way when the player leaves comes too late.
+function session.on(message, listener)
+  server.on(message, function(news)
+    if isInWorld then listener(news) end
+  end)
 end
 
 function session.leave()
@@ -79,6 +92,8 @@ server.on("LoginResult", function(answer)
   end
 end)
 
-server.on("WorldEntered", function(world) session.entered:Run(world) end)
+session.on("WorldEntered", function(world) session.entered:Run(world) end)
+
+scenes.leaving:Add(function() isInWorld = false end)
 
 return session

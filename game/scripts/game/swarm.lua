@@ -203,7 +203,7 @@ function swarm.start()
   fight.began:Add(function(skill, place)
     if skill.harm > 0 then strike = { skill = skill, place = place, at = Time.GameTime + skill.after } end
   end)
-  server.on("Swarm", onNews)
+  session.on("Swarm", onNews)
   session.entered:Add(clear)
   scenes.leaving:Add(clear)
   OnFrame:Add(update)

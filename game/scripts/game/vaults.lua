@@ -3,7 +3,6 @@
 local actor = require "game.actor"
 local scenes = require "scene.scenes"
 local session = require "game.session"
-local others = require "game.others"
 local hero = require "game.hero"
 local evening = require "game.evening"
 local hud = require "ui.hud"
@@ -31,7 +30,6 @@ local ways = {
     isTaken = function(at) return PUtil.isSmallABDownloadFinished and evening.isOpen() and toGate(at) < 1.2 end,
     go = function()
       session.leaveWorld()
-      others.clear()
       scenes.open "vaults"
     end,
   },

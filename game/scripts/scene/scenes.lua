@@ -69,6 +69,7 @@ local function warmUp()
   if not camera or not alive(camera) then return true end
   if not camera.Enabled then
     -- What the way here has left behind goes now. Later it would stop the game in the middle of play.
+    KX.AppFacade.renderManager:Clear()
     KX.Utility.PUtil.ClearMemory()
     camera.Enabled = true
     camera:WarmUp()

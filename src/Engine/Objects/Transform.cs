@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Objects;
 
 /// <summary>Where an object is, how it is turned and scaled, and whose child it is.</summary>
@@ -9,7 +11,10 @@ namespace Engine.Objects;
 [Exposed]
 public class Transform : Component
 {
-    private readonly List<Transform> children = [];
+    /// <summary>Most transforms have none, and share an empty list: marking a figure as moved then looks at half as much memory.</summary>
+    private static readonly List<Transform> none = [];
+
+    private List<Transform> children = none;
     private Vector3 localPosition;
     private Quaternion localRotation = Quaternion.Identity;
     private Vector3 localScale = Vector3.One;
@@ -194,7 +199,7 @@ public class Transform : Component
         else oldParent.RemoveChild(this);
 
         Parent = parent;
-        parent?.children.Add(this);
+        parent?.AddChild(this);
         var scene = parent is null ? GameObject.Scene : parent.GameObject.Scene;
         if (scene != GameObject.Scene) GameObject.SetScene(scene);
         if (parent is null) scene?.AddRoot(GameObject);
@@ -335,7 +340,7 @@ public class Transform : Component
         if (pending) return;
         pending = true;
         Moved?.Invoke();
-        foreach (var child in children) child.MarkChanged();
+        foreach (var child in CollectionsMarshal.AsSpan(children)) child.MarkChanged();
     }
 
     /// <summary>Takes parent, children and placement over from the transform that it replaces on the same object.</summary>
@@ -349,10 +354,10 @@ public class Transform : Component
         foreach (var child in old.children)
         {
             child.Parent = this;
-            children.Add(child);
+            AddChild(child);
         }
 
-        old.children.Clear();
+        old.children = none;
         Moved += old.Moved;
         foreach (var child in children) child.MarkChanged();
     }
@@ -361,7 +366,7 @@ public class Transform : Component
     internal void JoinAsleep(Transform parent)
     {
         Parent = parent;
-        parent.children.Add(this);
+        parent.AddChild(this);
         MarkChanged();
     }
 
@@ -385,6 +390,12 @@ public class Transform : Component
         if (parent is null) return;
         parent.RemoveChild(this);
         parent.OnChildrenChanged();
+    }
+
+    private void AddChild(Transform child)
+    {
+        if (ReferenceEquals(children, none)) children = [];
+        children.Add(child);
     }
 
     /// <summary>What came last often goes first.</summary>

@@ -151,6 +151,25 @@ public sealed class SceneTests : GraphicsTest
     }
 
     [Fact]
+    public void A_figure_that_one_camera_sees_from_afar_is_whole_for_the_next()
+    {
+        var mesh = new Mesh { Vertices = BuiltInMeshes.Quad.Vertices, BindPoses = [Matrix4x4.Identity] };
+        mesh.SetTriangles([0, 1, 2, 0, 2, 3]);
+        mesh.SetFarTriangles([0, 1, 2]);
+        mesh.BoneWeights = [.. Enumerable.Repeat(new BoneWeight(Vector4.UnitX, 0), mesh.VertexCount)];
+        var figure = new GameObject("Figure").AddComponent<SkinnedMeshRenderer>();
+        figure.Mesh = mesh;
+        figure.Bones = [figure.Transform];
+        figure.SharedMaterial = FlatMaterial(Color.Red);
+
+        var far = new GameObject("Far").AddComponent<Camera>();
+        far.Transform.Position = camera.Transform.Position;
+        (far.IsOrthographic, far.OrthographicSize, far.Depth) = (true, 9, camera.Depth - 1);
+        var picture = DrawFrame();
+        Assert.True(picture.GetPixel(24, 40).R > 0.7f && picture.GetPixel(40, 24).R > 0.7f);
+    }
+
+    [Fact]
     public void Cameras_leave_out_other_layers_far_layers_and_other_forms()
     {
         var thing = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));

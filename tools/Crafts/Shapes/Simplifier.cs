@@ -60,8 +60,36 @@ public sealed class Simplifier
     public static Mesh ForAfar(Mesh mesh)
     {
         int triangles = mesh.Indices.Length / 3;
-        if (triangles >= FewTriangles) mesh.SetFarTriangles(mesh.Indices.ToArray(), Simplify(mesh, triangles * 2 / 5));
+        if (triangles >= FewTriangles) AddFarForms(mesh, triangles, triangles * 2 / 5);
         return mesh;
+    }
+
+    /// <summary>Gives a mesh of one part forms of so many triangles for the distance. The vertices that they need come first then, so that a figure far away is bent only as far as it shows.</summary>
+    /// <param name="tiny">For what is hardly more than a speck; 0 for no such form.</param>
+    public static void AddFarForms(Mesh mesh, int triangles, int tiny = 0)
+    {
+        int[] all = mesh.Indices.ToArray(), far = Simplify(mesh, triangles), least = tiny > 0 ? Simplify(mesh, tiny) : [];
+        int[] order = [.. least.Concat(far).Concat(all).Concat(Enumerable.Range(0, mesh.VertexCount)).Distinct()];
+        int[] places = new int[order.Length];
+        for (int i = 0; i < order.Length; i++) places[order[i]] = i;
+
+        mesh.Vertices = InOrder(mesh.Vertices);
+        mesh.Normals = InOrder(mesh.Normals);
+        mesh.Tangents = InOrder(mesh.Tangents);
+        mesh.Colors = InOrder(mesh.Colors);
+        mesh.BoneWeights = InOrder(mesh.BoneWeights);
+        for (int channel = 0; channel < Mesh.UvChannels; channel++) mesh.SetUvs(channel, InOrder(mesh.GetUvs(channel)));
+        mesh.SetTriangles(Moved(all));
+        mesh.SetFarTriangles(Moved(far), Moved(least));
+
+        T[] InOrder<T>(ReadOnlySpan<T> list)
+        {
+            var sorted = new T[list.Length];
+            for (int i = 0; i < sorted.Length; i++) sorted[i] = list[order[i]];
+            return sorted;
+        }
+
+        int[] Moved(int[] corners) => Array.ConvertAll(corners, corner => places[corner]);
     }
 
     /// <summary>The corners of so many triangles, or of a few more where nothing else can go.</summary>

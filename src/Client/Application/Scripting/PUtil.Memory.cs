@@ -10,14 +10,15 @@ namespace KX.Utility;
 // Memory, and what is made ready or copied ahead of its use.
 public static partial class PUtil
 {
-    /// <summary>Frees what nobody uses: pooled copies first, then the assets behind them, then what is left of both in code and scripts.</summary>
+    /// <summary>Frees what nobody uses: pooled copies first, then the assets behind them, then what is left of both in code and scripts. The system gets it back.</summary>
     [Exposed]
     public static void ClearMemory()
     {
         AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
         ResourceManager.ClearMemory();
-        GC.Collect();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         AppFacade.luaManager.OrNull()?.LuaGC((int)CollectorAction.Collect);
+        NativeHeap.ReturnFree();
     }
 
     /// <summary>Scripts call it when a preview ends. Its animations are assets like all others, and go with them.</summary>

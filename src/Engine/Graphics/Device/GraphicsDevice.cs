@@ -53,7 +53,7 @@ public static class GraphicsDevice
         MaxSamples = Gl.GetInteger(GLEnum.MaxSamples);
         UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
         IsSoftware = Name.StartsWith("llvmpipe", StringComparison.Ordinal);
-        if (IsSoftware) DriverMemory.Keep();
+        if (IsSoftware) NativeHeap.KeepForDriver();
         FindUnsupportedFormats();
         Listen();
         SetScreenSize(width, height);

@@ -21,6 +21,7 @@ public sealed class Mesh : EngineObject
     private Packed<BoneWeight> boneWeights = new();
     private Packed<int> indices = new();
     private Bounds bounds;
+    private int farVertices, tinyVertices;
 
     /// <summary>A list that keeps its room: refilling it every frame costs no memory.</summary>
     private struct Packed<T>()
@@ -206,6 +207,17 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
+    /// <summary>So many vertices, from the first on, are enough to show the mesh in a form.</summary>
+    internal int CountVertices(MeshDetail detail)
+    {
+        if (detail == MeshDetail.All || subMeshes.Count > 1) return VertexCount;
+        ref int count = ref (detail == MeshDetail.Far ? ref farVertices : ref tinyVertices);
+        if (count > 0) return count;
+        var part = subMeshes[0].In(detail);
+        foreach (int corner in indices.Span.Slice(part.Start, part.Count)) count = Math.Max(count, part.BaseVertex + corner + 1);
+        return count;
+    }
+
     /// <summary>Draws only the first corners of a mesh of one part. The rest stays on the device for later.</summary>
     internal void ShowCorners(int count) => subMeshes[0] = subMeshes[0] with { Count = count };
 
@@ -341,6 +353,7 @@ public sealed class Mesh : EngineObject
     private void Change(MeshParts parts)
     {
         if ((parts & MeshParts.Vertices) != 0) parts |= MeshParts.Bounds;
+        if ((parts & MeshParts.Indices) != 0) farVertices = tinyVertices = 0;
         Changes |= parts;
         Version++;
     }

@@ -16,7 +16,7 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
-    private readonly List<SkinnedMeshRenderer> bent = [];
+    private readonly List<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> bent = [];
     private DrawItem[] items = [];
     private int[] slots = [];
     private Vector3 eye;
@@ -68,11 +68,10 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
         items[place].Material = null;
         var mesh = renderer.DrawnMesh;
         if (!mesh || mesh!.SubMeshes.Count == 0) return;
-        if (renderer is SkinnedMeshRenderer { Pose: not null } skinned)
-            lock (bent) bent.Add(skinned);
         var materials = renderer.MaterialSlots;
         int parts = mesh.SubMeshes.Count;
         bool first = true;
+        var most = MeshDetail.Tiny;
         for (int i = 0; i < materials.Length; i++)
         {
             if ((materials[i].OrNull() ?? renderer.DefaultMaterial) is not { } material) continue;
@@ -97,7 +96,11 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
             else
                 lock (furtherParts) furtherParts.Add(item);
             first = false;
+            if (item.Detail < most) most = item.Detail;
         }
+
+        if (!first && renderer is SkinnedMeshRenderer { Pose: not null } skinned)
+            lock (bent) bent.Add((skinned, most));
     }
 
     private void CollectStill(StillDraws draws, int slot, int place)

@@ -9,7 +9,10 @@ internal sealed class PosedMesh : FrameVertices
     private int sharedVersion;
 
     /// <summary>The refresh of the world for which the pose was last worked out.</summary>
-    public int Refresh { get; set; }
+    public int Refresh { get; private set; }
+
+    /// <summary>How many vertices stand in it, from the first on.</summary>
+    public int Count { get; set; }
 
     /// <summary>For each bone, what takes the mesh at rest to where the bone carries it, in the renderer's own space.</summary>
     public Matrix4x4[] Bones { get; private set; } = [];
@@ -26,9 +29,11 @@ internal sealed class PosedMesh : FrameVertices
         if (Bones.Length != bones) Bones = new Matrix4x4[bones];
     }
 
-    /// <summary>Takes room for the pose and points the device to it.</summary>
+    /// <summary>Begins a new pose: takes room for it and points the device to it.</summary>
     public void Open(Mesh mesh)
     {
+        (Refresh, Count) = (RenderWorld.RefreshCount, 0);
+        MakeRoom(mesh.BindPoses.Length);
         var buffers = MeshBuffers.Of(mesh);
         if (shared != buffers || sharedVersion != mesh.Version)
         {

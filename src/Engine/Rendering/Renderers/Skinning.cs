@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -7,32 +8,29 @@ namespace Engine.Rendering;
 /// <remarks>Shaders see ordinary vertices, so that every shader can draw every mesh.</remarks>
 internal sealed unsafe class Skinning : IParallelWork
 {
-    private const int VerticesPerRange = 1024;
-
     private static readonly Skinning shared = new();
+    private static readonly Matrix4x4 unmoved = Matrix4x4.Identity;
+
+    /// <summary>Each thread's own room for vertices that blend shapes have moved.</summary>
+    [ThreadStatic] private static Vector3[]? shapedPlaces, shapedNormals;
 
     private readonly List<Part> parts = [];
 
-    /// <summary>Some vertices of one renderer, and where they go.</summary>
+    /// <summary>Some vertices of one renderer, and where the lists begin that they go to.</summary>
     private readonly record struct Part(SkinnedMeshRenderer Renderer, Mesh Mesh, Matrix4x4[] Bones, int Start, int End, nint Positions, nint Normals, nint Tangents);
 
-    /// <summary>Works out the poses of those that don't have one for this picture yet.</summary>
-    public static void Pose(List<SkinnedMeshRenderer> renderers)
+    /// <summary>Works out the poses of those that don't have one for this picture yet, as far as the form needs it in which they are shown.</summary>
+    public static void Pose(List<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> figures)
     {
-        foreach (var renderer in renderers)
+        foreach (var (renderer, detail) in figures)
         {
-            var pose = renderer.Pose!;
-            if (pose.Refresh == RenderWorld.RefreshCount) continue;
-            pose.Refresh = RenderWorld.RefreshCount;
             var mesh = renderer.Mesh!;
-            pose.Open(mesh);
-            pose.MakeRoom(mesh.BindPoses.Length);
-            PlaceBones(renderer, mesh, pose.Bones);
-            for (int start = 0; start < mesh.VertexCount; start += VerticesPerRange)
-            {
-                int end = Math.Min(start + VerticesPerRange, mesh.VertexCount);
-                shared.parts.Add(new Part(renderer, mesh, pose.Bones, start, end, pose.Positions, pose.Normals, pose.Tangents));
-            }
+            int needed = mesh.CountVertices(detail);
+            var pose = renderer.Pose!;
+            if (pose.Refresh != RenderWorld.RefreshCount) pose.Open(mesh);
+            if (pose.Count >= needed) continue;
+            shared.parts.Add(new Part(renderer, mesh, pose.Bones, pose.Count, needed, pose.Positions, pose.Normals, pose.Tangents));
+            pose.Count = needed;
         }
 
         Workers.Run(shared, shared.parts.Count, 1);
@@ -48,7 +46,6 @@ internal sealed unsafe class Skinning : IParallelWork
         var normals = new Vector3[mesh.Normals.Length];
         var tangents = new Vector4[mesh.Tangents.Length];
         var bones = new Matrix4x4[mesh.BindPoses.Length];
-        PlaceBones(renderer, mesh, bones);
         fixed (Vector3* position = positions, normal = normals)
         fixed (Vector4* tangent = tangents)
             Bend(new Part(renderer, mesh, bones, 0, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
@@ -93,51 +90,74 @@ internal sealed unsafe class Skinning : IParallelWork
             into[i] = i < bones.Length && bones[i] ? mesh.BindPoses[i] * bones[i]!.WorldMatrix * back : Matrix4x4.Identity;
     }
 
+    /// <remarks>What is written lies in the device's memory, which is slow to read.</remarks>
     private static void Bend(in Part part)
     {
-        var mesh = part.Mesh;
-        var positions = new Span<Vector3>((void*)part.Positions, mesh.VertexCount);
-        var normals = new Span<Vector3>((void*)part.Normals, part.Normals == 0 ? 0 : mesh.VertexCount);
-        var tangents = new Span<Vector4>((void*)part.Tangents, part.Tangents == 0 ? 0 : mesh.VertexCount);
-        int length = part.End - part.Start;
+        var (mesh, start, length) = (part.Mesh, part.Start, part.End - part.Start);
         Debug.Assert(mesh.BoneWeights.IsEmpty || mesh.BoneWeights.Length == mesh.VertexCount, "Every vertex has its bones.");
-        mesh.Vertices.Slice(part.Start, length).CopyTo(positions[part.Start..]);
-        if (!normals.IsEmpty) mesh.Normals.Slice(part.Start, length).CopyTo(normals[part.Start..]);
-        if (!tangents.IsEmpty) mesh.Tangents.Slice(part.Start, length).CopyTo(tangents[part.Start..]);
-
-        for (int shape = 0; shape < mesh.BlendShapes.Count; shape++)
+        var positions = new Span<Vector3>((Vector3*)part.Positions + start, length);
+        var normals = new Span<Vector3>((Vector3*)part.Normals + start, part.Normals == 0 ? 0 : length);
+        var tangents = new Span<Vector4>((Vector4*)part.Tangents + start, part.Tangents == 0 ? 0 : length);
+        var places = Shape(part, mesh.Vertices.Slice(start, length), ref shapedPlaces, static shape => shape.Offsets);
+        var facing = normals.IsEmpty ? default : Shape(part, mesh.Normals.Slice(start, length), ref shapedNormals, static shape => shape.Normals);
+        var along = tangents.IsEmpty ? default : mesh.Tangents.Slice(start, length);
+        if (mesh.BoneWeights.IsEmpty)
         {
-            float weight = part.Renderer.GetBlendShapeWeight(shape) / 100;
-            if (weight != 0) AddShape(mesh.BlendShapes[shape], weight, part.Start, part.End, positions, normals);
+            places.CopyTo(positions);
+            facing.CopyTo(normals);
+            along.CopyTo(tangents);
+            return;
         }
 
-        if (mesh.BoneWeights.IsEmpty) return;
-        var weights = mesh.BoneWeights;
-        for (int i = part.Start; i < part.End; i++)
+        PlaceBones(part.Renderer, mesh, part.Bones);
+        var weights = mesh.BoneWeights.Slice(start, length);
+        for (int i = 0; i < weights.Length; i++)
         {
-            var matrix = Blend(part.Bones, weights[i]);
-            positions[i] = Vector3.Transform(positions[i], matrix);
-            if (!normals.IsEmpty) normals[i] = Vector3.TransformNormal(normals[i], matrix);
-            if (!tangents.IsEmpty) tangents[i] = new Vector4(Vector3.TransformNormal(tangents[i].AsVector3(), matrix), tangents[i].W);
+            var blend = Blend.Of(part.Bones, weights[i]);
+            positions[i] = blend.Carry(places[i]).AsVector3();
+            if (!normals.IsEmpty) normals[i] = blend.Turn(facing[i]).AsVector3();
+            if (!tangents.IsEmpty) tangents[i] = blend.Turn(along[i].AsVector3()) with { W = along[i].W };
         }
     }
 
-    private static void AddShape(BlendShape shape, float weight, int start, int end, Span<Vector3> positions, Span<Vector3> normals)
+    /// <summary>A list of the mesh with what its blend shapes add to it now.</summary>
+    private static ReadOnlySpan<Vector3> Shape(in Part part, ReadOnlySpan<Vector3> rest, ref Vector3[]? room, Func<BlendShape, Vector3[]> offsetsOf)
     {
-        for (int i = start; i < end; i++) positions[i] += shape.Offsets[i] * weight;
-        if (shape.Normals.Length == 0 || normals.IsEmpty) return;
-        for (int i = start; i < end; i++) normals[i] += shape.Normals[i] * weight;
+        var shaped = rest;
+        for (int number = 0; number < part.Mesh.BlendShapes.Count; number++)
+        {
+            float weight = part.Renderer.GetBlendShapeWeight(number) / 100;
+            var offsets = offsetsOf(part.Mesh.BlendShapes[number]);
+            if (weight == 0 || offsets.Length == 0) continue;
+            if (room is null || room.Length < rest.Length) room = new Vector3[part.Mesh.VertexCount];
+            for (int i = 0; i < rest.Length; i++) room[i] = shaped[i] + (offsets[part.Start + i] * weight);
+            shaped = room.AsSpan(0, rest.Length);
+        }
+
+        return shaped;
     }
 
-    private static Matrix4x4 Blend(Matrix4x4[] bones, in BoneWeight weight)
-    {
-        var (amounts, all) = (weight.Weights, bones);
-        var matrix = At(weight.Bone0) * amounts.X;
-        if (amounts.Y != 0) matrix += At(weight.Bone1) * amounts.Y;
-        if (amounts.Z != 0) matrix += At(weight.Bone2) * amounts.Z;
-        if (amounts.W != 0) matrix += At(weight.Bone3) * amounts.W;
-        return matrix;
+    private static ref readonly Matrix4x4 BoneAt(Matrix4x4[] bones, int number) => ref number < bones.Length ? ref bones[number] : ref unmoved;
 
-        Matrix4x4 At(int bone) => bone < all.Length ? all[bone] : Matrix4x4.Identity;
+    /// <summary>The mean of the bones that move a vertex, by the rows of its matrix.</summary>
+    private readonly struct Blend(Vector4 x, Vector4 y, Vector4 z, Vector4 move)
+    {
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public static Blend Of(Matrix4x4[] bones, in BoneWeight weight)
+        {
+            var shares = weight.Weights;
+            var blend = default(Blend).With(BoneAt(bones, weight.Bone0), shares.X);
+            if (shares.Y != 0) blend = blend.With(BoneAt(bones, weight.Bone1), shares.Y);
+            if (shares.Z != 0) blend = blend.With(BoneAt(bones, weight.Bone2), shares.Z);
+            if (shares.W != 0) blend = blend.With(BoneAt(bones, weight.Bone3), shares.W);
+            return blend;
+        }
+
+        public Vector4 Turn(Vector3 way) => (x * way.X) + (y * way.Y) + (z * way.Z);
+
+        public Vector4 Carry(Vector3 place) => Turn(place) + move;
+
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        private Blend With(in Matrix4x4 bone, float share) => new(x + (bone.X * share), y + (bone.Y * share), z + (bone.Z * share), move + (bone.W * share));
     }
 }
