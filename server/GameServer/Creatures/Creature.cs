@@ -14,8 +14,11 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     /// <summary>Seconds between two reports on the way.</summary>
     private const double Interval = 0.2;
 
-    /// <summary>Whoever leaps comes down so far before the one he leaps at, and nobody stands nearer to another creature.</summary>
+    /// <summary>Whoever leaps comes down so far from the one he leaps at.</summary>
     private const float ArmsLength = 0.8f;
+
+    /// <summary>Nobody stands nearer to another creature, so that one still sees whom they fight.</summary>
+    private const float Elbowroom = 1.3f;
 
     /// <summary>So near to where one wants to be is near enough, and so far off is a look that is worth a turn, in degrees.</summary>
     private const float Near = 0.4f, Aside = 12;
@@ -23,8 +26,8 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     /// <summary>It goes back when somebody is nearer than this share of the distance that it keeps.</summary>
     private const float Crowded = 0.6f;
 
-    /// <summary>Where around its foe it looks for room, beginning where it comes from, in degrees.</summary>
-    private static readonly float[] bearings = [0, 45, -45, 90, -90];
+    /// <summary>In which order it looks for room around its foe, beginning where it comes from.</summary>
+    private static readonly int[] sides = [0, 1, -1, 2, -2];
 
     private readonly World world = around.World;
     private readonly Ground ground = around.Ground;
@@ -144,35 +147,49 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     private bool TryStrike(Being being, Being foe, Skill[] skills)
     {
         float distance = being.DistanceTo(foe);
-        var landing = Places.Towards(being.Spot, foe.Spot, Math.Max(0, distance - ArmsLength));
+        Vector2? landing = distance > ArmsLength ? FindRoom(being, foe, ArmsLength) : being.Spot;
         if (skills.FirstOrDefault(IsOfUse) is not { } skill) return false;
         Halt(being);
         var place = foe.Character.Place.Clone();
         place.Yaw = Places.YawOf(foe.Spot - being.Spot);
-        if (skill.Carries) (place.X, place.Z) = landing;
+        if (skill.Carries) (place.X, place.Z) = landing!.Value;
         around.Combat.Begin(being, skill, foe, place);
         return true;
 
-        bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || ground.IsFree(being.Spot, landing));
+        bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || (landing is { } spot && ground.IsFree(being.Spot, spot)));
     }
 
     /// <summary>Comes as near as it likes to be, where no other creature is, and goes back when its foe comes much nearer.</summary>
     private void Approach(Being being, Being foe, float pace)
     {
         float distance = being.DistanceTo(foe);
-        if (distance >= kind.Keeps * Crowded && distance <= kind.Keeps + Near && IsFree(being.Spot))
+        if (distance >= kind.Keeps * Crowded && distance <= kind.Keeps + Near && IsFree(being, foe, being.Spot))
         {
             Stand(being, Places.YawOf(foe.Spot - being.Spot));
             return;
         }
 
-        float bearing = Places.YawOf(being.Spot - foe.Spot);
-        Walk(being, bearings.Select(turn => foe.Spot + (Places.WayOf(bearing + turn) * kind.Keeps)).FirstOrDefault(IsFree, being.Spot), pace);
+        Walk(being, FindRoom(being, foe, kind.Keeps) ?? being.Spot, pace);
         hasGivenUp = guide.IsAtEnd && distance > kind.Keeps + Near;
-
-        // Of two who want to stand at the same place, the one who came first gets it.
-        bool IsFree(Vector2 spot) => !foe.Near.Any(other => other.Player is null && other.Id < being.Id && !other.Character.IsDown && Vector2.Distance(other.Spot, spot) < ArmsLength);
     }
+
+    /// <summary>The first place so far from its foe where no other creature is, or null in a throng.</summary>
+    private static Vector2? FindRoom(Being being, Being foe, float distance)
+    {
+        float bearing = Places.YawOf(being.Spot - foe.Spot);
+        float beside = float.RadiansToDegrees(2 * MathF.Asin(MathF.Min(1, Elbowroom / 2 / distance))) + 1;
+        foreach (int side in sides)
+        {
+            var place = foe.Spot + (Places.WayOf(bearing + (side * beside)) * distance);
+            if (IsFree(being, foe, place)) return place;
+        }
+
+        return null;
+    }
+
+    /// <summary>Of two who want to stand at the same place, the one who came first gets it.</summary>
+    private static bool IsFree(Being being, Being foe, Vector2 place) =>
+        !foe.Near.Any(other => other.Player is null && other.Id < being.Id && !other.Character.IsDown && Vector2.Distance(other.Spot, place) < Elbowroom);
 
     // ---- Moving ----------------------------------------------------------------------------------------------
 
