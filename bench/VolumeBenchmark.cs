@@ -19,7 +19,7 @@ public class VolumeBenchmark
     public void Build()
     {
         new GameObject("Air").AddComponent<GlobalSceneData>().useGlobalFog = true;
-        for (int i = 0; i < 50; i++)
+        for (int i = 0; i < 200; i++)
         {
             var box = new GameObject("Box").Transform;
             (box.Position, box.LocalScale) = (new Vector3(i * 20, 0, 0), new Vector3(10));

@@ -51,7 +51,7 @@ public sealed class Cottage : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var house = context.CreateObject(nameof(Cottage));
-        context.AddMesh(house, BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage)), Surface, ShadowCasting.Off);
+        context.AddMesh(house, Simplifier.ForAfar(BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
         context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly);
         var shell = BuildBarrier(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildBarrier(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);

@@ -23,7 +23,7 @@ public sealed class Tower : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var tower = context.CreateObject(nameof(Tower));
-        context.AddMesh(tower, BuildRings().ToMesh(nameof(Tower)), Surface);
+        context.AddMesh(tower, Simplifier.ForAfar(BuildRings().ToMesh(nameof(Tower))), Surface);
         context.AddWalls(tower, BuildWalls());
         return tower;
     }

@@ -42,6 +42,6 @@ public sealed class Rock : Recipe<Mesh>
             float moss = Math.Clamp(((facing.Y - 0.55f) * 2.2f) + (noise.Fractal(place * 3, 2) * 0.9f), 0, 1) * Moss;
             return Color.Lerp(color, new Color(0.4f, 0.48f, 0.24f), moss);
         });
-        return rock.Occlude(reach: Size, strength: 0.7f).ToMesh();
+        return Simplifier.ForAfar(rock.Occlude(reach: Size, strength: 0.7f).ToMesh());
     }
 }

@@ -18,6 +18,6 @@ public sealed class Sheaf : Recipe<Mesh>
         sheaf.Bend(point => point * Height).Displace(place => noise.Fractal(place * 4, 2) * 0.07f).PaintFaces((_, _, color) => dice.Shade(color, 0.12f));
         sheaf.Color = new Color(0.55f, 0.4f, 0.2f);
         sheaf.Revolve([new(0.18f, 0.55f), new(0.2f, 0.59f), new(0.18f, 0.63f)], new Vector3(0, (Height - 1) * 0.59f, 0), sides: 7);
-        return sheaf.Occlude(reach: 0.8f, strength: 0.5f, rays: 24).ToMesh(nameof(Sheaf));
+        return Simplifier.ForAfar(sheaf.Occlude(reach: 0.8f, strength: 0.5f, rays: 24).ToMesh(nameof(Sheaf)));
     }
 }

@@ -11,7 +11,7 @@ namespace Engine.Objects;
 [Exposed]
 public class Transform : Component
 {
-    /// <summary>Most transforms have none, and share an empty list: marking a figure as moved then looks at half as much memory.</summary>
+    /// <summary>Most transforms have none, and share an empty list, so that marking a figure as moved looks at less memory.</summary>
     private static readonly List<Transform> none = [];
 
     private List<Transform> children = none;

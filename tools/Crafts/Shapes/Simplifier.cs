@@ -12,6 +12,9 @@ public sealed class Simplifier
     /// <summary>The loss of a colour counts like a dent of so many metres.</summary>
     private const float ColorDent = 0.03f;
 
+    /// <summary>Bodies with less gain nothing from fewer.</summary>
+    private const int FewTriangles = 80;
+
     private readonly Mesh mesh;
     private readonly int[] corners;
     private readonly int[] pointOf;
@@ -50,6 +53,15 @@ public sealed class Simplifier
         /// <summary>Tells for every place the sum of its squared distances from the faces that met here, by their area.</summary>
         public Matrix4x4 Distances;
         public int Version;
+    }
+
+    /// <summary>Leaves a body all its triangles until it is tiny in the picture, and then two fifths of them.</summary>
+    /// <remarks>What is put together of stones and boards shows sooner than people do that something is missing.</remarks>
+    public static Mesh ForAfar(Mesh mesh)
+    {
+        int triangles = mesh.Indices.Length / 3;
+        if (triangles >= FewTriangles) AddFarForms(mesh, triangles, triangles * 2 / 5);
+        return mesh;
     }
 
     /// <summary>Gives a mesh of one part forms of so many triangles for the distance. The vertices that they need come first then, so that a figure far away is bent only as far as it shows.</summary>

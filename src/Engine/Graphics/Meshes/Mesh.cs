@@ -212,10 +212,13 @@ public sealed class Mesh : EngineObject
     {
         if (detail == MeshDetail.All || subMeshes.Count > 1) return VertexCount;
         ref int count = ref (detail == MeshDetail.Far ? ref farVertices : ref tinyVertices);
-        if (count > 0) return count;
-        var part = subMeshes[0].In(detail);
-        foreach (int corner in indices.Span.Slice(part.Start, part.Count)) count = Math.Max(count, part.BaseVertex + corner + 1);
-        return count;
+        if (count == 0)
+        {
+            var part = subMeshes[0].In(detail);
+            foreach (int corner in indices.Span.Slice(part.Start, part.Count)) count = Math.Max(count, part.BaseVertex + corner + 1);
+        }
+
+        return Math.Min(count, VertexCount);
     }
 
     /// <summary>Draws only the first corners of a mesh of one part. The rest stays on the device for later.</summary>

@@ -106,7 +106,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++)
         {
             ref readonly var group = ref groups[i];
-            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? PlaceOf(group.Distance) : PlaceOf(group.Material));
+            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? RoughPlaceOf(group.Distance, group.Material) : PlaceOf(group.Material));
             order[i] = i;
         }
 
@@ -211,6 +211,14 @@ internal sealed class DrawList
     {
         int bits = BitConverter.SingleToInt32Bits(distance);
         return ((uint)(bits ^ ((bits >> 31) & int.MaxValue)) ^ 0x8000_0000) >> 5;
+    }
+
+    /// <summary>Things about as far away as each other follow one another by material: few changes of those matter more than the last hidden pixel.</summary>
+    private static uint RoughPlaceOf(float distance, Material material)
+    {
+        // The exponent and one more bit: each step is half as far again as the one before.
+        const uint step = 0x1_FFFF;
+        return (PlaceOf(distance) & ~step) | ((uint)material.InstanceId & step);
     }
 
     /// <summary>Behind every distance: the places that infinity leaves.</summary>

@@ -8,8 +8,8 @@ internal sealed class PosedMesh : FrameVertices
     private MeshBuffers? shared;
     private int sharedVersion;
 
-    /// <summary>The refresh of the world for which the pose was last worked out.</summary>
-    public int Refresh { get; private set; }
+    /// <summary>The refresh of the world for which the pose was last begun.</summary>
+    private int refresh;
 
     /// <summary>How many vertices stand in it, from the first on.</summary>
     public int Count { get; set; }
@@ -29,13 +29,15 @@ internal sealed class PosedMesh : FrameVertices
         if (Bones.Length != bones) Bones = new Matrix4x4[bones];
     }
 
-    /// <summary>Begins a new pose: takes room for it and points the device to it.</summary>
+    /// <summary>Begins a new pose, unless this picture has one of the mesh as it is: takes room for it and points the device to it.</summary>
     public void Open(Mesh mesh)
     {
-        (Refresh, Count) = (RenderWorld.RefreshCount, 0);
-        MakeRoom(mesh.BindPoses.Length);
         var buffers = MeshBuffers.Of(mesh);
-        if (shared != buffers || sharedVersion != mesh.Version)
+        bool isKnown = shared == buffers && sharedVersion == mesh.Version;
+        if (isKnown && refresh == RenderWorld.RefreshCount) return;
+        (refresh, Count) = (RenderWorld.RefreshCount, 0);
+        MakeRoom(mesh.BindPoses.Length);
+        if (!isKnown)
         {
             (shared, sharedVersion) = (buffers, mesh.Version);
             buffers.Share(Array, VertexInput.Color);

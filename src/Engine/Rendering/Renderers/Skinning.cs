@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime.CompilerServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -27,7 +26,7 @@ internal sealed unsafe class Skinning : IParallelWork
             var mesh = renderer.Mesh!;
             int needed = mesh.CountVertices(detail);
             var pose = renderer.Pose!;
-            if (pose.Refresh != RenderWorld.RefreshCount) pose.Open(mesh);
+            pose.Open(mesh);
             if (pose.Count >= needed) continue;
             shared.parts.Add(new Part(renderer, mesh, pose.Bones, pose.Count, needed, pose.Positions, pose.Normals, pose.Tangents));
             pose.Count = needed;
@@ -113,10 +112,10 @@ internal sealed unsafe class Skinning : IParallelWork
         var weights = mesh.BoneWeights.Slice(start, length);
         for (int i = 0; i < weights.Length; i++)
         {
-            var blend = Blend.Of(part.Bones, weights[i]);
-            positions[i] = blend.Carry(places[i]).AsVector3();
-            if (!normals.IsEmpty) normals[i] = blend.Turn(facing[i]).AsVector3();
-            if (!tangents.IsEmpty) tangents[i] = blend.Turn(along[i].AsVector3()) with { W = along[i].W };
+            var matrix = Blend(part.Bones, weights[i]);
+            positions[i] = Vector3.Transform(places[i], matrix);
+            if (!normals.IsEmpty) normals[i] = Vector3.TransformNormal(facing[i], matrix);
+            if (!tangents.IsEmpty) tangents[i] = new Vector4(Vector3.TransformNormal(along[i].AsVector3(), matrix), along[i].W);
         }
     }
 
@@ -137,27 +136,15 @@ internal sealed unsafe class Skinning : IParallelWork
         return shaped;
     }
 
-    private static ref readonly Matrix4x4 BoneAt(Matrix4x4[] bones, int number) => ref number < bones.Length ? ref bones[number] : ref unmoved;
-
-    /// <summary>The mean of the bones that move a vertex, by the rows of its matrix.</summary>
-    private readonly struct Blend(Vector4 x, Vector4 y, Vector4 z, Vector4 move)
+    /// <summary>The mean of the bones that move a vertex.</summary>
+    private static Matrix4x4 Blend(Matrix4x4[] bones, in BoneWeight weight)
     {
-        [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        public static Blend Of(Matrix4x4[] bones, in BoneWeight weight)
-        {
-            var shares = weight.Weights;
-            var blend = default(Blend).With(BoneAt(bones, weight.Bone0), shares.X);
-            if (shares.Y != 0) blend = blend.With(BoneAt(bones, weight.Bone1), shares.Y);
-            if (shares.Z != 0) blend = blend.With(BoneAt(bones, weight.Bone2), shares.Z);
-            if (shares.W != 0) blend = blend.With(BoneAt(bones, weight.Bone3), shares.W);
-            return blend;
-        }
-
-        public Vector4 Turn(Vector3 way) => (x * way.X) + (y * way.Y) + (z * way.Z);
-
-        public Vector4 Carry(Vector3 place) => Turn(place) + move;
-
-        [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        private Blend With(in Matrix4x4 bone, float share) => new(x + (bone.X * share), y + (bone.Y * share), z + (bone.Z * share), move + (bone.W * share));
+        var matrix = BoneAt(bones, weight.Bone0) * weight.Weights.X;
+        if (weight.Weights.Y != 0) matrix += BoneAt(bones, weight.Bone1) * weight.Weights.Y;
+        if (weight.Weights.Z != 0) matrix += BoneAt(bones, weight.Bone2) * weight.Weights.Z;
+        if (weight.Weights.W != 0) matrix += BoneAt(bones, weight.Bone3) * weight.Weights.W;
+        return matrix;
     }
+
+    private static ref readonly Matrix4x4 BoneAt(Matrix4x4[] bones, int number) => ref number < bones.Length ? ref bones[number] : ref unmoved;
 }
