@@ -8,6 +8,7 @@ namespace Bench;
 public class ChatHistoryBenchmark
 {
     private readonly ChatRecord line = new() { mygbId = 1, gbId = 7, channelID = 3, rolename = "Ada", text = "Has anybody seen the miller's horse?", time = 1 };
+    private readonly string folder = Directory.CreateTempSubdirectory("velmora-bench-").FullName;
     private SQliteManager history = null!;
     private double worked;
     private int count;
@@ -15,7 +16,7 @@ public class ChatHistoryBenchmark
     [GlobalSetup]
     public void Fill()
     {
-        Engine.Platform.Folders.Lasting = Directory.CreateTempSubdirectory("velmora-bench-").FullName;
+        Engine.Platform.Folders.Lasting = folder;
         history = new SQliteManager();
         history.InsertAll([.. Enumerable.Range(0, 100_000).Select(static i => new ChatRecord { mygbId = 1, gbId = i % 1000, channelID = 100 + (i % 50), text = "And so on", time = i })]);
     }
@@ -27,7 +28,11 @@ public class ChatHistoryBenchmark
     public int Find() => Watch(() => history.FindRecordsByGbIdOrChannelID(1, 7, 130, 50).Count);
 
     [GlobalCleanup]
-    public void Tell() => Console.WriteLine($"{worked / count * 1000:F0} µs of processor time each");
+    public void Finish()
+    {
+        Console.WriteLine($"{worked / count * 1000:F0} µs of processor time each");
+        Directory.Delete(folder, recursive: true);
+    }
 
     private int Watch(Func<int> action)
     {

@@ -189,15 +189,29 @@ public sealed class FightTests : IDisposable
         Assert.Empty(bob.Await<Lit>().Lights);
     }
 
+    [Fact]
+    public void Creatures_leave_each_other_room_around_whom_they_fight()
+    {
+        Start(harm: 0, notices: 30, homes: [[154, 120], [154.4f, 120], [154.8f, 120], [155.2f, 120]]);
+        using var ada = new Player(server);
+        var places = ada.Enter("Ada").Near.ToDictionary(static creature => creature.Id, static creature => creature.Place);
+        Assert.Equal(4, places.Count);
+        for (int blows = 0; blows < 60; blows++)
+            foreach (var news in ada.ReadUntil<Blow>())
+                if (news is Move move) places[move.Character] = move.Place;
+                else if (news is Stop stop) places[stop.Character] = stop.Place;
+        Assert.All(places, one => Assert.All(places.Where(other => other.Key != one.Key), other => Assert.InRange(Vector2.Distance(one.Value.Spot, other.Value.Spot), 1.2f, 5)));
+    }
+
     private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
     /// <param name="harm">What the creature takes with a claw.</param>
     /// <param name="keeper">The health of the keeper of the vaults.</param>
-    private void Start(int harm, float notices, int keeper = 700)
+    private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null)
     {
         var real = FightNumbers.Load();
         var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
-        var creature = real.Creatures["creeper"] with { Notices = notices, Returns = 8, Skills = ["claw"], Leaves = new() { ["amber"] = 1 }, Homes = [[154, 120]] };
+        var creature = real.Creatures["creeper"] with { Notices = notices, Returns = 8, Skills = ["claw"], Leaves = new() { ["amber"] = 1 }, Homes = homes ?? [[154, 120]] };
         var numbers = real with
         {
             Skills = new(real.Skills) { ["claw"] = claw },

@@ -25,6 +25,11 @@ public sealed class MirrorTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Picture("11 mirror");
         ada.Press("Return");
         ben.WaitUntil("(function() for _, body in pairs(require('game.actor').all) do if body.name == 'Ada' then return body.modelInfo.head == 3 and body.modelInfo.body == 3 end end end)()");
+
+        // Whoever turns away from the world before it answers hears no more of it.
+        ben.Ask("local session = require('game.session') session.leaveWorld() session.enterWorld('VILLAGE_GREEN') require('game.mirror').open()");
+        ben.WaitUntil("require('game.mirror').place ~= nil");
+        Assert.DoesNotContain("LuaException", ben.Log);
         ada.Quit();
         ben.Quit();
     }

@@ -29,6 +29,9 @@ local sinking, speed = { verticalFlyMax = sink, verticalFlySpeedUp = 5 }, {}
 -- Who is on wings, since when, and whether he dives.
 local entity, since, dives
 
+-- His shadow, and the sun that throws it, if there is one.
+local shadow, sun
+
 --- Draws the picture out, or no longer.
 local function blur(wanted)
   if dives == wanted then return end
@@ -40,13 +43,15 @@ local function blur(wanted)
 end
 
 --- Lets his shadow fall on the land as the sun shines.
-local function throwShadow(flyer, wanted)
-  local shadow = flyer.Transform:Find "Shadow below"
-  local sun = wanted and GameObject.FindWithTag "MainLight"
-  shadow.GameObject:SetActive(sun ~= nil and sun ~= false)
+local function throwShadow()
   if not sun then return end
-  local at, way = flyer:GetClientPos(), sun.Transform.Forward
-  shadow:SetPositionAndRotation(Vector3(at.X - 5 * way.X, at.Y + 1 - 5 * way.Y, at.Z - 5 * way.Z), sun.Transform.Rotation)
+  local at, way = entity:GetClientPos(), sun.Forward
+  shadow:SetPositionAndRotation(Vector3(at.X - 5 * way.X, at.Y + 1 - 5 * way.Y, at.Z - 5 * way.Z), sun.Rotation)
+end
+
+--- Whether he is still the hero, and not left behind in another scene.
+local function isThere()
+  return hero.body ~= nil and hero.body.entity == entity
 end
 
 local function height()
@@ -56,13 +61,13 @@ end
 
 function wings.fold()
   if not entity then return end
-  local flyer = entity
+  local flyer, stays = entity, isThere()
   entity = nil
   blur(false)
   OnFrame:Remove(wings.glide)
   steering.fly(false)
-  if not alive(flyer) then return end
-  throwShadow(flyer, false)
+  if not stays then return end
+  shadow.GameObject:SetActive(false)
   gaits.take(hero.body, "ON_FOOT")
   if not flyer.isFreeFall then flyer:PlayJump(0, gravity) end
   wings.changed:Run(false)
@@ -70,8 +75,8 @@ end
 
 --- Who looks down gets faster, and who looks up soon can't any more.
 function wings.glide()
-  if not alive(entity) then return wings.fold() end
-  throwShadow(entity, true)
+  if not isThere() then return wings.fold() end
+  throwShadow()
   if Time.GameTime > since + beat then
     if height() < low then return wings.fold() end
     entity:SetFlyProperty(sinking)
@@ -99,6 +104,9 @@ function wings.spread()
   gaits.take(body, "FLYING")
   entity:OnFlyUpDown(true, true)
   since = Time.GameTime
+  local light = GameObject.FindWithTag "MainLight"
+  shadow, sun = entity.Transform:Find "Shadow below", light and light.Transform
+  shadow.GameObject:SetActive(sun ~= nil)
   entity:SetCameraPosition({ x = 4 }, false)
   steering.fly(true)
   OnFrame:Add(wings.glide)

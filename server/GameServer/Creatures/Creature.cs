@@ -14,8 +14,14 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     /// <summary>Seconds between two reports on the way.</summary>
     private const double Interval = 0.2;
 
-    /// <summary>Whoever leaps comes down so far before the one he leaps at, and nobody stands nearer to another creature.</summary>
-    private const float ArmsLength = 0.8f;
+    /// <summary>Whoever leaps comes down so far from the one he leaps at.</summary>
+    private const float ArmsLength = 1.5f;
+
+    /// <summary>So much each has for itself, if there is room, so that one still sees whom they fight.</summary>
+    private const float Elbowroom = 1.3f;
+
+    /// <summary>For less room than this, nobody goes elsewhere.</summary>
+    private const float Worthwhile = 0.1f;
 
     /// <summary>So near to where one wants to be is near enough, and so far off is a look that is worth a turn, in degrees.</summary>
     private const float Near = 0.4f, Aside = 12;
@@ -23,8 +29,8 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     /// <summary>It goes back when somebody is nearer than this share of the distance that it keeps.</summary>
     private const float Crowded = 0.6f;
 
-    /// <summary>Where around its foe it looks for room, beginning where it comes from, in degrees.</summary>
-    private static readonly float[] bearings = [0, 45, -45, 90, -90];
+    /// <summary>In which order it looks for room around its foe, beginning where it comes from.</summary>
+    private static readonly int[] sides = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5];
 
     private readonly World world = around.World;
     private readonly Ground ground = around.Ground;
@@ -144,7 +150,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     private bool TryStrike(Being being, Being foe, Skill[] skills)
     {
         float distance = being.DistanceTo(foe);
-        var landing = Places.Towards(being.Spot, foe.Spot, Math.Max(0, distance - ArmsLength));
+        var landing = distance > ArmsLength ? FindRoom(being, foe, ArmsLength, OthersAround(being, foe)) : being.Spot;
         if (skills.FirstOrDefault(IsOfUse) is not { } skill) return false;
         Halt(being);
         var place = foe.Character.Place.Clone();
@@ -156,23 +162,40 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || ground.IsFree(being.Spot, landing));
     }
 
-    /// <summary>Comes as near as it likes to be, where no other creature is, and goes back when its foe comes much nearer.</summary>
+    /// <summary>Comes as near as it likes to be, beside the others, and goes back when its foe comes much nearer.</summary>
     private void Approach(Being being, Being foe, float pace)
     {
         float distance = being.DistanceTo(foe);
-        if (distance >= kind.Keeps * Crowded && distance <= kind.Keeps + Near && IsFree(being.Spot))
+        var others = OthersAround(being, foe);
+        var place = FindRoom(being, foe, kind.Keeps, others);
+        if (distance >= kind.Keeps * Crowded && distance <= kind.Keeps + Near)
         {
-            Stand(being, Places.YawOf(foe.Spot - being.Spot));
-            return;
+            // Of two at the same place the first one stays, and in a throng all do.
+            float room = RoomAt(being.Spot, others.Where(other => other.Id < being.Id));
+            if (room >= Elbowroom || RoomAt(place, others) < room + Worthwhile)
+            {
+                Stand(being, Places.YawOf(foe.Spot - being.Spot));
+                return;
+            }
         }
 
-        float bearing = Places.YawOf(being.Spot - foe.Spot);
-        Walk(being, bearings.Select(turn => foe.Spot + (Places.WayOf(bearing + turn) * kind.Keeps)).FirstOrDefault(IsFree, being.Spot), pace);
+        Walk(being, place, pace);
         hasGivenUp = guide.IsAtEnd && distance > kind.Keeps + Near;
-
-        // Of two who want to stand at the same place, the one who came first gets it.
-        bool IsFree(Vector2 spot) => !foe.Near.Any(other => other.Player is null && other.Id < being.Id && !other.Character.IsDown && Vector2.Distance(other.Spot, spot) < ArmsLength);
     }
+
+    /// <summary>Of the places so far from its foe, the first one that has room for it, or else the one that has most.</summary>
+    private static Vector2 FindRoom(Being being, Being foe, float distance, Being[] others)
+    {
+        float bearing = Places.YawOf(being.Spot - foe.Spot);
+        float step = float.RadiansToDegrees(MathF.Asin(MathF.Min(1, Elbowroom / 2 / distance))) + 1;
+        return sides.Select(side => foe.Spot + (Places.WayOf(bearing + (side * step)) * distance)).MaxBy(place => RoomAt(place, others));
+    }
+
+    private static Being[] OthersAround(Being being, Being foe) => [.. foe.Near.Where(other => other.Player is null && other != being && !other.Character.IsDown)];
+
+    /// <summary>How far the next creature is from a place; more than it needs doesn't count.</summary>
+    private static float RoomAt(Vector2 place, IEnumerable<Being> others) =>
+        others.Select(other => Vector2.Distance(other.Spot, place)).Append(Elbowroom).Min();
 
     // ---- Moving ----------------------------------------------------------------------------------------------
 

@@ -60,6 +60,7 @@ public sealed class RichTextTests : IDisposable
         Assert.Equal((new Vector2(20), "7"), (first.RectTransform.SizeDelta, first.Sprite!.Name));
         Assert.InRange(first.RectTransform.LocalPosition.X, -200, -170);
         GameLoop.RunFrame(0.11);
+        text.Color = Color.Red;
         Assert.Equal("8", first.Sprite.Name);
 
         text.Text = "<quad name=coin size=50% width=1 />";

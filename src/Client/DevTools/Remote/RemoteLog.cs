@@ -21,6 +21,9 @@ public sealed class RemoteLog : IDisposable
     private readonly CancellationTokenSource ending = new();
     private readonly IPEndPoint viewer;
 
+    /// <summary>Taken out of the line, but not yet sent.</summary>
+    private LogEntry? next;
+
     private RemoteLog(IPEndPoint viewer)
     {
         this.viewer = viewer;
@@ -87,13 +90,14 @@ public sealed class RemoteLog : IDisposable
     /// <summary>Sends line after line until the viewer hangs up. A line goes only when it has been sent.</summary>
     private async Task SendAllAsync(Socket socket)
     {
-        while (await waiting.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))
+        while (next is not null || await waiting.Reader.WaitToReadAsync(ending.Token).ConfigureAwait(false))
         {
             // It never says anything, so that there is something to read means that it is gone.
             if (socket.Poll(0, SelectMode.SelectRead)) return;
-            if (!waiting.Reader.TryPeek(out var entry)) continue;
-            await socket.SendAsync(Encoding.UTF8.GetBytes(Write(entry)), ending.Token).ConfigureAwait(false);
-            waiting.Reader.TryRead(out _);
+            if (next is null && waiting.Reader.TryRead(out var entry)) next = entry;
+            if (next is not { } sent) continue;
+            await socket.SendAsync(Encoding.UTF8.GetBytes(Write(sent)), ending.Token).ConfigureAwait(false);
+            next = null;
         }
     }
 }

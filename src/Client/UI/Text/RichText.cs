@@ -126,7 +126,7 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         time = 0;
         moment++;
         for (int i = 0; i < moments.Count; i++)
-            if (moments[i].Length > 0 && images[i]) images[i].Sprite = moments[i][moment % moments[i].Length];
+            if (moments[i].Length > 0 && images[i]) images[i].Sprite = Now(moments[i]);
     }
 
     protected override void OnDestroy()
@@ -142,7 +142,6 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
         markup.Read(Text, FontSize);
         var pictures = markup.Pictures;
         moments.Clear();
-        moment = 0;
         if (pictures.Count == 0 && images.Count == 0) return;
         images.RemoveAll(static image => !image);
         // A copy of a text has brought its pictures along.
@@ -159,9 +158,12 @@ public class RichText : Label, IPointerDownHandler, IPointerUpHandler, IPointerC
     private void Show(Image image, in PictureInfo picture)
     {
         moments.Add(picture.Frames > 1 ? GetMoments(picture) : []);
-        if (picture.Frames > 1) image.Sprite = moments[^1].FirstOrDefault();
+        if (picture.Frames > 1) image.Sprite = Now(moments[^1]);
         else if (image.Sprite.OrNull()?.Name != picture.Name) image.Sprite = GetSprite(picture.Name, picture.Atlas);
     }
+
+    /// <summary>All move in step, and go on moving while their text fades.</summary>
+    private Sprite? Now(Sprite[] moments) => moments.Length > 0 ? moments[moment % moments.Length] : null;
 
     private Sprite[] GetMoments(in PictureInfo picture)
     {
