@@ -147,6 +147,16 @@ public sealed class DrawingTests : GraphicsTest
         AssertColor(Color.White, Draw(commands, target), 32, 32);
     }
 
+    [Fact]
+    public void Smaller_sizes_of_a_picture_mix_its_light_and_those_of_data_its_numbers()
+    {
+        byte[] blackAndWhite = [0, 0, 0, 0, 255, 255, 255, 255];
+        Assert.Equal([188, 188, 188, 128], SmallerSizes.Halve(blackAndWhite, 2, 1, 4, isColor: true));
+        Assert.Equal([128, 128, 128, 128], SmallerSizes.Halve(blackAndWhite, 1, 2, 4, isColor: false));
+        // A column that has no partner is left out.
+        Assert.Equal([10, 50], SmallerSizes.Halve([0, 20, 99, 0, 20, 99, 40, 60, 99, 40, 60, 99], 3, 4, 1, isColor: false));
+    }
+
     private static CommandBuffer Begin(RenderTexture target)
     {
         var commands = new CommandBuffer();
