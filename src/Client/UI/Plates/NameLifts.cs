@@ -8,7 +8,13 @@ internal sealed class NameLifts
 
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
 
+    /// <summary>So little of an overlap is none, or what has just been lifted would be in the way again.</summary>
+    private const float Touch = 0.01f;
+
     private readonly List<Spot> spots = [];
+
+    /// <summary>How high the names stand that could be in the way of one.</summary>
+    private readonly List<float> column = [];
 
     /// <summary>Says how much each plate is to be lifted in the next picture.</summary>
     public void Spread(List<TopLogo> plates, Transform eye, float seconds)
@@ -35,15 +41,14 @@ internal sealed class NameLifts
     private float FindRoom(int name)
     {
         var (x, y) = (spots[name].X, spots[name].Y);
+        column.Clear();
         for (int i = 0; i < name; i++)
+            if (MathF.Abs(spots[i].X - x) < Width && spots[i].Y > y - Height + Touch) column.Add(spots[i].Y);
+        column.Sort();
+        foreach (float taken in column)
         {
-            // The tiny rest keeps what has just been lifted from being in the way again.
-            if (MathF.Abs(spots[i].X - x) >= Width || MathF.Abs(spots[i].Y - y) >= Height - 0.01f) continue;
-            // Beside the camera places are so large that this rest is rounded away. There a name must only ever rise, or the search would not end.
-            float above = spots[i].Y + Height;
-            if (above <= y) continue;
-            y = above;
-            i = -1;
+            if (taken - y >= Height - Touch) break;
+            y = MathF.Max(y, taken + Height);
         }
 
         return y;
