@@ -44,9 +44,7 @@ local view, pressed = whole, nil
 --- Goes before the mirror, from the title or out of the valley.
 function mirror.open()
   home = scenes.name
-  if home == "world" then
-    session.leaveWorld()
-  end
+  if home == "world" then session.leaveWorld() end
   scenes.open "mirror"
 end
 

@@ -150,7 +150,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
     private bool TryStrike(Being being, Being foe, Skill[] skills)
     {
         float distance = being.DistanceTo(foe);
-        var landing = distance > ArmsLength ? FindRoom(being, foe, ArmsLength, OthersAround(being, foe)) : being.Spot;
+        var landing = being.Spot;
         if (skills.FirstOrDefault(IsOfUse) is not { } skill) return false;
         Halt(being);
         var place = foe.Character.Place.Clone();
@@ -159,7 +159,13 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         around.Combat.Begin(being, skill, foe, place);
         return true;
 
-        bool IsOfUse(Skill skill) => distance <= skill.Reach && being.Fighter.IsReady(skill, world.Now) && (!skill.Carries || ground.IsFree(being.Spot, landing));
+        bool IsOfUse(Skill skill)
+        {
+            if (distance > skill.Reach || !being.Fighter.IsReady(skill, world.Now)) return false;
+            if (!skill.Carries) return true;
+            if (distance > ArmsLength) landing = FindRoom(being, foe, ArmsLength, OthersAround(being, foe));
+            return ground.IsFree(being.Spot, landing);
+        }
     }
 
     /// <summary>Comes as near as it likes to be, beside the others, and goes back when its foe comes much nearer.</summary>

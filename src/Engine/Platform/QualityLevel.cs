@@ -24,7 +24,7 @@ public sealed record QualityLevel(string Name)
     /// <summary>How far finely drawn shadows reach. Those of the land go on behind them.</summary>
     public float ShadowDistance { get; init; }
 
-    /// <summary>How many squares they have in the shadow map, beside those of the hero and of the land.</summary>
+    /// <summary>How many squares they have in the shadow map, beside those of the hero and of the land: 1 or 2.</summary>
     public int ShadowCascades { get; init; } = 1;
 
     /// <summary>Where the first of two cascades ends, as a part of the distance.</summary>

@@ -5,7 +5,10 @@ namespace Engine.Graphics;
 /// <param name="Default">What is read where nothing was set.</param>
 internal readonly record struct ResourceSlot(PropertyId Id, int Place, string Type, string Default)
 {
-    public bool IsShadow { get; } = Type == "sampler2DShadow";
+    /// <summary>The type of a map of shadows.</summary>
+    public const string ShadowMap = "sampler2DShadow";
+
+    public bool IsShadow { get; } = Type == ShadowMap;
 
     public bool IsCube { get; } = Type == "samplerCube";
 }

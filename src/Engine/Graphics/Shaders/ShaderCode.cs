@@ -10,8 +10,6 @@ internal static partial class ShaderCode
     /// <summary>Buffers below this are the layer's own.</summary>
     private const int FirstBufferSlot = 6;
 
-    private const string ShadowMap = "sampler2DShadow";
-
     /// <summary>Declares properties, globals and switches.</summary>
     public static void Declare(StringBuilder code, IReadOnlyList<ShaderProperty> properties, MaterialLayout layout, IReadOnlyList<GlobalValue> globals, StageSource source)
     {
@@ -90,7 +88,7 @@ internal static partial class ShaderCode
     {
         int unit = 0;
         foreach (var value in globals)
-            if (value.Type == ShadowMap) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
+            if (value.Type == ResourceSlot.ShadowMap) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
 
         foreach (var property in properties)
         {
@@ -100,7 +98,7 @@ internal static partial class ShaderCode
         }
 
         foreach (var value in globals)
-            if (value is { IsTexture: true, Type: not ShadowMap }) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
+            if (value is { IsTexture: true, Type: not ResourceSlot.ShadowMap }) yield return (new ResourceSlot(value.Id, unit++, value.Type, value.DefaultTexture), value.Type);
     }
 
     private static IEnumerable<(ResourceSlot Slot, string Type)> ImagesOf(IReadOnlyList<ShaderProperty> properties) =>
