@@ -8,8 +8,8 @@ namespace Client.Tests.Render;
 [Collection(typeof(PackedGames))]
 public sealed class FrameTests : IDisposable
 {
-    /// <summary>What a script's message to the client takes, which is new each time, since whoever gets it may keep it. Two waits of the folk take less.</summary>
-    private const int MessageSize = 56;
+    /// <summary>Room for a few sounds and messages of scripts, which are new each time, since whoever gets one may keep it. 18 bytes in each frame are too much.</summary>
+    private const int MostInASecond = 1024;
 
     private readonly GameInFolder game = new(hasManagerObject: false);
     private readonly TestWindow window = new();
@@ -27,38 +27,36 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void They_allocate_nothing_but_messages_and_waits_of_scripts()
+    public void They_allocate_nothing_but_a_few_sounds_and_messages()
     {
         Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
-        AssertAllocated(MessageSize, "title");
+        AssertAllocated("title");
         foreach (string scene in new[] { "world", "vaults" })
         {
             PackedGame.Open(scene);
             Assert.True(GameInFolder.RunUntil(PackedGame.IsSceneReady));
-            AssertAllocated(MessageSize, $"{scene}, standing");
+            AssertAllocated($"{scene}, standing");
 
             // There and back again: what is seen for the first time does take memory.
             InputFeed.Press(Key.D);
             for (int i = 0; i < 30; i++) GameLoop.RunFrame(0.1);
             InputFeed.Release(Key.D);
             InputFeed.Press(Key.A);
-            AssertAllocated(MessageSize, $"{scene}, walking");
+            AssertAllocated($"{scene}, walking");
             InputFeed.Release(Key.A);
         }
     }
 
-    /// <summary>Asks for a second of such frames. Before it, things may be used for the first time, and those of the last scene be given back.</summary>
-    private static void AssertAllocated(long most, string doing)
+    /// <summary>Asks for a second that stays below this. Before it, things may be used for the first time, and those of the last scene be given back.</summary>
+    private static void AssertAllocated(string doing)
     {
-        var larger = new List<long>();
-        for (int frames = 0, inRow = 0; inRow < 60; frames++)
+        long[] second = new long[60];
+        for (int frame = 0; frame < second.Length || second.Sum() > MostInASecond; frame++)
         {
+            Assert.True(frame < 600, $"{doing}: {string.Join(' ', second)}");
             long before = GC.GetAllocatedBytesForCurrentThread();
             GameLoop.RunFrame(0.016);
-            long allocated = GC.GetAllocatedBytesForCurrentThread() - before;
-            inRow = allocated <= most ? inRow + 1 : 0;
-            if (allocated > most) larger.Add(allocated);
-            Assert.True(frames < 400, $"{doing}: {string.Join(' ', larger)}");
+            second[frame % second.Length] = GC.GetAllocatedBytesForCurrentThread() - before;
         }
     }
 }
