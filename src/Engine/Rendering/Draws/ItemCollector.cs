@@ -79,7 +79,8 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
             {
                 Material = material,
                 Mesh = mesh,
-                Vertices = renderer.OwnVertices,
+                Pose = renderer.Pose,
+                Shape = renderer.DrawnShape,
                 Block = renderer.BlockOf(i),
                 Slot = slot,
                 Order = (renderer.SortingLayer << 16) + renderer.SortingOrder,
