@@ -67,7 +67,7 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
     {
         items[place].Material = null;
         var mesh = renderer.DrawnMesh;
-        if (!mesh || mesh!.SubMeshes.Count == 0) return;
+        if (!mesh || mesh!.SubMeshes.Count == 0 || RenderWorld.RecordOf(slot).IsPoint) return;
         var materials = renderer.MaterialSlots;
         int parts = mesh.SubMeshes.Count;
         bool first = true;
