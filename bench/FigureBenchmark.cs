@@ -2,6 +2,7 @@ using BenchmarkDotNet.Attributes;
 using BenchmarkDotNet.Engines;
 using Engine.Graphics;
 using Engine.Rendering;
+using Scripting;
 
 namespace Bench;
 
@@ -15,6 +16,7 @@ public class FigureBenchmark
     private readonly List<(double Main, double All)> frames = [];
     private readonly List<double> effects = [];
     private PackedGame game = null!;
+    private LuaFunction glow = null!;
 
     [Params(0, 300)]
     public int People { get; set; }
@@ -27,7 +29,7 @@ public class FigureBenchmark
         game = new PackedGame();
         PackedGame.Boot();
         PackedGame.Ask($"people = {People}");
-        PackedGame.Ask(Crowd);
+        glow = (LuaFunction)PackedGame.Ask(Crowd)!;
         for (int i = 0; i < 400; i++)
         {
             Show();
@@ -53,7 +55,7 @@ public class FigureBenchmark
         // So seldom that what is still seen of them does not count.
         if (frames.Count % 10 != 0) return;
         main = ThreadClock.Milliseconds;
-        PackedGame.Ask("glow()");
+        glow.Call();
         effects.Add(ThreadClock.Milliseconds - main);
     }
 
@@ -78,7 +80,7 @@ public class FigureBenchmark
           body:go(1.5)
           body.entity:StartMoveAnim()
         end
-        function glow()
+        return function()
           for i = 1, math.min(people, 10) do effects.show(looks.blow.friend, actor.all[i]) end
         end
         """;

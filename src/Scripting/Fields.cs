@@ -5,13 +5,16 @@ namespace Scripting;
 /// <summary>Reads and writes fields of the tables on the stack. Where a metatable may run a script, that is a call that can't fail its caller.</summary>
 internal static unsafe class Fields
 {
+    /// <summary>Tables that have their fields from one another may stand in a circle. Lua itself says so then.</summary>
+    private const int MostGenerations = 20;
+
     /// <summary>Replaces the key on top of the stack by its value in the table below, which stays.</summary>
     public static void Read(LuaState state)
     {
         nint lua = state.Handle;
         int table = Lua.Top(lua) - 1, key = table + 1;
         Lua.PushValue(lua, key);
-        if (Lua.TypeOf(lua, table) != LuaType.Table || (Lua.RawGet(lua, table) == LuaType.Nil && HasMetatable(lua, table)))
+        if (Lua.TypeOf(lua, table) != LuaType.Table || (Lua.RawGet(lua, table) == LuaType.Nil && !Inherit(state, table)))
         {
             using var call = new ScriptCall(state);
             Lua.RawGetAt(lua, Lua.RegistryIndex, state.ReadKey);
@@ -23,6 +26,29 @@ internal static unsafe class Fields
 
         Lua.Copy(lua, key + 1, key);
         Lua.SetTop(lua, key);
+    }
+
+    /// <summary>Looks for a field that a table lacks in the tables behind it, and puts its value on top of the key. False when a script decides what it is.</summary>
+    private static bool Inherit(LuaState state, int table)
+    {
+        nint lua = state.Handle;
+        int key = table + 1, value = table + 2, heir = table + 3;
+        Lua.PushValue(lua, table);
+        for (int i = 0; i < MostGenerations; i++)
+        {
+            if (Lua.GetMetatable(lua, heir) == 0) return true;
+            state.Names.Push(lua, "__index");
+            var behind = Lua.RawGet(lua, -2);
+            if (behind != LuaType.Table) return behind == LuaType.Nil;
+            Lua.PushValue(lua, key);
+            bool isFound = Lua.RawGet(lua, -2) != LuaType.Nil;
+            Lua.Copy(lua, -1, value);
+            if (isFound) return true;
+            Lua.Copy(lua, -2, heir);
+            Lua.SetTop(lua, heir);
+        }
+
+        return false;
     }
 
     /// <summary>Takes key and value from the stack and sets them in the table below, which stays.</summary>

@@ -159,6 +159,8 @@ public sealed class Animator : PosePlayer
         if (!KeepsState && plan is not null) ResetValues();
     }
 
+    private protected override bool OwnsBones => true;
+
     private protected override bool Advance(float seconds, List<ClipEvent> events)
     {
         travel = Vector3.Zero;

@@ -1,7 +1,7 @@
 namespace Engine.Animation;
 
 /// <summary>The base of what moves a figure by clips.</summary>
-/// <remarks>In every frame all players first let their time pass, then work out their poses on all cores, then move their figures.</remarks>
+/// <remarks>In every frame all players first let their time pass, then work out their poses on all cores, and then move what may only be moved on the main thread.</remarks>
 [Exposed]
 public abstract class PosePlayer : Behaviour, IPlayback
 {
@@ -30,16 +30,24 @@ public abstract class PosePlayer : Behaviour, IPlayback
         IsPosing = Puppet is not null && Advance(seconds * Speed, events);
     }
 
+    /// <summary>Whether its bones are nobody else's, and can be moved on any thread. Of several players for the same parts, the last one counts.</summary>
+    private protected virtual bool OwnsBones => false;
+
     /// <summary>Works out the pose, on any thread. Code that ran since time passed may have taken the clips away.</summary>
     internal void Pose()
     {
         if (Puppet is null) return;
         Puppet.Begin();
         Lay(Puppet);
+        if (OwnsBones) Puppet.MoveBones();
     }
 
-    /// <summary>Moves the figure, on the main thread.</summary>
-    internal void Move() => Puppet?.Write();
+    /// <summary>Moves the rest of the figure, on the main thread.</summary>
+    internal void Move()
+    {
+        if (!OwnsBones) Puppet?.MoveBones();
+        Puppet?.MoveOthers();
+    }
 
     /// <summary>Tells what happened, when all figures stand in their new poses.</summary>
     internal virtual void Tell()

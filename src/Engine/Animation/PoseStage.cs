@@ -32,7 +32,7 @@ internal sealed class PoseStage : IParallelWork
             if (player.IsPosing) posing.Add(player);
         }
 
-        Workers.Run(this, posing.Count, PlayersPerRange);
+        Transform.MoveOnAllCores(this, posing.Count, PlayersPerRange);
         // Members that clips move and listeners are code of others, too: what fails there must not leave this frame's players behind for the next.
         foreach (var player in posing) Guarded.Run(player, static player => player.Move());
         foreach (var player in playing)

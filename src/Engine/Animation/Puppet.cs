@@ -7,6 +7,9 @@ internal sealed class Puppet
     private readonly ChannelSet channels;
     private readonly Transform?[] parts;
     private readonly ValueString?[] values;
+
+    /// <summary>The channels of parts that are nothing but places, and all others.</summary>
+    private readonly int[] bones, others;
     private readonly Vector4[] rest;
     private readonly Vector4[] pose;
 
@@ -25,6 +28,8 @@ internal sealed class Puppet
         isHeld = new bool[channels.Count];
         wasHeld = new bool[channels.Count];
         for (int i = 0; i < parts.Length; i++) Tie(i);
+        var tied = Enumerable.Range(0, parts.Length).Where(channel => parts[channel]).ToLookup(channel => values[channel] is null && parts[channel]!.GetType() == typeof(Transform));
+        (bones, others) = ([.. tied[true]], [.. tied[false]]);
     }
 
     /// <summary>For each channel whether it belongs to one of some parts or to something below them.</summary>
@@ -86,13 +91,19 @@ internal sealed class Puppet
     {
         Begin();
         Array.Fill(wasHeld, true);
-        Write();
+        MoveBones();
+        MoveOthers();
     }
 
     /// <summary>Pulls the strings. What the pose no longer speaks of goes back to rest once, and is then left alone.</summary>
-    public void Write()
+    public void MoveBones() => Move(bones);
+
+    /// <summary>The same for values of components, and for parts that do more than to move.</summary>
+    public void MoveOthers() => Move(others);
+
+    private void Move(int[] channelsToMove)
     {
-        for (int i = 0; i < pose.Length; i++)
+        foreach (int i in channelsToMove)
         {
             if (!isHeld[i] && !wasHeld[i]) continue;
             wasHeld[i] = isHeld[i];

@@ -29,7 +29,7 @@ public abstract class Behaviour : Component
     internal bool FirstFrameDone { get; set; }
 
     /// <summary>Its scene is at rest, and so is it.</summary>
-    internal bool IsAtRest => GameObject is { Scene.IsAtRest: true };
+    internal bool IsAtRest => Scene.Resting > 0 && GameObject is { Scene.IsAtRest: true };
 
     // ---- The hooks, in the order of a life -------------------------------------------------------------------
 

@@ -15,8 +15,20 @@ public sealed class Scene
     /// <summary>True from just before the scene's first hook until it is unloaded.</summary>
     public bool IsLoaded { get; internal set; }
 
+    /// <summary>How many scenes are at rest. There seldom is one, and then nobody has to look for his.</summary>
+    internal static int Resting { get; private set; }
+
     /// <summary>Some of its objects still sleep, or are gone already: nothing in it goes on from frame to frame.</summary>
-    internal bool IsAtRest { get; set; }
+    internal bool IsAtRest
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Resting += value ? 1 : -1;
+        }
+    }
 
     /// <summary>The objects without a parent, in order.</summary>
     public IReadOnlyList<GameObject> Roots => roots;

@@ -14,6 +14,10 @@ public class Transform : Component
     /// <summary>Most transforms have none, and share an empty list, so that marking a figure as moved looks at less memory.</summary>
     private static readonly List<Transform> none = [];
 
+    /// <summary>Those that somebody listens to, and that have moved while several threads were at it.</summary>
+    private static readonly List<Transform> unheard = [];
+    private static bool areManyAtWork;
+
     private List<Transform> children = none;
     private Vector3 localPosition;
     private Quaternion localRotation = Quaternion.Identity;
@@ -339,8 +343,32 @@ public class Transform : Component
     {
         if (pending) return;
         pending = true;
-        Moved?.Invoke();
+        if (Moved is not null) TellMoved();
         foreach (var child in CollectionsMarshal.AsSpan(children)) child.MarkChanged();
+    }
+
+    private void TellMoved()
+    {
+        if (!areManyAtWork) Moved!();
+        else
+            lock (unheard) unheard.Add(this);
+    }
+
+    /// <summary>Does work that sets placements on several threads. Who listens hears of it afterwards, on this one.</summary>
+    /// <remarks>Nobody may look at a placement meanwhile.</remarks>
+    internal static void MoveOnAllCores(IParallelWork work, int count, int most)
+    {
+        areManyAtWork = true;
+        try
+        {
+            Workers.Run(work, count, most);
+        }
+        finally
+        {
+            areManyAtWork = false;
+            foreach (var transform in unheard) transform.Moved?.Invoke();
+            unheard.Clear();
+        }
     }
 
     /// <summary>Takes parent, children and placement over from the transform that it replaces on the same object.</summary>

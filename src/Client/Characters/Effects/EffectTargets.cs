@@ -6,6 +6,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Tells the pieces of an effect whom they fly to and what they join, as its table says.</summary>
+/// <remarks>Most effects have none of these pieces, and reading the table takes longer than looking for them.</remarks>
 internal static class EffectTargets
 {
     private static readonly List<ZhangXinLeiBase> links = [];
@@ -49,9 +50,10 @@ internal static class EffectTargets
 
     private static void Join(Transform effect, LuaTable table)
     {
-        if (table.Get<LuaTable>("zhangxinleiInfo") is not { } info) return;
+        var found = FindIn(effect, links, includeInactive: false);
+        if (found.Count == 0 || table.Get<LuaTable>("zhangxinleiInfo") is not { } info) return;
         var (start, target) = (info.Get<IModelOwner>("start"), info.Get<IModelOwner>("target"));
-        foreach (var link in FindIn(effect, links, includeInactive: false))
+        foreach (var link in found)
         {
             link.start = Find(start, link.equipId, link.startBoneName, link.defaultStartBoneName, Bones.Default);
             link.target = Find(target, link.equipId, link.targetBoneName, link.defaultTargetBoneName, Bones.Default);
@@ -60,8 +62,10 @@ internal static class EffectTargets
 
     private static void Send(Transform effect, LuaTable table)
     {
+        var found = FindIn(effect, travellers);
+        if (found.Count == 0) return;
         var target = table.Get<IModelOwner>("EffectSelfMoveBaseTarget");
-        foreach (var traveller in FindIn(effect, travellers))
+        foreach (var traveller in found)
         {
             if (target is not null)
                 traveller.target = traveller.isOpenFindBone ? Find(target, Body, traveller.targetBoneName, traveller.defaultTargetBoneName, Bones.Default) : target.positionAgent;
@@ -80,9 +84,10 @@ internal static class EffectTargets
 
     private static void Lead(Transform effect, LuaTable table)
     {
-        if (table.Get<LuaTable>("youhunInfo") is not { } info) return;
+        var found = FindIn(effect, souls);
+        if (found.Count == 0 || table.Get<LuaTable>("youhunInfo") is not { } info) return;
         var target = info.Get<IModelOwner>("target");
-        foreach (var soul in FindIn(effect, souls))
+        foreach (var soul in found)
         {
             if (target is not null) soul.target = Find(target, Body, soul.startBoneName);
             soul.isOpen = true;
@@ -91,9 +96,10 @@ internal static class EffectTargets
 
     private static void Throw(Transform effect, LuaTable table)
     {
-        if (table.Get<LuaTable>("bezierPathInfo") is not { } info) return;
+        var found = FindIn(effect, throws);
+        if (found.Count == 0 || table.Get<LuaTable>("bezierPathInfo") is not { } info) return;
         var (target, place) = (info.Get<IModelOwner>("target"), info.Get<LuaTable>("targetPos"));
-        foreach (var thrown in FindIn(effect, throws))
+        foreach (var thrown in found)
         {
             if (target is not null)
             {
@@ -128,7 +134,7 @@ internal static class EffectTargets
 
     private static void Whirl(Transform effect, LuaTable table, EffectView view)
     {
-        if (table.Get<LuaTable>("pilihuixuanzhanInfo") is not { } info || effect.GetComponentInChildren<PilihuixuanzhanCtrl>() is not { } whirl) return;
+        if (effect.GetComponentInChildren<PilihuixuanzhanCtrl>() is not { } whirl || table.Get<LuaTable>("pilihuixuanzhanInfo") is not { } info) return;
         effect.LocalScale = new Vector3(info.Get("weaponScale", 1f));
         whirl.isOff = info.Get("isOff", false);
         var (modelId, path) = (info.Get("modelId", 0), info.Get("path", ""));
