@@ -5,6 +5,9 @@ internal sealed class MaterialBinding(Material material)
 {
     private PassBinding[] passes = [];
     private Shader? shader;
+
+    /// <summary>The material's block as it was last worked out, and where it lies on the device in this frame.</summary>
+    private byte[] block = [];
     private BufferSlice values;
     private int valuesFrame = -1;
     private (int Values, int Material, int Globals) valuesVersion;
@@ -29,7 +32,7 @@ internal sealed class MaterialBinding(Material material)
         {
             shader = material.Shader;
             passes = new PassBinding[shader.Passes.Count];
-            valuesFrame = -1;
+            (valuesFrame, valuesVersion) = (-1, default);
         }
 
         ref var binding = ref passes[pass];
@@ -54,14 +57,20 @@ internal sealed class MaterialBinding(Material material)
             : binding.ProgramWithoutLamps ??= shader.Passes[pass].GetProgram(binding.Keywords & ~shader.Passes[pass].LampVariants);
     }
 
-    /// <summary>The material's block on the device, written at most once a frame unless it changes.</summary>
+    /// <summary>The material's block on the device: worked out when something has changed, and copied there once a frame.</summary>
     public BufferSlice Values(int frame)
     {
         var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion);
         if (valuesFrame == frame && valuesVersion == wanted) return values;
-        valuesFrame = frame;
-        valuesVersion = wanted;
-        return values = material.Shader.Layout.Write(material.Values, null, material.KeywordSet);
+        if (valuesVersion != wanted)
+        {
+            var layout = material.Shader.Layout;
+            if (block.Length != layout.Size) block = new byte[layout.Size];
+            layout.Write(material.Values, null, material.KeywordSet, block);
+        }
+
+        (valuesFrame, valuesVersion) = (frame, wanted);
+        return values = StreamBuffer.Write<byte>(block);
     }
 
     private ulong KeywordsOf(ShaderPass pass)

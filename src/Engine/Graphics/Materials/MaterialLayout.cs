@@ -62,9 +62,14 @@ internal sealed class MaterialLayout
     public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
     {
         var slice = StreamBuffer.Take(Size, out Span<byte> memory);
-        MemoryMarshal.Write(memory, keywords is null ? default : GlobalValues.FlagsOf(keywords));
-        foreach (var field in fields) Write(field, material, own, 0, memory[field.Start..]);
+        Write(material, own, keywords, memory);
         return slice;
+    }
+
+    public void Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords, Span<byte> into)
+    {
+        MemoryMarshal.Write(into, keywords is null ? default : GlobalValues.FlagsOf(keywords));
+        foreach (var field in fields) Write(field, material, own, 0, into[field.Start..]);
     }
 
     /// <summary>Writes what belongs to one instance; of lists in the draw's own values it gets the entry with its number.</summary>
