@@ -147,11 +147,20 @@ public sealed class PlainPipeline : RenderPipeline
     private void Finish()
     {
         if (!picture) return;
-        // Not straight into the window: that has a depth buffer, with which a software renderer takes far longer.
-        var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture!.Width, picture.Height), TextureFilter.Point, "Finished");
-        Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
-        Blitter.Show(finished, Rect.FromMinMax(drawnFrom, drawnTo));
-        RenderTexture.ReleaseTemporary(finished);
+        var drawn = Rect.FromMinMax(drawnFrom, drawnTo);
+        if (drawn == new Rect(0, 0, picture!.Width, picture.Height))
+        {
+            Blitter.Blit(picture, null, BuiltInMaterials.Finish);
+        }
+        else
+        {
+            // Around what was drawn, the window stays as it is.
+            var finished = RenderTexture.GetTemporary(new RenderTextureDescription(picture.Width, picture.Height), TextureFilter.Point, "Finished");
+            Blitter.Blit(picture, finished, BuiltInMaterials.Finish);
+            Blitter.Show(finished, drawn);
+            RenderTexture.ReleaseTemporary(finished);
+        }
+
         isEmpty = false;
         Drop();
     }
