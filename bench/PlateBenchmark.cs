@@ -76,9 +76,9 @@ public class PlateBenchmark
         actor.clear()
         hero.create(Vector3(150, 2, 100))
         hud.open()
-        local bodies = {}
+        local bodies, names = {}, { "Farmer", "Messenger", "Weaver", "Elder", "Miller", "Smith" }
         for i = 1, 200 do
-          bodies[i] = actor.create("Player", { id = i, position = { 141 + i % 20, 0, 102 + i // 20 * 1.5, 180 }, name = "Somebody " .. i })
+          bodies[i] = actor.create("Player", { id = i, position = { 141 + i % 20, 0, 102 + i // 20 * 1.5, 180 }, name = names[i % #names + 1] })
         end
         function show(isOn)
           if isOn then
