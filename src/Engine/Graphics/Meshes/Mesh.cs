@@ -137,9 +137,6 @@ public sealed class Mesh : EngineObject
 
     internal MeshBuffers? Buffers { get; set; }
 
-    /// <summary>False for a mesh that is only corners, for vertices that lie elsewhere.</summary>
-    internal bool HasOwnVertices { get; init; } = true;
-
     // ---- Writing ---------------------------------------------------------------------------------------------
 
     public ReadOnlySpan<Vector2> GetUvs(int channel) => uvs[channel].Span;
@@ -226,9 +223,6 @@ public sealed class Mesh : EngineObject
 
         return Math.Min(count, VertexCount);
     }
-
-    /// <summary>Draws only the first corners of a mesh of one part. The rest stays on the device for later.</summary>
-    internal void ShowCorners(int count) => subMeshes[0] = subMeshes[0] with { Count = count };
 
     public void AddBlendShape(BlendShape shape)
     {

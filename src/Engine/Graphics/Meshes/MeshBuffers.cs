@@ -35,9 +35,6 @@ internal sealed unsafe class MeshBuffers
 
     public int IndexSize => IndexType == DrawElementsType.UnsignedShort ? sizeof(ushort) : sizeof(uint);
 
-    /// <summary>The buffer of the corners.</summary>
-    public uint Corners => indices.Name;
-
     /// <summary>The mesh on the device, brought up to date.</summary>
     public static MeshBuffers Of(Mesh mesh)
     {
@@ -117,7 +114,7 @@ internal sealed unsafe class MeshBuffers
     private void UploadIndices(Mesh mesh)
     {
         var corners = mesh.Indices;
-        IndexType = mesh.HasOwnVertices && mesh.VertexCount <= ushort.MaxValue ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
+        IndexType = mesh.VertexCount <= ushort.MaxValue ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
         var gl = GraphicsDevice.Gl;
         if (IndexType == DrawElementsType.UnsignedInt)
         {
