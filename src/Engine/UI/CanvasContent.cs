@@ -209,7 +209,7 @@ internal sealed class CanvasContent(Canvas canvas)
         drawn.Alpha = alpha;
         drawn.Clip = clip;
         drawn.LookChanged = false;
-        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(drawn, FindReach(entry), matrix, clip);
+        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(entry, matrix, clip);
         if (drawn.IsHidden)
         {
             if (!orderChanged && drawn.VertexRoom > 0) Mesh.Blank(drawn);
@@ -280,11 +280,11 @@ internal sealed class CanvasContent(Canvas canvas)
     }
 
     /// <summary>Whether nothing of an element can be seen.</summary>
-    private static bool IsOutside(DrawnElement drawn, (Vector2 Min, Vector2 Max) reach, in Matrix4x4 matrix, Vector4 clip)
+    private static bool IsOutside(in Entry entry, in Matrix4x4 matrix, Vector4 clip)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;
         if (clip == everywhere) return false;
-        var (min, max) = drawn.HasMesh && !drawn.MeshChanged ? drawn.Bounds : reach;
+        var (min, max) = entry.Drawn is { HasMesh: true, MeshChanged: false } drawn ? drawn.Bounds : FindReach(entry);
         var center = Vector2.Transform((min + max) / 2, matrix);
         var half = (max - min) / 2;
         var extent = new Vector2(

@@ -16,7 +16,7 @@ internal sealed class NameLifts
 
     private readonly List<Spot> spots = [];
 
-    /// <summary>Where the names stand that have found their room, side by side so that many are looked at at once.</summary>
+    /// <summary>Where the names stand that have found their room; further ones are out of the way. Many are looked at at once.</summary>
     private float[] across = [], heights = [];
 
     /// <summary>How high the names stand that could be in the way of one.</summary>
@@ -37,6 +37,7 @@ internal sealed class NameLifts
         spots.Sort(nearestFirst);
         int room = spots.Count + Vector256<float>.Count;
         if (across.Length < room) (across, heights) = (new float[room * 2], new float[room * 2]);
+        Array.Fill(across, float.PositiveInfinity);
         for (int i = 0; i < spots.Count; i++)
         {
             var spot = spots[i];
@@ -54,9 +55,8 @@ internal sealed class NameLifts
         for (int start = 0; start < others; start += Vector256<float>.Count)
         {
             var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(across, start) - x), Vector256.Create(Width));
-            uint inTheWay = (isNear & Vector256.GreaterThan(Vector256.Create(heights, start), floor)).ExtractMostSignificantBits();
-            for (; inTheWay != 0; inTheWay &= inTheWay - 1)
-                if (start + BitOperations.TrailingZeroCount(inTheWay) is var other && other < others) column.Add(heights[other]);
+            uint near = (isNear & Vector256.GreaterThan(Vector256.Create(heights, start), floor)).ExtractMostSignificantBits();
+            for (; near != 0; near &= near - 1) column.Add(heights[start + BitOperations.TrailingZeroCount(near)]);
         }
 
         column.Sort();
