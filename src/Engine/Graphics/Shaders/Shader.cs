@@ -21,6 +21,7 @@ public sealed class Shader : EngineObject
         foreach (var property in source.Properties) propertiesById[property.Id] = property;
         Layout = new MaterialLayout(source.Properties);
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
+        IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
     }
 
     /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
@@ -36,6 +37,9 @@ public sealed class Shader : EngineObject
     public IReadOnlyDictionary<string, string> Tags { get; }
 
     internal MaterialLayout Layout { get; }
+
+    /// <summary>Whether some of it may be drawn although something stands before it.</summary>
+    internal bool IgnoresDepth { get; }
 
     /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];
