@@ -14,7 +14,7 @@ internal sealed class HidingFilter
     /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
     public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
     {
-        isDrawn = !parameters.IsOrthographic && RenderWorld.Hiders.Count > 0;
+        isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
         if (!isDrawn) return count;
         map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin);
         DrawHiders(parameters, view);

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -78,7 +79,7 @@ internal static class RenderWorld
     public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
 
     /// <summary>Those that views are asked about what stands behind them.</summary>
-    public static IReadOnlyList<MeshRenderer> Hiders => hiders;
+    public static ReadOnlySpan<MeshRenderer> Hiders => CollectionsMarshal.AsSpan(hiders);
 
     public static uint[] DrawnLayers => drawnLayers;
 
