@@ -25,9 +25,9 @@ public sealed class Pike : Recipe<Mesh>
             }
 
             pike.Add(jaw);
-            pike.Add(new MeshBuilder { Color = Eye }.Sphere(new Vector3(0.26f * side, 0.72f, 0.12f), 0.06f, 1));
+            pike.Add(new MeshBuilder { Color = Eye }.Sphere(new Vector3(0.26f * side, 0.72f, 0.12f), 0.06f, 0));
         }
 
-        return pike.ToMesh(nameof(Pike));
+        return Simplifier.ForAfar(pike.ToMesh(nameof(Pike)));
     }
 }

@@ -7,7 +7,7 @@ public sealed class Swallow : Recipe<Mesh>
 {
     protected override Mesh Build(RecipeContext context)
     {
-        var bird = new MeshBuilder { Crease = 0, Color = Color.White };
+        var bird = new MeshBuilder { Crease = 180, Color = Color.White };
         Vector3 head = new(0, 0, 0.3f), back = new(0, 0.02f, -0.12f);
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {

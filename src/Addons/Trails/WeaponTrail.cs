@@ -10,12 +10,8 @@ public class WeaponTrail : Renderer
     private const int Steps = 4;
     private const int MostMoments = 48;
 
-    private readonly Mesh mesh = new() { Name = "Weapon trail" };
+    private readonly FrameShape shape = new();
     private readonly List<Moment> moments = [];
-    private readonly Vector3[] vertices = new Vector3[((MostMoments * Steps) + 1) * 2];
-    private readonly Vector2[] uvs = new Vector2[((MostMoments * Steps) + 1) * 2];
-    private readonly Color32[] colors = new Color32[((MostMoments * Steps) + 1) * 2];
-    private readonly int[] triangles = CreateTriangles();
     private bool isActive;
 
     public WeaponTrail() => ShadowCasting = ShadowCasting.Off;
@@ -32,13 +28,28 @@ public class WeaponTrail : Renderer
     /// <summary>From the blade to the end.</summary>
     [Stored] public Gradient Colors { get; set; } = new() { Alphas = { (0, 0.8f), (1, 0) } };
 
-    protected override Mesh? DrawnMesh => moments.Count > 1 ? mesh : null;
+    protected override Mesh? DrawnMesh => moments.Count > 1 ? FrameShape.Mesh : null;
+
+    protected override FrameShape DrawnShape => shape;
 
     protected override Matrix4x4 DrawnMatrix => Matrix4x4.Identity;
 
     protected override Matrix4x4 BoundsMatrix => moments.Count > 1 ? Matrix4x4.Identity : Transform.WorldMatrix;
 
+    protected override Bounds LocalBounds
+    {
+        get
+        {
+            if (moments.Count < 2) return default;
+            var box = Bounds.Empty;
+            foreach (var moment in moments) box = box.Include(moment.Hilt).Include(moment.Tip);
+            return box;
+        }
+    }
+
     protected override Material DefaultMaterial => BuiltInMaterials.Sprite;
+
+    protected override bool BuildsForCamera => true;
 
     /// <summary>Lets the blade leave a streak from now on.</summary>
     public void Activate() => isActive = true;
@@ -59,35 +70,23 @@ public class WeaponTrail : Renderer
     {
         while (moments.Count > 0 && (moments.Count == MostMoments || moments[0].Time + Lifetime <= Time.GameTime)) moments.RemoveAt(0);
         if (isActive && Hilt && Tip && Time.DeltaTime > 0) moments.Add(new Moment(Hilt.Position, Tip.Position, Time.GameTime));
-        if (moments.Count > 1) Build();
         Changed();
     }
 
-    protected override void Release()
+    protected override void BuildFor(Camera camera)
     {
-        base.Release();
-        DestroyNow(mesh);
-    }
-
-    private void Build()
-    {
+        if (moments.Count < 2) return;
         int last = (moments.Count - 1) * Steps;
+        var vertices = shape.TakeRibbon(last + 1);
         for (int i = 0; i <= last; i++)
         {
             int moment = Math.Min(i / Steps, moments.Count - 2);
             float part = (i / (float)Steps) - moment;
             float age = Mathx.Lerp(AgeOf(moments[moment]), AgeOf(moments[moment + 1]), part);
-            vertices[i * 2] = Round(moment, part, static moment => moment.Hilt);
-            vertices[(i * 2) + 1] = Round(moment, part, static moment => moment.Tip);
-            (uvs[i * 2], uvs[(i * 2) + 1]) = (new Vector2(age, 0), new Vector2(age, 1));
-            colors[i * 2] = colors[(i * 2) + 1] = (Color32)Colors.Evaluate(age);
+            var color = (Color32)Colors.Evaluate(age);
+            vertices[i * 2] = new FrameVertex(Round(moment, part, static moment => moment.Hilt), color, new Vector2(age, 0));
+            vertices[(i * 2) + 1] = new FrameVertex(Round(moment, part, static moment => moment.Tip), color, new Vector2(age, 1));
         }
-
-        int count = (last + 1) * 2;
-        mesh.Vertices = vertices.AsSpan(0, count);
-        mesh.Uvs = uvs.AsSpan(0, count);
-        mesh.Colors = colors.AsSpan(0, count);
-        mesh.SetTriangles(triangles.AsSpan(0, last * 6));
     }
 
     /// <summary>0 for now, 1 when it goes.</summary>
@@ -99,17 +98,4 @@ public class WeaponTrail : Renderer
         end(moments[moment + 1]),
         end(moments[Math.Min(moment + 2, moments.Count - 1)]),
         part);
-
-    private static int[] CreateTriangles()
-    {
-        int[] corners = new int[MostMoments * Steps * 6];
-        for (int i = 0; i < MostMoments * Steps; i++)
-        {
-            int at = i * 2;
-            ReadOnlySpan<int> piece = [at, at + 1, at + 2, at + 2, at + 1, at + 3];
-            piece.CopyTo(corners.AsSpan(i * 6));
-        }
-
-        return corners;
-    }
 }

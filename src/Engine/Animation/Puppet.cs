@@ -27,6 +27,8 @@ internal sealed class Puppet
         for (int i = 0; i < parts.Length; i++) Tie(i);
     }
 
+    public int ChannelCount => pose.Length;
+
     /// <summary>For each channel whether it belongs to one of some parts or to something below them.</summary>
     public bool[] ChannelsBelow(List<string> names)
     {

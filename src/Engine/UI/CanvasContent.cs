@@ -202,6 +202,7 @@ internal sealed class CanvasContent(Canvas canvas)
         if (drawn.Size != rect.Rect.Size) drawn.MeshChanged = true;
         if (isText) UpdatePixelScale(entry, matrix);
 
+        bool onlyMoves = !drawn.IsHidden && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip;
         drawn.TransformVersion = rect.Version;
         drawn.CanvasVersion = canvasVersion;
         drawn.Size = rect.Rect.Size;
@@ -222,10 +223,13 @@ internal sealed class CanvasContent(Canvas canvas)
             drawn.AtlasGeneration = GlyphAtlas.Shared.Generation;
             drawn.Build(entry.Graphic);
             if (texture != drawn.Texture) return false;
+            onlyMoves = false;
         }
 
         if (drawn.VertexCount > drawn.VertexRoom || drawn.IndexCount > drawn.IndexRoom) return false;
-        if (!orderChanged && drawn.VertexRoom > 0) Mesh.Write(entry.Graphic, Snap(matrix, isText));
+        if (orderChanged || drawn.VertexRoom == 0) return true;
+        if (onlyMoves) Mesh.Move(drawn, Snap(matrix, isText));
+        else Mesh.Write(entry.Graphic, Snap(matrix, isText));
         return true;
     }
 
@@ -245,6 +249,7 @@ internal sealed class CanvasContent(Canvas canvas)
             return;
         }
 
+        if (!canvas.IsPixelExact) scale = CanvasSight.Round(scale);
         float ratio = scale / drawn.PixelScale;
         bool isFar = !drawn.HasMesh || ratio is < 0.6f or > 1.4f;
         if (scale != drawn.LastScale) drawn.SettleFrame = Time.FrameCount + FramesToSettle;

@@ -97,19 +97,22 @@ public class EffectXiFengCi : Behaviour
         if (!mesh || totalCount == 0) return;
         if (curShowCount == 0) XifengciData.Lift(Transform, xifengciDatas);
         if (curShowCount < totalCount && pace.IsDue(1, intervalFrame)) curShowCount = Math.Min(curShowCount + initPerFrame, totalCount);
+        int seen = 0;
         for (int i = 0; i < totalCount; i++)
         {
             ref var one = ref propertyInfo[i];
-            propertyAlpha[i] = i < curShowCount ? Fly(ref one) : endAlpha;
-            (propertyPos[i], propertyAngle[i]) = (new Vector4(one.pos, 0), one.angle);
+            float alpha = i < curShowCount ? Fly(ref one) : endAlpha;
+            if (alpha <= 0) continue;
+            (propertyAlpha[seen], propertyPos[seen], propertyAngle[seen++]) = (alpha, new Vector4(one.pos, 0), one.angle);
         }
 
-        Array.Fill(matrices, Transform.WorldMatrix);
-        block.SetVectors(places, propertyPos);
-        block.SetVectors(turns, propertyAngle);
-        block.SetFloats(alphas, propertyAlpha);
+        if (seen == 0) return;
+        matrices.AsSpan(0, seen).Fill(Transform.WorldMatrix);
+        block.SetVectors(places, propertyPos.AsSpan(0, seen));
+        block.SetVectors(turns, propertyAngle.AsSpan(0, seen));
+        block.SetFloats(alphas, propertyAlpha.AsSpan(0, seen));
         var reach = new Vector3(radius, radius, 0) + (mesh.Bounds.Extents.Length() * size);
-        FrameDraws.DrawInstanced(mesh, 0, worn!, matrices, block, ShadowCasting.Off, receivesShadows: false, GameObject.Layer,
+        FrameDraws.DrawInstanced(mesh, 0, worn!, matrices.AsSpan(0, seen), block, ShadowCasting.Off, receivesShadows: false, GameObject.Layer,
             box: new Bounds(-reach, piovtPoint + reach));
     }
 

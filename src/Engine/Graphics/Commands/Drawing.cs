@@ -12,9 +12,11 @@ internal static class Drawing
     /// <summary>A software renderer gets its work in portions of so many corners: its threads fill the first while the next is prepared.</summary>
     private const int PortionForThreads = 100_000;
 
-    private static int frame;
     private static int cornersWaiting;
     private static int globalsFrame = -1;
+
+    /// <summary>The number of the frame that is being drawn.</summary>
+    public static int Frame { get; private set; }
 
     /// <summary>Shows surfaces inside out, for cameras that see the scene in a mirror.</summary>
     public static bool InvertCulling { get; set; }
@@ -36,7 +38,7 @@ internal static class Drawing
         StreamBuffer.EndFrame();
         RenderTexturePool.FreeUnused();
         GraphicsDevice.FreeAbandoned();
-        frame++;
+        Frame++;
     }
 
     /// <summary>What shaders see as the view from here on.</summary>
@@ -55,8 +57,8 @@ internal static class Drawing
 
     public static void BindGlobals()
     {
-        RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(globalsFrame != frame));
-        globalsFrame = frame;
+        RenderState.BindUniforms(GlobalSlot, GlobalValues.Ready(globalsFrame != Frame));
+        globalsFrame = Frame;
     }
 
     /// <summary>Takes up a pass of a material. False when there is nothing to draw with, or no need to.</summary>
@@ -72,7 +74,7 @@ internal static class Drawing
         RenderState.UseProgram(program.Name);
         RenderState.Apply(state, mirrored != InvertCulling);
         BindGlobals();
-        RenderState.BindUniforms(MaterialSlot, own is null ? binding.Values(frame) : material.Shader.Layout.Write(material.Values, own, material.KeywordSet));
+        RenderState.BindUniforms(MaterialSlot, own is null ? binding.Values(Frame) : material.Shader.Layout.Write(material.Values, own, material.KeywordSet));
         foreach (var slot in program.Textures) RenderState.BindTexture(slot.Place, FindTexture(slot, material.Values, own));
         foreach (var slot in program.Buffers)
         {
@@ -86,15 +88,28 @@ internal static class Drawing
     /// <summary>Draws part of a mesh once for each object of a range.</summary>
     /// <param name="posed">Reads the vertices from somewhere else than the mesh.</param>
     /// <param name="detail">Takes the fewer triangles that the part has for that.</param>
-    internal static unsafe void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null, MeshDetail detail = MeshDetail.All)
+    internal static void Draw(Mesh mesh, int subMesh, in BufferSlice objects, int first, int count, VertexArray? posed = null, MeshDetail detail = MeshDetail.All)
     {
         var buffers = MeshBuffers.Of(mesh);
         var part = mesh.SubMeshes[subMesh].In(detail);
         if (posed is null) buffers.Bind(objects.Buffer);
         else posed.Bind(objects.Buffer);
-        GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(Topology(part), (uint)part.Count, buffers.IndexType,
-            (void*)(part.Start * buffers.IndexSize), (uint)count, part.BaseVertex, (uint)((objects.Offset / ObjectRecord.Size) + first));
-        if (!GraphicsDevice.IsSoftware || (cornersWaiting += part.Count * count) < PortionForThreads) return;
+        Draw(Topology(part), buffers.IndexType, part.Start * buffers.IndexSize, part.Count, part.BaseVertex, objects, first, count);
+    }
+
+    /// <summary>Draws triangles that are no mesh's, as one object.</summary>
+    /// <param name="corners">The numbers of the vertices, 4 bytes each.</param>
+    internal static void Draw(VertexArray vertices, in BufferSlice corners, in BufferSlice objects, int record)
+    {
+        vertices.Bind(objects.Buffer);
+        Draw(PrimitiveType.Triangles, DrawElementsType.UnsignedInt, corners.Offset, corners.Size / sizeof(uint), 0, objects, record, 1);
+    }
+
+    private static unsafe void Draw(PrimitiveType topology, DrawElementsType cornerType, int start, int corners, int baseVertex, in BufferSlice objects, int first, int count)
+    {
+        GraphicsDevice.Gl.DrawElementsInstancedBaseVertexBaseInstance(topology, (uint)corners, cornerType, (void*)start, (uint)count, baseVertex,
+            (uint)((objects.Offset / ObjectRecord.Size) + first));
+        if (!GraphicsDevice.IsSoftware || (cornersWaiting += corners * count) < PortionForThreads) return;
         cornersWaiting = 0;
         GraphicsDevice.Gl.Flush();
     }

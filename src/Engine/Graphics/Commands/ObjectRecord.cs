@@ -34,6 +34,13 @@ internal struct ObjectRecord
         Lamps = NoLamps;
     }
 
+    /// <summary>Whether something would look the same with another record, but for the lamps near it.</summary>
+    public readonly bool LooksLike(in ObjectRecord other) =>
+        X == other.X && Y == other.Y && Z == other.Z && LightMapPlacement == other.LightMapPlacement && LightMap == other.LightMap && ReceivesShadows == other.ReceivesShadows;
+
+    /// <summary>Whether everything has shrunk to nothing.</summary>
+    public readonly bool IsPoint => X.AsVector3() == Vector3.Zero && Y.AsVector3() == Vector3.Zero && Z.AsVector3() == Vector3.Zero;
+
     /// <summary>Whether the matrix turns surfaces inside out.</summary>
     public readonly bool IsMirrored => Vector3.Dot(X.AsVector3(), Vector3.Cross(Y.AsVector3(), Z.AsVector3())) < 0;
 }

@@ -32,10 +32,12 @@ internal static unsafe class StreamBuffer
     private static int spare = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
 
-    /// <summary>Takes room for the objects of a draw, which counts them from the start of the buffer.</summary>
+    /// <summary>Takes room for records that a draw counts from the start of the buffer.</summary>
+    public static BufferSlice TakeRecords<T>(int count, out nint address) where T : unmanaged => Take(count * sizeof(T), out address, sizeof(T));
+
     public static BufferSlice TakeObjects(int count, out Span<ObjectRecord> objects)
     {
-        var slice = Take(count * ObjectRecord.Size, out nint address, ObjectRecord.Size);
+        var slice = TakeRecords<ObjectRecord>(count, out nint address);
         objects = new Span<ObjectRecord>((void*)address, count);
         return slice;
     }

@@ -48,12 +48,15 @@ internal sealed unsafe class VertexArray
     public void SetInput(VertexInput input, uint buffer, int start, int stride)
     {
         int place = (int)input;
-        (buffers[place], starts[place], strides[place]) = start < 0 ? (neutral, place * sizeof(Vector4), 0) : (buffer, start, (uint)stride);
+        (uint Buffer, nint Start, uint Stride) wanted = start < 0 ? (neutral, place * sizeof(Vector4), 0) : (buffer, start, (uint)stride);
+        if ((buffers[place], starts[place], strides[place]) == wanted) return;
+        (buffers[place], starts[place], strides[place]) = wanted;
         Change();
     }
 
     public void SetIndices(uint buffer)
     {
+        if (indices == buffer) return;
         indices = buffer;
         Change();
     }

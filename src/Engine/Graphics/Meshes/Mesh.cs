@@ -133,10 +133,9 @@ public sealed class Mesh : EngineObject
 
     internal (int First, int End) ChangedVertices { get; private set; }
 
-    internal MeshBuffers? Buffers { get; set; }
+    internal (int First, int End) MovedVertices { get; private set; }
 
-    /// <summary>False for a mesh that is only corners, for vertices that lie elsewhere.</summary>
-    internal bool HasOwnVertices { get; init; } = true;
+    internal MeshBuffers? Buffers { get; set; }
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
@@ -160,13 +159,17 @@ public sealed class Mesh : EngineObject
     public MeshVertices WriteVertices(int first, int count)
     {
         if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{this} must be given its vertices by {nameof(SetVertexCount)} first.");
-        bool some = (Changes & MeshParts.SomeVertices) != 0;
-        ChangedVertices = (some ? Math.Min(ChangedVertices.First, first) : first, some ? Math.Max(ChangedVertices.End, first + count) : first + count);
-        Changes |= MeshParts.SomeVertices | MeshParts.Bounds;
-        Version++;
+        ChangedVertices = Stretch(ChangedVertices, MeshParts.SomeVertices, first, count);
         return new MeshVertices(
             positions.Writable.Slice(first, count), normals.Writable.Slice(first, count), tangents.Writable.Slice(first, count),
             colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
+    }
+
+    /// <summary>Opens nothing but the places of some vertices for writing.</summary>
+    public Span<Vector3> MoveVertices(int first, int count)
+    {
+        MovedVertices = Stretch(MovedVertices, MeshParts.SomePlaces, first, count);
+        return positions.Writable.Slice(first, count);
     }
 
     /// <summary>Makes the whole mesh one part of the given triangles.</summary>
@@ -220,9 +223,6 @@ public sealed class Mesh : EngineObject
 
         return Math.Min(count, VertexCount);
     }
-
-    /// <summary>Draws only the first corners of a mesh of one part. The rest stays on the device for later.</summary>
-    internal void ShowCorners(int count) => subMeshes[0] = subMeshes[0] with { Count = count };
 
     public void AddBlendShape(BlendShape shape)
     {
@@ -351,6 +351,15 @@ public sealed class Mesh : EngineObject
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;
         for (int i = 0; i < UvChannels; i++) uvs[i].Count = 0;
         blendShapes.Clear();
+    }
+
+    /// <summary>Adds vertices to those that have changed in a way, which the device has not seen yet.</summary>
+    private (int First, int End) Stretch((int First, int End) range, MeshParts way, int first, int count)
+    {
+        bool some = (Changes & way) != 0;
+        Changes |= way | MeshParts.Bounds;
+        Version++;
+        return some ? (Math.Min(range.First, first), Math.Max(range.End, first + count)) : (first, first + count);
     }
 
     private void Change(MeshParts parts)

@@ -35,15 +35,12 @@ internal sealed unsafe class MeshBuffers
 
     public int IndexSize => IndexType == DrawElementsType.UnsignedShort ? sizeof(ushort) : sizeof(uint);
 
-    /// <summary>The buffer of the corners.</summary>
-    public uint Corners => indices.Name;
-
     /// <summary>The mesh on the device, brought up to date.</summary>
     public static MeshBuffers Of(Mesh mesh)
     {
         var buffers = mesh.Buffers ??= new MeshBuffers();
         if ((mesh.Changes & MeshParts.Vertices) != 0) buffers.UploadVertices(mesh);
-        else if ((mesh.Changes & MeshParts.SomeVertices) != 0) buffers.UploadRange(mesh);
+        else buffers.UploadChanges(mesh);
         if ((mesh.Changes & (MeshParts.Vertices | MeshParts.Indices)) != 0) buffers.UploadIndices(mesh);
         mesh.Changes &= MeshParts.Bounds;
         return buffers;
@@ -94,8 +91,10 @@ internal sealed unsafe class MeshBuffers
         if (!values.IsEmpty) GraphicsDevice.Gl.NamedBufferSubData(vertices.Name, starts[(int)input], MemoryMarshal.AsBytes(values));
     }
 
-    private void UploadRange(Mesh mesh)
+    private void UploadChanges(Mesh mesh)
     {
+        if ((mesh.Changes & MeshParts.SomePlaces) != 0) Copy(VertexInput.Position, mesh.Vertices[mesh.MovedVertices.First..mesh.MovedVertices.End], mesh.MovedVertices.First);
+        if ((mesh.Changes & MeshParts.SomeVertices) == 0) return;
         var (first, end) = mesh.ChangedVertices;
         Copy(VertexInput.Position, mesh.Vertices[first..end], first);
         Copy(VertexInput.Normal, mesh.Normals[first..end], first);
@@ -115,7 +114,7 @@ internal sealed unsafe class MeshBuffers
     private void UploadIndices(Mesh mesh)
     {
         var corners = mesh.Indices;
-        IndexType = mesh.HasOwnVertices && mesh.VertexCount <= ushort.MaxValue ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
+        IndexType = mesh.VertexCount <= ushort.MaxValue ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
         var gl = GraphicsDevice.Gl;
         if (IndexType == DrawElementsType.UnsignedInt)
         {

@@ -22,6 +22,7 @@ public sealed class Shader : EngineObject
         Layout = new MaterialLayout(source.Properties);
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
         IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
+        HasLamps = Passes.Any(static pass => pass.LampVariants != 0);
     }
 
     /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
@@ -40,6 +41,9 @@ public sealed class Shader : EngineObject
 
     /// <summary>Whether some of it may be drawn although something stands before it.</summary>
     internal bool IgnoresDepth { get; }
+
+    /// <summary>Whether the lamps near a surface show on it.</summary>
+    internal bool HasLamps { get; }
 
     /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];

@@ -8,8 +8,9 @@ internal struct DrawItem
     public Material? Material;
     public Mesh Mesh;
 
-    /// <summary>Its own vertices in this picture, when it does not show the mesh as it is.</summary>
-    public FrameVertices? Vertices;
+    /// <summary>What it shows in the place of the mesh as it is.</summary>
+    public PosedMesh? Pose;
+    public FrameShape? Shape;
     public MaterialBlock? Block;
     public int Slot;
 

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -6,13 +7,18 @@ namespace Engine.Rendering;
 /// <summary>Draws items with as few draws as their order allows: equal meshes with equal materials are instances of one (batching, instancing).</summary>
 internal sealed class DrawList
 {
-    /// <summary>What one draw shows: everything in it shares mesh and material.</summary>
+    /// <summary>What one draw shows: everything in it shares mesh and material, or is a shape of the same kind.</summary>
     private struct Group
     {
         public Material Material;
         public Mesh Mesh;
-        public FrameVertices? Vertices;
+        public PosedMesh? Pose;
+        public FrameShape? Shape;
         public MaterialBlock? Block;
+
+        /// <summary>Where its first item stands, and whether that has values of its own.</summary>
+        public int Slot;
+        public bool HasOwnValues;
         public int Order;
         public ushort SubMesh;
         public ushort Queue;
@@ -28,6 +34,10 @@ internal sealed class DrawList
         public float Size;
         public int First;
         public int Count;
+
+        /// <summary>Where the triangles of its shapes begin, and how many corners they have.</summary>
+        public int FirstCorner;
+        public int Corners;
 
         /// <summary>The next group with the same place in the table, counted from 1.</summary>
         public int Next;
@@ -56,7 +66,8 @@ internal sealed class DrawList
         if (settings.Order == DrawOrder.BackToFront) GroupNeighbours(items);
         else GroupAll(items, settings.Order == DrawOrder.FrontToBack);
         var objects = CollectObjects(items);
-        Submit(objects, settings.Tags);
+        var corners = CollectCorners(items);
+        Submit(objects, corners, settings.Tags);
     }
 
     // ---- Choosing --------------------------------------------------------------------------------------------
@@ -172,8 +183,11 @@ internal sealed class DrawList
         {
             Material = item.Material!,
             Mesh = item.Mesh,
-            Vertices = item.Vertices,
+            Pose = item.Pose,
+            Shape = item.Shape,
             Block = SharedBlock(item),
+            Slot = item.Slot,
+            HasOwnValues = item.Block is not null,
             Order = item.Order,
             SubMesh = item.SubMesh,
             Queue = item.Queue,
@@ -189,10 +203,20 @@ internal sealed class DrawList
 
     private bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Vertices, group.Vertices)
-        && ReferenceEquals(SharedBlock(item), group.Block);
+        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && ReferenceEquals(SharedBlock(item), group.Block) && (item.Shape is null || FitsShape(item, group));
 
-    private bool HasLamps(in DrawItem item) => !withLights || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps;
+    /// <summary>Shapes are joined to one, which has the record and the values of the first.</summary>
+    private static bool FitsShape(in DrawItem item, in Group group)
+    {
+        ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
+        ref readonly var first = ref RenderWorld.RecordOf(group.Slot);
+        return item.Shape!.Buffer == group.Shape!.Buffer && item.Block is null && !group.HasOwnValues
+            && record.LooksLike(first) && (record.Lamps == first.Lamps || !item.Material!.Shader.HasLamps);
+    }
+
+    /// <summary>Where lamps don't show, all count alike: those in their light and those outside it are drawn together.</summary>
+    private bool HasLamps(in DrawItem item) => !withLights || !item.Material!.Shader.HasLamps || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps;
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
@@ -251,17 +275,52 @@ internal sealed class DrawList
         return slice;
     }
 
-    private void Submit(in BufferSlice objects, PassTags tags)
+    /// <summary>Writes the triangles of each group's shapes side by side.</summary>
+    private BufferSlice CollectCorners(ReadOnlySpan<DrawItem> items)
+    {
+        int total = 0;
+        for (int i = 0; i < chosenCount; i++)
+        {
+            if (items[chosen[i]].Shape is not { } shape) continue;
+            groups[groupOf[i]].Corners += shape.CornerCount;
+            total += shape.CornerCount;
+        }
+
+        if (total == 0) return default;
+        var slice = StreamBuffer.Take(total * sizeof(uint), out Span<byte> memory);
+        var corners = MemoryMarshal.Cast<byte, uint>(memory);
+        int first = 0;
+        for (int i = 0; i < groupCount; i++)
+        {
+            groups[i].FirstCorner = first;
+            first += groups[i].Corners;
+        }
+
+        for (int i = 0; i < chosenCount; i++)
+        {
+            if (items[chosen[i]].Shape is not { } shape) continue;
+            ref var group = ref groups[groupOf[i]];
+            shape.WriteCorners(corners[group.FirstCorner..]);
+            group.FirstCorner += shape.CornerCount;
+        }
+
+        return slice;
+    }
+
+    private void Submit(in BufferSlice objects, in BufferSlice corners, PassTags tags)
     {
         for (int i = 0; i < groupCount; i++)
         {
             ref readonly var group = ref groups[order[i]];
             int first = group.First - group.Count;
+            if (group.Shape is not null && group.Corners == 0) continue;
+            var triangles = new BufferSlice(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));
             if (group.LightMap > 0) LightMap.Use(group.LightMap - 1);
             foreach (int pass in tags.In(group.Material.Shader))
             {
                 if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.HasLamps)) continue;
-                Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Vertices?.Array, group.Detail);
+                if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, triangles, objects, first);
+                else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
             }
         }
     }

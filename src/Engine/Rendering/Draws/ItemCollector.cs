@@ -67,7 +67,7 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
     {
         items[place].Material = null;
         var mesh = renderer.DrawnMesh;
-        if (!mesh || mesh!.SubMeshes.Count == 0) return;
+        if (!mesh || mesh!.SubMeshes.Count == 0 || RenderWorld.RecordOf(slot).IsPoint) return;
         var materials = renderer.MaterialSlots;
         int parts = mesh.SubMeshes.Count;
         bool first = true;
@@ -79,7 +79,8 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
             {
                 Material = material,
                 Mesh = mesh,
-                Vertices = renderer.OwnVertices,
+                Pose = renderer.Pose,
+                Shape = renderer.DrawnShape,
                 Block = renderer.BlockOf(i),
                 Slot = slot,
                 Order = (renderer.SortingLayer << 16) + renderer.SortingOrder,

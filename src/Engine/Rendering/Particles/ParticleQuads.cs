@@ -1,14 +1,11 @@
-using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering.Particles;
 
 /// <summary>Turns particles into rectangles for a camera, straight in the device's memory and on all cores.</summary>
-internal sealed unsafe class ParticleQuads : IParallelWork
+internal sealed class ParticleQuads : IParallelWork
 {
     private const int ParticlesPerRange = 1024;
-
-    private static readonly Vector2[] texture = [new(0, 0), new(0, 1), new(1, 1), new(1, 0)];
 
     private ParticleCloud cloud = null!;
     private LifeTable table = null!;
@@ -16,14 +13,8 @@ internal sealed unsafe class ParticleQuads : IParallelWork
     private Vector3 eye, right, up;
     private ParticleFacing facing;
     private float stretch;
-    private Vector3* places;
-    private Color32* colors;
-    private Vector2* uvs;
 
-    /// <summary>Holds only the corners of the triangles: the vertices are new for every camera.</summary>
-    public Mesh Mesh { get; } = new() { Name = "Particles", HasOwnVertices = false };
-
-    public FrameVertices Vertices { get; } = new();
+    public FrameShape Shape { get; } = new();
 
     public void Build(ParticleCloud cloud, Camera camera)
     {
@@ -33,17 +24,14 @@ internal sealed unsafe class ParticleQuads : IParallelWork
         (this.cloud, table, facing, stretch, toWorld) = (cloud, system.OverLife, system.Facing, system.Stretch, cloud.ToWorld);
         var view = camera.Transform;
         (eye, right, up) = (view.Position, view.Right, view.Up);
-        MakeCorners(count);
-        places = (Vector3*)Vertices.Take(VertexInput.Position, count * 4, sizeof(Vector3));
-        colors = (Color32*)Vertices.Take(VertexInput.Color, count * 4, sizeof(Color32));
-        uvs = (Vector2*)Vertices.Take(VertexInput.Uv0, count * 4, sizeof(Vector2));
-        Vertices.Array.SetIndices(MeshBuffers.Of(Mesh).Corners);
+        Shape.TakeQuads(count);
         Workers.Run(this, count, ParticlesPerRange);
     }
 
     public void Run(int start, int end)
     {
         var particles = cloud.Live;
+        var vertices = Shape.Vertices;
         bool isCarried = !toWorld.IsIdentity;
         for (int i = start; i < end; i++)
         {
@@ -51,15 +39,15 @@ internal sealed unsafe class ParticleQuads : IParallelWork
             var center = isCarried ? Vector3.Transform(particle.Position, toWorld) : particle.Position;
             table.At(1 - (particle.Left / particle.Life), out float size, out var color);
             Spread(particle, center, size * particle.Size / 2, out var along, out var across);
-            int at = i * 4;
-            (places[at], places[at + 1], places[at + 2], places[at + 3]) = (center - along - across, center - along + across, center + along + across, center + along - across);
             var painted = new Color32((byte)(particle.Color.R * Math.Clamp(color.X, 0, 1)), (byte)(particle.Color.G * Math.Clamp(color.Y, 0, 1)),
                 (byte)(particle.Color.B * Math.Clamp(color.Z, 0, 1)), (byte)(particle.Color.A * Math.Clamp(color.W, 0, 1)));
-            for (int corner = 0; corner < 4; corner++) (colors[at + corner], uvs[at + corner]) = (painted, texture[corner]);
+            var quad = vertices.Slice(i * 4, 4);
+            quad[0] = new FrameVertex(center - along - across, painted, new Vector2(0, 0));
+            quad[1] = new FrameVertex(center - along + across, painted, new Vector2(0, 1));
+            quad[2] = new FrameVertex(center + along - across, painted, new Vector2(1, 0));
+            quad[3] = new FrameVertex(center + along + across, painted, new Vector2(1, 1));
         }
     }
-
-    public void Free() => EngineObject.DestroyNow(Mesh);
 
     /// <summary>Finds the directions of a rectangle's sides, each half as long as the side.</summary>
     private void Spread(in Particle particle, Vector3 center, float half, out Vector3 along, out Vector3 across)
@@ -90,23 +78,5 @@ internal sealed unsafe class ParticleQuads : IParallelWork
                 across = ((up * cos) - (right * sin)) * half;
                 return;
         }
-    }
-
-    /// <summary>Makes two triangles for each particle. They stay the same, so there is only ever more to add.</summary>
-    private void MakeCorners(int count)
-    {
-        if (Mesh.Indices.Length < count * 6)
-        {
-            int[] corners = new int[(int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(count, ParticleCloud.LeastRoom)) * 6];
-            for (int i = 0; i < corners.Length / 6; i++)
-            {
-                ReadOnlySpan<int> two = [i * 4, (i * 4) + 1, (i * 4) + 2, i * 4, (i * 4) + 2, (i * 4) + 3];
-                two.CopyTo(corners.AsSpan(i * 6));
-            }
-
-            Mesh.SetTriangles(corners);
-        }
-
-        Mesh.ShowCorners(count * 6);
     }
 }

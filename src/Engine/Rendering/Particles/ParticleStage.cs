@@ -22,13 +22,16 @@ internal sealed class ParticleStage : IParallelWork
 
     private void Advance()
     {
+        int particles = 0;
         foreach (var cloud in clouds)
         {
             cloud.Begin(Time.DeltaTime);
+            particles += cloud.Count;
             for (int start = 0; start < cloud.Count; start += ParticlesPerRange) ranges.Add((cloud, start, Math.Min(start + ParticlesPerRange, cloud.Count)));
         }
 
-        Workers.Run(this, ranges.Count, 1);
+        // The sparks of a fight are moved before others could wake up for them.
+        Workers.Run(this, ranges.Count, particles > ParticlesPerRange ? 1 : ranges.Count);
         ranges.Clear();
         foreach (var cloud in clouds) cloud.End();
     }

@@ -138,7 +138,9 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     // ---- For the layer ---------------------------------------------------------------------------------------
 
-    protected internal override Mesh? DrawnMesh => cloud.Count > 0 ? quads.Mesh : null;
+    protected internal override Mesh? DrawnMesh => cloud.Count > 0 ? FrameShape.Mesh : null;
+
+    protected internal override FrameShape DrawnShape => quads.Shape;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Particle;
 
@@ -150,20 +152,12 @@ public sealed class ParticleSystem : Renderer, IPlayback
 
     protected internal override bool BuildsForCamera => true;
 
-    internal override FrameVertices? OwnVertices => quads.Vertices;
-
     protected internal override void BuildFor(Camera camera) => quads.Build(cloud, camera);
 
     private void Reset<T>(ref T field, T value)
     {
         field = value;
         overLife = null;
-    }
-
-    protected override void Release()
-    {
-        base.Release();
-        quads.Free();
     }
 
     internal LifeTable OverLife => overLife ??= new LifeTable(SizeOverLife, ColorOverLife);

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 [Exposed]
 public sealed class LineRenderer : Renderer
 {
-    private readonly Ribbon ribbon = new("Line");
+    private readonly FrameShape shape = new();
     private readonly List<Vector3> points = [];
     private Ribbon.Knot[] knots = [];
     private int version = 1;
@@ -66,7 +66,9 @@ public sealed class LineRenderer : Renderer
 
     // ---- For the layer ---------------------------------------------------------------------------------------
 
-    protected internal override Mesh? DrawnMesh => points.Count > 1 ? ribbon.Mesh : null;
+    protected internal override Mesh? DrawnMesh => points.Count > 1 ? FrameShape.Mesh : null;
+
+    protected internal override FrameShape DrawnShape => shape;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
 
@@ -99,13 +101,7 @@ public sealed class LineRenderer : Renderer
 
         var view = camera.Transform;
         var eye = IsInWorld ? view.Position : Transform.InverseTransformPoint(view.Position);
-        ribbon.Build(knots.AsSpan(0, points.Count), eye, camera.IsOrthographic ? view.Forward : null);
-    }
-
-    protected override void Release()
-    {
-        base.Release();
-        DestroyNow(ribbon.Mesh);
+        Ribbon.Build(shape, knots.AsSpan(0, points.Count), eye, camera.IsOrthographic ? view.Forward : null);
     }
 
     private void Moved()

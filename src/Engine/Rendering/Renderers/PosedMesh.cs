@@ -3,13 +3,15 @@ using Engine.Graphics;
 namespace Engine.Rendering;
 
 /// <summary>A mesh in the pose of one renderer: places and directions of its own, everything else shared with the mesh at rest.</summary>
-internal sealed class PosedMesh : FrameVertices
+internal sealed class PosedMesh
 {
     private MeshBuffers? shared;
     private int sharedVersion;
 
     /// <summary>The refresh of the world for which the pose was last begun.</summary>
     private int refresh;
+
+    public VertexArray Array => field ??= new VertexArray();
 
     /// <summary>How many vertices stand in it, from the first on.</summary>
     public int Count { get; set; }
@@ -46,5 +48,19 @@ internal sealed class PosedMesh : FrameVertices
         Positions = Take(VertexInput.Position, mesh.VertexCount, 12);
         Normals = Take(VertexInput.Normal, mesh.Normals.Length, 12);
         Tangents = Take(VertexInput.Tangent, mesh.Tangents.Length, 16);
+    }
+
+    /// <summary>Takes room for one list of the vertices. The address is 0 for an empty one, which shaders then read as neutral.</summary>
+    private nint Take(VertexInput input, int count, int size)
+    {
+        if (count == 0)
+        {
+            Array.SetInput(input, 0, -1, size);
+            return 0;
+        }
+
+        var slice = StreamBuffer.Take(count * size, out nint memory);
+        Array.SetInput(input, slice.Buffer, slice.Offset, size);
+        return memory;
     }
 }

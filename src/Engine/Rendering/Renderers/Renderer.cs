@@ -147,10 +147,13 @@ public abstract class Renderer : Behaviour
     /// <summary>Stands in for empty material slots; null leaves those parts out.</summary>
     protected internal virtual Material? DefaultMaterial => null;
 
+    /// <summary>Stands in the place of the mesh, which is <see cref="FrameShape.Mesh"/> then: what <see cref="BuildFor"/> has made.</summary>
+    protected internal virtual FrameShape? DrawnShape => null;
+
     /// <summary>Whether <see cref="BuildFor"/> is to be called. Asked when the renderer becomes active.</summary>
     protected internal virtual bool BuildsForCamera => false;
 
-    /// <summary>Builds the mesh for a camera that has the renderer in view, right before it draws.</summary>
+    /// <summary>Builds mesh or shape for a camera that has the renderer in view, right before it draws.</summary>
     protected internal virtual void BuildFor(Camera camera)
     {
     }
@@ -172,8 +175,8 @@ public abstract class Renderer : Behaviour
 
     internal ReadOnlySpan<Material?> MaterialSlots => materials;
 
-    /// <summary>Vertices that are its own in this picture; null for those of the mesh.</summary>
-    internal virtual FrameVertices? OwnVertices => null;
+    /// <summary>The mesh as bones and blend shapes bend it; null for one that keeps its shape.</summary>
+    internal virtual PosedMesh? Pose => null;
 
     /// <summary>Another number when something that the box follows has changed, beside the renderer's own transform.</summary>
     internal virtual int ShapeVersion => DrawnMesh.OrNull()?.Version ?? 0;

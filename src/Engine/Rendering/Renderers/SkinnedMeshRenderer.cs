@@ -53,10 +53,7 @@ public sealed class SkinnedMeshRenderer : Renderer
 
     protected internal override Matrix4x4 BoundsMatrix => (RootBone ? RootBone! : Transform).WorldMatrix;
 
-    internal override FrameVertices? OwnVertices => Pose;
-
-    /// <summary>The mesh as bones and blend shapes bend it; null for one that keeps its shape.</summary>
-    internal PosedMesh? Pose => mesh && (mesh.BoneWeights.Length > 0 || mesh.BlendShapes.Count > 0) ? pose ??= new PosedMesh() : null;
+    internal override PosedMesh? Pose => mesh && (mesh.BoneWeights.Length > 0 || mesh.BlendShapes.Count > 0) ? pose ??= new PosedMesh() : null;
 
     internal override int ShapeVersion => base.ShapeVersion + (RootBone ? RootBone!.Version * 31 : 0);
 

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 [Exposed]
 public sealed class TrailRenderer : Renderer
 {
-    private readonly Ribbon ribbon = new("Trail");
+    private readonly FrameShape shape = new();
 
     /// <summary>The oldest first. The last follows the object until the next one is due.</summary>
     private readonly List<(Vector3 Place, double Time)> points = [];
@@ -32,7 +32,9 @@ public sealed class TrailRenderer : Renderer
     /// <summary>From the object to the end.</summary>
     [Stored] public Gradient Colors { get; set; } = new();
 
-    protected internal override Mesh? DrawnMesh => points.Count > 1 ? ribbon.Mesh : null;
+    protected internal override Mesh? DrawnMesh => points.Count > 1 ? FrameShape.Mesh : null;
+
+    protected internal override FrameShape DrawnShape => shape;
 
     protected internal override Material DefaultMaterial => BuiltInMaterials.Sprite;
 
@@ -85,13 +87,7 @@ public sealed class TrailRenderer : Renderer
         }
 
         var view = camera.Transform;
-        ribbon.Build(knots.AsSpan(0, points.Count), view.Position, camera.IsOrthographic ? view.Forward : null);
-    }
-
-    protected override void Release()
-    {
-        base.Release();
-        DestroyNow(ribbon.Mesh);
+        Ribbon.Build(shape, knots.AsSpan(0, points.Count), view.Position, camera.IsOrthographic ? view.Forward : null);
     }
 
     private void Grow(Vector3 place)

@@ -11,7 +11,7 @@ internal static class Resting
     public static bool IsAtRest(int slot)
     {
         if (RenderWorld.StillAt(slot) is { } draws) return HoldsStill(draws.Materials[0]);
-        if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest || RenderWorld.RendererAt(slot) is not { OwnVertices: null } renderer) return false;
+        if (RenderWorld.RefreshCount - RenderWorld.LastChangeOf(slot) < FramesToRest || RenderWorld.RendererAt(slot) is not { Pose: null, DrawnShape: null } renderer) return false;
         var materials = renderer.MaterialSlots;
         for (int i = 0; i < materials.Length; i++)
             if (renderer.BlockOf(i) is not null || !HoldsStill(materials[i])) return false;
