@@ -6,18 +6,20 @@ using KX;
 
 namespace Bench;
 
-/// <summary>The sample game, packed as players get it, in a folder of its own.</summary>
+/// <summary>The sample game, packed as players get it, and a folder for what it keeps.</summary>
 internal sealed class PackedGame : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("bench").FullName;
+    private readonly string kept = Directory.CreateTempSubdirectory("bench").FullName;
 
     public PackedGame()
     {
         string bin = Path.GetFullPath(AppContext.BaseDirectory);
         while (!Directory.Exists(Path.Combine(bin, "Packer"))) bin = Path.GetDirectoryName(bin)!;
+        // What is packed already is not packed again.
+        string folder = Path.GetFullPath($"{bin}/../bench/game");
         using (var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", $"{bin}/../../game", folder, $"{bin}/Client/release"])) packer.WaitForExit();
         Folders.Packaged = folder;
-        Folders.Lasting = Directory.CreateDirectory(Path.Combine(folder, "lasting")).FullName;
+        Folders.Lasting = kept;
     }
 
     /// <summary>The folder with the bundles that `./play` has packed.</summary>
@@ -40,5 +42,5 @@ internal sealed class PackedGame : IDisposable
 
     public static object? Ask(string script) => AppFacade.luaManager.DoString(script)!.FirstOrDefault();
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(kept, recursive: true);
 }

@@ -8,7 +8,7 @@ namespace Bench;
 internal static unsafe class SilentDriver
 {
     private static readonly string[] work =
-        ["glDrawElementsInstancedBaseVertexBaseInstance", "glDrawElementsIndirect", "glBlitNamedFramebuffer", "glGenerateTextureMipmap", "glDispatchCompute", "glClear"];
+        ["glDrawElementsInstancedBaseVertexBaseInstance", "glDrawElementsIndirect", "glBlitNamedFramebuffer", "glGenerateTextureMipmap", "glDispatchCompute", "glClear", "glCopyNamedBufferSubData"];
 
     public static void Start(Window window)
     {

@@ -16,7 +16,7 @@ internal sealed class Player : IDisposable
           local plates = KX.AppFacade.uiManager.ui3DRoot.Transform
           for i = 0, plates.ChildCount - 1 do
             local plate = plates:GetChild(i)
-            if plate.GameObject.ActiveInHierarchy and plate:Find("Scaler/Name"):GetComponent(Label).Text == name then return true end
+            if plate.GameObject.ActiveInHierarchy and plate:GetComponent(Label).Text == name then return true end
           end
           return false
         end

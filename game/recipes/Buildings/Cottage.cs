@@ -52,7 +52,7 @@ public sealed class Cottage : Recipe<GameObject>
     {
         var house = context.CreateObject(nameof(Cottage));
         context.AddMesh(house, Simplifier.ForAfar(BuildHouse(new Dice(Seed)).ToMesh(nameof(Cottage))), Surface, ShadowCasting.Off);
-        context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly);
+        context.AddMesh(house, BuildShadow().ToMesh("Shadow"), Surface, ShadowCasting.ShadowsOnly).HidesOthers = true;
         var shell = BuildBarrier(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildBarrier(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         context.AddWalls(house, shell);

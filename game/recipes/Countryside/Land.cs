@@ -32,7 +32,7 @@ public sealed class Land : Recipe<GameObject>
         {
             var part = context.CreateObject($"Ground {square.Key.X} {square.Key.Y}", land);
             part.Layer = land.Layer;
-            context.AddMesh(part, BuildSquare(ground, slopes, [.. square]), Surface, ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off);
+            context.AddMesh(part, BuildSquare(ground, slopes, [.. square]), Surface, ThrowsShadows ? ShadowCasting.On : ShadowCasting.Off).HidesOthers = true;
         }
 
         return land;

@@ -26,7 +26,7 @@ public sealed class Undergrowth : Recipe<Mesh>
             for (int z = -Reach; z <= Reach; z++)
             {
                 if ((x * x) + (z * z) > Reach * Reach) continue;
-                AddPlant(dice, places, colors, corners, isFar: (x * x) + (z * z) > Reach * Reach / 3);
+                AddPlant(dice, places, colors, corners, isFar: (x * x) + (z * z) > Reach * Reach / 4);
                 while (squares.Count < places.Count) squares.Add(new Vector2(x, z));
             }
         }
@@ -38,7 +38,7 @@ public sealed class Undergrowth : Recipe<Mesh>
         return mesh;
     }
 
-    /// <summary>Some leaves close to the ground, now and then with a blossom above them.</summary>
+    /// <summary>Some leaves close to the ground, now and then with a blossom above them. From afar half a leaf is enough.</summary>
     private void AddPlant(Dice dice, List<Vector3> places, List<Color32> colors, List<int> corners, bool isFar)
     {
         int leaves = isFar ? dice.Between(3, 5) : dice.Between(5, 8);
@@ -54,10 +54,11 @@ public sealed class Undergrowth : Recipe<Mesh>
             Add(middle + across, color);
             Add(middle - across, color);
             Add(middle + along, color * 1.15f);
-            corners.AddRange([first, first + 1, first + 2, first + 3, first + 2, first + 1]);
+            corners.AddRange([first, first + 1, first + 2]);
+            if (!isFar) corners.AddRange([first + 3, first + 2, first + 1]);
         }
 
-        if (dice.Between(0f, 1) > 0.3f) return;
+        if (dice.Between(0f, 1) > 0.3f || isFar) return;
         var head = new Vector3(dice.Between(-Size, Size), Size * 1.9f, dice.Between(-Size, Size));
         for (int i = 0; i < 3; i++)
         {

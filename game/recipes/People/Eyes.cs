@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 
 namespace Recipes.People;
 
@@ -28,7 +29,7 @@ public sealed class Eyes : Recipe<GameObject>
             eye.Transform.Rotation = Quaternion.Identity;
             var ball = context.CreateObject("Ball", eye);
             ball.Transform.LocalPosition = new Vector3(0, 0, Depth);
-            context.AddMesh(ball, mesh, Surface);
+            context.AddMesh(ball, mesh, Surface, ShadowCasting.Off);
             context.AddComponent(ball, "MeshRenderInfo");
         }
 

@@ -268,6 +268,7 @@ function fight.start()
   end)
   actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
   offers.add(offerHelp)
+  offers.add(function() return "Wake on the green", fight.giveUp end, true)
   OnFrame:Add(update)
 end
 

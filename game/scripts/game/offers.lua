@@ -14,16 +14,16 @@ local offers = {
   text = nil,
 }
 
--- What looks for something to do, the most urgent first.
-local sources = {}
+-- What looks for something to do, the most urgent first; and the same for a hero who has fallen.
+local sources, fallen = {}, {}
 
 local action
 local next = 0
 
 --- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it; with the text
 --- alone it says why it can't be done now.
-function offers.add(find)
-  sources[#sources + 1] = find
+function offers.add(find, isForFallen)
+  table.insert(isForFallen and fallen or sources, find)
 end
 
 --- Whether it can be done, and not just why it can't.
@@ -44,9 +44,9 @@ local function look()
   if Time.RealTime < next then return end
   next = Time.RealTime + interval
   offers.text, action = nil, nil
-  if not hero.body or hero.body.isDown then return end
+  if not hero.body then return end
   local at = hero.place()
-  for _, find in ipairs(sources) do
+  for _, find in ipairs(hero.body.isDown and fallen or sources) do
     offers.text, action = find(at)
     if offers.text then return end
   end

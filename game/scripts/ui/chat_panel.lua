@@ -123,6 +123,7 @@ local function showHint()
   local hint = ("%s to write, hold %s to speak"):format(keys.name "speak", keys.name "voice")
   if voice.since then hint = "Speaking…"
   elseif isOpen then hint = "What is there to say?"
+  elseif EventSystem.Current.IsByTouch then hint = "Tap to write"
   elseif voice.isMute then hint = keys.name "speak" .. " to write"
   end
   parts.write(view, "Chat/Write/Field/View/Hint", hint)
@@ -185,6 +186,7 @@ end
 --- Stands above the stick while fingers play.
 local function makeWay(isByTouch)
   parts.find(view, "Chat").AnchoredPosition = Vector2(24, isByTouch and 240 or 24)
+  showHint()
 end
 
 -- ---- Its life ----

@@ -20,7 +20,7 @@ local view
 local hasWalked = false
 
 local function tellHowToWalk()
-  hud.say "Run with W A S D or the arrow keys, look around with the mouse"
+  hud.say(EventSystem.Current.IsByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, look around with the mouse")
   view:StartRoutine(function()
     coroutine.yield()
     local start = hero.place()
@@ -50,7 +50,7 @@ end
 
 local function onFall(body)
   if body == hero.body then
-    hud.say "You have fallen. Somebody may help you up, or press F to wake on the green"
+    hud.say "You have fallen. Somebody may help you up"
   elseif not body.kind then
     hud.say(body.name .. " has fallen", 6)
   end

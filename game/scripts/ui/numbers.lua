@@ -9,13 +9,19 @@ local great = 36
 local numbers = {}
 local template
 
--- Those that are seen, with the moment when they are over, and those that wait for the next.
-local shown, spare = {}, {}
+-- Those that are seen, the oldest first, with the moments when they are over, and those that wait for the next.
+local shown, ends, first, last, spare = {}, {}, 1, 0, {}
 
 local function choose(body, amount)
   if amount < 0 then return "Healing" end
   if not body.kind then return "Wound" end
   return amount >= great and "GreatBlow" or "Blow"
+end
+
+local function putAway(part)
+  part:GetComponent(KX.Manager.DamageNumberItem):ClearItem()
+  part.GameObject:SetActive(false)
+  spare[#spare + 1] = part
 end
 
 local function add(body, amount)
@@ -29,18 +35,17 @@ local function add(body, amount)
     prefix = amount < 0 and "+" or "", damageStr = tostring(math.abs(amount)),
     collision = true, sourceId = 0, targetId = body.id,
   }
-  shown[part] = Time.GameTime + seconds
+  -- It would be behind the camera.
+  if seconds == 0 then return putAway(part) end
+  last = last + 1
+  shown[last], ends[last] = part, Time.GameTime + seconds
 end
 
 local function update()
-  local now = Time.GameTime
-  for part, ends in pairs(shown) do
-    if now >= ends then
-      shown[part] = nil
-      part:GetComponent(KX.Manager.DamageNumberItem):ClearItem()
-      part.GameObject:SetActive(false)
-      spare[#spare + 1] = part
-    end
+  -- All take the same time.
+  while first <= last and Time.GameTime >= ends[first] do
+    putAway(shown[first])
+    shown[first], ends[first], first = nil, nil, first + 1
   end
 end
 
@@ -54,7 +59,7 @@ end
 function numbers.stop()
   OnFrame:Remove(update)
   fight.hurt:Remove(add)
-  shown, spare = {}, {}
+  shown, ends, first, last, spare = {}, {}, 1, 0, {}
 end
 
 return numbers

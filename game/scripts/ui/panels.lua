@@ -2,6 +2,7 @@
 -- onEscape and onDestroy as far as it needs them. They get the panel's view.
 
 local boxes = require "ui.boxes"
+local parts = require "ui.parts"
 
 local manager = KX.AppFacade.uiManager
 
@@ -101,6 +102,7 @@ panels.adapter = {}
 
 --- A screen that does not work says so, or nobody would know why its buttons are dead.
 function panels.adapter.onCreate(view)
+  if view.Transform:Find "Beside" then parts.onClick(view, "Beside", panels.escape) end
   local isDone, problem = pcall(tell, view, "onCreate")
   if isDone then return end
   boxes.ask("Something is missing", "A part of the game's scripts is damaged.", "Quit", KX.Utility.PUtil.QuitGame, "Repair", function()

@@ -29,7 +29,7 @@ local speaking = {}
 local function showHealth(body)
   local plate = known[body]
   if not plate then return end
-  local bar = plate.Transform:Find "Scaler/Health"
+  local bar = plate.Transform:Find "More/Health"
   local isHurt = body.health ~= nil and body.health < body.mostHealth and not body.isDown
   bar.GameObject:SetActive(isHurt)
   if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
@@ -46,8 +46,8 @@ local function add(body)
   object.Transform:SetParent(manager.ui3DRoot.Transform, false)
   local plate = object:GetComponent(kind.class)
   plate.visibleInFar, plate.visibleFar = false, kind.sight
-  object.Transform:Find("Scaler/Name"):GetComponent(Label).Text = body.name
-  local title = object.Transform:Find "Scaler/Title"
+  object:GetComponent(Label).Text = body.name
+  local title = object.Transform:Find "More/Title"
   title.GameObject:SetActive(body.title ~= nil)
   title:GetComponent(Label).Text = body.title or ""
   plate:Init(body.entity, false)
@@ -65,7 +65,7 @@ end
 local function say(body, text)
   local plate = known[body]
   if not plate then return end
-  local speech = plate.Transform:Find "Scaler/Speech"
+  local speech = plate.Transform:Find "More/Speech"
   local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
   rich.prepare(words)
   -- Only what the game has written may have tags.
@@ -82,7 +82,7 @@ local function update()
       speaking[body] = nil
     elseif Time.RealTime > ends then
       speaking[body] = nil
-      known[body].Transform:Find("Scaler/Speech").GameObject:SetActive(false)
+      known[body].Transform:Find("More/Speech").GameObject:SetActive(false)
     end
   end
   if Time.RealTime < measured + interval then return end

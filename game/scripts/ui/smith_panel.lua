@@ -77,6 +77,7 @@ function screen.onCreate(made)
   parts.onClick(view, "Choice/Before", function() choose(chosen - 1) end)
   parts.onClick(view, "Choice/Next", function() choose(chosen + 1) end)
   parts.onClick(view, "Choice/Take", take)
+  for _, side in ipairs { "Left", "Right", "Above", "Below" } do parts.onClick(view, side, panels.escape) end
   OnFrame:Add(update)
 end
 

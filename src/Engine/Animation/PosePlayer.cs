@@ -22,6 +22,9 @@ public abstract class PosePlayer : Behaviour, IPlayback
     /// <summary>Whether anything is to be worked out in this frame.</summary>
     internal bool IsPosing { get; private set; }
 
+    /// <summary>A figure, rather than a door or a number that flies up.</summary>
+    internal bool IsLarge => Puppet is { ChannelCount: > 8 };
+
     // ---- The steps of a frame --------------------------------------------------------------------------------
 
     /// <summary>Lets time pass, on the main thread.</summary>

@@ -11,6 +11,9 @@ internal sealed class PoseStage : IParallelWork
     private readonly List<PosePlayer> playing = [];
     private readonly List<PosePlayer> posing = [];
 
+    /// <summary>Those of them whose poses are worth the time that other cores take to wake up.</summary>
+    private readonly List<PosePlayer> large = [];
+
     static PoseStage() => GameLoop.Add(FramePhase.Animation, new PoseStage().Play);
 
     public static void Enter(PosePlayer player) => players.Add(player);
@@ -19,7 +22,7 @@ internal sealed class PoseStage : IParallelWork
 
     public void Run(int start, int end)
     {
-        for (int i = start; i < end; i++) posing[i].Pose();
+        for (int i = start; i < end; i++) large[i].Pose();
     }
 
     private void Play()
@@ -29,15 +32,19 @@ internal sealed class PoseStage : IParallelWork
         {
             if (!player.IsActiveAndEnabled) continue;
             Guarded.Run(player, static player => player.Advance(Time.DeltaTime));
-            if (player.IsPosing) posing.Add(player);
+            if (!player.IsPosing) continue;
+            posing.Add(player);
+            if (player.IsLarge) large.Add(player);
+            else Guarded.Run(player, static player => player.Pose());
         }
 
-        Transform.MoveOnAllCores(this, posing.Count, PlayersPerRange);
+        Transform.MoveOnAllCores(this, large.Count, PlayersPerRange);
         // Members that clips move and listeners are code of others, too: what fails there must not leave this frame's players behind for the next.
         foreach (var player in posing) Guarded.Run(player, static player => player.Move());
         foreach (var player in playing)
             if (player.IsActiveAndEnabled) Guarded.Run(player, static player => player.Tell());
         playing.Clear();
         posing.Clear();
+        large.Clear();
     }
 }

@@ -32,6 +32,8 @@ internal sealed class Puppet
         (bones, others) = ([.. tied[true]], [.. tied[false]]);
     }
 
+    public int ChannelCount => pose.Length;
+
     /// <summary>For each channel whether it belongs to one of some parts or to something below them.</summary>
     public bool[] ChannelsBelow(List<string> names)
     {

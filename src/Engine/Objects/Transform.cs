@@ -108,8 +108,8 @@ public class Transform : Component
         get
         {
             var matrix = WorldMatrix;
-            var unturned = matrix * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(worldRotation));
-            return new Vector3(unturned.M11, unturned.M22, unturned.M33);
+            var axes = Matrix4x4.CreateFromQuaternion(worldRotation);
+            return new Vector3(Vector4.Dot(matrix.X, axes.X), Vector4.Dot(matrix.Y, axes.Y), Vector4.Dot(matrix.Z, axes.Z));
         }
     }
 

@@ -202,13 +202,14 @@ internal sealed class CanvasContent(Canvas canvas)
         if (drawn.Size != rect.Rect.Size) drawn.MeshChanged = true;
         if (isText) UpdatePixelScale(entry, matrix);
 
+        bool onlyMoves = !drawn.IsHidden && !drawn.LookChanged && drawn.Alpha == alpha && drawn.Clip == clip;
         drawn.TransformVersion = rect.Version;
         drawn.CanvasVersion = canvasVersion;
         drawn.Size = rect.Rect.Size;
         drawn.Alpha = alpha;
         drawn.Clip = clip;
         drawn.LookChanged = false;
-        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(drawn, FindReach(entry), matrix, clip);
+        drawn.IsHidden = alpha <= 0 || entry.Graphic.Tint.A <= 0 || IsOutside(entry, matrix, clip);
         if (drawn.IsHidden)
         {
             if (!orderChanged && drawn.VertexRoom > 0) Mesh.Blank(drawn);
@@ -222,10 +223,13 @@ internal sealed class CanvasContent(Canvas canvas)
             drawn.AtlasGeneration = GlyphAtlas.Shared.Generation;
             drawn.Build(entry.Graphic);
             if (texture != drawn.Texture) return false;
+            onlyMoves = false;
         }
 
         if (drawn.VertexCount > drawn.VertexRoom || drawn.IndexCount > drawn.IndexRoom) return false;
-        if (!orderChanged && drawn.VertexRoom > 0) Mesh.Write(entry.Graphic, Snap(matrix, isText));
+        if (orderChanged || drawn.VertexRoom == 0) return true;
+        if (onlyMoves) Mesh.Move(drawn, Snap(matrix, isText));
+        else Mesh.Write(entry.Graphic, Snap(matrix, isText));
         return true;
     }
 
@@ -245,6 +249,7 @@ internal sealed class CanvasContent(Canvas canvas)
             return;
         }
 
+        if (!canvas.IsPixelExact) scale = CanvasSight.Round(scale);
         float ratio = scale / drawn.PixelScale;
         bool isFar = !drawn.HasMesh || ratio is < 0.6f or > 1.4f;
         if (scale != drawn.LastScale) drawn.SettleFrame = Time.FrameCount + FramesToSettle;
@@ -275,11 +280,11 @@ internal sealed class CanvasContent(Canvas canvas)
     }
 
     /// <summary>Whether nothing of an element can be seen.</summary>
-    private static bool IsOutside(DrawnElement drawn, (Vector2 Min, Vector2 Max) reach, in Matrix4x4 matrix, Vector4 clip)
+    private static bool IsOutside(in Entry entry, in Matrix4x4 matrix, Vector4 clip)
     {
         if (matrix.M11 == 0 && matrix.M12 == 0) return true;
         if (clip == everywhere) return false;
-        var (min, max) = drawn.HasMesh && !drawn.MeshChanged ? drawn.Bounds : reach;
+        var (min, max) = entry.Drawn is { HasMesh: true, MeshChanged: false } drawn ? drawn.Bounds : FindReach(entry);
         var center = Vector2.Transform((min + max) / 2, matrix);
         var half = (max - min) / 2;
         var extent = new Vector2(

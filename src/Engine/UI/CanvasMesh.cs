@@ -122,6 +122,15 @@ internal sealed class CanvasMesh
         HasChanges = true;
     }
 
+    /// <summary>Writes only the places of an element's corners: nothing else about it has changed.</summary>
+    public void Move(DrawnElement drawn, in Matrix4x4 matrix)
+    {
+        var places = Mesh.MoveVertices(drawn.FirstVertex, drawn.VertexCount);
+        var corners = drawn.Places;
+        for (int i = 0; i < corners.Length; i++) places[i] = Vector3.Transform(corners[i], matrix);
+        HasChanges = true;
+    }
+
     /// <summary>The corners beyond those in use all fall on one point.</summary>
     private void WriteIndices(DrawnElement drawn)
     {

@@ -25,7 +25,9 @@ internal readonly struct CanvasSight
     public float GetScale(in Matrix4x4 element)
     {
         float depth = isFlat ? 1 : Vector3.Dot(element.Translation - eye, ahead);
-        float scale = depth > near ? new Vector3(element.M21, element.M22, element.M23).Length() * pixels / depth : 0;
-        return scale > 0 ? MathF.Pow(2, MathF.Round(MathF.Log2(scale) * Steps) / Steps) : 0;
+        return depth > near ? new Vector3(element.M21, element.M22, element.M23).Length() * pixels / depth : 0;
     }
+
+    /// <summary>The nearest scale that writing is drawn at.</summary>
+    public static float Round(float scale) => MathF.Pow(2, MathF.Round(MathF.Log2(scale) * Steps) / Steps);
 }

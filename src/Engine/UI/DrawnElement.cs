@@ -8,6 +8,7 @@ internal sealed class DrawnElement
     private static readonly UIMesh scratch = new();
 
     private UIVertex[] source = [];
+    private Vector3[] places = [];
     private int[] indices = [];
 
     /// <summary>The mesh must be built again.</summary>
@@ -26,6 +27,9 @@ internal sealed class DrawnElement
     public Texture? Texture { get; private set; }
 
     public ReadOnlySpan<UIVertex> Vertices => source.AsSpan(0, VertexCount);
+
+    /// <summary>Those of the vertices, close together: most elements that change only move.</summary>
+    public ReadOnlySpan<Vector3> Places => places.AsSpan(0, VertexCount);
 
     public ReadOnlySpan<int> Indices => indices.AsSpan(0, IndexCount);
 
@@ -60,9 +64,10 @@ internal sealed class DrawnElement
         graphic.Build(scratch);
         VertexCount = scratch.VertexCount;
         IndexCount = scratch.IndexCount;
-        if (source.Length < VertexCount) source = new UIVertex[RoundUp(VertexCount)];
+        if (source.Length < VertexCount) (source, places) = (new UIVertex[RoundUp(VertexCount)], new Vector3[RoundUp(VertexCount)]);
         if (indices.Length < IndexCount) indices = new int[RoundUp(IndexCount)];
         scratch.Vertices.CopyTo(source);
+        for (int i = 0; i < VertexCount; i++) places[i] = source[i].Position;
         scratch.Indices.CopyTo(indices);
         Texture = graphic.MainTexture;
         Bounds = FindBounds(scratch.Vertices);

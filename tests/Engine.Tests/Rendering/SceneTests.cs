@@ -341,6 +341,49 @@ public sealed class SceneTests : GraphicsTest
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
+    [Fact]
+    public void What_stands_behind_walls_is_left_out_and_no_picture_shows_it()
+    {
+        camera.IsOrthographic = false;
+        var dice = new Random(7);
+        int left = 0;
+        for (int round = 0; round < 12; round++)
+        {
+            var all = new List<MeshRenderer>();
+            for (int i = 0; i < 80; i++)
+            {
+                float far = Between(-7, 30), size = i < 4 ? Between(3, 9) : Between(0.1f, 2);
+                var one = Put(BuiltInMeshes.Quad, new Material(BuiltInMaterials.Lit) { Color = new Color(Between(0, 1), Between(0, 1), Between(0, 1)) }, new Vector3(Between(-6, 6), Between(-6, 6), far), new Vector3(size));
+                one.Transform.EulerAngles = new Vector3(Between(-50, 50), Between(-50, 50), 0);
+                all.Add(one);
+            }
+
+            byte[] plain = DrawFrame().EncodePng();
+            int count = CountSeen();
+            foreach (var wall in all[..4])
+            {
+                wall.GameObject.SetActive(false);
+                wall.HidesOthers = true;
+                wall.GameObject.SetActive(true);
+            }
+
+            Assert.Equal(plain, DrawFrame().EncodePng());
+            left += count - CountSeen();
+            foreach (var one in all) EngineObject.DestroyNow(one.GameObject);
+        }
+
+        Assert.True(left > 40, $"{left} left out");
+
+        float Between(float least, float most) => Mathx.Lerp(least, most, dice.NextSingle());
+
+        int CountSeen()
+        {
+            var results = new CullingResults();
+            results.Fill(new CullingParameters(camera));
+            return results.Items.Length;
+        }
+    }
+
     private static MeshRenderer Put(Mesh mesh, Material material, Vector3 position, Vector3 scale)
     {
         var thing = new GameObject("Thing").AddComponent<MeshRenderer>();

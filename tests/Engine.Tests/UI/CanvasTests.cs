@@ -31,9 +31,11 @@ public sealed class CanvasTests : GraphicsTest
         AssertColor(red, picture, 24, 40);
 
         cut.AnchoredPosition += new Vector2(0, 16);
-        cut.GameObject.AddComponent<CanvasGroup>().Alpha = 0.5f;
         picture = Draw();
         AssertColor(red, picture, 24, 24);
+        AssertColor(blue, picture, 24, 40);
+        cut.GameObject.AddComponent<CanvasGroup>().Alpha = 0.5f;
+        picture = Draw();
         AssertColor(Color.Lerp(red, blue, 0.5f), picture, 24, 40);
         Assert.Empty(Errors);
     }

@@ -240,7 +240,24 @@ public sealed class MeshBuilder
             corners[i] = corners[i] with { Color = darkened.WithAlpha(color.A) };
         }
 
+        return PutOutsideFirst();
+    }
+
+    /// <summary>Puts the faces that lie furthest out first: from wherever one looks, most of what they hide then comes later and is never painted.</summary>
+    private MeshBuilder PutOutsideFirst()
+    {
+        var center = Bounds.Of(Places()).Center;
+        var sorted = corners.Chunk(3).OrderByDescending(face => HowFarOut(face, center)).SelectMany(static face => face).ToList();
+        corners.Clear();
+        corners.AddRange(sorted);
         return this;
+    }
+
+    /// <summary>Where the plane of a face passes the center, in centimetres, so that halves of a quad stay together.</summary>
+    private static float HowFarOut(Corner[] face, Vector3 center)
+    {
+        var normal = Mathx.NormalizeOrZero(Vector3.Cross(face[1].Place - face[0].Place, face[2].Place - face[0].Place));
+        return MathF.Round(100 * Vector3.Dot(face[0].Place - center, normal));
     }
 
     // ---- The result ------------------------------------------------------------------------------------------

@@ -36,9 +36,10 @@ pass "Uber"
         }
 
     #ifdef FXAA
-        float brightness(vec3 light)
+        // Green is most of what eyes call bright. One number of each pixel is read in a quarter of the time that a colour takes.
+        float brightnessAt(vec2 at)
         {
-            return sqrt(dot(light, vec3(0.299, 0.587, 0.114)));
+            return sqrt(dot(textureGather(_BlitTex, at, 1), vec4(0.25)));
         }
 
         // Blurs along edges: where neighbours differ much, the picture is read to both sides in the edge's direction (FXAA).
@@ -46,20 +47,17 @@ pass "Uber"
         {
             vec2 pixel = 1.0 / vec2(textureSize(_BlitTex, 0));
             vec3 middle = texture(_BlitTex, at).rgb;
-            float here = brightness(middle);
-            float leftUp = brightness(texture(_BlitTex, at + pixel * vec2(-0.5, 0.5)).rgb), rightUp = brightness(texture(_BlitTex, at + pixel * 0.5).rgb);
-            float leftDown = brightness(texture(_BlitTex, at - pixel * 0.5).rgb), rightDown = brightness(texture(_BlitTex, at + pixel * vec2(0.5, -0.5)).rgb);
+            float here = sqrt(middle.g);
+            float leftUp = brightnessAt(at + pixel * vec2(-0.5, 0.5)), rightUp = brightnessAt(at + pixel * 0.5);
+            float leftDown = brightnessAt(at - pixel * 0.5), rightDown = brightnessAt(at + pixel * vec2(0.5, -0.5));
             float least = min(here, min(min(leftUp, rightUp), min(leftDown, rightDown)));
             float most = max(here, max(max(leftUp, rightUp), max(leftDown, rightDown)));
             vec2 along = vec2(leftUp + rightUp - leftDown - rightDown, leftUp + leftDown - rightUp - rightDown);
             along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) * pixel;
-            vec3 near = 0.5 * (texture(_BlitTex, at + along / 6.0).rgb + texture(_BlitTex, at - along / 6.0).rgb);
-            vec3 wide = 0.5 * near + 0.25 * (texture(_BlitTex, at + along * 0.5).rgb + texture(_BlitTex, at - along * 0.5).rgb);
+            vec3 blurred = 0.5 * (texture(_BlitTex, at + along * 0.3).rgb + texture(_BlitTex, at - along * 0.3).rgb);
             // What lies beyond the neighbours belongs to another edge.
-            float found = brightness(wide);
-            if (found < least || found > most) wide = near;
-            found = brightness(wide);
-            return most - least < 0.1 * most + 0.01 || found < least || found > most ? middle : wide;
+            float found = sqrt(blurred.g);
+            return most - least < 0.1 * most + 0.01 || found < least || found > most ? middle : blurred;
         }
     #endif
 

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 using KX.Core;
 
 namespace CustomPipeline;
@@ -13,6 +14,9 @@ internal static class HeroSight
 
     /// <param name="pixels">Of the picture that is drawn.</param>
     public static void Tell(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
+
+    /// <summary>How far before the eye the opening ends, along the view; 0 without a hero.</summary>
+    public static float EndFor(Camera camera) => HeroPlace.Agent.OrNull() is { } hero ? MathF.Max(0, -Vector3.Transform(hero.Position, camera.ViewMatrix).Z - Around) : 0;
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)
     {

@@ -10,6 +10,9 @@ internal sealed class PlaneSSRPass : ScriptablePass
 {
     private const int GroupSize = 8;
 
+    /// <summary>How far ripples bend what is mirrored, as shares of the picture.</summary>
+    private static readonly Vector2 bending = new(0.02f, 0.05f);
+
     private static readonly PropertyId reflectionId = "pssrReflectTex";
     private static readonly PropertyId surfaceId = "_PlaneSSRHeight";
     private static readonly PropertyId directionId = "_CameraDirection";
@@ -28,6 +31,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId eyeId = "cmrPos";
     private static readonly PropertyId viewProjectionId = "ViewProjection";
     private static readonly PropertyId stepId = "fixZFight";
+    private static readonly PropertyId firstId = "FirstPixel";
     private static readonly PropertyId blurredId = "BlurTexture";
     private static readonly PropertyId resultId = "Result";
 
@@ -44,31 +48,40 @@ internal sealed class PlaneSSRPass : ScriptablePass
     {
         if (reflection.isActive) Forget();
         if (!supported || status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasMirrors) return;
-        if (!status.copyColorRt || !status.copyDepth || !IsInView(status, profile.planeHeightOfPSSR)) return;
-        if (!Prepare(profile)) return;
+        if (!status.copyColorRt || !status.copyDepth || renderer.camera.Transform.Position.Y <= profile.planeHeightOfPSSR) return;
+        var water = status.cullingResults.FindLevel(LayerMask.Of(LayerDefine.LAYER_WATER), profile.planeHeightOfPSSR);
+        if (water.Width <= 0 || !Prepare(profile)) return;
 
         float scale = RVRenderPipeline.asset!.OpaqueTextureDawnSample;
         var whole = renderer.PictureDescription;
         int width = Math.Max(1, (int)(whole.Width * scale)), height = Math.Max(1, (int)(whole.Height * scale));
         Take(width, height);
         SetValues(program!, profile, width, height);
-        int across = (width + GroupSize - 1) / GroupSize, down = (height + GroupSize - 1) / GroupSize;
-        cmd.Dispatch(program!, clear, across, down, 1);
+        water = Rect.FromMinMax(Vector2.Max(water.Min - bending, Vector2.Zero), Vector2.Min(water.Max + bending, Vector2.One));
+        var above = Above(water);
+        Dispatch(clear, water);
         // The nearest hits first, then their colours: otherwise places behind each other would take turns.
         cmd.SetComputeFloat(program!, stepId, profile.fixZFight ? 0 : 100);
-        cmd.Dispatch(program!, main, across, down, 1);
+        Dispatch(main, above);
         if (profile.fixZFight)
         {
             cmd.SetComputeFloat(program!, stepId, 1);
-            cmd.Dispatch(program!, main, across, down, 1);
+            Dispatch(main, above);
         }
 
         cmd.SetComputeTexture(program!, blurredId, found.Identifier);
         cmd.SetComputeTexture(program!, resultId, reflection.Identifier);
-        cmd.Dispatch(program!, blur, across, down, 1);
+        Dispatch(blur, water);
         cmd.SetGlobalTexture(reflectionId, reflection.Identifier);
         cmd.SetGlobalFloat(surfaceId, profile.planeHeightOfPSSR);
         found.ReleaseTemporaryRT(cmd);
+
+        void Dispatch(int kernel, Rect part)
+        {
+            var (first, end) = (part.Min * new Vector2(width, height), part.Max * new Vector2(width, height));
+            cmd.SetComputeVector(program!, firstId, new Vector4((int)first.X, (int)first.Y, 0, 0));
+            cmd.Dispatch(program!, kernel, GroupsFor(end.X - (int)first.X), GroupsFor(end.Y - (int)first.Y), 1);
+        }
     }
 
     public override void FrameCleanup()
@@ -86,8 +99,14 @@ internal sealed class PlaneSSRPass : ScriptablePass
         cmd.SetGlobalTexture(reflectionId, RenderTarget.None);
     }
 
-    private bool IsInView(in ContextStatus status, float height) =>
-        renderer.camera.Transform.Position.Y > height && status.cullingResults.ShowsLevel(LayerMask.Of(LayerDefine.LAYER_WATER), height);
+    private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);
+
+    /// <summary>Where in the picture all lies that a part of the water may mirror. Who looks down sees it drawn in towards the middle.</summary>
+    private Rect Above(Rect water)
+    {
+        bool looksDown = renderer.camera.Transform.Forward.Y <= 0;
+        return Rect.FromMinMax(new Vector2(looksDown && water.X > 0.5f ? water.X : 0, water.Y), new Vector2(looksDown && water.XMax < 0.5f ? water.XMax : 1, 1));
+    }
 
     private bool Prepare(RVPipelineEffectProfile profile)
     {

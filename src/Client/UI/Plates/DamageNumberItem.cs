@@ -119,8 +119,8 @@ public class DamageNumberItem : View, IPinned
         var at = Vector4.Transform(holdPos, toInterface);
         if (at.W > 0)
         {
-            trans!.Position = new Vector3(at.X / at.W, at.Y / at.W, 0);
-            trans.LocalPosition += offset;
+            var place = new Vector3(at.X / at.W, at.Y / at.W, 0);
+            trans!.LocalPosition = (trans.Parent.OrNull()?.InverseTransformPoint(place) ?? place) + offset;
         }
 
         if (!animTrans) return;

@@ -1,3 +1,6 @@
+using System.Numerics;
+using System.Runtime.Intrinsics;
+
 namespace KX.Manager;
 
 /// <summary>Lifts names that would cover those of whoever is nearer.</summary>
@@ -13,6 +16,9 @@ internal sealed class NameLifts
 
     private readonly List<Spot> spots = [];
 
+    /// <summary>Where the names stand that have found their room; further ones are out of the way. Many are looked at at once.</summary>
+    private float[] across = [], heights = [];
+
     /// <summary>How high the names stand that could be in the way of one.</summary>
     private readonly List<float> column = [];
 
@@ -20,31 +26,41 @@ internal sealed class NameLifts
     public void Spread(List<TopLogo> plates, Transform eye, float seconds)
     {
         spots.Clear();
+        var (place, right, up, ahead) = (eye.Position, eye.Right, eye.Up, eye.Forward);
         foreach (var plate in plates)
         {
             if (!plate || !plate.GameObject.ActiveInHierarchy || plate.Transform.WorldScale.X is not (> 0 and var pixel)) continue;
-            var way = plate.topLogoPosition - eye.Position;
-            if (Vector3.Dot(way, eye.Forward) is > 0 and var depth) spots.Add(new Spot(plate, Vector3.Dot(way, eye.Right) / pixel, Vector3.Dot(way, eye.Up) / pixel, depth));
+            var way = plate.topLogoPosition - place;
+            if (Vector3.Dot(way, ahead) is > 0 and var depth) spots.Add(new Spot(plate, Vector3.Dot(way, right) / pixel, Vector3.Dot(way, up) / pixel, depth));
         }
 
         spots.Sort(nearestFirst);
+        int room = spots.Count + Vector256<float>.Count;
+        if (across.Length < room) (across, heights) = (new float[room * 2], new float[room * 2]);
+        Array.Fill(across, float.PositiveInfinity);
         for (int i = 0; i < spots.Count; i++)
         {
             var spot = spots[i];
-            float height = FindRoom(i);
+            float height = FindRoom(spot, i);
             spot.Plate.Lift = Mathx.MoveTowards(spot.Plate.Lift, height - spot.Y, Speed * seconds);
-            spots[i] = spot with { Y = height };
+            (across[i], heights[i]) = (spot.X, height);
         }
     }
 
-    /// <summary>The lowest free place above where a name belongs.</summary>
-    private float FindRoom(int name)
+    /// <summary>The lowest free place above where a name belongs, among so many that have theirs.</summary>
+    private float FindRoom(in Spot name, int others)
     {
-        var (x, y) = (spots[name].X, spots[name].Y);
         column.Clear();
-        for (int i = 0; i < name; i++)
-            if (MathF.Abs(spots[i].X - x) < Width && spots[i].Y > y - Height + Touch) column.Add(spots[i].Y);
+        var (x, floor) = (Vector256.Create(name.X), Vector256.Create(name.Y - Height + Touch));
+        for (int start = 0; start < others; start += Vector256<float>.Count)
+        {
+            var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(across, start) - x), Vector256.Create(Width));
+            uint near = (isNear & Vector256.GreaterThan(Vector256.Create(heights, start), floor)).ExtractMostSignificantBits();
+            for (; near != 0; near &= near - 1) column.Add(heights[start + BitOperations.TrailingZeroCount(near)]);
+        }
+
         column.Sort();
+        float y = name.Y;
         foreach (float taken in column)
         {
             if (taken - y >= Height - Touch) break;

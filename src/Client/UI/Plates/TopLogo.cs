@@ -120,8 +120,10 @@ public class TopLogo : View
         if (GameObject.ActiveSelf != isSeen) GameObject.SetActive(isSeen);
         if (!isSeen) return;
         float depth = MathF.Abs(Vector3.Dot(topLogoPosition - eye.Position, eye.Forward));
+        float pixel = depth * (Transform.Parent.OrNull()?.WorldScale.X ?? 1);
+        // Nothing of it is read in between, so that what lies below is told only once.
         Transform.LocalScale = new Vector3(depth);
-        Transform.SetPositionAndRotation(topLogoPosition + (eye.Up * (Lift * Transform.WorldScale.X)), eye.Rotation);
+        Transform.SetPositionAndRotation(topLogoPosition + (eye.Up * (Lift * pixel)), eye.Rotation);
     }
 
     public virtual void SetLocalScale()

@@ -133,6 +133,8 @@ public sealed class Mesh : EngineObject
 
     internal (int First, int End) ChangedVertices { get; private set; }
 
+    internal (int First, int End) MovedVertices { get; private set; }
+
     internal MeshBuffers? Buffers { get; set; }
 
     // ---- Writing ---------------------------------------------------------------------------------------------
@@ -157,13 +159,17 @@ public sealed class Mesh : EngineObject
     public MeshVertices WriteVertices(int first, int count)
     {
         if (uvs[2].Count != VertexCount) throw new InvalidOperationException($"{this} must be given its vertices by {nameof(SetVertexCount)} first.");
-        bool some = (Changes & MeshParts.SomeVertices) != 0;
-        ChangedVertices = (some ? Math.Min(ChangedVertices.First, first) : first, some ? Math.Max(ChangedVertices.End, first + count) : first + count);
-        Changes |= MeshParts.SomeVertices | MeshParts.Bounds;
-        Version++;
+        ChangedVertices = Stretch(ChangedVertices, MeshParts.SomeVertices, first, count);
         return new MeshVertices(
             positions.Writable.Slice(first, count), normals.Writable.Slice(first, count), tangents.Writable.Slice(first, count),
             colors.Writable.Slice(first, count), uvs[0].Writable.Slice(first, count), uvs[1].Writable.Slice(first, count), uvs[2].Writable.Slice(first, count));
+    }
+
+    /// <summary>Opens nothing but the places of some vertices for writing.</summary>
+    public Span<Vector3> MoveVertices(int first, int count)
+    {
+        MovedVertices = Stretch(MovedVertices, MeshParts.SomePlaces, first, count);
+        return positions.Writable.Slice(first, count);
     }
 
     /// <summary>Makes the whole mesh one part of the given triangles.</summary>
@@ -345,6 +351,15 @@ public sealed class Mesh : EngineObject
         normals.Count = tangents.Count = colors.Count = boneWeights.Count = 0;
         for (int i = 0; i < UvChannels; i++) uvs[i].Count = 0;
         blendShapes.Clear();
+    }
+
+    /// <summary>Adds vertices to those that have changed in a way, which the device has not seen yet.</summary>
+    private (int First, int End) Stretch((int First, int End) range, MeshParts way, int first, int count)
+    {
+        bool some = (Changes & way) != 0;
+        Changes |= way | MeshParts.Bounds;
+        Version++;
+        return some ? (Math.Min(range.First, first), Math.Max(range.End, first + count)) : (first, first + count);
     }
 
     private void Change(MeshParts parts)

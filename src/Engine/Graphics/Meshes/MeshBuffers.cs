@@ -40,7 +40,7 @@ internal sealed unsafe class MeshBuffers
     {
         var buffers = mesh.Buffers ??= new MeshBuffers();
         if ((mesh.Changes & MeshParts.Vertices) != 0) buffers.UploadVertices(mesh);
-        else if ((mesh.Changes & MeshParts.SomeVertices) != 0) buffers.UploadRange(mesh);
+        else buffers.UploadChanges(mesh);
         if ((mesh.Changes & (MeshParts.Vertices | MeshParts.Indices)) != 0) buffers.UploadIndices(mesh);
         mesh.Changes &= MeshParts.Bounds;
         return buffers;
@@ -91,8 +91,10 @@ internal sealed unsafe class MeshBuffers
         if (!values.IsEmpty) GraphicsDevice.Gl.NamedBufferSubData(vertices.Name, starts[(int)input], MemoryMarshal.AsBytes(values));
     }
 
-    private void UploadRange(Mesh mesh)
+    private void UploadChanges(Mesh mesh)
     {
+        if ((mesh.Changes & MeshParts.SomePlaces) != 0) Copy(VertexInput.Position, mesh.Vertices[mesh.MovedVertices.First..mesh.MovedVertices.End], mesh.MovedVertices.First);
+        if ((mesh.Changes & MeshParts.SomeVertices) == 0) return;
         var (first, end) = mesh.ChangedVertices;
         Copy(VertexInput.Position, mesh.Vertices[first..end], first);
         Copy(VertexInput.Normal, mesh.Normals[first..end], first);

@@ -11,4 +11,7 @@ internal enum MeshParts
 
     /// <summary>Only the vertices of <see cref="Mesh.ChangedVertices"/>.</summary>
     SomeVertices = 8,
+
+    /// <summary>Only the places of the vertices of <see cref="Mesh.MovedVertices"/>.</summary>
+    SomePlaces = 16,
 }

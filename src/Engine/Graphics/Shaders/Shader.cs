@@ -21,6 +21,7 @@ public sealed class Shader : EngineObject
         foreach (var property in source.Properties) propertiesById[property.Id] = property;
         Layout = new MaterialLayout(source.Properties);
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
+        IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
         HasLamps = Passes.Any(static pass => pass.LampVariants != 0);
     }
 
@@ -37,6 +38,9 @@ public sealed class Shader : EngineObject
     public IReadOnlyDictionary<string, string> Tags { get; }
 
     internal MaterialLayout Layout { get; }
+
+    /// <summary>Whether some of it may be drawn although something stands before it.</summary>
+    internal bool IgnoresDepth { get; }
 
     /// <summary>Whether the lamps near a surface show on it.</summary>
     internal bool HasLamps { get; }

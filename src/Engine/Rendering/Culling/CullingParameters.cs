@@ -10,6 +10,7 @@ public struct CullingParameters
         Projection = camera.ProjectionMatrix;
         Layers = camera.CullingMask;
         IsOrthographic = camera.IsOrthographic;
+        HidingBegin = camera.Near;
         ShadowDistance = MathF.Min(60, camera.Far);
     }
 
@@ -28,6 +29,9 @@ public struct CullingParameters
 
     /// <summary>How far the shadows of the land are seen, which go on behind the others.</summary>
     public float LandShadowDistance { get; set; }
+
+    /// <summary>What is nearer hides nothing: the picture may be cut open there.</summary>
+    public float HidingBegin { get; set; }
 
     /// <summary>The most lights that are found.</summary>
     public int MostLights { get; set; } = 32;

@@ -9,6 +9,7 @@ public sealed class CullingResults
     private readonly ObjectLights objectLights = new();
     private readonly List<VisibleLight> lights = [];
     private readonly DistanceFilter filter = new();
+    private readonly HidingFilter hiding = new();
     private int[] visible = [];
     private int visibleCount;
     private int[] lightNumbers = [];
@@ -90,17 +91,20 @@ public sealed class CullingResults
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 
-    /// <summary>Whether something flat is in view that lies at a height, such as still water.</summary>
-    public bool ShowsLevel(LayerMask layers, float height)
+    /// <summary>The part of the picture, from 0 to 1, in which something flat may be seen that lies at a height, such as still water. Empty without any.</summary>
+    public Rect FindLevel(LayerMask layers, float height)
     {
         const float flat = 0.1f;
+        var part = default(Rect);
         for (int i = 0; i < visibleCount; i++)
         {
             int slot = visible[i];
-            if ((RenderWorld.DrawnLayers[slot] & layers.Bits) != 0 && RenderWorld.ExtentsOf(slot).Y < flat && MathF.Abs(RenderWorld.CenterOf(slot).Y - height) < flat) return true;
+            if ((RenderWorld.DrawnLayers[slot] & layers.Bits) == 0 || RenderWorld.ExtentsOf(slot).Y >= flat || MathF.Abs(RenderWorld.CenterOf(slot).Y - height) >= flat) continue;
+            var found = hiding.FindLevel(slot);
+            if (found.Width > 0) part = part.Width > 0 ? Rect.FromMinMax(Vector2.Min(part.Min, found.Min), Vector2.Max(part.Max, found.Max)) : found;
         }
 
-        return false;
+        return part;
     }
 
     internal void Fill(in CullingParameters parameters)
@@ -117,6 +121,7 @@ public sealed class CullingResults
         if (visible.Length < RenderWorld.Room) visible = new int[RenderWorld.Room];
         visibleCount = RenderWorld.Cull(view, parameters.Layers.Bits, RenderWorld.DrawnLayers, visible);
         visibleCount = filter.Apply(parameters, visible, visibleCount);
+        visibleCount = hiding.Apply(parameters, view, visible, visibleCount);
         lowest = null;
         Visibility.Note(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -15,6 +16,7 @@ internal static class RenderWorld
     private static readonly Stack<int> free = new();
     private static readonly RefreshWork refresh = new();
     private static readonly List<Renderer> builders = [];
+    private static readonly List<MeshRenderer> hiders = [];
 
     private static Renderer?[] renderers = [];
     private static Transform[] transforms = [];
@@ -76,6 +78,9 @@ internal static class RenderWorld
     /// <summary>Tells an object its lamps, as the camera that is drawn next numbers them.</summary>
     public static void SetLamps(int slot, uint lamps) => records[slot].Lamps = lamps;
 
+    /// <summary>Those that views are asked about what stands behind them.</summary>
+    public static ReadOnlySpan<MeshRenderer> Hiders => CollectionsMarshal.AsSpan(hiders);
+
     public static uint[] DrawnLayers => drawnLayers;
 
     public static uint[] ShadowLayers => shadowLayers;
@@ -93,6 +98,7 @@ internal static class RenderWorld
         versions[slot] = 0;
         renderer.Slot = slot;
         if (renderer.BuildsForCamera) builders.Add(renderer);
+        if (renderer is MeshRenderer { HidesOthers: true } hider) hiders.Add(hider);
     }
 
     /// <summary>Gives a still thing its place for good, and answers its slot.</summary>
@@ -112,6 +118,7 @@ internal static class RenderWorld
         renderer.Slot = -1;
         renderer.IsVisible = false;
         builders.Remove(renderer);
+        if (renderer is MeshRenderer hider) hiders.Remove(hider);
     }
 
     public static void Remove(int slot)

@@ -4,8 +4,8 @@ namespace Engine.Rendering;
 
 /// <summary>Breaks what is visible up into parts with one material each.</summary>
 /// <remarks>Nearly everything has one part. It goes to the place of its slot in the list, and only further parts have to queue.</remarks>
-/// <param name="keepsSmall">Whether it takes still things that are too small to be seen.</param>
-internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
+/// <param name="forShadows">Then still things count that are too small to be seen, and the simpler form of a mesh will do.</param>
+internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 256;
 
@@ -38,7 +38,7 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
         forward = -Vector3.Normalize(new Vector3(world.M31, world.M32, world.M33));
         byDepth = seen.IsOrthographic;
         spread = seen.Projection.M22 * Quality.Current.DetailBias;
-        leastSize = keepsSmall || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
+        leastSize = forShadows || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
         count = visible.Length;
         MakeRoom(count);
         Workers.Run(this, count, SlotsPerRange);
@@ -152,7 +152,7 @@ internal sealed class ItemCollector(bool keepsSmall = false) : IParallelWork
     {
         if (part.FarCount == 0) return MeshDetail.All;
         float size = RenderWorld.ExtentsOf(slot).Length() * spread, distance = byDepth ? 1 : DistanceTo(slot);
-        return size >= FarSize * distance ? MeshDetail.All : size >= TinySize * distance || part.TinyCount == 0 ? MeshDetail.Far : MeshDetail.Tiny;
+        return size >= FarSize * distance && !forShadows ? MeshDetail.All : size >= TinySize * distance || part.TinyCount == 0 ? MeshDetail.Far : MeshDetail.Tiny;
     }
 
     private void MakeRoom(int wanted)

@@ -11,7 +11,7 @@ public sealed class RenderContext
     private readonly DrawList draws = new();
     private readonly StandIns standIns = new();
     private readonly ProjectorDraws projectors = new();
-    private readonly ItemCollector shadowCasters = new(keepsSmall: true);
+    private readonly ItemCollector shadowCasters = new(forShadows: true);
     private int[] casters = [];
 
     internal RenderContext()

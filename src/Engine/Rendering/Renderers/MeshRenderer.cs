@@ -16,5 +16,9 @@ public sealed class MeshRenderer : Renderer
         set => Change(ref mesh, value);
     }
 
+    /// <summary>Whether cameras leave out what stands behind it: for few and large triangles without holes. Set it before the renderer becomes active.</summary>
+    /// <remarks>With <see cref="ShadowCasting.ShadowsOnly"/> it is a plain body within a thing that is itself drawn finer.</remarks>
+    [Stored] public bool HidesOthers { get; set; }
+
     protected internal override Mesh? DrawnMesh => mesh;
 }

@@ -18,7 +18,9 @@ public sealed class ShadowValues
     private static readonly PropertyId parametersId = "_ShadowParams";
     private static readonly PropertyId rowsId = "_ShadowRows";
     private static readonly PropertyId ownRowsId = "_ShadowOwnRows";
-    private static readonly PropertyId othersId = "_ShadowOthers";
+    private static readonly PropertyId secondId = "_ShadowSecond";
+    private static readonly PropertyId thirdId = "_ShadowThird";
+    private static readonly PropertyId depthsId = "_ShadowDepths";
     private static readonly PropertyId firstId = "_ShadowFirst";
     private static readonly PropertyId edgeId = "_ShadowEdge";
 
@@ -30,7 +32,9 @@ public sealed class ShadowValues
     private readonly int[] places = new int[Squares];
     private readonly Vector4[] rows = new Vector4[3];
     private readonly Vector4[] ownRows = new Vector4[3];
-    private readonly Vector4[] others = new Vector4[2 * (Squares - 1)];
+
+    /// <summary>What leads from the finest square to each other: a scale across and one along the light; then what is added.</summary>
+    private readonly (Vector2 Scale, Vector3 Added)[] steps = new (Vector2, Vector3)[Squares - 1];
 
     /// <summary>No place lies in a square, until it is set.</summary>
     public void Clear()
@@ -69,13 +73,15 @@ public sealed class ShadowValues
     {
         int first = Array.FindIndex(squares, static square => square is not null);
         Array.Fill(rows, outside);
-        for (int i = 0; i < others.Length; i += 2) (others[i], others[i + 1]) = (Vector4.Zero, new Vector4(2));
+        Array.Fill(steps, (Vector2.Zero, new Vector3(2)));
         if (first >= 0) WriteRows(squares[first]!.Value, rows);
         for (int i = first + 1; first >= 0 && i < Squares; i++)
-            if (squares[i] is { } square) WriteStep(squares[first]!.Value, square, others.AsSpan(2 * (i - first - 1), 2));
+            if (squares[i] is { } square) steps[i - first - 1] = StepBetween(squares[first]!.Value, square);
         ShaderGlobals.SetVectors(rowsId, rows);
         ShaderGlobals.SetVectors(ownRowsId, ownRows);
-        ShaderGlobals.SetVectors(othersId, others);
+        ShaderGlobals.SetVector(secondId, new Vector4(steps[0].Scale, steps[0].Added.X, steps[0].Added.Y));
+        ShaderGlobals.SetVector(thirdId, new Vector4(steps[1].Scale, steps[1].Added.X, steps[1].Added.Y));
+        ShaderGlobals.SetVector(depthsId, new Vector4(steps[0].Added.Z, steps[1].Added.Z, 0, 0));
         ShaderGlobals.SetFloat(firstId, first < 0 ? 0 : places[first]);
     }
 
@@ -86,12 +92,10 @@ public sealed class ShadowValues
         to[2] = new Vector4(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
     }
 
-    /// <summary>What leads from a place in one square to that in another: a scale for x and y, and one for the depth; then what is added.</summary>
-    private static void WriteStep(in Matrix4x4 from, in Matrix4x4 to, Span<Vector4> step)
+    private static (Vector2 Scale, Vector3 Added) StepBetween(in Matrix4x4 from, in Matrix4x4 to)
     {
         float across = WidthOf(to) / WidthOf(from), along = DepthOf(to) / DepthOf(from);
-        step[0] = new Vector4(across, along, 0, 0);
-        step[1] = new Vector4(to.M41 - (from.M41 * across), to.M42 - (from.M42 * across), to.M43 - (from.M43 * along), 0);
+        return (new Vector2(across, along), new Vector3(to.M41 - (from.M41 * across), to.M42 - (from.M42 * across), to.M43 - (from.M43 * along)));
     }
 
     private static float WidthOf(in Matrix4x4 matrix) => new Vector3(matrix.M11, matrix.M21, matrix.M31).Length();

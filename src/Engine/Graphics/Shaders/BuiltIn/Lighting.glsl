@@ -18,7 +18,9 @@ global vec4 _MainLightColor;
 // One square before them has rows of its own.
 global vec4 _ShadowRows[3];
 global vec4 _ShadowOwnRows[3];
-global vec4 _ShadowOthers[4];        // for each: the scale across and along the light, then what is added
+global vec4 _ShadowSecond;           // the scale across and along the light, then what is added to x and y
+global vec4 _ShadowThird;
+global vec2 _ShadowDepths;           // what is added to the depth in both
 global float _ShadowFirst;           // the place of the finest in the map
 global vec4 _ShadowParams;           // strength, 1 / length of the fade at the end, where that ends
 global vec4 _ShadowEdge = 0 0 1 1;   // what pixels need: where the first sample of a soft edge lies, the share of each, 1 / places in the map
@@ -85,12 +87,12 @@ float sunReaches(ShadowPlace place)
 {
 #ifdef _MAIN_LIGHT_SHADOWS
     // The first square that holds the place shows it best: so the coarsest is asked first. Software renderers take long to read
-    // lists for a pixel, and far longer in a loop.
+    // lists for a pixel, and far longer in a loop: each square has values of its own.
     vec4 at = vec4(0.0);
     bool isFound = false;
     vec3 finest = place[0].xyz;
-    take(vec4(finest * _ShadowOthers[2].xxy + _ShadowOthers[3].xyz, _ShadowFirst + 2.0), at, isFound);
-    take(vec4(finest * _ShadowOthers[0].xxy + _ShadowOthers[1].xyz, _ShadowFirst + 1.0), at, isFound);
+    take(vec4(finest * _ShadowThird.xxy + vec3(_ShadowThird.zw, _ShadowDepths.y), _ShadowFirst + 2.0), at, isFound);
+    take(vec4(finest * _ShadowSecond.xxy + vec3(_ShadowSecond.zw, _ShadowDepths.x), _ShadowFirst + 1.0), at, isFound);
     take(vec4(finest, _ShadowFirst), at, isFound);
     take(vec4(place[1].xyz, 0.0), at, isFound);
 

@@ -1,0 +1,19 @@
+using BenchmarkDotNet.Attributes;
+
+namespace Bench;
+
+/// <summary>A panel that opens, and is open then.</summary>
+public class PanelBenchmark : TurnBenchmark
+{
+    [Params("bag_panel", "book_panel", "menu_panel", "settings_panel")]
+    public string Panel { get; set; } = "bag_panel";
+
+    protected override string Script => $"""
+        local panels = require "ui.panels"
+        local isOpen = false
+        function show(isOn)
+          if isOn ~= isOpen then panels.toggle "{Panel}" end
+          isOpen = isOn
+        end
+        """;
+}

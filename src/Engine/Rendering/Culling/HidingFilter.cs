@@ -1,0 +1,55 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Leaves out what a camera can't see because houses and hills stand before it (occlusion culling).</summary>
+internal sealed class HidingFilter
+{
+    /// <summary>What reaches less far than this share of its distance hides too little to be worth its drawing.</summary>
+    private const float LeastSize = 0.07f;
+
+    private readonly OcclusionMap map = new();
+    private bool isDrawn;
+
+    /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
+    public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
+    {
+        isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
+        if (!isDrawn) return count;
+        map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin);
+        DrawHiders(parameters, view);
+        int kept = 0;
+        for (int i = 0; i < count; i++)
+            if (!map.Hides(RenderWorld.CenterOf(slots[i]), RenderWorld.ExtentsOf(slots[i])) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
+        return kept;
+    }
+
+    /// <summary>The part of the picture, from 0 to 1, in which something level may be seen.</summary>
+    public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
+
+    private void DrawHiders(in CullingParameters parameters, in Frustum view)
+    {
+        Matrix4x4.Invert(parameters.View, out var eye);
+        foreach (var hider in RenderWorld.Hiders)
+        {
+            int slot = hider.Slot;
+            if (((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
+            var center = RenderWorld.CenterOf(slot);
+            float reach = RenderWorld.ExtentsOf(slot).Length();
+            if (reach > LeastSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix);
+        }
+    }
+
+    /// <summary>Ground shows through the gaps between houses that are too narrow for the map, and some things are drawn whatever stands before them.</summary>
+    private static bool IsSeenAnyway(int slot)
+    {
+        if (RenderWorld.StillAt(slot) is { } still) return IsSeenAnyway(still.Materials[0]);
+        if (slot >= RenderWorld.FirstFrameDraw) return IsSeenAnyway(RenderWorld.FrameDrawAt(slot, out _).Material);
+        if (RenderWorld.RendererAt(slot) is not { } renderer || renderer is MeshRenderer { HidesOthers: true }) return true;
+        foreach (var material in renderer.MaterialSlots)
+            if (IsSeenAnyway(material)) return true;
+        return false;
+    }
+
+    private static bool IsSeenAnyway(Material? material) => material && material!.Shader.IgnoresDepth;
+}

@@ -1,0 +1,148 @@
+namespace Engine.Rendering;
+
+/// <summary>A small picture of how near the large things are that hide others. The processor draws it before a camera looks for what it sees.</summary>
+/// <remarks>
+/// A cell holds 1 / the distance along the view, 0 where nothing stands. That number is even across a surface, so rows are filled
+/// by steps. Cells ask what lies in their middle: who is looked for behind them has to be hidden one cell further on each side.
+/// </remarks>
+internal sealed class OcclusionMap
+{
+    private const int Width = 256, Height = 128;
+
+    private readonly float[] cells = new float[Width * Height];
+    private Vector3[] corners = [];
+    private Matrix4x4 viewProjection;
+    private float begin;
+
+    /// <param name="from">What is nearer hides nothing.</param>
+    public void Begin(in Matrix4x4 viewProjection, float from)
+    {
+        Array.Clear(cells);
+        (this.viewProjection, begin) = (viewProjection, from);
+    }
+
+    // ---- Drawing ---------------------------------------------------------------------------------------------
+
+    public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place)
+    {
+        if (corners.Length < vertices.Length) corners = new Vector3[vertices.Length];
+        var matrix = place * viewProjection;
+        for (int i = 0; i < vertices.Length; i++) corners[i] = ToCells(Vector4.Transform(vertices[i], matrix));
+        for (int i = 0; i + 2 < indices.Length; i += 3) Fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]);
+    }
+
+    /// <summary>Column and row, and 1 / the distance; 0 for what is too near.</summary>
+    private Vector3 ToCells(Vector4 clip)
+    {
+        if (clip.W <= begin) return default;
+        float near = 1 / clip.W;
+        return new Vector3(((clip.X * near * 0.5f) + 0.5f) * Width, ((clip.Y * near * 0.5f) + 0.5f) * Height, near);
+    }
+
+    private void Fill(Vector3 a, Vector3 b, Vector3 c)
+    {
+        if (a.Z * b.Z * c.Z == 0) return;
+        int first = Math.Max(0, (int)MathF.Ceiling(MathF.Min(a.Y, MathF.Min(b.Y, c.Y)) - 0.5f));
+        int last = Math.Min(Height - 1, (int)MathF.Ceiling(MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) - 0.5f) - 1);
+        var (ab, ac) = (b - a, c - a);
+        float area = (ab.X * ac.Y) - (ab.Y * ac.X);
+        if (first > last || MathF.Abs(area) < 1e-6f) return;
+
+        // The farthest of the surface in each cell counts.
+        float across = ((ab.Z * ac.Y) - (ac.Z * ab.Y)) / area, up = ((ac.Z * ab.X) - (ab.Z * ac.X)) / area;
+        float start = a.Z - (0.5f * (MathF.Abs(across) + MathF.Abs(up)));
+        for (int row = first; row <= last; row++)
+        {
+            float y = row + 0.5f, left = float.MaxValue, right = float.MinValue;
+            Cross(a, b, y, ref left, ref right);
+            Cross(b, c, y, ref left, ref right);
+            Cross(c, a, y, ref left, ref right);
+            int from = Math.Max(0, (int)MathF.Ceiling(left - 0.5f)), to = Math.Min(Width, (int)MathF.Ceiling(right - 0.5f));
+            float near = start + (across * (from + 0.5f - a.X)) + (up * (y - a.Y));
+            if (from < to) Raise(cells.AsSpan(row * Width, Width)[from..to], near, across);
+        }
+    }
+
+    /// <summary>Lets a row of cells be as near as a surface, where they are farther.</summary>
+    private static void Raise(Span<float> line, float near, float step)
+    {
+        int x = 0;
+        if (line.Length >= Vector<float>.Count)
+        {
+            var next = Vector.CreateSequence(near, step);
+            var wide = new Vector<float>(step * Vector<float>.Count);
+            for (; x <= line.Length - Vector<float>.Count; x += Vector<float>.Count, next += wide) Vector.Max(new Vector<float>(line[x..]), next).CopyTo(line[x..]);
+        }
+
+        for (; x < line.Length; x++) line[x] = MathF.Max(line[x], near + (step * x));
+    }
+
+    /// <summary>Widens a row to where an edge crosses it.</summary>
+    private static void Cross(Vector3 from, Vector3 to, float y, ref float left, ref float right)
+    {
+        if ((from.Y <= y) == (to.Y <= y)) return;
+        float x = from.X + ((y - from.Y) * (to.X - from.X) / (to.Y - from.Y));
+        left = MathF.Min(left, x);
+        right = MathF.Max(right, x);
+    }
+
+    // ---- Asking ----------------------------------------------------------------------------------------------
+
+    /// <summary>Whether a box of the world lies behind what was drawn, with all that is in it.</summary>
+    public bool Hides(Vector3 center, Vector3 extents)
+    {
+        var (low, high, nearest) = (new Vector2(float.MaxValue), new Vector2(float.MinValue), 0f);
+        var middle = Vector4.Transform(center, viewProjection);
+        var (x, y, z) = (viewProjection.X * extents.X, viewProjection.Y * extents.Y, viewProjection.Z * extents.Z);
+        for (int corner = 0; corner < 8; corner++)
+        {
+            var at = ToCells(middle + ((corner & 1) == 0 ? x : -x) + ((corner & 2) == 0 ? y : -y) + ((corner & 4) == 0 ? z : -z));
+            if (at.Z == 0) return false;
+            low = Vector2.Min(low, new Vector2(at.X, at.Y));
+            high = Vector2.Max(high, new Vector2(at.X, at.Y));
+            nearest = MathF.Max(nearest, at.Z);
+        }
+
+        var (size, one) = (new Vector2(Width, Height), Vector2.One);
+        low = Vector2.Clamp(low - one, Vector2.Zero, size);
+        high = Vector2.Clamp(high + (2 * one), low, size);
+        for (int row = (int)low.Y; row < (int)high.Y; row++)
+            if (!IsNearer(cells.AsSpan(row * Width, Width)[(int)low.X..(int)high.X], nearest)) return false;
+        return true;
+    }
+
+    private static bool IsNearer(ReadOnlySpan<float> line, float than)
+    {
+        int x = 0;
+        for (; x <= line.Length - Vector<float>.Count; x += Vector<float>.Count)
+            if (Vector.LessThanOrEqualAny(new Vector<float>(line[x..]), new Vector<float>(than))) return false;
+        for (; x < line.Length; x++)
+            if (line[x] <= than) return false;
+        return true;
+    }
+
+    /// <summary>The part of the picture, from 0 to 1, in which a level surface may be seen. Empty when all of it is hidden.</summary>
+    public Rect FindLevel(Vector3 center, Vector3 extents)
+    {
+        // From the picture back onto the plane: x and z of the world, each by the distance, and 1 / the distance. All are even across the picture.
+        var (x, y, z, w) = (viewProjection.X, viewProjection.Y, viewProjection.Z, viewProjection.W);
+        var middle = (y * center.Y) + w;
+        var toPicture = new Matrix4x4(x.X, x.Y, x.W, 0, z.X, z.Y, z.W, 0, middle.X, middle.Y, middle.W, 0, 0, 0, 0, 1);
+        if (!Matrix4x4.Invert(toPicture, out var back)) return new Rect(0, 0, 1, 1);
+
+        var (low, high) = (new Vector2(Width, Height), Vector2.Zero);
+        for (int row = 0; row < Height; row++)
+        {
+            for (int column = 0; column < Width; column++)
+            {
+                var at = (back.X * (((2 * column) + 1f) / Width - 1)) + (back.Y * (((2 * row) + 1f) / Height - 1)) + back.Z;
+                if (at.Z <= cells[(row * Width) + column] || MathF.Abs(at.X - (center.X * at.Z)) > extents.X * at.Z || MathF.Abs(at.Y - (center.Z * at.Z)) > extents.Z * at.Z) continue;
+                low = Vector2.Min(low, new Vector2(column, row));
+                high = Vector2.Max(high, new Vector2(column + 1, row + 1));
+            }
+        }
+
+        var size = new Vector2(Width, Height);
+        return high.X <= low.X ? default : Rect.FromMinMax(low / size, high / size);
+    }
+}
