@@ -81,6 +81,20 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
+    public void Fields_come_from_the_tables_behind()
+    {
+        var table = (LuaTable)lua.DoString("""
+            local rules = setmetatable({ far = 3, near = 0 }, { __index = function(_, key) return key == "made" and 4 or nil end })
+            return setmetatable({ own = 1 }, { __index = setmetatable({ near = 2 }, { __index = rules }) })
+            """)![0]!;
+        Assert.Equal((1, 2, 3, 4, 5), (table.Get("own", 5), table.Get("near", 5), table.Get("far", 5), table.Get("made", 5), table.Get("none", 5)));
+
+        var circle = (LuaTable)lua.DoString("local one = {} one.__index = one return setmetatable(one, one)")![0]!;
+        Assert.Equal(5, circle.Get("none", 5));
+        Assert.Single(failures);
+    }
+
+    [Fact]
     public void A_failing_metamethod_gives_the_default()
     {
         var table = (LuaTable)lua.DoString("""

@@ -100,15 +100,37 @@ public sealed class ParticleTests : GraphicsTest
         trail.Clear();
         Assert.True(Draw().GetPixel(32, 32).G < 0.1f);
         Assert.Empty(Errors);
+    }
 
-        static Texture2D Draw()
+    /// <summary>Those of equal material are one draw, if they lie in one space.</summary>
+    [Fact]
+    public void Lines_that_are_drawn_at_once_keep_their_places()
+    {
+        var camera = new GameObject("Camera").AddComponent<Camera>();
+        camera.Transform.Position = new Vector3(0, 0, -10);
+        (camera.IsOrthographic, camera.OrthographicSize, camera.Clear, camera.Background) = (true, 1, CameraClear.SolidColor, Color.Black);
+        var green = FlatMaterial(Color.Green);
+        for (int i = 0; i < 3; i++)
         {
-            RenderLoop.Render();
-            var picture = new Texture2D(Size, Size);
-            picture.ReadFromScreen();
-            Drawing.EndFrame();
-            return picture;
+            var line = new GameObject("Line").AddComponent<LineRenderer>();
+            (line.SharedMaterial, line.StartWidth, line.EndWidth, line.IsInWorld) = (green, 0.2f, 0.2f, i != 1);
+            line.Transform.Position = new Vector3(0, 3, 0);
+            float height = line.IsInWorld ? (i - 1) * 0.5f : -3;
+            line.SetPoints([new Vector3(-0.8f, height, 0), new Vector3(0.8f, height, 0)]);
         }
+
+        var picture = Draw();
+        Assert.Equal([true, false, true, false, true], new[] { 16, 24, 32, 40, 48 }.Select(row => picture.GetPixel(32, row).G > 0.5f));
+        Assert.Empty(Errors);
+    }
+
+    private static Texture2D Draw()
+    {
+        RenderLoop.Render();
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        Drawing.EndFrame();
+        return picture;
     }
 
     private static void Run(int frames)

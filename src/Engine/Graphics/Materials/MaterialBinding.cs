@@ -10,7 +10,7 @@ internal sealed class MaterialBinding(Material material)
     private byte[] block = [];
     private BufferSlice values;
     private int valuesFrame = -1;
-    private (int Values, int Material, int Globals) valuesVersion;
+    private (int Values, int Material, int Globals, int Switches) valuesVersion;
 
     private struct PassBinding
     {
@@ -60,7 +60,7 @@ internal sealed class MaterialBinding(Material material)
     /// <summary>The material's block on the device: worked out when something has changed, and copied there once a frame.</summary>
     public BufferSlice Values(int frame)
     {
-        var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion);
+        var wanted = (material.Values.Version, material.Version, ShaderGlobals.Values.MaterialVersion, GlobalValues.SwitchCount);
         if (valuesFrame == frame && valuesVersion == wanted) return values;
         if (valuesVersion != wanted)
         {

@@ -49,6 +49,9 @@ internal static class GlobalValues
         }
     }
 
+    /// <summary>Grows as shaders are compiled: a keyword that materials already have may get its flag only then.</summary>
+    public static int SwitchCount => switches.Count;
+
     /// <summary>The flag of a keyword that is switched while the program stays the same.</summary>
     public static int SwitchBit(string keyword)
     {
