@@ -3,6 +3,9 @@
 -- "far" and "near" name the clouds high above, as game/sky.lua lists them.
 -- "sunWay" is where the light shines to: how steeply in degrees, and whereto, clockwise from north. Where sun and moon change places, neither shines.
 
+-- Next to nothing. Without any light at all every shader would be made anew for a world without shadows, in the middle of the game.
+local dark = 0.001
+
 local moonSets, moonRises = { 14, 230, 0 }, { 13, 150, 0 }
 
 return {
@@ -15,11 +18,11 @@ return {
   },
   {
     hour = 4.6,
-    sunColor = "#A9BFEA", sunIntensity = 0, sunWay = moonSets,
+    sunColor = "#A9BFEA", sunIntensity = dark, sunWay = moonSets,
     skyColor = "#2E4272", ambientSky = "#5A6A9A", ambientEquator = "#5C5C80", ambientGround = "#454860", figures = "#303A50",
     fogColor = "#8583AE", fogEnd = 2100, fogPower = 0.42,
   },
-  { hour = 4.7, sunColor = "#FF9A6A", sunIntensity = 0, sunWay = { 3, 290, 0 } },
+  { hour = 4.7, sunColor = "#FF9A6A", sunIntensity = dark, sunWay = { 3, 290, 0 } },
   {
     hour = 5.2,
     sunColor = "#FF9460", sunIntensity = 1.7, sunWay = { 7, 300, 0 },
@@ -64,11 +67,11 @@ return {
   },
   {
     hour = 20.2,
-    sunColor = "#FF7A4A", sunIntensity = 0, sunWay = { 2, 78, 0 },
+    sunColor = "#FF7A4A", sunIntensity = dark, sunWay = { 2, 78, 0 },
     skyColor = "#34467A", ambientSky = "#8790C0", ambientEquator = "#877C98", ambientGround = "#50505E", figures = "#3C4458",
     fogColor = "#8C7C98", fogEnd = 1400, fogPower = 0.38,
   },
-  { hour = 20.3, sunColor = "#A9BFEA", sunIntensity = 0, sunWay = moonRises },
+  { hour = 20.3, sunColor = "#A9BFEA", sunIntensity = dark, sunWay = moonRises },
   {
     hour = 21.5,
     sunColor = "#A9BFEA", sunIntensity = 0.95, sunWay = { 21, 157, 0 },

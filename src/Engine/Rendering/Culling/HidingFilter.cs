@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 internal sealed class HidingFilter
 {
     /// <summary>What reaches less far than this share of its distance hides too little to be worth its drawing.</summary>
-    private const float LeastSize = 0.04f;
+    private const float LeastSize = 0.07f;
 
     private readonly OcclusionMap map = new();
     private bool isDrawn;

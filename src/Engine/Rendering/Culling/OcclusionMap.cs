@@ -59,10 +59,22 @@ internal sealed class OcclusionMap
             Cross(c, a, y, ref left, ref right);
             int from = Math.Max(0, (int)MathF.Ceiling(left - 0.5f)), to = Math.Min(Width, (int)MathF.Ceiling(right - 0.5f));
             float near = start + (across * (from + 0.5f - a.X)) + (up * (y - a.Y));
-            var line = cells.AsSpan(row * Width, Width);
-            for (int x = from; x < to; x++, near += across)
-                if (line[x] < near) line[x] = near;
+            if (from < to) Raise(cells.AsSpan(row * Width, Width)[from..to], near, across);
         }
+    }
+
+    /// <summary>Lets a row of cells be as near as a surface, where they are farther.</summary>
+    private static void Raise(Span<float> line, float near, float step)
+    {
+        int x = 0;
+        if (line.Length >= Vector<float>.Count)
+        {
+            var next = Vector.CreateSequence(near, step);
+            var wide = new Vector<float>(step * Vector<float>.Count);
+            for (; x <= line.Length - Vector<float>.Count; x += Vector<float>.Count, next += wide) Vector.Max(new Vector<float>(line[x..]), next).CopyTo(line[x..]);
+        }
+
+        for (; x < line.Length; x++) line[x] = MathF.Max(line[x], near + (step * x));
     }
 
     /// <summary>Widens a row to where an edge crosses it.</summary>
@@ -95,8 +107,17 @@ internal sealed class OcclusionMap
         low = Vector2.Clamp(low - one, Vector2.Zero, size);
         high = Vector2.Clamp(high + (2 * one), low, size);
         for (int row = (int)low.Y; row < (int)high.Y; row++)
-            foreach (float near in cells.AsSpan(row * Width, Width)[(int)low.X..(int)high.X])
-                if (near <= nearest) return false;
+            if (!IsNearer(cells.AsSpan(row * Width, Width)[(int)low.X..(int)high.X], nearest)) return false;
+        return true;
+    }
+
+    private static bool IsNearer(ReadOnlySpan<float> line, float than)
+    {
+        int x = 0;
+        for (; x <= line.Length - Vector<float>.Count; x += Vector<float>.Count)
+            if (Vector.LessThanOrEqualAny(new Vector<float>(line[x..]), new Vector<float>(than))) return false;
+        for (; x < line.Length; x++)
+            if (line[x] <= than) return false;
         return true;
     }
 
