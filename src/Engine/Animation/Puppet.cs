@@ -5,6 +5,7 @@ internal sealed class Puppet
 {
     private readonly Transform root;
     private readonly ChannelSet channels;
+    private readonly ChannelKind[] kinds;
     private readonly Transform?[] parts;
     private readonly ValueString?[] values;
 
@@ -21,6 +22,7 @@ internal sealed class Puppet
     {
         this.root = root;
         this.channels = channels;
+        kinds = new ChannelKind[channels.Count];
         parts = new Transform?[channels.Count];
         values = new ValueString?[channels.Count];
         rest = new Vector4[channels.Count];
@@ -57,7 +59,7 @@ internal sealed class Puppet
         for (int i = 0; i < pose.Length; i++)
         {
             if (mask is not null && !mask[i]) continue;
-            bool isRotation = channels[i].Kind == ChannelKind.Rotation;
+            bool isRotation = kinds[i] == ChannelKind.Rotation;
             float share = MathF.Min(mixture.Get(i, isRotation, out var value), 1) * weight;
             if (share <= 0) continue;
             isHeld[i] = true;
@@ -73,7 +75,7 @@ internal sealed class Puppet
         for (int i = 0; i < pose.Length; i++)
         {
             if (mask is not null && !mask[i]) continue;
-            bool isRotation = channels[i].Kind == ChannelKind.Rotation;
+            bool isRotation = kinds[i] == ChannelKind.Rotation;
             float share = MathF.Min(mixture.Get(i, isRotation, out var value), 1) * weight;
             if (share <= 0) continue;
             isHeld[i] = true;
@@ -111,7 +113,7 @@ internal sealed class Puppet
             wasHeld[i] = isHeld[i];
             if (parts[i] is not { IsDestroyed: false } part) continue;
             var value = pose[i];
-            switch (channels[i].Kind)
+            switch (kinds[i])
             {
                 case ChannelKind.Position:
                     part.LocalPosition = value.AsVector3();
@@ -132,6 +134,7 @@ internal sealed class Puppet
     private void Tie(int index)
     {
         var channel = channels[index];
+        kinds[index] = channel.Kind;
         if (PartFinder.Find(root, channel.Path) is not { } part) return;
         parts[index] = part;
         if (channel.Kind == ChannelKind.Value) values[index] = ValueString.Tie(part, channel.Member);

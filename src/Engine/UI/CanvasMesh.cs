@@ -127,7 +127,8 @@ internal sealed class CanvasMesh
     {
         var places = Mesh.MoveVertices(drawn.FirstVertex, drawn.VertexCount);
         var corners = drawn.Places;
-        for (int i = 0; i < corners.Length; i++) places[i] = Vector3.Transform(corners[i], matrix);
+        var (x, y, z, origin) = (matrix.X, matrix.Y, matrix.Z, matrix.W);
+        for (int i = 0; i < corners.Length && i < places.Length; i++) places[i] = ((x * corners[i].X) + (y * corners[i].Y) + (z * corners[i].Z) + origin).AsVector3();
         HasChanges = true;
     }
 

@@ -9,6 +9,9 @@ internal sealed class NameLifts
     /// <summary>The room of a name with its bar, and how fast it is lifted, in pixels of the interface.</summary>
     private const float Width = 74, Height = 26, Speed = 160;
 
+    /// <summary>Seconds between two looks for room: what moves side by side goes on leaving it.</summary>
+    private const float Interval = 0.06f;
+
     private static readonly Comparison<Spot> nearestFirst = static (a, b) => a.Depth.CompareTo(b.Depth);
 
     /// <summary>So little of an overlap is none, or what has just been lifted would be in the way again.</summary>
@@ -22,8 +25,23 @@ internal sealed class NameLifts
     /// <summary>How high the names stand that could be in the way of one.</summary>
     private readonly List<float> column = [];
 
+    private float wait;
+
     /// <summary>Says how much each plate is to be lifted in the next picture.</summary>
     public void Spread(List<TopLogo> plates, Transform eye, float seconds)
+    {
+        wait -= seconds;
+        if (wait <= 0)
+        {
+            wait = Interval;
+            FindRooms(plates, eye);
+        }
+
+        foreach (var plate in plates)
+            if (plate.Lift != plate.Room) plate.Lift = Mathx.MoveTowards(plate.Lift, plate.Room, Speed * seconds);
+    }
+
+    private void FindRooms(List<TopLogo> plates, Transform eye)
     {
         spots.Clear();
         var (place, right, up, ahead) = (eye.Position, eye.Right, eye.Up, eye.Forward);
@@ -42,7 +60,7 @@ internal sealed class NameLifts
         {
             var spot = spots[i];
             float height = FindRoom(spot, i);
-            spot.Plate.Lift = Mathx.MoveTowards(spot.Plate.Lift, height - spot.Y, Speed * seconds);
+            spot.Plate.Room = height - spot.Y;
             (across[i], heights[i]) = (spot.X, height);
         }
     }

@@ -46,6 +46,9 @@ public class TopLogo : View
     /// <summary>Pixels of the interface between its place and where it is shown, so that it covers no other name.</summary>
     internal float Lift { get; set; }
 
+    /// <summary>How far it is to be lifted in the end.</summary>
+    internal float Room { get; set; }
+
     // ---- When it is seen -------------------------------------------------------------------------------------
 
     /// <summary>Metres from the hero; what is nearer isn't shown.</summary>

@@ -3,7 +3,7 @@ using KX.Manager;
 namespace Bench;
 
 /// <summary>200 names and 100 numbers over the heads of people who walk before the hero.</summary>
-public class PlateBenchmark : TurnBenchmark
+public class NamePlateBenchmark : TurnBenchmark
 {
     protected override string Script => """
         local actor, fight = require "game.actor", require "game.fight"
