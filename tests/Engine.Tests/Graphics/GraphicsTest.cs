@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Rendering;
 
 namespace Engine.Tests.Graphics;
 
@@ -77,6 +78,16 @@ public abstract class GraphicsTest : IDisposable
         GraphicsDevice.Run(commands);
         var picture = new Texture2D(target.Width, target.Height);
         picture.ReadFrom(target);
+        return picture;
+    }
+
+    /// <summary>Draws what all cameras see, as the window shows it.</summary>
+    protected static Texture2D DrawFrame()
+    {
+        RenderLoop.Render();
+        var picture = new Texture2D(Size, Size);
+        picture.ReadFromScreen();
+        Drawing.EndFrame();
         return picture;
     }
 

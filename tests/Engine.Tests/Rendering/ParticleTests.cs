@@ -84,7 +84,7 @@ public sealed class ParticleTests : GraphicsTest
         system.SharedMaterial = FlatMaterial(Color.Red);
         system.StartSpeed = default;
         system.Emit(1);
-        Assert.True(Draw().GetPixel(32, 32).R > 0.5f && Draw().GetPixel(4, 32).R < 0.1f);
+        Assert.True(DrawFrame().GetPixel(32, 32).R > 0.5f && DrawFrame().GetPixel(4, 32).R < 0.1f);
 
         system.Clear();
         var trail = new GameObject("Comet").AddComponent<TrailRenderer>();
@@ -95,10 +95,10 @@ public sealed class ParticleTests : GraphicsTest
             GameLoop.RunFrame(0.01);
         }
 
-        var picture = Draw();
+        var picture = DrawFrame();
         Assert.True(picture.GetPixel(32, 32).G > 0.5f && picture.GetPixel(32, 40).G < 0.1f);
         trail.Clear();
-        Assert.True(Draw().GetPixel(32, 32).G < 0.1f);
+        Assert.True(DrawFrame().GetPixel(32, 32).G < 0.1f);
         Assert.Empty(Errors);
     }
 
@@ -119,18 +119,9 @@ public sealed class ParticleTests : GraphicsTest
             line.SetPoints([new Vector3(-0.8f, height, 0), new Vector3(0.8f, height, 0)]);
         }
 
-        var picture = Draw();
+        var picture = DrawFrame();
         Assert.Equal([true, false, true, false, true], new[] { 16, 24, 32, 40, 48 }.Select(row => picture.GetPixel(32, row).G > 0.5f));
         Assert.Empty(Errors);
-    }
-
-    private static Texture2D Draw()
-    {
-        RenderLoop.Render();
-        var picture = new Texture2D(Size, Size);
-        picture.ReadFromScreen();
-        Drawing.EndFrame();
-        return picture;
     }
 
     private static void Run(int frames)

@@ -413,15 +413,6 @@ public sealed class SceneTests : GraphicsTest
         return material;
     }
 
-    private static Texture2D DrawFrame()
-    {
-        RenderLoop.Render();
-        var picture = new Texture2D(Size, Size);
-        picture.ReadFromScreen();
-        Drawing.EndFrame();
-        return picture;
-    }
-
     /// <summary>Looks at the middle of the picture, where the finish makes full colours a little softer.</summary>
     private static void AssertShows(Color color) => AssertColor(color, DrawFrame(), 32, 32, 0.25f);
 

@@ -225,7 +225,7 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Darkens corners that little light from the sky would reach, because other parts or the ground are in the way.</summary>
+    /// <summary>Darkens corners that little light from the sky would reach, because other parts or the ground are in the way. What lies furthest out comes first from then on.</summary>
     /// <param name="reach">How far away things may be to darken.</param>
     /// <param name="strength">1 for black where no light comes at all.</param>
     /// <param name="onGround">Whether the body stands on ground at height 0, or hangs free.</param>

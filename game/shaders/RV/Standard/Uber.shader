@@ -36,7 +36,7 @@ pass "Uber"
         }
 
     #ifdef FXAA
-        // Green is most of what eyes call bright. One number of each pixel is read in a quarter of the time that a colour takes.
+        // Green is most of what eyes call bright, and one number of each pixel is enough to find edges.
         float brightnessAt(vec2 at)
         {
             return sqrt(dot(textureGather(_BlitTex, at, 1), vec4(0.25)));
