@@ -20,12 +20,26 @@ internal sealed class HidingFilter
         DrawHiders(parameters, view);
         int kept = 0;
         for (int i = 0; i < count; i++)
-            if (!map.Hides(RenderWorld.CenterOf(slots[i]), RenderWorld.ExtentsOf(slots[i])) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
+            if (!IsHidden(slots[i], view) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
         return kept;
     }
 
     /// <summary>The part of the picture, from 0 to 1, in which something level may be seen.</summary>
     public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
+
+    /// <summary>Of large things the box often stands out where the thing itself does not: each of their pieces is looked for.</summary>
+    private bool IsHidden(int slot, in Frustum view)
+    {
+        if (map.Hides(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot))) return true;
+        if (RenderWorld.RendererAt(slot) is not MeshRenderer { HidesOthers: false, Mesh: { } mesh } renderer || mesh.Pieces.IsEmpty) return false;
+        foreach (var piece in mesh.Pieces)
+        {
+            var box = piece.Transform(renderer.DrawnMatrix);
+            if (view.Touches(box.Center, box.Extents.Length()) && !map.Hides(box.Center, box.Extents)) return false;
+        }
+
+        return true;
+    }
 
     private void DrawHiders(in CullingParameters parameters, in Frustum view)
     {
