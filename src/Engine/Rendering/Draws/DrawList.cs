@@ -24,7 +24,7 @@ internal sealed class DrawList
         public ushort Queue;
         public bool IsMirrored;
         public MeshDetail Detail;
-        public bool HasLamps;
+        public CodeParts Needed;
         public byte LightMap;
 
         /// <summary>How far the nearest of its items reaches.</summary>
@@ -193,7 +193,7 @@ internal sealed class DrawList
             Queue = item.Queue,
             IsMirrored = item.IsMirrored,
             Detail = item.Detail,
-            HasLamps = HasLamps(item),
+            Needed = NeedsOf(item),
             LightMap = item.LightMap,
             Distance = float.MaxValue,
             First = first,
@@ -203,7 +203,7 @@ internal sealed class DrawList
 
     private bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && NeedsOf(item) == group.Needed && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
         && ReferenceEquals(SharedBlock(item), group.Block) && (item.Shape is null || FitsShape(item, group));
 
     /// <summary>Shapes are joined to one, which has the record and the values of the first.</summary>
@@ -215,8 +215,13 @@ internal sealed class DrawList
             && record.LooksLike(first) && (record.Lamps == first.Lamps || !item.Material!.Shader.HasLamps);
     }
 
-    /// <summary>Where lamps don't show, all count alike: those in their light and those outside it are drawn together.</summary>
-    private bool HasLamps(in DrawItem item) => !withLights || !item.Material!.Shader.HasLamps || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps;
+    /// <summary>Where lamps don't show, all count alike: those in their light and those outside it are drawn together. So do all where nothing opens.</summary>
+    private CodeParts NeedsOf(in DrawItem item)
+    {
+        var shader = item.Material!.Shader;
+        var needed = !withLights || !shader.HasLamps || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps ? CodeParts.Lamps : CodeParts.None;
+        return item.IsInSight && shader.HasOpenings ? needed | CodeParts.Opening : needed;
+    }
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
@@ -318,7 +323,7 @@ internal sealed class DrawList
             if (group.LightMap > 0) LightMap.Use(group.LightMap - 1);
             foreach (int pass in tags.In(group.Material.Shader))
             {
-                if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.HasLamps)) continue;
+                if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed)) continue;
                 if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, triangles, objects, first);
                 else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
             }
