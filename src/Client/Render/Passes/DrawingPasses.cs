@@ -44,7 +44,9 @@ internal sealed class DrawSkyboxPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         renderer.ReSetRenderTarget(status);
-        if (renderer.camera.Clear == CameraClear.Sky) context.DrawSky(renderer.camera);
+        if (renderer.camera.Clear != CameraClear.Sky || !LimitToSky(status)) return;
+        context.DrawSky(renderer.camera);
+        if (renderer.FillsPicture(status)) cmd.DisableScissor();
     }
 }
 
@@ -67,7 +69,12 @@ internal sealed class DrawTransparentPass : ScriptablePass
         CameraCommandBufferEvent.ExecuteBeforeTransparentCMD(renderer);
         renderer.ReSetRenderTarget(status);
         uint layers = renderer.camera.CullingMask.Bits & ~KeywordIds.hudLayer;
-        if (layers != 0) context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+        if (layers == 0) return;
+        var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true);
+        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastSkyQueue });
+        if (renderer.FillsPicture(status)) cmd.DisableScissor();
+        Commit();
+        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastSkyQueue + 1 });
     }
 }
 

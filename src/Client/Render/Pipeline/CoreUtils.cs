@@ -26,6 +26,9 @@ public static class CoreUtils
 
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
+    /// <summary>What one can see through and comes no later lies in the sky, behind all else.</summary>
+    internal const int LastSkyQueue = 2900;
+
     // ---- Materials of the passes. One is null as long as its shader is nowhere to be found ---------------------
 
     public static Material? lutBuilderMat => Find("RV/Standard/LutBuilder");

@@ -11,13 +11,19 @@ internal sealed class HidingFilter
     private readonly OcclusionMap map = new();
     private bool isDrawn;
 
+    /// <summary>Above which share of the picture's height the sky may show.</summary>
+    public float Skyline { get; private set; }
+
     /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
     public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
     {
+        Skyline = 0;
         isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
         if (!isDrawn) return count;
         map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin);
-        DrawHiders(parameters, view);
+        DrawHiders(parameters, view, areSeen: true);
+        Skyline = map.FindSkyline();
+        DrawHiders(parameters, view, areSeen: false);
         int kept = 0;
         for (int i = 0; i < count; i++)
             if (!IsHidden(slots[i], view) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
@@ -41,13 +47,14 @@ internal sealed class HidingFilter
         return true;
     }
 
-    private void DrawHiders(in CullingParameters parameters, in Frustum view)
+    /// <param name="areSeen">The land is seen itself; houses have simple bodies that only stand for them.</param>
+    private void DrawHiders(in CullingParameters parameters, in Frustum view, bool areSeen)
     {
         Matrix4x4.Invert(parameters.View, out var eye);
         foreach (var hider in RenderWorld.Hiders)
         {
             int slot = hider.Slot;
-            if (((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
+            if (RenderWorld.DrawnLayers[slot] != 0 != areSeen || ((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
             var center = RenderWorld.CenterOf(slot);
             float reach = RenderWorld.ExtentsOf(slot).Length();
             if (reach > LeastSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix);
