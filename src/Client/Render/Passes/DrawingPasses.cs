@@ -23,7 +23,10 @@ internal sealed class DrawOpaquePass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         CameraCommandBufferEvent.ExecuteInstancingBeforeOpaqueCMD(renderer);
-        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits));
+        var settings = CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits);
+        context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.FirstQueueBeyond - 1 });
+        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.FirstQueueBeyond });
+        LiftLimit(status);
         context.DrawProjectors(status.cullingResults, tags);
     }
 }
@@ -46,7 +49,7 @@ internal sealed class DrawSkyboxPass : ScriptablePass
         renderer.ReSetRenderTarget(status);
         if (renderer.camera.Clear != CameraClear.Sky || !LimitToSky(status)) return;
         context.DrawSky(renderer.camera);
-        if (renderer.FillsPicture(status)) cmd.DisableScissor();
+        LiftLimit(status);
     }
 }
 
@@ -71,10 +74,9 @@ internal sealed class DrawTransparentPass : ScriptablePass
         uint layers = renderer.camera.CullingMask.Bits & ~KeywordIds.hudLayer;
         if (layers == 0) return;
         var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true);
-        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastSkyQueue });
-        if (renderer.FillsPicture(status)) cmd.DisableScissor();
-        Commit();
-        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastSkyQueue + 1 });
+        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastQueueBeyond });
+        LiftLimit(status);
+        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastQueueBeyond + 1 });
     }
 }
 

@@ -26,8 +26,8 @@ public static class CoreUtils
 
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
-    /// <summary>What one can see through and comes no later lies in the sky, behind all else.</summary>
-    internal const int LastSkyQueue = 2900;
+    /// <summary>Solid things from the first on lie beyond the land, and what one can see through up to the last in the sky: none of it shows below the skyline.</summary>
+    internal const int FirstQueueBeyond = 2490, LastQueueBeyond = 2900;
 
     // ---- Materials of the passes. One is null as long as its shader is nowhere to be found ---------------------
 

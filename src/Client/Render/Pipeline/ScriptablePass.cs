@@ -76,7 +76,7 @@ public abstract class ScriptablePass
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
-    /// <summary>Limits drawing to where the sky may show, until the scissor is switched off. False when it shows nowhere.</summary>
+    /// <summary>Limits drawing to where the sky may show, until <see cref="LiftLimit"/>. False when it shows nowhere.</summary>
     protected bool LimitToSky(in ContextStatus status)
     {
         float begin = status.cullingResults.Skyline;
@@ -86,6 +86,12 @@ public abstract class ScriptablePass
         cmd.EnableScissor(new Rect(0, bottom, whole.Width, whole.Height - bottom));
         Commit();
         return true;
+    }
+
+    protected void LiftLimit(in ContextStatus status)
+    {
+        if (renderer.FillsPicture(status)) cmd.DisableScissor();
+        Commit();
     }
 
     /// <summary>Draws solid things, or those one can see through, in the order that suits them.</summary>
