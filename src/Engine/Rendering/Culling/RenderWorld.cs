@@ -11,7 +11,7 @@ namespace Engine.Rendering;
 /// </remarks>
 internal static class RenderWorld
 {
-    private const int SlotsPerRange = 512;
+    private const int SlotsPerRange = 128;
 
     private static readonly Stack<int> free = new();
     private static readonly RefreshWork refresh = new();
