@@ -115,8 +115,8 @@ internal static class RenderWorld
     {
         if (renderer.Slot < 0) return;
         Remove(renderer.Slot);
+        Visibility.Forget(renderer.Slot);
         renderer.Slot = -1;
-        renderer.IsVisible = false;
         builders.Remove(renderer);
         if (renderer is MeshRenderer hider) hiders.Remove(hider);
     }
