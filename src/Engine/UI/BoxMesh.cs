@@ -6,11 +6,40 @@ internal static class BoxMesh
     /// <summary>Room around a box for the pixels that its edge only partly covers.</summary>
     private const float Fringe = 1;
 
+    /// <summary>Half the width of the smallest one that is worth its corners.</summary>
+    private const float LeastHole = 8;
+
     public static void AddFill(UIMesh mesh, Rect rect, float radius, Color32 upper, Color32 lower) =>
         Add(mesh, rect, Fringe, new Vector4(rect.Width / 2, rect.Height / 2, Limit(rect, radius), 0), upper, lower);
 
-    public static void AddLine(UIMesh mesh, Rect rect, float radius, float width, Color32 color) =>
-        Add(mesh, rect, Fringe, new Vector4(rect.Width / 2, rect.Height / 2, Limit(rect, radius), width), color, color);
+    /// <summary>A line is drawn where it runs, and not over all that it surrounds.</summary>
+    public static void AddLine(UIMesh mesh, Rect rect, float radius, float width, Color32 color)
+    {
+        radius = Limit(rect, radius);
+        var shape = new Vector4(rect.Width / 2, rect.Height / 2, radius, width);
+        // A round corner reaches in by less than a third of its radius.
+        var hole = (rect.Size / 2) - new Vector2(width + Fringe + (0.3f * MathF.Max(0, radius - width)));
+        if (MathF.Min(hole.X, hole.Y) < LeastHole)
+        {
+            Add(mesh, rect, Fringe, shape, color, color);
+            return;
+        }
+
+        int first = mesh.VertexCount;
+        for (int corner = 0; corner < 4; corner++)
+        {
+            var side = new Vector2(corner is 0 or 3 ? -1 : 1, corner < 2 ? 1 : -1);
+            mesh.AddVertex(Corner(rect.Center, side * ((rect.Size / 2) + new Vector2(Fringe)), shape, color));
+            mesh.AddVertex(Corner(rect.Center, side * hole, shape, color));
+        }
+
+        for (int outer = 0; outer < 8; outer += 2)
+        {
+            int next = (outer + 2) % 8;
+            mesh.AddTriangle(first + outer, first + next, first + next + 1);
+            mesh.AddTriangle(first + outer, first + next + 1, first + outer + 1);
+        }
+    }
 
     public static void AddShadow(UIMesh mesh, Rect rect, float radius, float size, Vector2 offset, Color32 color)
     {

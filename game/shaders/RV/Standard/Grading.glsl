@@ -1,6 +1,7 @@
 // How amounts of light without an upper end are spread over the table of colours: finer where it is dark, as eyes are.
 
 const float gradingMiddle = 0.6;
+const float gradingSlices = 128.0;       // along blue
 
 vec3 toTable(vec3 light)
 {

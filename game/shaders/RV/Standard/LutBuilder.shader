@@ -132,7 +132,7 @@ pass "LutBuilder"
         {
             vec2 cell = floor(gl_FragCoord.xy);
             float size = _Lut_Params.x, slice = floor(cell.x / size);
-            vec3 light = fromTable(vec3(cell.x - slice * size, cell.y, slice) / (size - 1.0));
+            vec3 light = fromTable(vec3(vec2(cell.x - slice * size, cell.y) / (size - 1.0), slice / (gradingSlices - 1.0)));
             color = vec4(onCurves(clamp(encode(toned(mixed(light))), 0.0, 1.0)), 1.0);
         }
     }

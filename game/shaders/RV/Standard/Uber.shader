@@ -1,4 +1,4 @@
-// The last look at the picture: glow, shimmering air and smooth edges, then every colour as the grading table has it.
+// The last look at the picture: glow and shimmering air, then every colour as the grading table has it, and smooth edges.
 
 include "FullScreen"
 
@@ -23,43 +23,14 @@ pass "Uber"
     {
         out vec4 color;
 
-        // The table is cut along blue: two slices lie on either side of a colour.
-        vec3 graded(vec3 light)
+        // The table is cut along blue, finely enough for one slice to do: noise chooses between the two on either side.
+        vec3 graded(vec3 light, float chance)
         {
-            vec3 place = toTable(light) * _LutScaleOffset.z;
-            float slice = floor(place.b);
-            vec2 at = (place.rg + 0.5) * _LutScaleOffset.xy;
-            at.x += slice * _LutScaleOffset.y;
-            vec3 before = texture(_InternalLut, at).rgb;
-            vec3 after = texture(_InternalLut, at + vec2(_LutScaleOffset.y, 0.0)).rgb;
-            return mix(before, after, place.b - slice);
+            vec3 place = toTable(light);
+            float slice = floor(place.b * (gradingSlices - 1.0) + chance);
+            vec2 at = (place.rg * _LutScaleOffset.z + 0.5) * _LutScaleOffset.xy;
+            return texture(_InternalLut, vec2(at.x + slice / gradingSlices, at.y)).rgb;
         }
-
-    #ifdef FXAA
-        // Green is most of what eyes call bright, and one number of each pixel is enough to find edges.
-        float brightnessAt(vec2 at)
-        {
-            return sqrt(dot(textureGather(_BlitTex, at, 1), vec4(0.25)));
-        }
-
-        // Blurs along edges: where neighbours differ much, the picture is read to both sides in the edge's direction (FXAA).
-        vec3 smoothed(vec2 at)
-        {
-            vec2 pixel = 1.0 / vec2(textureSize(_BlitTex, 0));
-            vec3 middle = texture(_BlitTex, at).rgb;
-            float here = sqrt(middle.g);
-            float leftUp = brightnessAt(at + pixel * vec2(-0.5, 0.5)), rightUp = brightnessAt(at + pixel * 0.5);
-            float leftDown = brightnessAt(at - pixel * 0.5), rightDown = brightnessAt(at + pixel * vec2(0.5, -0.5));
-            float least = min(here, min(min(leftUp, rightUp), min(leftDown, rightDown)));
-            float most = max(here, max(max(leftUp, rightUp), max(leftDown, rightDown)));
-            vec2 along = vec2(leftUp + rightUp - leftDown - rightDown, leftUp + leftDown - rightUp - rightDown);
-            along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) * pixel;
-            vec3 blurred = 0.5 * (texture(_BlitTex, at + along * 0.3).rgb + texture(_BlitTex, at - along * 0.3).rgb);
-            // What lies beyond the neighbours belongs to another edge.
-            float found = sqrt(blurred.g);
-            return most - least < 0.1 * most + 0.01 || found < least || found > most ? middle : blurred;
-        }
-    #endif
 
         void main()
         {
@@ -67,9 +38,7 @@ pass "Uber"
     #ifdef DISTORTION_ENABLE
             at += (texture(_DistortionMaskTex, uv).rg - 0.5) * _DistortStrength.x;
     #endif
-    #if defined(FXAA)
-            vec3 light = smoothed(at);
-    #elif defined(DISTORTION_ENABLE)
+    #ifdef DISTORTION_ENABLE
             vec3 light = texture(_BlitTex, at).rgb;
     #else
             vec3 light = texelFetch(_BlitTex, ivec2(gl_FragCoord.xy), 0).rgb;
@@ -82,7 +51,37 @@ pass "Uber"
     #endif
             light += glow;
     #endif
-            color = vec4(graded(light * _LutScaleOffset.w) + dither(gl_FragCoord.xy), 1.0);
+            float noise = dither(gl_FragCoord.xy);
+            color = vec4(graded(light * _LutScaleOffset.w, 0.5 - 255.0 * noise) + noise, 1.0);
+    #ifdef FXAA
+            color.a = color.g;
+    #endif
+        }
+    }
+}
+
+// Blurs along edges: where neighbours differ much, the picture is read to both sides in the edge's direction (FXAA).
+// How bright a pixel is stands in its alpha.
+pass "Smooth"
+{
+    fragment
+    {
+        out vec4 color;
+
+        void main()
+        {
+            ivec2 at = ivec2(gl_FragCoord.xy);
+            vec4 middle = texelFetch(_BlitTex, at, 0);
+            float leftUp = texelFetch(_BlitTex, at + ivec2(-1, 1), 0).a, rightUp = texelFetch(_BlitTex, at + 1, 0).a;
+            float leftDown = texelFetch(_BlitTex, at - 1, 0).a, rightDown = texelFetch(_BlitTex, at + ivec2(1, -1), 0).a;
+            float least = min(middle.a, min(min(leftUp, rightUp), min(leftDown, rightDown)));
+            float most = max(middle.a, max(max(leftUp, rightUp), max(leftDown, rightDown)));
+            vec2 along = vec2(leftUp + rightUp - leftDown - rightDown, leftUp + leftDown - rightUp - rightDown);
+            along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) / vec2(textureSize(_BlitTex, 0));
+            vec4 blurred = 0.5 * (texture(_BlitTex, uv + along * 0.3) + texture(_BlitTex, uv - along * 0.3));
+            // What lies beyond the neighbours belongs to another edge.
+            bool isEdge = most - least > 0.1 * most + 0.01 && blurred.a >= least && blurred.a <= most;
+            color = vec4(isEdge ? blurred.rgb : middle.rgb, 1.0);
         }
     }
 }

@@ -51,9 +51,11 @@ internal sealed class CopyColorAndDepthPass : ScriptablePass
 
     private void CopyDepth(Material copy)
     {
+        var whole = renderer.PictureDescription;
         depth.ReleaseTemporaryRT(cmd);
-        depth.GetTemporaryRT(cmd, renderer.PictureDescription with { Format = CoreUtils.depthFormat, Samples = 1 }, TextureFilter.Point);
-        cmd.Blit(renderer.depthTarget.Identifier, depth.Identifier, copy);
+        depth.GetTemporaryRT(cmd, whole with { Format = CoreUtils.depthFormat, Samples = 1 }, TextureFilter.Point);
+        if (CoreUtils.depthFormat == TextureFormat.Depth) cmd.Show(renderer.depthTarget.Identifier, depth.Identifier, new Rect(0, 0, whole.Width, whole.Height));
+        else cmd.Blit(renderer.depthTarget.Identifier, depth.Identifier, copy);
         cmd.SetGlobalTexture(depthTexture, depth.Identifier);
     }
 }

@@ -6,8 +6,11 @@ namespace CustomPipeline;
 /// <summary>Works out once what the profile makes of every colour, as a table that the final pass looks colours up in.</summary>
 internal sealed class DrawColorAdjustPass : ScriptablePass
 {
-    /// <summary>The table is a cube of so many colours along each edge, cut into slices that lie side by side.</summary>
+    /// <summary>The table is a cube, cut along blue into slices that lie side by side. Each has so many colours along its edges.</summary>
     private const int Size = 32;
+
+    /// <summary>So many that two neighbours hardly differ, and the final pass need not read both.</summary>
+    private const int Slices = 128;
 
     private static readonly PropertyId lut = KeywordStrings.InternalLut;
     private static readonly PropertyId scaleOffset = "_LutScaleOffset";
@@ -24,7 +27,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         if (!status.completesPicture || status.effectSetting is not { } profile) return;
-        cmd.SetGlobalVector(scaleOffset, new Vector4(1f / (Size * Size), 1f / Size, Size - 1, MathF.Pow(2, profile.exposure)));
+        cmd.SetGlobalVector(scaleOffset, new Vector4(1f / (Slices * Size), 1f / Size, Size - 1, MathF.Pow(2, profile.exposure)));
         if (CoreUtils.lutBuilderMat is not { } material) return;
 
         var wanted = new Grading(profile, RVRenderPipeline.asset!.tonemapMode, profile.useLift ? profile.lift : neutral,
@@ -46,11 +49,11 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
     private void Bake(Material material, in Grading grading)
     {
         // Ten bits a channel: what displays show, without steps in soft skies.
-        if (!table) table = new RenderTexture(Size * Size, Size, TextureFormat.Rgb10A2) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
+        if (!table) table = new RenderTexture(Slices * Size, Size, TextureFormat.Rgb10A2) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
         baked = grading;
 
         var (lift, gamma, gain) = ColorUtils.PrepareLiftGammaGain(grading.Lift, grading.Gamma, grading.Gain);
-        material.SetVector("_Lut_Params", new Vector4(Size, 0.5f / (Size * Size), 0.5f / Size, Size / (Size - 1f)));
+        material.SetVector("_Lut_Params", new Vector4(Size, 0.5f / (Slices * Size), 0.5f / Size, Size / (Size - 1f)));
         material.SetVector("_Lift", lift);
         material.SetVector("_Gamma", gamma);
         material.SetVector("_Gain", gain);

@@ -6,6 +6,9 @@ namespace CustomPipeline;
 /// <summary>Puts the finished picture together: light, glow, shimmering air, and the colours from the grading table.</summary>
 internal sealed class UberPass : ScriptablePass
 {
+    private const int CombinePass = 0;
+    private const int SmoothPass = 1;
+
     private static readonly PropertyId bloomTexture = "_BloomTex";
 
     public override void Excute(RenderContext context, ref ContextStatus status)
@@ -24,6 +27,7 @@ internal sealed class UberPass : ScriptablePass
         material.SetKeyword(KeywordStrings.DISTORTION_ENABLE, status.hasDistortion);
         if (glows) cmd.SetGlobalTexture(bloomTexture, status.bloomRTId);
         Commit();
-        renderer.FinishPicture(status, material, 0);
+        renderer.FinishPicture(status, material, CombinePass);
+        if (RVRenderPipeline.SmoothsEdges) renderer.FullScreenBlit(status, material, SmoothPass);
     }
 }

@@ -167,7 +167,8 @@ public sealed class RVRenderPipeline : RenderPipeline
     {
         // Processor cores work with whole floats: packing them for every pixel would take longer than the memory does.
         CoreUtils.colorFormat = GraphicsDevice.IsSoftware ? TextureFormat.Rgba32F : FirstSupported(asset.renderTargetFormat, TextureFormat.R11G11B10F);
-        CoreUtils.depthFormat = FirstSupported(asset.defaultDepthTargetFormat, TextureFormat.R16, TextureFormat.R16F, TextureFormat.R32F, TextureFormat.R11G11B10F);
+        // Their memory is copied as it is, which takes them a tenth of the time that a shader needs.
+        CoreUtils.depthFormat = GraphicsDevice.IsSoftware ? TextureFormat.Depth : FirstSupported(asset.defaultDepthTargetFormat, TextureFormat.R16, TextureFormat.R16F, TextureFormat.R32F, TextureFormat.R11G11B10F);
         CoreUtils.shadowFormat = FirstSupported(TextureFormat.ShadowMap, TextureFormat.Depth, CoreUtils.depthFormat);
         if (!CoreUtils.SupportsRenderTextureFormat(TextureFormat.Depth)) GameLog.LogError("This pipeline is NOT supported in Current Platform!");
     }

@@ -55,9 +55,9 @@ internal static class Blitter
         RenderState.SetEncoding(to.OrNull()?.Description.IsEncoded == true);
         uint target = to ? Framebuffers.Get(to!.DrawnName, to.IsDepth) : 0;
         to.OrNull()?.MarkDrawn();
-        var filter = part.Size == area.Size ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
+        var filter = part.Size == area.Size || picture.IsDepth ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
         GraphicsDevice.Gl.BlitNamedFramebuffer(picture.ReadyFramebuffer(), target, (int)part.X, (int)part.Y, (int)part.XMax, (int)part.YMax,
-            (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, ClearBufferMask.ColorBufferBit, filter);
+            (int)area.X, (int)area.Y, (int)area.XMax, (int)area.YMax, picture.IsDepth ? ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit : ClearBufferMask.ColorBufferBit, filter);
     }
 
     /// <summary>Draws a material over the whole of the current target.</summary>
