@@ -11,7 +11,7 @@ namespace Engine.Rendering;
 /// </remarks>
 internal static class RenderWorld
 {
-    private const int SlotsPerRange = 512;
+    private const int SlotsPerRange = 128;
 
     private static readonly Stack<int> free = new();
     private static readonly RefreshWork refresh = new();
@@ -115,8 +115,8 @@ internal static class RenderWorld
     {
         if (renderer.Slot < 0) return;
         Remove(renderer.Slot);
+        Visibility.Forget(renderer.Slot);
         renderer.Slot = -1;
-        renderer.IsVisible = false;
         builders.Remove(renderer);
         if (renderer is MeshRenderer hider) hiders.Remove(hider);
     }

@@ -126,7 +126,7 @@ public abstract class Renderer : Behaviour
     public Bounds Bounds => LocalBounds.Transform(BoundsMatrix);
 
     /// <summary>Whether a camera has it in view, by its box, also while it is switched off.</summary>
-    [Exposed] public bool IsVisible { get; internal set; }
+    [Exposed] public bool IsVisible => Visibility.IsInView(Slot);
 
     // ---- For those that derive -------------------------------------------------------------------------------
     // The layer reads mesh, matrices and box of many renderers at once, on several threads: what they do may only touch
