@@ -9,6 +9,9 @@ public interface IParallelWork
 /// <summary>Spreads the layer's own work over all cores, without allocating. The caller works too, and returns when all is done.</summary>
 public static class Workers
 {
+    /// <summary>Work of fewer ranges is not worth the cores that others are using.</summary>
+    private const int ManyRanges = 100;
+
     private static readonly Lock turn = new();
     private static readonly object bell = new();
     private static readonly int helpers = StartHelpers();
@@ -27,11 +30,14 @@ public static class Workers
     /// <summary>The number of the run above, the next range to take below: a helper that overslept can't take part in a later run by mistake.</summary>
     private static long ticket;
 
+    /// <summary>A renderer without a graphics card has work for all cores in each frame. Then only large work is spread.</summary>
+    public static bool AreCoresBusy { get; set; }
+
     /// <summary>Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="most"/> long. Work inside work runs on the spot.</summary>
     public static void Run(IParallelWork task, int count, int most)
     {
         if (count <= 0) return;
-        if (count <= most || helpers == 0 || !turn.TryEnter())
+        if (count <= (AreCoresBusy ? ManyRanges : 1L) * most || helpers == 0 || !turn.TryEnter())
         {
             task.Run(0, count);
             return;

@@ -9,6 +9,9 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
 {
     private const int SlotsPerRange = 64;
 
+    /// <summary>So few are looked through before others could wake up for them.</summary>
+    private const int FewSlots = 512;
+
     /// <summary>What is smaller than this share of the picture's height, with all that its box has room for, is far.</summary>
     private const float FarSize = 0.42f;
 
@@ -44,7 +47,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
         leastSize = forShadows || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
         count = visible.Length;
         MakeRoom(count);
-        Workers.Run(this, count, SlotsPerRange);
+        Workers.Run(this, count, count > FewSlots ? SlotsPerRange : FewSlots);
 
         count += furtherParts.Count;
         MakeRoom(count);
