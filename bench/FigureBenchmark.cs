@@ -30,7 +30,8 @@ public class FigureBenchmark
         PackedGame.Boot();
         PackedGame.Ask($"people = {People}");
         glow = (LuaFunction)PackedGame.Ask(Crowd)!;
-        for (int i = 0; i < 400; i++)
+        // So long, since code is compiled anew while it runs.
+        for (int i = 0; i < 1200; i++)
         {
             Show();
             Thread.Sleep(2);

@@ -15,6 +15,7 @@ internal static unsafe class SilentDriver
         GraphicsDevice.Start(
             name => work.Contains(name) ? (nint)(delegate* unmanaged<void>)&DrawNothing : window.GetProcAddress(name),
             window.Width, window.Height);
+        Workers.AreCoresBusy = false;
 
         // Figures move only where they are seen.
         GameLoop.Add(FramePhase.Visibility, Visibility.Tell);

@@ -6,8 +6,9 @@ namespace Addons.Trails;
 /// <summary>The streak that a blade leaves in the air: a sheet between where its hilt and its tip have been.</summary>
 public class WeaponTrail : Renderer
 {
-    /// <summary>Frames are far apart in a quick blow, so the sheet is rounded between them.</summary>
-    private const int Steps = 4;
+    /// <summary>Frames are far apart in a quick blow, so the sheet is rounded between them: in up to so many steps, each as long as this share of its distance.</summary>
+    private const int MostSteps = 4;
+    private const float StepLength = 0.01f;
     private const int MostMoments = 48;
 
     private readonly FrameShape shape = new();
@@ -76,17 +77,24 @@ public class WeaponTrail : Renderer
     protected override void BuildFor(Camera camera)
     {
         if (moments.Count < 2) return;
-        int last = (moments.Count - 1) * Steps;
+        int steps = CountSteps(camera.Transform.Position), last = (moments.Count - 1) * steps;
         var vertices = shape.TakeRibbon(last + 1);
         for (int i = 0; i <= last; i++)
         {
-            int moment = Math.Min(i / Steps, moments.Count - 2);
-            float part = (i / (float)Steps) - moment;
+            int moment = Math.Min(i / steps, moments.Count - 2);
+            float part = (i / (float)steps) - moment;
             float age = Mathx.Lerp(AgeOf(moments[moment]), AgeOf(moments[moment + 1]), part);
             var color = (Color32)Colors.Evaluate(age);
             vertices[i * 2] = new FrameVertex(Round(moment, part, static moment => moment.Hilt), color, new Vector2(age, 0));
             vertices[(i * 2) + 1] = new FrameVertex(Round(moment, part, static moment => moment.Tip), color, new Vector2(age, 1));
         }
+    }
+
+    private int CountSteps(Vector3 eye)
+    {
+        float longest = 0;
+        for (int i = 1; i < moments.Count; i++) longest = MathF.Max(longest, Vector3.Distance(moments[i - 1].Tip, moments[i].Tip) / Vector3.Distance(moments[i].Tip, eye));
+        return (int)Math.Clamp(MathF.Ceiling(longest / StepLength), 1, MostSteps);
     }
 
     /// <summary>0 for now, 1 when it goes.</summary>

@@ -6,6 +6,9 @@ namespace Engine.Animation;
 public sealed class Animator : PosePlayer
 {
     private readonly ViewWatch view = new();
+
+    /// <summary>States that the figure has entered or left, and whose code has yet to hear of it.</summary>
+    private readonly Queue<(StateBehaviour Behaviour, StateInfo State, bool Entered)> changes = new();
     private AnimatorController? controller;
     private ControllerPlan? plan;
     private LayerPlayer[] layers = [];
@@ -138,7 +141,8 @@ public sealed class Animator : PosePlayer
     public void Play(int stateHash, int layer = -1, float share = 0)
     {
         for (int i = 0; i < layers.Length; i++)
-            if ((layer < 0 || layer == i) && layers[i].Play(stateHash, share)) return;
+            if ((layer < 0 || layer == i) && layers[i].Play(stateHash, share)) break;
+        TellChanges();
     }
 
     /// <summary>The state that a layer is in or on its way to.</summary>
@@ -180,6 +184,7 @@ public sealed class Animator : PosePlayer
 
     internal override void Tell()
     {
+        TellChanges();
         base.Tell();
         if (TellsTravel && travel != Vector3.Zero) Travelled?.Invoke(Transform.TransformVector(travel));
     }
@@ -201,6 +206,26 @@ public sealed class Animator : PosePlayer
 
         foreach (var layer in layers) layer.Restart();
         PoseNow();
+        TellChanges();
+    }
+
+    /// <summary>Remembers what a state's own code is to hear on the main thread.</summary>
+    internal void Note(StateBehaviour behaviour, in StateInfo state, bool entered) => changes.Enqueue((behaviour, state, entered));
+
+    private void TellChanges()
+    {
+        while (changes.TryDequeue(out var change))
+        {
+            try
+            {
+                if (change.Entered) change.Behaviour.OnEnter(this, change.State);
+                else change.Behaviour.OnExit(this, change.State);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, this);
+            }
+        }
     }
 
     private void ResetValues() => Values = [.. plan!.Parameters.Select(static parameter => parameter.Value)];

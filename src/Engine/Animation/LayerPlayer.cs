@@ -70,7 +70,7 @@ internal sealed class LayerPlayer
     {
         foreach (var way in ways)
         {
-            if (way.After > from.Turns || (ways == plan.Always && plan.States[way.Target] == from.Plan)) continue;
+            if (way.After > from.Turns || (ways == plan.Always && ReferenceEquals(plan.States[way.Target], from.Plan))) continue;
             bool isOpen = way.When.Length > 0 || way.After is not null;
             foreach (var condition in way.When) isOpen &= condition.Holds(animator.Values);
             if (isOpen) return way;
@@ -85,30 +85,18 @@ internal sealed class LayerPlayer
         else if (count == MostPlaying) Drop(1);
         playing[count++].Start(state, turns, fade, animator.Values);
         Weigh();
-        foreach (var behaviour in state.Behaviours) Tell(behaviour, static (behaviour, animator, state) => behaviour.OnEnter(animator, state));
+        foreach (var behaviour in state.Behaviours) animator.Note(behaviour, State, entered: true);
     }
 
     private void Leave()
     {
         if (count == 0) return;
-        foreach (var behaviour in playing[count - 1].Plan.Behaviours) Tell(behaviour, static (behaviour, animator, state) => behaviour.OnExit(animator, state));
-    }
-
-    private void Tell(StateBehaviour behaviour, Action<StateBehaviour, Animator, StateInfo> hook)
-    {
-        try
-        {
-            hook(behaviour, animator, State);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, animator);
-        }
+        foreach (var behaviour in playing[count - 1].Plan.Behaviours) animator.Note(behaviour, State, entered: false);
     }
 
     // ---- Each frame ------------------------------------------------------------------------------------------
 
-    /// <summary>Lets time pass, and notes the events that fall into it.</summary>
+    /// <summary>Lets time pass, and notes the events that fall into it. Runs on any thread.</summary>
     /// <returns>How far the movement carries the figure.</returns>
     public Vector3 Advance(float seconds, List<ClipEvent> events)
     {

@@ -10,6 +10,9 @@ internal sealed class PlayingState(int mostClips)
     private float fadeTime;
     private float fadeLength;
 
+    /// <summary>The place among the clips for which they are mixed.</summary>
+    private Vector2? mixedFor;
+
     /// <summary>The clip that counts most. It says whether the state goes on for ever, and its events are heard.</summary>
     private AnimationClip? leader;
 
@@ -33,6 +36,7 @@ internal sealed class PlayingState(int mostClips)
         Turns = turns;
         isFresh = true;
         (fadeTime, fadeLength) = (0, fade);
+        mixedFor = null;
         Mix(parameters);
     }
 
@@ -65,16 +69,20 @@ internal sealed class PlayingState(int mostClips)
             if (weights[i] > 0) Plan.Clips[i].Clip.AddTo(mixture, Plan.Clips[i].Places, share, weights[i] * Weight);
     }
 
+    /// <summary>Shares the state out among its clips, when it has begun or its parameters have changed.</summary>
     private void Mix(float[] parameters)
     {
+        float x = Plan.X < 0 ? 0 : parameters[Plan.X];
+        var wanted = new Vector2(x, Plan.Y < 0 ? x : parameters[Plan.Y]);
+        if (mixedFor == wanted) return;
+        mixedFor = wanted;
         var clips = Plan.Clips;
         leader = clips.Length > 0 ? clips[0].Clip : null;
         Length = leader ? leader!.Length : 0;
         if (clips.Length > 0) weights[0] = 1;
         if (clips.Length < 2) return;
 
-        float x = Plan.X < 0 ? 0 : parameters[Plan.X];
-        BlendWeights.Find(clips, new Vector2(x, Plan.Y < 0 ? x : parameters[Plan.Y]), weights);
+        BlendWeights.Find(clips, wanted, weights);
         Length = 0;
         int most = 0;
         for (int i = 0; i < clips.Length; i++)

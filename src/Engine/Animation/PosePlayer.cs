@@ -1,7 +1,7 @@
 namespace Engine.Animation;
 
 /// <summary>The base of what moves a figure by clips.</summary>
-/// <remarks>In every frame all players first let their time pass, then work out their poses on all cores, and then move what may only be moved on the main thread.</remarks>
+/// <remarks>In every frame all players first let their time pass and work out their poses, on all cores, and then move what may only be moved on the main thread.</remarks>
 [Exposed]
 public abstract class PosePlayer : Behaviour, IPlayback
 {
@@ -27,25 +27,17 @@ public abstract class PosePlayer : Behaviour, IPlayback
 
     // ---- The steps of a frame --------------------------------------------------------------------------------
 
-    /// <summary>Lets time pass, on the main thread.</summary>
-    internal void Advance(float seconds)
+    /// <summary>Lets time pass and works out the pose, on any thread.</summary>
+    internal void Play(float seconds)
     {
         IsPosing = Puppet is not null && Advance(seconds * Speed, events);
+        if (IsPosing) Pose();
     }
 
     /// <summary>Whether its bones are nobody else's, and can be moved on any thread. Of several players for the same parts, the last one counts.</summary>
     private protected virtual bool OwnsBones => false;
 
-    /// <summary>Works out the pose, on any thread. Code that ran since time passed may have taken the clips away.</summary>
-    internal void Pose()
-    {
-        if (Puppet is null) return;
-        Puppet.Begin();
-        Lay(Puppet);
-        if (OwnsBones) Puppet.MoveBones();
-    }
-
-    /// <summary>Moves the rest of the figure, on the main thread.</summary>
+    /// <summary>Moves the rest of the figure, on the main thread. Code that ran since the pose was worked out may have taken the clips away.</summary>
     internal void Move()
     {
         if (!OwnsBones) Puppet?.MoveBones();
@@ -67,7 +59,14 @@ public abstract class PosePlayer : Behaviour, IPlayback
         Move();
     }
 
-    /// <summary>Answers whether there is a pose to work out.</summary>
+    private void Pose()
+    {
+        Puppet!.Begin();
+        Lay(Puppet);
+        if (OwnsBones) Puppet.MoveBones();
+    }
+
+    /// <summary>Answers whether there is a pose to work out. Runs on any thread.</summary>
     private protected abstract bool Advance(float seconds, List<ClipEvent> events);
 
     private protected abstract void Lay(Puppet puppet);

@@ -9,7 +9,7 @@ internal sealed class Puppet
     private readonly Transform?[] parts;
     private readonly ValueString?[] values;
 
-    /// <summary>The channels of parts that are nothing but places, and all others.</summary>
+    /// <summary>The channels of parts that are nothing but places, and all others. A bone comes before the one it hangs on, which then finds all below it marked as moved.</summary>
     private readonly int[] bones, others;
     private readonly Vector4[] rest;
     private readonly Vector4[] pose;
@@ -31,7 +31,7 @@ internal sealed class Puppet
         wasHeld = new bool[channels.Count];
         for (int i = 0; i < parts.Length; i++) Tie(i);
         var tied = Enumerable.Range(0, parts.Length).Where(channel => parts[channel]).ToLookup(channel => values[channel] is null && parts[channel]!.GetType() == typeof(Transform));
-        (bones, others) = ([.. tied[true]], [.. tied[false]]);
+        (bones, others) = ([.. tied[true].OrderByDescending(channel => DepthOf(parts[channel]!))], [.. tied[false]]);
     }
 
     public int ChannelCount => pose.Length;
@@ -129,6 +129,13 @@ internal sealed class Puppet
                     break;
             }
         }
+    }
+
+    private static int DepthOf(Transform part)
+    {
+        int depth = 0;
+        for (var at = part.Parent; at is not null; at = at.Parent) depth++;
+        return depth;
     }
 
     private void Tie(int index)

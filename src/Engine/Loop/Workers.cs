@@ -9,8 +9,11 @@ public interface IParallelWork
 /// <summary>Spreads the layer's own work over all cores, without allocating. The caller works too, and returns when all is done.</summary>
 public static class Workers
 {
+    /// <summary>Work of fewer ranges is not worth the cores that others are using.</summary>
+    private const int ManyRanges = 100;
+
     private static readonly Lock turn = new();
-    private static readonly SemaphoreSlim wake = new(0);
+    private static readonly object bell = new();
     private static readonly int helpers = StartHelpers();
 
     private static IParallelWork? work;
@@ -20,14 +23,21 @@ public static class Workers
     private static int finished;
     private static Exception? failure;
 
+    /// <summary>How many helpers may still be called for this run, and how many calls nobody has heard yet.</summary>
+    private static int needed;
+    private static int calls;
+
     /// <summary>The number of the run above, the next range to take below: a helper that overslept can't take part in a later run by mistake.</summary>
     private static long ticket;
+
+    /// <summary>A renderer without a graphics card has work for all cores in each frame. Then only large work is spread.</summary>
+    public static bool AreCoresBusy { get; set; }
 
     /// <summary>Runs the ranges of 0 to <paramref name="count"/>, each at most <paramref name="most"/> long. Work inside work runs on the spot.</summary>
     public static void Run(IParallelWork task, int count, int most)
     {
         if (count <= 0) return;
-        if (count <= most || helpers == 0 || !turn.TryEnter())
+        if (count <= (AreCoresBusy ? ManyRanges : 1L) * most || helpers == 0 || !turn.TryEnter())
         {
             task.Run(0, count);
             return;
@@ -55,8 +65,9 @@ public static class Workers
         ranges = (count + most - 1) / most;
         finished = 0;
         failure = null;
+        needed = Math.Min(helpers, ranges - 1);
         Interlocked.Exchange(ref ticket, (run + 1) << 32);
-        wake.Release(Math.Min(helpers, ranges - 1));
+        CallHelper();
 
         TakeRanges();
         var waiting = new SpinWait();
@@ -88,6 +99,27 @@ public static class Workers
         }
     }
 
+    /// <summary>Wakes another helper, if there is still something to do.</summary>
+    private static void CallHelper()
+    {
+        if ((int)Volatile.Read(ref ticket) >= ranges || Interlocked.Decrement(ref needed) < 0) return;
+        lock (bell)
+        {
+            calls++;
+            Monitor.Pulse(bell);
+        }
+    }
+
+    /// <summary>Waits for a call without keeping a core busy, which others need meanwhile.</summary>
+    private static void Sleep()
+    {
+        lock (bell)
+        {
+            while (calls == 0) Monitor.Wait(bell);
+            calls--;
+        }
+    }
+
     private static int StartHelpers()
     {
         int count = Environment.ProcessorCount - 1;
@@ -97,7 +129,10 @@ public static class Workers
             {
                 while (true)
                 {
-                    wake.Wait();
+                    Sleep();
+                    // To wake somebody takes as long as many a range. So the caller wakes one, and whoever is awake two more.
+                    CallHelper();
+                    CallHelper();
                     TakeRanges();
                 }
             })

@@ -426,12 +426,8 @@ public class Transform : Component
         children.Add(child);
     }
 
-    /// <summary>What came last often goes first.</summary>
-    private void RemoveChild(Transform child)
-    {
-        if (ReferenceEquals(children[^1], child)) children.RemoveAt(children.Count - 1);
-        else children.Remove(child);
-    }
+    /// <summary>What came last often goes first, and a pool has many.</summary>
+    private void RemoveChild(Transform child) => children.RemoveAt(children.LastIndexOf(child));
 
     /// <remarks>
     /// Drawing looks at many transforms on many threads at once. Two that resolve the same one write the same values, so all

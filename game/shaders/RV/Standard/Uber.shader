@@ -54,14 +54,14 @@ pass "Uber"
             float noise = dither(gl_FragCoord.xy);
             color = vec4(graded(light * _LutScaleOffset.w, 0.5 - 255.0 * noise) + noise, 1.0);
     #ifdef FXAA
-            color.a = color.g;
+            color.a = 0.9 * color.g;
     #endif
         }
     }
 }
 
 // Blurs along edges: where neighbours differ much, the picture is read to both sides in the edge's direction (FXAA).
-// How bright a pixel is stands in its alpha.
+// How bright a pixel is stands in its alpha. Names and all else that was drawn over the picture have more there than white, and stay sharp.
 pass "Smooth"
 {
     fragment
@@ -80,7 +80,7 @@ pass "Smooth"
             along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) / vec2(textureSize(_BlitTex, 0));
             vec4 blurred = 0.5 * (texture(_BlitTex, uv + along * 0.3) + texture(_BlitTex, uv - along * 0.3));
             // What lies beyond the neighbours belongs to another edge.
-            bool isEdge = most - least > 0.1 * most + 0.01 && blurred.a >= least && blurred.a <= most;
+            bool isEdge = most - least > 0.1 * most + 0.01 && most < 0.95 && blurred.a >= least && blurred.a <= most;
             color = vec4(isEdge ? blurred.rgb : middle.rgb, 1.0);
         }
     }

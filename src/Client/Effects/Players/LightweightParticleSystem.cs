@@ -83,7 +83,6 @@ public class LightweightParticleSystem : Behaviour
 
     // ---- How far it is ---------------------------------------------------------------------------------------
 
-    private readonly MaterialBlock lwPropertyBlock = new();
     private float timeDuration;
     private float timePercent;
     private float timeInterval;
@@ -172,28 +171,28 @@ public class LightweightParticleSystem : Behaviour
     private void Paint(MeshRenderer renderer)
     {
         float t = timePercent;
-        lwPropertyBlock.Clear();
-        if (useFresnel_Exp) lwPropertyBlock.SetFloat(exponent, Fresnel_Exp.Evaluate(t) + initExp);
-        if (useDissolve) lwPropertyBlock.SetFloat(dissolved, Dissolve.Evaluate(t) + initDissolve);
-        if (useMainTex_Offset) lwPropertyBlock.SetVector(mainPlacement, initMainTex_Offset + Offset(MainTex_Offset_X, MainTex_Offset_Y, offsetsU.X, offsetsV.X));
-        if (useNoiseTex_Offset) lwPropertyBlock.SetVector(noisePlacement, initNoiseTex_Offset + Offset(NoiseTex_Offset_X, NoiseTex_Offset_Y, offsetsU.Y, offsetsV.Y));
-        if (useMaskTex_Offset) lwPropertyBlock.SetVector(maskPlacement, initMaskTex_Offset + Offset(MaskTex_Offset_X, MaskTex_Offset_Y, offsetsU.Z, offsetsV.Z));
-        if (useTintColorNode) PaintColors();
-        lwPropertyBlock.SetVector(billboard, new Vector4(Transform.WorldScale, Transform.LocalEulerAngles.Z * Mathx.DegreesToRadians));
-        renderer.SetBlock(lwPropertyBlock);
+        var block = renderer.BlockInPlace;
+        block.Clear();
+        if (useFresnel_Exp) block.SetFloat(exponent, Fresnel_Exp.Evaluate(t) + initExp);
+        if (useDissolve) block.SetFloat(dissolved, Dissolve.Evaluate(t) + initDissolve);
+        if (useMainTex_Offset) block.SetVector(mainPlacement, initMainTex_Offset + Offset(MainTex_Offset_X, MainTex_Offset_Y, offsetsU.X, offsetsV.X));
+        if (useNoiseTex_Offset) block.SetVector(noisePlacement, initNoiseTex_Offset + Offset(NoiseTex_Offset_X, NoiseTex_Offset_Y, offsetsU.Y, offsetsV.Y));
+        if (useMaskTex_Offset) block.SetVector(maskPlacement, initMaskTex_Offset + Offset(MaskTex_Offset_X, MaskTex_Offset_Y, offsetsU.Z, offsetsV.Z));
+        if (useTintColorNode) PaintColors(block);
+        block.SetVector(billboard, new Vector4(Transform.WorldScale, Transform.LocalEulerAngles.Z * Mathx.DegreesToRadians));
         renderer.SortingOrder = sortingOrder;
     }
 
     private Vector4 Offset(AnimationCurve x, AnimationCurve y, float offsetU, float offsetV) => new(0, 0, x.Evaluate(timePercent) + offsetU, y.Evaluate(timePercent) + offsetV);
 
-    private void PaintColors()
+    private void PaintColors(MaterialBlock block)
     {
         var color = ColorAt(timePercent);
         float alpha = TintAlphaNodes.Length > 1 ? AlphaAt(timePercent) : color.A;
         color = color.WithAlpha(alpha);
-        lwPropertyBlock.SetColor(tint, color * initTintColor);
-        lwPropertyBlock.SetColor(added, initAddColor * alpha);
-        if (hasFresnel) lwPropertyBlock.SetColor(fresnel, color * initFresnelColor);
+        block.SetColor(tint, color * initTintColor);
+        block.SetColor(added, initAddColor * alpha);
+        if (hasFresnel) block.SetColor(fresnel, color * initFresnelColor);
     }
 
     private Color ColorAt(float t)

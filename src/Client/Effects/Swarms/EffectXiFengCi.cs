@@ -60,7 +60,6 @@ public class EffectXiFengCi : Behaviour
     private readonly MaterialBlock block = new();
     private readonly MatAlphaOutData single = new();
     private XiFengCiInspectorInfo[] propertyInfo = [];
-    private Matrix4x4[] matrices = [];
     private Vector4[] propertyPos = [];
     private Vector4[] propertyAngle = [];
     private float[] propertyAlpha = [];
@@ -72,7 +71,7 @@ public class EffectXiFengCi : Behaviour
     protected override void OnAdded()
     {
         piovtPoint = new Vector3(0, 0, XifengciData.ApexOf(radius, angle));
-        (propertyInfo, matrices) = (new XiFengCiInspectorInfo[totalCount], new Matrix4x4[totalCount]);
+        propertyInfo = new XiFengCiInspectorInfo[totalCount];
         (propertyPos, propertyAngle, propertyAlpha) = (new Vector4[totalCount], new Vector4[totalCount], new float[totalCount]);
         worn = material ? new Material(material) : new Material(ShaderEx.Find(_shaderName));
         worn.IsInstanced = true;
@@ -107,13 +106,11 @@ public class EffectXiFengCi : Behaviour
         }
 
         if (seen == 0) return;
-        matrices.AsSpan(0, seen).Fill(Transform.WorldMatrix);
         block.SetVectors(places, propertyPos.AsSpan(0, seen));
         block.SetVectors(turns, propertyAngle.AsSpan(0, seen));
         block.SetFloats(alphas, propertyAlpha.AsSpan(0, seen));
         var reach = new Vector3(radius, radius, 0) + (mesh.Bounds.Extents.Length() * size);
-        FrameDraws.DrawInstanced(mesh, 0, worn!, matrices.AsSpan(0, seen), block, ShadowCasting.Off, receivesShadows: false, GameObject.Layer,
-            box: new Bounds(-reach, piovtPoint + reach));
+        FrameDraws.DrawSwarm(mesh, seen, Transform.WorldMatrix, new Bounds(-reach, piovtPoint + reach), worn!, block, GameObject.Layer);
     }
 
     protected override void OnDestroy() => EngineObject.Destroy(worn);

@@ -17,11 +17,10 @@ internal sealed class CloudShadowPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
-        if (status.effectSetting is not { cloudShadowEnable: true } profile || !status.copyDepth || !Quality.Current.HasSoftShade) return;
-        if (CoreUtils.cloudShaodwMat is not { } material || status.mainLightIndex < 0) return;
-
+        if (!IsWanted(status)) return;
+        var (profile, material) = (status.effectSetting!, CoreUtils.cloudShaodwMat!);
         target.ReleaseTemporaryRT(cmd);
-        target.GetTemporaryRT(cmd, DescribeShade(profile.cloudShadowDownSample), TextureFilter.Bilinear);
+        target.GetTemporaryRT(cmd, DescribeShade(profile.cloudShadowDownSample) with { Format = TextureFormat.Rgba8 }, TextureFilter.Bilinear);
 
         var way = profile.cloudShadowUVSpeed * (float)(Time.GameTime % 36000);
         cmd.SetGlobalMatrix(raysId, RaysToCorners(renderer.camera));
@@ -35,6 +34,9 @@ internal sealed class CloudShadowPass : ScriptablePass
         Commit();
         renderer.ReSetRenderTarget(status);
     }
+
+    internal static bool IsWanted(in ContextStatus status) =>
+        status is { effectSetting.cloudShadowEnable: true, copyDepth: true, mainLightIndex: >= 0 } && Quality.Current.HasSoftShade && CoreUtils.cloudShaodwMat;
 
     public override void FrameCleanup() => target.ReleaseTemporaryRT(cmd);
 

@@ -48,8 +48,7 @@ internal sealed class DrawColorAdjustPass : ScriptablePass
 
     private void Bake(Material material, in Grading grading)
     {
-        // Ten bits a channel: what displays show, without steps in soft skies.
-        if (!table) table = new RenderTexture(Slices * Size, Size, TextureFormat.Rgb10A2) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
+        if (!table) table = new RenderTexture(Slices * Size, Size, CoreUtils.colorFormat) { Name = KeywordStrings.InternalLut, Filter = TextureFilter.Bilinear };
         baked = grading;
 
         var (lift, gamma, gain) = ColorUtils.PrepareLiftGammaGain(grading.Lift, grading.Gamma, grading.Gain);

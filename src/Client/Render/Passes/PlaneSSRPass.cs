@@ -16,7 +16,6 @@ internal sealed class PlaneSSRPass : ScriptablePass
     private static readonly PropertyId reflectionId = "pssrReflectTex";
     private static readonly PropertyId surfaceId = "_PlaneSSRHeight";
     private static readonly PropertyId directionId = "_CameraDirection";
-    private static readonly PropertyId opaqueId = KeywordStrings.CameraOpaqueTexture;
     private static readonly PropertyId depthId = KeywordStrings.CameraDepthTexture;
 
     // What the program calls its values.
@@ -48,7 +47,7 @@ internal sealed class PlaneSSRPass : ScriptablePass
     {
         if (reflection.isActive) Forget();
         if (!supported || status.effectSetting is not { planeSSREnable: true } profile || !Quality.Current.HasMirrors) return;
-        if (!status.copyColorRt || !status.copyDepth || renderer.camera.Transform.Position.Y <= profile.planeHeightOfPSSR) return;
+        if (!status.copyDepth || renderer.camera.Transform.Position.Y <= profile.planeHeightOfPSSR) return;
         var water = status.cullingResults.FindLevel(LayerMask.Of(LayerDefine.LAYER_WATER), profile.planeHeightOfPSSR);
         if (water.Width <= 0 || !Prepare(profile)) return;
 
@@ -141,7 +140,8 @@ internal sealed class PlaneSSRPass : ScriptablePass
         cmd.SetComputeBuffer(program, nearestId, nearest!);
         cmd.SetComputeTexture(program, foundId, found.Identifier);
         cmd.SetComputeTexture(program, inputId, depthId);
-        cmd.SetComputeTexture(program, colorId, opaqueId);
+        // As it is: half way between its pixels, four are read as one.
+        cmd.SetComputeTexture(program, colorId, renderer.colorTarget.Identifier);
         cmd.SetComputeFloat(program, widthId, width);
         cmd.SetComputeFloat(program, heightId, height);
         cmd.SetComputeFloat(program, waterId, profile.planeHeightOfPSSR);

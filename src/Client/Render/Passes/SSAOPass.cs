@@ -4,6 +4,7 @@ using Engine.Rendering;
 namespace CustomPipeline;
 
 /// <summary>Darkens corners and whatever stands close together, as far as the copied depth tells.</summary>
+/// <remarks>Where clouds throw shadows, those take the corners along: the whole picture is darkened only once.</remarks>
 internal sealed class SSAOPass : ScriptablePass
 {
     private const int OcclusionPass = 0;
@@ -31,6 +32,7 @@ internal sealed class SSAOPass : ScriptablePass
 
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
+        if (second.isActive) FrameCleanup();
         if (status.effectSetting is not { ssaoType: not SSAOType.Disabled } profile || !status.copyDepth || !Quality.Current.HasSoftShade) return;
         bool bySamples = profile.ssaoType == SSAOType.SampleKernel;
         if ((bySamples ? CoreUtils.ssaoMat : CoreUtils.hbaoMat).OrNull() is not { } material) return;
@@ -38,7 +40,8 @@ internal sealed class SSAOPass : ScriptablePass
         var size = Take(bySamples ? profile.ssaoDownSample : profile.hbaoDownSample);
         var shown = bySamples ? DrawBySamples(profile, material, size) : DrawByHorizon(profile, material, size);
         cmd.SetGlobalTexture(occlusionId, shown);
-        cmd.Blit(shown, renderer.colorTarget.Identifier, profile.ssaoOnlyShowAO ? null : material, profile.ssaoOnlyShowAO ? 0 : CompositePass);
+        if (profile.ssaoOnlyShowAO) cmd.Blit(shown, renderer.colorTarget.Identifier);
+        else if (!CloudShadowPass.IsWanted(status)) cmd.Blit(shown, renderer.colorTarget.Identifier, material, CompositePass);
         Commit();
         renderer.ReSetRenderTarget(status);
     }
@@ -47,11 +50,11 @@ internal sealed class SSAOPass : ScriptablePass
     {
         first.ReleaseTemporaryRT(cmd);
         second.ReleaseTemporaryRT(cmd);
+        cmd.SetGlobalTexture(occlusionId, RenderTarget.None);
     }
 
     private RenderTextureDescription Take(int halvings)
     {
-        FrameCleanup();
         var size = DescribeShade(halvings);
         first.GetTemporaryRT(cmd, size, TextureFilter.Bilinear);
         second.GetTemporaryRT(cmd, size, TextureFilter.Bilinear);

@@ -28,6 +28,6 @@ internal sealed class UberPass : ScriptablePass
         if (glows) cmd.SetGlobalTexture(bloomTexture, status.bloomRTId);
         Commit();
         renderer.FinishPicture(status, material, CombinePass);
-        if (RVRenderPipeline.SmoothsEdges) renderer.FullScreenBlit(status, material, SmoothPass);
+        if (RVRenderPipeline.SmoothsEdges) renderer.SmoothPicture(material, SmoothPass);
     }
 }

@@ -17,6 +17,7 @@ internal sealed class CameraPicture(CommandBuffer commands)
     private TextureFormat backupFormat;
     private Rect area;
     private bool isForTexture;
+    private (Material Material, int Pass)? smoothing;
 
     public RenderTargetHandle[] Colors => colors;
 
@@ -84,10 +85,21 @@ internal sealed class CameraPicture(CommandBuffer commands)
         IsEncoded = true;
     }
 
+    /// <summary>Has the edges of the finished picture smoothed on its way to the window, which saves a copy of it.</summary>
+    public void SmoothLater(Material material, int pass) => smoothing = (material, pass);
+
+    private void Smooth()
+    {
+        if (smoothing is not { } last) return;
+        smoothing = null;
+        Redraw(last.Material, last.Pass, Description.Format);
+    }
+
     /// <summary>Makes the picture hold what displays show, or amounts of light again for a world that is drawn over the interface.</summary>
     public void Encode(bool wanted)
     {
         if (IsEncoded == wanted || isForTexture) return;
+        Smooth();
         if (wanted) Finish(CoreUtils.blitMat, BlitPass.Finish);
         else Redraw(CoreUtils.blitMat, BlitPass.Decode, CoreUtils.colorFormat);
         IsEncoded = wanted;
@@ -96,6 +108,7 @@ internal sealed class CameraPicture(CommandBuffer commands)
     /// <summary>Carries the picture over to targets of another size. Their depth is empty: what was drawn so far hides nothing.</summary>
     public void Rescale(float scale)
     {
+        Smooth();
         var old = colors[0];
         depth.ReleaseTemporaryRT(commands);
         backup.ReleaseTemporaryRT(commands);
@@ -113,7 +126,16 @@ internal sealed class CameraPicture(CommandBuffer commands)
     public void Show()
     {
         Encode(true);
-        commands.Show(colors[0].Identifier, RenderTarget.Camera, area);
+        if (smoothing is { } last && area == new Rect(0, 0, Screen.Width, Screen.Height) && area.Size == new Vector2(Description.Width, Description.Height))
+        {
+            commands.Blit(colors[0].Identifier, RenderTarget.Camera, last.Material, last.Pass);
+        }
+        else
+        {
+            Smooth();
+            commands.Show(colors[0].Identifier, RenderTarget.Camera, area);
+        }
+
         Release();
     }
 
@@ -121,6 +143,7 @@ internal sealed class CameraPicture(CommandBuffer commands)
     public void ShowIn(CameraPicture larger)
     {
         Encode(true);
+        Smooth();
         larger.Encode(true);
         var scale = new Vector2(larger.Description.Width, larger.Description.Height) / larger.area.Size;
         commands.Show(colors[0].Identifier, larger.colors[0].Identifier, Rect.FromMinMax((area.Min - larger.area.Min) * scale, (area.Max - larger.area.Min) * scale));
@@ -129,6 +152,7 @@ internal sealed class CameraPicture(CommandBuffer commands)
 
     public void Release()
     {
+        smoothing = null;
         colors[0].ReleaseTemporaryRT(commands);
         colors[1].ReleaseTemporaryRT(commands);
         depth.ReleaseTemporaryRT(commands);

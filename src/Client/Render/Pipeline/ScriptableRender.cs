@@ -214,6 +214,9 @@ public sealed class ScriptableRender : IDisposable
         ReSetRenderTarget(status);
     }
 
+    /// <summary>Has the last of all passes over the finished picture smooth its edges. What is drawn over it until then stays sharp.</summary>
+    internal void SmoothPicture(Material material, int pass) => picture.SmoothLater(material, pass);
+
     /// <summary>Shaders that draw both into worlds and over them ask what the target holds.</summary>
     private void TellTarget() => ShaderGlobals.SetFloat(linearTarget, picture.IsEncoded ? 0 : 1);
 

@@ -78,6 +78,7 @@ public sealed class LocalWind : Behaviour
         windTexture.Zones.Add(new UpdateZone(new Vector2(0.5f), Vector2.One));
         windTexture.Zones.Add(new UpdateZone(new Vector2(at.X, 1 - at.Z), new Vector2(1f / BLOCK_SIZE), Pass: 1));
         windTexture.Update();
+        ShaderGlobals.SetTexture(textureId, windTexture.Texture);
     }
 
     protected override void Release()

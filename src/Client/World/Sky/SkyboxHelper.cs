@@ -102,3 +102,18 @@ public class SkyboxRotate : Behaviour
 
     protected override void OnFrame() => Transform.LocalRotation *= Mathx.AngleAxis(rotateSpeed * Time.DeltaTime, Vector3.UnitY);
 }
+
+/// <summary>Leaves out a layer of the sky by day, when nothing of it would be seen.</summary>
+public class ShownAtNight : Behaviour
+{
+    /// <summary>How bright the sky is when the first of them show. The shaders know it, too.</summary>
+    private const float Dusk = 0.12f;
+
+    protected override void OnFrame()
+    {
+        if (GetComponent<MeshRenderer>() is not { } layer) return;
+        var sky = RenderSettings.Current.SkyColor.ToLinear();
+        // What is drawn for the first time at dusk would make that stutter.
+        layer.Enabled = (0.25f * sky.R) + (0.65f * sky.G) + (0.1f * sky.B) < Dusk || Camera.Main is { Warmth: < 1 };
+    }
+}

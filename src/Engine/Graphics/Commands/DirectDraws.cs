@@ -35,7 +35,7 @@ internal static class DirectDraws
         if (width > 0)
         {
             var values = StreamBuffer.Take(matrices.Length * width, out Span<byte> own);
-            for (int i = 0; i < matrices.Length; i++) layout.WriteInstance(material.Values, block, i, own.Slice(i * width, width));
+            layout.WriteInstances(material.Values, block, 0, matrices.Length, own);
             Drawing.SetInstanceValues(values);
         }
 

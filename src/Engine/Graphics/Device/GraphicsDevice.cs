@@ -54,6 +54,7 @@ public static class GraphicsDevice
         UniformAlignment = Math.Max(Gl.GetInteger(GetPName.UniformBufferOffsetAlignment), Gl.GetInteger(GLEnum.ShaderStorageBufferOffsetAlignment));
         IsSoftware = Name.StartsWith("llvmpipe", StringComparison.Ordinal);
         if (IsSoftware) NativeHeap.KeepForDriver();
+        Workers.AreCoresBusy = IsSoftware;
         FindUnsupportedFormats();
         Listen();
         SetScreenSize(width, height);

@@ -12,6 +12,12 @@ internal sealed unsafe class VertexArray
 {
     private const int Inputs = (int)VertexInput.Object;
 
+    /// <summary>What the device reads now. Whoever is drawn next often shares all but a few inputs, as figures of one kind do.</summary>
+    private static readonly uint[] boundBuffers = new uint[Inputs];
+    private static readonly nint[] boundStarts = new nint[Inputs];
+    private static readonly uint[] boundStrides = new uint[Inputs];
+    private static uint boundIndices;
+
     private static uint neutral;
     private static VertexArray? current;
     private static BufferSlice currentObjects;
@@ -68,7 +74,11 @@ internal sealed unsafe class VertexArray
     public void Bind(in BufferSlice record) => Bind(record, 0);
 
     /// <summary>A buffer was deleted, and another may get its name: nothing passes for being bound any more.</summary>
-    public static void Forget() => (current, currentObjects) = (null, default);
+    public static void Forget()
+    {
+        (current, currentObjects, boundIndices) = (null, default, 0);
+        Array.Clear(boundBuffers);
+    }
 
     private void Bind(in BufferSlice records, uint stride)
     {
@@ -76,14 +86,30 @@ internal sealed unsafe class VertexArray
         if (current != this)
         {
             current = this;
-            gl.BindVertexBuffers(0, Inputs, buffers, starts, strides);
-            gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices);
+            BindInputs(gl);
+            if (boundIndices != indices) gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, boundIndices = indices);
         }
 
         if (currentObjects == records) return;
         currentObjects = records;
         gl.BindVertexBuffer((uint)VertexInput.Object, records.Buffer, records.Offset, stride);
     }
+
+    /// <summary>Tells the device the inputs that differ, with those between them.</summary>
+    private void BindInputs(GL gl)
+    {
+        int first = 0, end = Inputs;
+        while (first < end && IsBound(first)) first++;
+        while (end > first && IsBound(end - 1)) end--;
+        if (first == end) return;
+        int count = end - first;
+        gl.BindVertexBuffers((uint)first, (uint)count, buffers.AsSpan(first, count), starts.AsSpan(first, count), strides.AsSpan(first, count));
+        buffers.AsSpan(first, count).CopyTo(boundBuffers.AsSpan(first));
+        starts.AsSpan(first, count).CopyTo(boundStarts.AsSpan(first));
+        strides.AsSpan(first, count).CopyTo(boundStrides.AsSpan(first));
+    }
+
+    private bool IsBound(int input) => boundBuffers[input] == buffers[input] && boundStarts[input] == starts[input] && boundStrides[input] == strides[input];
 
     private void Change()
     {

@@ -58,7 +58,7 @@ internal sealed class MaterialLayout
         return found == block.Count;
     }
 
-    /// <summary>Writes a block: each value is the draw's own, or the material's, or the global one, or the shader's.</summary>
+    /// <summary>Writes a block of values.</summary>
     public BufferSlice Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords)
     {
         var slice = StreamBuffer.Take(Size, out Span<byte> memory);
@@ -69,27 +69,33 @@ internal sealed class MaterialLayout
     public void Write(MaterialBlock material, MaterialBlock? own, HashSet<string>? keywords, Span<byte> into)
     {
         MemoryMarshal.Write(into, keywords is null ? default : GlobalValues.FlagsOf(keywords));
-        foreach (var field in fields) Write(field, material, own, 0, into[field.Start..]);
+        foreach (var (property, start, size) in fields)
+        {
+            var found = Find(property, material, own, out var kind);
+            ValueWriter.Write(found, kind, size, property.Kind == ShaderPropertyKind.Int, property.Length, into[start..]);
+        }
     }
 
-    /// <summary>Writes what belongs to one instance; of lists in the draw's own values it gets the entry with its number.</summary>
-    public void WriteInstance(MaterialBlock material, MaterialBlock? own, int number, Span<byte> memory)
+    /// <summary>Writes what belongs to some instances, one after the other; of lists in the draw's own values each gets the entry with its number.</summary>
+    public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
-        foreach (var field in instanced) Write(field, material, own, number, memory[field.Start..]);
+        foreach (var (property, start, size) in instanced)
+        {
+            var found = Find(property, material, own, out var kind);
+            int width = ValueWriter.WidthOf(kind), last = (found.Length / width) - 1;
+            for (int i = 0; i < count; i++)
+                ValueWriter.Write(found.Slice(Math.Min(first + i, last) * width, width), kind, size, property.Kind == ShaderPropertyKind.Int, 1, into[((i * InstanceSize) + start)..]);
+        }
     }
 
-    private static void Write(in Field field, MaterialBlock material, MaterialBlock? own, int number, Span<byte> into)
+    /// <summary>The numbers of a property: the draw's own, or the material's, or the global ones, or the shader's.</summary>
+    private static ReadOnlySpan<float> Find(ShaderProperty property, MaterialBlock material, MaterialBlock? own, out ValueKind kind)
     {
-        var property = field.Property;
-        var kind = ValueKind.Vector;
+        kind = ValueKind.Vector;
         ReadOnlySpan<float> found = own is null ? default : own.Find(property.Id, out kind);
         if (found.IsEmpty) found = material.Find(property.Id, out kind);
         if (found.IsEmpty) found = ShaderGlobals.Values.Find(property.Id, out kind);
-        if (found.IsEmpty) found = property.DefaultNumbers(out kind);
-
-        int width = ValueWriter.WidthOf(kind);
-        if (property.IsInstanced && found.Length > width) found = found[(Math.Min(number, (found.Length / width) - 1) * width)..];
-        ValueWriter.Write(found, kind, field.Size, property.Kind == ShaderPropertyKind.Int, property.Length, into);
+        return found.IsEmpty ? property.DefaultNumbers(out kind) : found;
     }
 
     /// <summary>Whether any shader leaves a value of this name to its materials.</summary>

@@ -91,11 +91,19 @@ public sealed class Mesh : EngineObject
     public ReadOnlySpan<BoneWeight> BoneWeights
     {
         get => boneWeights.Span;
-        set => SetList(ref boneWeights, value, nameof(BoneWeights));
+        set
+        {
+            SetList(ref boneWeights, value, nameof(BoneWeights));
+            BoneCount = 0;
+            foreach (var weight in value) BoneCount = Math.Max(BoneCount, 1 + Math.Max(Math.Max(weight.Bone0, weight.Bone1), Math.Max(weight.Bone2, weight.Bone3)));
+        }
     }
 
     /// <summary>For each bone, what takes the mesh at rest into that bone's space.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
+
+    /// <summary>How many bones the vertices know. Some may lack a bind pose.</summary>
+    internal int BoneCount { get; private set; }
 
     /// <summary>The corners of all parts, one after the other.</summary>
     public ReadOnlySpan<int> Indices => indices.Span;

@@ -6,15 +6,18 @@ namespace Engine.Graphics;
 /// <param name="Rotation">In degrees.</param>
 public readonly record struct UpdateZone(Vector2 Center, Vector2 Size, float Rotation = 0, int Pass = 0);
 
-/// <summary>A texture that is made from itself: each update draws with a material that can read what was there, as "_SelfTexture".</summary>
+/// <summary>A texture that is made from itself: each update draws with a material that can read what was there before, as "_SelfTexture".</summary>
+/// <remarks>There are two of them, and each is made from the other: to read what has just been drawn, one would have to wait for the device.</remarks>
 public sealed class UpdatingTexture : EngineObject
 {
     private static readonly PropertyId self = "_SelfTexture";
     private static readonly PropertyId placement = "_ZonePlacement";
 
+    private static readonly UpdateZone whole = new(new Vector2(0.5f), Vector2.One);
+
     private readonly MaterialBlock values = new();
-    private readonly RenderTexture before;
     private readonly CommandBuffer commands = new("Update");
+    private RenderTexture before;
 
     public UpdatingTexture(RenderTextureDescription description, Material material)
     {
@@ -23,8 +26,8 @@ public sealed class UpdatingTexture : EngineObject
         Material = material;
     }
 
-    /// <summary>What it looks like now. The texture itself stays the same.</summary>
-    public RenderTexture Texture { get; }
+    /// <summary>What it looks like now: another one after each update.</summary>
+    public RenderTexture Texture { get; private set; }
 
     public Material Material { get; set; }
 
@@ -44,8 +47,15 @@ public sealed class UpdatingTexture : EngineObject
 
     public void Update()
     {
-        if (Zones.Count == 0) Draw(new UpdateZone(new Vector2(0.5f), Vector2.One));
+        (Texture, before) = (before, Texture);
+        values.SetTexture(self, before);
+        commands.Clear();
+        if (Zones.Count > 0 && Zones[0] with { Pass = 0 } != whole) commands.Blit(before, Texture);
+        commands.SetRenderTarget(Texture);
+        commands.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
+        if (Zones.Count == 0) Draw(whole);
         foreach (var zone in Zones) Draw(zone);
+        GraphicsDevice.Run(commands);
     }
 
     protected override void Release()
@@ -56,18 +66,10 @@ public sealed class UpdatingTexture : EngineObject
 
     private void Draw(in UpdateZone zone)
     {
-        values.Clear();
-        values.SetTexture(self, before);
         var size = new Vector3(zone.Size, 1);
         var place = new Vector3((zone.Center.X * 2) - 1, 1 - (zone.Center.Y * 2), 0);
         values.SetVector(placement, new Vector4(zone.Center.X, 1 - zone.Center.Y, zone.Size.X, zone.Size.Y));
-
-        commands.Clear();
-        commands.Blit(Texture, before);
-        commands.SetRenderTarget(Texture);
-        commands.SetViewProjection(Matrix4x4.Identity, Matrix4x4.Identity);
         var turn = Matrix4x4.CreateRotationZ(zone.Rotation * Mathx.DegreesToRadians);
         commands.DrawMesh(BuiltInMeshes.Quad, Matrix4x4.CreateScale(size * new Vector3(2, 2, 1)) * turn * Matrix4x4.CreateTranslation(place), Material, 0, zone.Pass, values);
-        GraphicsDevice.Run(commands);
     }
 }

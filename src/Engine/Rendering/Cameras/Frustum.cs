@@ -1,3 +1,5 @@
+using System.Runtime.Intrinsics;
+
 namespace Engine.Rendering;
 
 /// <summary>What lies inside a view, as planes that look inwards (for frustum culling).</summary>
@@ -5,44 +7,27 @@ internal readonly struct Frustum
 {
     public const int PlaneCount = 6;
 
-    private readonly Planes planes;
-
-    [System.Runtime.CompilerServices.InlineArray(PlaneCount)]
-    private struct Planes
-    {
-        private Vector4 first;
-    }
+    /// <summary>Each number of all planes side by side, so that a sphere meets them at once. The last two places hold planes that let everything in.</summary>
+    private readonly Vector256<float> x, y, z, w;
 
     public Frustum(in Matrix4x4 viewProjection)
     {
         var clip = Matrix4x4.Transpose(viewProjection);
-        var (x, y, z, w) = (clip.X, clip.Y, clip.Z, clip.W);
-        planes[0] = Normalize(w + x);
-        planes[1] = Normalize(w - x);
-        planes[2] = Normalize(w + y);
-        planes[3] = Normalize(w - y);
-        planes[4] = Normalize(w + z);
-        planes[5] = Normalize(w - z);
+        ReadOnlySpan<Vector4> planes = [clip.W + clip.X, clip.W - clip.X, clip.W + clip.Y, clip.W - clip.Y, clip.W + clip.Z, clip.W - clip.Z];
+        for (int i = 0; i < PlaneCount; i++)
+        {
+            var plane = planes[i] / MathF.Max(planes[i].AsVector3().Length(), 1e-20f);
+            (x, y, z, w) = (x.WithElement(i, plane.X), y.WithElement(i, plane.Y), z.WithElement(i, plane.Z), w.WithElement(i, plane.W));
+        }
     }
 
-    private Frustum(in Planes planes) => this.planes = planes;
+    private Frustum(Vector256<float> x, Vector256<float> y, Vector256<float> z, Vector256<float> w) => (this.x, this.y, this.z, this.w) = (x, y, z, w);
 
-    public Vector4 this[int index] => planes[index];
+    public Vector4 this[int index] => new(x[index], y[index], z[index], w[index]);
 
     /// <summary>The same view, reaching back without end: for what throws shadows into it.</summary>
-    public Frustum WithoutNear()
-    {
-        var open = planes;
-        open[4] = new Vector4(0, 0, 0, 1);
-        return new Frustum(open);
-    }
+    public Frustum WithoutNear() => new(x.WithElement(4, 0), y.WithElement(4, 0), z.WithElement(4, 0), w.WithElement(4, 1));
 
-    public bool Touches(Vector3 center, float radius)
-    {
-        for (int i = 0; i < PlaneCount; i++)
-            if (Vector4.Dot(planes[i], new Vector4(center, 1)) < -radius) return false;
-        return true;
-    }
-
-    private static Vector4 Normalize(Vector4 plane) => plane / MathF.Max(plane.AsVector3().Length(), 1e-20f);
+    public bool Touches(Vector3 center, float radius) =>
+        !Vector256.LessThanAny((x * center.X) + (y * center.Y) + (z * center.Z) + w, Vector256.Create(-radius));
 }

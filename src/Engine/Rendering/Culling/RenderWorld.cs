@@ -11,7 +11,10 @@ namespace Engine.Rendering;
 /// </remarks>
 internal static class RenderWorld
 {
-    private const int SlotsPerRange = 512;
+    private const int SlotsPerRange = 128;
+
+    /// <summary>So few are looked through before others could wake up for them.</summary>
+    private const int FewSlots = 2048;
 
     private static readonly Stack<int> free = new();
     private static readonly RefreshWork refresh = new();
@@ -115,8 +118,8 @@ internal static class RenderWorld
     {
         if (renderer.Slot < 0) return;
         Remove(renderer.Slot);
+        Visibility.Forget(renderer.Slot);
         renderer.Slot = -1;
-        renderer.IsVisible = false;
         builders.Remove(renderer);
         if (renderer is MeshRenderer hider) hiders.Remove(hider);
     }
@@ -149,7 +152,7 @@ internal static class RenderWorld
         MakeRoom(Count);
         // Boxes are tested in whole vectors: what is left of earlier frames behind the last one must not count.
         foreach (uint[] layers in (ReadOnlySpan<uint[]>)[drawnLayers, shadowLayers, presentLayers]) layers.AsSpan(Count, Vector<uint>.Count).Clear();
-        Workers.Run(refresh, used, SlotsPerRange);
+        Workers.Run(refresh, used, used > FewSlots ? SlotsPerRange : FewSlots);
         for (int i = 0; i < guests; i++) PlaceFrameDraw(used + i, i);
     }
 

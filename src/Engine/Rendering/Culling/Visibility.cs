@@ -7,9 +7,20 @@ internal static class Visibility
 {
     /// <summary>For each slot of the world the drawing in which a camera last had it in view.</summary>
     private static int[] seen = [];
+
+    /// <summary>For each slot whether its renderer counts as in view.</summary>
+    private static bool[] inView = [];
     private static int[] found = [];
     private static int drawing = 1;
     private static bool drawn;
+
+    public static bool IsInView(int slot) => slot >= 0 && slot < inView.Length && inView[slot];
+
+    /// <summary>Somebody leaves a slot, who may have been in view.</summary>
+    public static void Forget(int slot)
+    {
+        if (slot < inView.Length) (seen[slot], inView[slot]) = (0, false);
+    }
 
     /// <summary>Notes what a camera has in view, also what is switched off.</summary>
     public static void Note(in Frustum view, LayerMask layers)
@@ -17,6 +28,7 @@ internal static class Visibility
         if (found.Length < RenderWorld.Room)
         {
             Array.Resize(ref seen, RenderWorld.Room);
+            Array.Resize(ref inView, RenderWorld.Room);
             found = new int[RenderWorld.Room];
         }
 
@@ -29,13 +41,12 @@ internal static class Visibility
     public static void Tell()
     {
         if (!drawn) return;
-        for (int slot = 0; slot < RenderWorld.FirstFrameDraw; slot++)
+        for (int slot = 0; slot < Math.Min(inView.Length, RenderWorld.FirstFrameDraw); slot++)
         {
-            if (RenderWorld.RendererAt(slot) is not { } renderer) continue;
-            bool visible = slot < seen.Length && seen[slot] == drawing;
-            if (renderer.IsVisible == visible) continue;
-            renderer.IsVisible = visible;
-            Tell(renderer, visible);
+            bool isSeen = seen[slot] == drawing;
+            if (inView[slot] == isSeen) continue;
+            inView[slot] = isSeen;
+            if (RenderWorld.RendererAt(slot) is { } renderer) Tell(renderer, isSeen);
         }
 
         drawing++;

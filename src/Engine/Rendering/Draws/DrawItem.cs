@@ -17,6 +17,9 @@ internal struct DrawItem
     /// <summary>Which entry of the lists in the block is its own.</summary>
     public int Instance;
 
+    /// <summary>How many there are of it at the same place; the entries after the first belong to the others.</summary>
+    public int Count;
+
     /// <summary>Sorting layer above, order below.</summary>
     public int Order;
     public float Distance;

@@ -107,7 +107,7 @@ internal sealed class DrawList
             ref readonly var item = ref items[chosen[i]];
             int group = FindGroup(item);
             groupOf[i] = group;
-            groups[group].Count++;
+            groups[group].Count += item.Count;
             if (!nearestFirst) continue;
             float reach = RenderWorld.ExtentsOf(item.Slot).Length();
             groups[group].Distance = MathF.Min(groups[group].Distance, item.Distance + reach);
@@ -147,7 +147,7 @@ internal sealed class DrawList
             ref readonly var item = ref items[chosen[i]];
             if (groupCount == 0 || !Fits(item, groups[groupCount - 1])) AddGroup(item, 0, i);
             groupOf[i] = groupCount - 1;
-            groups[groupCount - 1].Count++;
+            groups[groupCount - 1].Count += item.Count;
         }
 
         for (int i = 0; i < groupCount; i++) order[i] = i;
@@ -169,7 +169,9 @@ internal sealed class DrawList
 
     private int FindGroup(in DrawItem item)
     {
-        int place = (int)(((uint)item.Material!.InstanceId * 2654435761u) ^ ((uint)item.Mesh.InstanceId * 40503u) ^ item.SubMesh) & (table.Length - 1);
+        // Whoever has a pose of his own is a group of his own.
+        uint own = item.Pose is null ? 0 : (uint)item.Slot;
+        int place = (int)(((uint)item.Material!.InstanceId * 2654435761u) ^ ((uint)item.Mesh.InstanceId * 40503u) ^ item.SubMesh ^ own) & (table.Length - 1);
         for (int next = table[place]; next > 0; next = groups[next - 1].Next)
             if (Fits(item, groups[next - 1])) return next - 1;
         AddGroup(item, table[place], 0);
@@ -258,23 +260,31 @@ internal sealed class DrawList
     /// <summary>Writes the records of each group side by side, and the values that instances have of their own.</summary>
     private BufferSlice CollectObjects(ReadOnlySpan<DrawItem> items)
     {
-        int valueBytes = 0;
-        for (int i = 0; i < groupCount; i++) valueBytes += groups[i].Material.Shader.Layout.InstanceSize * groups[i].Count;
+        int instances = 0, valueBytes = 0;
+        for (int i = 0; i < groupCount; i++)
+        {
+            instances += groups[i].Count;
+            valueBytes += groups[i].Material.Shader.Layout.InstanceSize * groups[i].Count;
+        }
+
         Span<byte> values = default;
         if (valueBytes > 0) Drawing.SetInstanceValues(StreamBuffer.Take(valueBytes, out values));
 
-        var slice = StreamBuffer.TakeObjects(chosenCount, out var objects);
+        var slice = StreamBuffer.TakeObjects(instances, out var objects);
         int value = 0;
         for (int i = 0; i < chosenCount; i++)
         {
             ref readonly var item = ref items[chosen[i]];
             ref var group = ref groups[groupOf[i]];
-            int width = group.Material.Shader.Layout.InstanceSize;
+            var layout = group.Material.Shader.Layout;
             Debug.Assert(item.Slot < RenderWorld.Count, "What is drawn stands in the world.");
-            objects[group.First++] = RenderWorld.RecordOf(item.Slot) with { FirstValue = (uint)value / 16 };
-            if (width == 0) continue;
-            group.Material.Shader.Layout.WriteInstance(group.Material.Values, item.Block, item.Instance, values.Slice(value, width));
-            value += width;
+            ref readonly var record = ref RenderWorld.RecordOf(item.Slot);
+            for (int copy = 0; copy < item.Count; copy++)
+                objects[group.First++] = record with { FirstValue = (uint)(value + (copy * layout.InstanceSize)) / 16 };
+            if (layout.InstanceSize == 0) continue;
+            int length = layout.InstanceSize * item.Count;
+            layout.WriteInstances(group.Material.Values, item.Block, item.Instance, item.Count, values.Slice(value, length));
+            value += length;
         }
 
         return slice;
@@ -314,19 +324,31 @@ internal sealed class DrawList
 
     private void Submit(in BufferSlice objects, in BufferSlice corners, PassTags tags)
     {
+        // The group that the device was last made ready for.
+        int ready = -1;
         for (int i = 0; i < groupCount; i++)
         {
             ref readonly var group = ref groups[order[i]];
-            int first = group.First - group.Count;
             if (group.Shape is not null && group.Corners == 0) continue;
-            var triangles = new BufferSlice(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));
-            if (group.LightMap > 0) LightMap.Use(group.LightMap - 1);
-            foreach (int pass in tags.In(group.Material.Shader))
+            int[] passes = tags.In(group.Material.Shader);
+            bool isReady = ready >= 0 && passes.Length == 1 && LooksLike(group, groups[ready]);
+            if (group.LightMap > 0 && !isReady) LightMap.Use(group.LightMap - 1);
+            foreach (int pass in passes)
             {
-                if (!Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed)) continue;
-                if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, triangles, objects, first);
+                ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
+                if (ready < 0) continue;
+                int first = group.First - group.Count;
+                if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
                 else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
             }
         }
     }
+
+    /// <summary>Whether two groups differ in nothing but their triangles, as figures do: what the device was told for one holds for the other.</summary>
+    private static bool LooksLike(in Group group, in Group other) =>
+        ReferenceEquals(group.Material, other.Material) && group.Block is null && other.Block is null && group.IsMirrored == other.IsMirrored
+        && group.Needed == other.Needed && group.LightMap == other.LightMap && !FirstDraws.AreAlone;
+
+    private static BufferSlice TrianglesOf(in Group group, in BufferSlice corners) =>
+        new(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));
 }

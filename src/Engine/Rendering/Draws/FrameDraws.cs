@@ -20,10 +20,14 @@ public static class FrameDraws
         Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, [matrix]);
 
     /// <summary>Shows a mesh once for each matrix. Lists in the block give each instance its own values.</summary>
-    /// <param name="box">Stands for that of the mesh, when the shader moves it far from its matrix.</param>
     public static void DrawInstanced(Mesh mesh, int subMesh, Material material, ReadOnlySpan<Matrix4x4> matrices, MaterialBlock? block = null,
-        ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null, Bounds? box = null) =>
-        Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = box ?? mesh.Bounds }, matrices);
+        ShadowCasting shadowCasting = ShadowCasting.On, bool receivesShadows = true, int layer = 0, Camera? camera = null) =>
+        Add(new FrameDraw(mesh, subMesh, material, layer, camera, blocks.Keep(block), shadowCasting, receivesShadows) { Box = mesh.Bounds }, matrices);
+
+    /// <summary>Shows a mesh many times with one matrix: the shader moves each as the lists in the block say. They are seen or not as one.</summary>
+    /// <param name="box">What all of them take up before the matrix moves it.</param>
+    public static void DrawSwarm(Mesh mesh, int count, in Matrix4x4 matrix, in Bounds box, Material material, MaterialBlock block, int layer = 0) =>
+        Add(new FrameDraw(mesh, 0, material, layer, null, blocks.Keep(block), ShadowCasting.Off, false) { Box = box, Count = count }, [matrix]);
 
     /// <summary>The draw that a matrix belongs to, and which of its instances it places.</summary>
     internal static FrameDraw At(int matrix, out int instance)
@@ -56,6 +60,9 @@ internal readonly record struct FrameDraw(Mesh Mesh, int SubMesh, Material Mater
 {
     public int FirstMatrix { get; init; }
 
-    /// <summary>What each instance takes up before its matrix moves it.</summary>
+    /// <summary>How often each matrix shows the mesh.</summary>
+    public int Count { get; init; } = 1;
+
+    /// <summary>What is shown takes up so much before its matrix moves it.</summary>
     public Bounds Box { get; init; }
 }

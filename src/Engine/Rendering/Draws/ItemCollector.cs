@@ -7,7 +7,10 @@ namespace Engine.Rendering;
 /// <param name="forShadows">Then still things count that are too small to be seen, and the simpler form of a mesh will do.</param>
 internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
 {
-    private const int SlotsPerRange = 256;
+    private const int SlotsPerRange = 64;
+
+    /// <summary>So few are looked through before others could wake up for them.</summary>
+    private const int FewSlots = 512;
 
     /// <summary>What is smaller than this share of the picture's height, with all that its box has room for, is far.</summary>
     private const float FarSize = 0.42f;
@@ -16,7 +19,10 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     private const float TinySize = 0.2f;
 
     private readonly List<DrawItem> furtherParts = [];
-    private readonly List<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> bent = [];
+
+    /// <summary>Those that bones bend, in no order.</summary>
+    private (SkinnedMeshRenderer Renderer, MeshDetail Detail)[] bent = [];
+    private int bentCount;
     private DrawItem[] items = [];
     private int[] slots = [];
     private Vector3 eye;
@@ -34,7 +40,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     /// <param name="seen">Distances are measured from its eye, or along its direction when it is orthographic.</param>
     public void Collect(ReadOnlySpan<int> visible, in CullingParameters seen)
     {
-        if (slots.Length < visible.Length) slots = new int[RenderWorld.Room];
+        if (slots.Length < visible.Length) (slots, bent) = (new int[RenderWorld.Room], new (SkinnedMeshRenderer, MeshDetail)[RenderWorld.Room]);
         visible.CopyTo(slots);
         Matrix4x4.Invert(seen.View, out var world);
         eye = world.Translation;
@@ -45,14 +51,15 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
         followed = forShadows ? null : seen.Followed;
         count = visible.Length;
         MakeRoom(count);
-        Workers.Run(this, count, SlotsPerRange);
+        Workers.Run(this, count, count > FewSlots ? SlotsPerRange : FewSlots);
 
         count += furtherParts.Count;
         MakeRoom(count);
         furtherParts.CopyTo(items, visible.Length);
         furtherParts.Clear();
-        if (bent.Count > 0) Skinning.Pose(bent);
-        bent.Clear();
+        if (bentCount > 0) Skinning.Pose(bent.AsSpan(0, bentCount));
+        Array.Clear(bent, 0, bentCount);
+        bentCount = 0;
     }
 
     public void Run(int start, int end)
@@ -87,6 +94,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
                 Shape = renderer.DrawnShape,
                 Block = renderer.BlockOf(i),
                 Slot = slot,
+                Count = 1,
                 Order = (renderer.SortingLayer << 16) + renderer.SortingOrder,
                 Distance = DistanceTo(slot),
                 SubMesh = (ushort)Math.Min(i, parts - 1),
@@ -105,8 +113,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
             if (item.Detail < most) most = item.Detail;
         }
 
-        if (!first && renderer is SkinnedMeshRenderer { Pose: not null } skinned)
-            lock (bent) bent.Add((skinned, most));
+        if (!first && renderer is SkinnedMeshRenderer { Pose: not null } skinned) bent[Interlocked.Increment(ref bentCount) - 1] = (skinned, most);
     }
 
     private void CollectStill(StillDraws draws, int slot, int place)
@@ -121,6 +128,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
             Block = draws.Block,
             Slot = slot,
             Instance = RenderWorld.PlaceAt(slot),
+            Count = 1,
             Distance = DistanceTo(slot),
             Queue = (ushort)material.RenderQueue,
             Layer = (byte)draws.Layer,
@@ -140,6 +148,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
             Block = draw.Block,
             Slot = slot,
             Instance = instance,
+            Count = draw.Count,
             Distance = DistanceTo(slot),
             SubMesh = (ushort)Math.Min(draw.SubMesh, draw.Mesh.SubMeshes.Count - 1),
             Queue = (ushort)draw.Material.RenderQueue,

@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 internal sealed class ObjectLights : IParallelWork
 {
     public const int MostLamps = 4;
-    private const int SlotsPerRange = 256;
+    private const int SlotsPerRange = 1024;
     private const uint None = 0xFF;
 
     private readonly List<(Vector3 Position, float Range, uint Number)> lamps = [];

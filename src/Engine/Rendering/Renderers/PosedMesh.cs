@@ -14,7 +14,7 @@ internal sealed class PosedMesh
     public VertexArray Array => field ??= new VertexArray();
 
     /// <summary>How many vertices stand in it, from the first on.</summary>
-    public int Count { get; set; }
+    public int Count { get; private set; }
 
     /// <summary>For each bone, what takes the mesh at rest to where the bone carries it, in the renderer's own space.</summary>
     public Matrix4x4[] Bones { get; private set; } = [];
@@ -31,23 +31,25 @@ internal sealed class PosedMesh
         if (Bones.Length != bones) Bones = new Matrix4x4[bones];
     }
 
-    /// <summary>Begins a new pose, unless this picture has one of the mesh as it is: takes room for it and points the device to it.</summary>
-    public void Open(Mesh mesh)
+    /// <summary>Takes room for a new pose, and points the device to it. False when this picture has one already that shows enough of the mesh as it is.</summary>
+    /// <param name="count">How many vertices are wanted, from the first on.</param>
+    public bool Begin(Mesh mesh, int count)
     {
         var buffers = MeshBuffers.Of(mesh);
         bool isKnown = shared == buffers && sharedVersion == mesh.Version;
-        if (isKnown && refresh == RenderWorld.RefreshCount) return;
-        (refresh, Count) = (RenderWorld.RefreshCount, 0);
-        MakeRoom(mesh.BindPoses.Length);
+        if (isKnown && refresh == RenderWorld.RefreshCount && Count >= count) return false;
+        (refresh, Count) = (RenderWorld.RefreshCount, count);
+        MakeRoom(mesh.BoneCount);
         if (!isKnown)
         {
             (shared, sharedVersion) = (buffers, mesh.Version);
             buffers.Share(Array, VertexInput.Color);
         }
 
-        Positions = Take(VertexInput.Position, mesh.VertexCount, 12);
-        Normals = Take(VertexInput.Normal, mesh.Normals.Length, 12);
-        Tangents = Take(VertexInput.Tangent, mesh.Tangents.Length, 16);
+        Positions = Take(VertexInput.Position, count, 12);
+        Normals = Take(VertexInput.Normal, mesh.Normals.IsEmpty ? 0 : count, 12);
+        Tangents = Take(VertexInput.Tangent, mesh.Tangents.IsEmpty ? 0 : count, 16);
+        return true;
     }
 
     /// <summary>Takes room for one list of the vertices. The address is 0 for an empty one, which shaders then read as neutral.</summary>

@@ -80,6 +80,16 @@ public abstract class Renderer : Behaviour
     /// <summary>Gives one material slot values that replace those of the whole renderer.</summary>
     public void SetBlock(MaterialBlock? block, int slot) => SetBlockAt(slot + 1, block);
 
+    /// <summary>The values of the whole renderer without a copy, for whoever changes them in each frame.</summary>
+    public MaterialBlock BlockInPlace
+    {
+        get
+        {
+            if (blocks.Length == 0) blocks = new MaterialBlock?[1];
+            return blocks[0] ??= new MaterialBlock();
+        }
+    }
+
     /// <summary>Copies the renderer's values into a block.</summary>
     public void GetBlock(MaterialBlock into)
     {
@@ -126,7 +136,7 @@ public abstract class Renderer : Behaviour
     public Bounds Bounds => LocalBounds.Transform(BoundsMatrix);
 
     /// <summary>Whether a camera has it in view, by its box, also while it is switched off.</summary>
-    [Exposed] public bool IsVisible { get; internal set; }
+    [Exposed] public bool IsVisible => Visibility.IsInView(Slot);
 
     // ---- For those that derive -------------------------------------------------------------------------------
     // The layer reads mesh, matrices and box of many renderers at once, on several threads: what they do may only touch
@@ -246,9 +256,5 @@ public abstract class Renderer : Behaviour
     }
 
     /// <summary>Has <see cref="AddOwnValues"/> called for the block of the whole renderer.</summary>
-    private protected void RefreshOwnValues()
-    {
-        if (blocks.Length == 0) blocks = [new MaterialBlock()];
-        AddOwnValues(blocks[0] ??= new MaterialBlock());
-    }
+    private protected void RefreshOwnValues() => AddOwnValues(BlockInPlace);
 }

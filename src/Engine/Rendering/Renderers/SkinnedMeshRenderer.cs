@@ -78,6 +78,6 @@ public sealed class SkinnedMeshRenderer : Renderer
     internal override void Activate()
     {
         base.Activate();
-        Pose?.MakeRoom(mesh!.BindPoses.Length);
+        Pose?.MakeRoom(mesh!.BoneCount);
     }
 }

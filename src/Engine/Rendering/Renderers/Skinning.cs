@@ -8,28 +8,22 @@ namespace Engine.Rendering;
 internal sealed unsafe class Skinning : IParallelWork
 {
     private static readonly Skinning shared = new();
-    private static readonly Matrix4x4 unmoved = Matrix4x4.Identity;
 
     /// <summary>Each thread's own room for vertices that blend shapes have moved.</summary>
     [ThreadStatic] private static Vector3[]? shapedPlaces, shapedNormals;
 
     private readonly List<Part> parts = [];
 
-    /// <summary>Some vertices of one renderer, and where the lists begin that they go to.</summary>
-    private readonly record struct Part(SkinnedMeshRenderer Renderer, Mesh Mesh, Matrix4x4[] Bones, int Start, int End, nint Positions, nint Normals, nint Tangents);
+    /// <summary>The first vertices of one renderer, and the lists that they go to.</summary>
+    private readonly record struct Part(SkinnedMeshRenderer Renderer, Mesh Mesh, Matrix4x4[] Bones, int Count, nint Positions, nint Normals, nint Tangents);
 
     /// <summary>Works out the poses of those that don't have one for this picture yet, as far as the form needs it in which they are shown.</summary>
-    public static void Pose(List<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> figures)
+    public static void Pose(ReadOnlySpan<(SkinnedMeshRenderer Renderer, MeshDetail Detail)> figures)
     {
         foreach (var (renderer, detail) in figures)
         {
-            var mesh = renderer.Mesh!;
-            int needed = mesh.CountVertices(detail);
-            var pose = renderer.Pose!;
-            pose.Open(mesh);
-            if (pose.Count >= needed) continue;
-            shared.parts.Add(new Part(renderer, mesh, pose.Bones, pose.Count, needed, pose.Positions, pose.Normals, pose.Tangents));
-            pose.Count = needed;
+            var (mesh, pose) = (renderer.Mesh!, renderer.Pose!);
+            if (pose.Begin(mesh, mesh.CountVertices(detail))) shared.parts.Add(new Part(renderer, mesh, pose.Bones, pose.Count, pose.Positions, pose.Normals, pose.Tangents));
         }
 
         Workers.Run(shared, shared.parts.Count, 1);
@@ -44,10 +38,10 @@ internal sealed unsafe class Skinning : IParallelWork
         var positions = new Vector3[mesh.VertexCount];
         var normals = new Vector3[mesh.Normals.Length];
         var tangents = new Vector4[mesh.Tangents.Length];
-        var bones = new Matrix4x4[mesh.BindPoses.Length];
+        var bones = new Matrix4x4[mesh.BoneCount];
         fixed (Vector3* position = positions, normal = normals)
         fixed (Vector4* tangent = tangents)
-            Bend(new Part(renderer, mesh, bones, 0, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
+            Bend(new Part(renderer, mesh, bones, mesh.VertexCount, (nint)position, (nint)normal, (nint)tangent));
 
         into.Vertices = positions;
         into.Normals = normals;
@@ -83,23 +77,24 @@ internal sealed unsafe class Skinning : IParallelWork
     private static void PlaceBones(SkinnedMeshRenderer renderer, Mesh mesh, Matrix4x4[] into)
     {
         var bones = renderer.BoneSlots;
+        int known = Math.Min(bones.Length, mesh.BindPoses.Length);
         // A zero scale has no way back: the mesh is flat then, and where exactly it lies does not show.
         if (!Matrix4x4.Invert(renderer.Transform.WorldMatrix, out var back)) back = Matrix4x4.Identity;
         for (int i = 0; i < into.Length; i++)
-            into[i] = i < bones.Length && bones[i] ? mesh.BindPoses[i] * bones[i]!.WorldMatrix * back : Matrix4x4.Identity;
+            into[i] = i < known && bones[i] ? mesh.BindPoses[i] * bones[i]!.WorldMatrix * back : Matrix4x4.Identity;
     }
 
     /// <remarks>What is written lies in the device's memory, which is slow to read.</remarks>
     private static void Bend(in Part part)
     {
-        var (mesh, start, length) = (part.Mesh, part.Start, part.End - part.Start);
+        var (mesh, count) = (part.Mesh, part.Count);
         Debug.Assert(mesh.BoneWeights.IsEmpty || mesh.BoneWeights.Length == mesh.VertexCount, "Every vertex has its bones.");
-        var positions = new Span<Vector3>((Vector3*)part.Positions + start, length);
-        var normals = new Span<Vector3>((Vector3*)part.Normals + start, part.Normals == 0 ? 0 : length);
-        var tangents = new Span<Vector4>((Vector4*)part.Tangents + start, part.Tangents == 0 ? 0 : length);
-        var places = Shape(part, mesh.Vertices.Slice(start, length), ref shapedPlaces, static shape => shape.Offsets);
-        var facing = normals.IsEmpty ? default : Shape(part, mesh.Normals.Slice(start, length), ref shapedNormals, static shape => shape.Normals);
-        var along = tangents.IsEmpty ? default : mesh.Tangents.Slice(start, length);
+        var positions = new Span<Vector3>((void*)part.Positions, count);
+        var normals = new Span<Vector3>((void*)part.Normals, part.Normals == 0 ? 0 : count);
+        var tangents = new Span<Vector4>((void*)part.Tangents, part.Tangents == 0 ? 0 : count);
+        var places = Shape(part, mesh.Vertices[..count], ref shapedPlaces, static shape => shape.Offsets);
+        var facing = normals.IsEmpty ? default : Shape(part, mesh.Normals[..count], ref shapedNormals, static shape => shape.Normals);
+        var along = tangents.IsEmpty ? default : mesh.Tangents[..count];
         if (mesh.BoneWeights.IsEmpty)
         {
             places.CopyTo(positions);
@@ -109,13 +104,28 @@ internal sealed unsafe class Skinning : IParallelWork
         }
 
         PlaceBones(part.Renderer, mesh, part.Bones);
-        var weights = mesh.BoneWeights.Slice(start, length);
+        Follow(part.Bones, mesh.BoneWeights[..count], places, facing, along, positions, normals, tangents);
+    }
+
+    /// <summary>Has each vertex follow the mean of its bones, which is put together row by row. A bone without weight adds nothing.</summary>
+    private static void Follow(ReadOnlySpan<Matrix4x4> bones, ReadOnlySpan<BoneWeight> weights, ReadOnlySpan<Vector3> places, ReadOnlySpan<Vector3> facing,
+        ReadOnlySpan<Vector4> along, Span<Vector3> positions, Span<Vector3> normals, Span<Vector4> tangents)
+    {
         for (int i = 0; i < weights.Length; i++)
         {
-            var matrix = Blend(part.Bones, weights[i]);
-            positions[i] = Vector3.Transform(places[i], matrix);
-            if (!normals.IsEmpty) normals[i] = Vector3.TransformNormal(facing[i], matrix);
-            if (!tangents.IsEmpty) tangents[i] = new Vector4(Vector3.TransformNormal(along[i].AsVector3(), matrix), along[i].W);
+            var share = weights[i].Weights;
+            ref readonly var a = ref bones[weights[i].Bone0];
+            ref readonly var b = ref bones[weights[i].Bone1];
+            ref readonly var c = ref bones[weights[i].Bone2];
+            ref readonly var d = ref bones[weights[i].Bone3];
+            var x = (a.X * share.X) + (b.X * share.Y) + (c.X * share.Z) + (d.X * share.W);
+            var y = (a.Y * share.X) + (b.Y * share.Y) + (c.Y * share.Z) + (d.Y * share.W);
+            var z = (a.Z * share.X) + (b.Z * share.Y) + (c.Z * share.Z) + (d.Z * share.W);
+            var w = (a.W * share.X) + (b.W * share.Y) + (c.W * share.Z) + (d.W * share.W);
+
+            positions[i] = ((x * places[i].X) + (y * places[i].Y) + (z * places[i].Z) + w).AsVector3();
+            if (!normals.IsEmpty) normals[i] = ((x * facing[i].X) + (y * facing[i].Y) + (z * facing[i].Z)).AsVector3();
+            if (!tangents.IsEmpty) tangents[i] = new Vector4(((x * along[i].X) + (y * along[i].Y) + (z * along[i].Z)).AsVector3(), along[i].W);
         }
     }
 
@@ -129,22 +139,10 @@ internal sealed unsafe class Skinning : IParallelWork
             var offsets = offsetsOf(part.Mesh.BlendShapes[number]);
             if (weight == 0 || offsets.Length == 0) continue;
             if (room is null || room.Length < rest.Length) room = new Vector3[part.Mesh.VertexCount];
-            for (int i = 0; i < rest.Length; i++) room[i] = shaped[i] + (offsets[part.Start + i] * weight);
+            for (int i = 0; i < rest.Length; i++) room[i] = shaped[i] + (offsets[i] * weight);
             shaped = room.AsSpan(0, rest.Length);
         }
 
         return shaped;
     }
-
-    /// <summary>The mean of the bones that move a vertex.</summary>
-    private static Matrix4x4 Blend(Matrix4x4[] bones, in BoneWeight weight)
-    {
-        var matrix = BoneAt(bones, weight.Bone0) * weight.Weights.X;
-        if (weight.Weights.Y != 0) matrix += BoneAt(bones, weight.Bone1) * weight.Weights.Y;
-        if (weight.Weights.Z != 0) matrix += BoneAt(bones, weight.Bone2) * weight.Weights.Z;
-        if (weight.Weights.W != 0) matrix += BoneAt(bones, weight.Bone3) * weight.Weights.W;
-        return matrix;
-    }
-
-    private static ref readonly Matrix4x4 BoneAt(Matrix4x4[] bones, int number) => ref number < bones.Length ? ref bones[number] : ref unmoved;
 }

@@ -6,6 +6,9 @@ namespace Engine.Rendering;
 [Exposed]
 public sealed class TrailRenderer : Renderer
 {
+    /// <summary>A piece that is shorter than this share of its distance doesn't show as one.</summary>
+    private const float ShortestPiece = 0.008f;
+
     private readonly FrameShape shape = new();
 
     /// <summary>The oldest first. The last follows the object until the next one is due.</summary>
@@ -79,15 +82,19 @@ public sealed class TrailRenderer : Renderer
     {
         if (points.Count < 2) return;
         if (knots.Length < points.Count) knots = new Ribbon.Knot[Math.Max(points.Count, knots.Length * 2)];
-        for (int i = 0; i < points.Count; i++)
+        var view = camera.Transform;
+        var eye = view.Position;
+        int count = 0;
+        for (int i = points.Count - 1; i >= 0; i--)
         {
-            var (place, time) = points[^(i + 1)];
+            var (place, time) = points[i];
+            bool isEnd = i == 0 || count == 0;
+            if (!isEnd && Vector3.Distance(place, knots[count - 1].Place) < ShortestPiece * Vector3.Distance(place, eye)) continue;
             float age = (float)(Time.GameTime - time) / Lifetime;
-            knots[i] = new Ribbon.Knot(place, Mathx.Lerp(StartWidth, EndWidth, age), Colors.Evaluate(age));
+            knots[count++] = new Ribbon.Knot(place, Mathx.Lerp(StartWidth, EndWidth, age), Colors.Evaluate(age));
         }
 
-        var view = camera.Transform;
-        Ribbon.Build(shape, knots.AsSpan(0, points.Count), view.Position, camera.IsOrthographic ? view.Forward : null);
+        Ribbon.Build(shape, knots.AsSpan(0, count), eye, camera.IsOrthographic ? view.Forward : null);
     }
 
     private void Grow(Vector3 place)
