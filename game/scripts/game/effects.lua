@@ -105,16 +105,28 @@ local samples
 
 local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
 
+--- All that a fight may show: what is worn, what blows look like, and what creatures do.
+local function listFights()
+  local all = { looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
+  local function add(skill)
+    all[#all + 1] = skill.cast
+    all[#all + 1] = skill.hit
+  end
+  for _, name in ipairs(skills.worn) do add(looks.skills[name]) end
+  for _, skill in pairs(looks.skills) do
+    -- Only what players learn is told in a sentence.
+    if not skill.sentence then add(skill) end
+  end
+  return all
+end
+
 --- A first picture with each way of painting takes long, and so does the first copy of an effect: neither is to stop a fight.
 scenes.covered:Add(function(camera)
-  if scenes.name ~= "world" then return end
+  if scenes.name ~= "world" and scenes.name ~= "vaults" then return end
   samples = take("samples", "samples")
   samples.Transform:SetParent(camera.Transform, false)
   samples.Transform.LocalPosition = Vector3(0, 0, 4)
-  for _, name in ipairs(skills.worn) do
-    local cast = looks.skills[name].cast
-    resources:DespawnGameObject(take(cast.effect, cast.path))
-  end
+  for _, look in ipairs(listFights()) do resources:DespawnGameObject(take(look.effect, look.path)) end
 end)
 
 scenes.ready:Add(function()
