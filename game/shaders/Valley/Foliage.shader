@@ -22,9 +22,7 @@ pass "UniversalForward"
 
     varyings
     {
-        vec3 shade;
-        vec3 sun;
-        ShadowPlace shadow;
+        vec3 light;
     }
 
     vertex
@@ -53,11 +51,12 @@ pass "UniversalForward"
             float hue = fract(dot(root, vec2(0.137, 0.291))) - 0.5;
             paint.rgb *= 1.0 + hue * _Hues * vec3(2.0, 0.6, -1.2) * step(0.01, loose);
 
+            vec3 shade, sun;
             lightPoint(paint.rgb * _Color.rgb, normal, world, shade, sun);
             // Leaves glow against the light.
             float through = loose * 0.55 * max(0.0, 0.45 - dot(normal, _MainLightPosition.xyz));
             sun += through * paint.rgb * _Color.rgb * _MainLightColor.rgb * vec3(1.0, 0.95, 0.45);
-            shadow = shadowPlace(world + normal * 0.05);
+            light = shade + sun * sunReaches(shadowPlace(world + normal * 0.05));
             gl_Position = toClip(world);
             // Before the near side of the view: the picture is cut open there.
             if (loose > 0.01 && isInTheWay(world)) gl_Position.z = -2.0 * gl_Position.w;
@@ -72,7 +71,7 @@ pass "UniversalForward"
         void main()
         {
             if (hidesHero(gl_FragCoord)) discard;
-            color = vec4(shade + sun * sunReaches(shadow), _MainColor.a);
+            color = vec4(light, _MainColor.a);
         }
     }
 }

@@ -20,9 +20,7 @@ pass "UniversalForward"
 
     varyings
     {
-        vec3 shade;
-        vec3 sun;
-        ShadowPlace shadow;
+        vec3 light;
     }
 
     vertex
@@ -33,8 +31,9 @@ pass "UniversalForward"
             world += pushLow(world, 1.0 - vertexColor.a) + _Sea * seaPush(world, 1.0 - vertexColor.a);
             vec4 paint = vertexLight();
             vec3 ground = normalize(directionToWorld(vec3(vertexUv.x, sqrt(max(0.0, 1.0 - dot(vertexUv, vertexUv))), vertexUv.y)));
+            vec3 shade, sun;
             lightPoint(paint.rgb * _Color.rgb, ground, world, shade, sun);
-            shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
+            light = shade + sun * sunReaches(shadowPlace(world + vec3(0.0, 0.08, 0.0)));
             gl_Position = toClip(world);
         }
     }
@@ -45,7 +44,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+            color = vec4(light, 1.0);
         }
     }
 }

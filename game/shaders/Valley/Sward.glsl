@@ -19,9 +19,7 @@ pass "UniversalForward"
 
     varyings
     {
-        vec3 shade;
-        vec3 sun;
-        ShadowPlace shadow;
+        vec3 light;
     }
 
     vertex
@@ -43,13 +41,14 @@ pass "UniversalForward"
 
             vec3 normal = normalize(vec3(-form.x, 1.0, -form.y));
             vec3 paint = vertexLight().rgb * cellColor * 1.35;
+            vec3 shade, sun;
             lightPoint(paint, normal, world, shade, sun);
     #ifdef _ADDITIONAL_LIGHTS
             // The window is drawn as one thing, so it takes the lamps next to the eye. They are written out: in a loop they take twice as long.
             vec3 lamps = lampLight(0u, world, normal) + lampLight(1u, world, normal) + lampLight(2u, world, normal) + lampLight(3u, world, normal);
             shade += paint * lamps * lightLeft();
     #endif
-            shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
+            light = shade + sun * sunReaches(shadowPlace(world + vec3(0.0, 0.08, 0.0)));
             gl_Position = toClip(world);
         }
     }
@@ -60,7 +59,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+            color = vec4(light, 1.0);
         }
     }
 }

@@ -29,9 +29,7 @@ pass "UniversalForward"
 
     varyings
     {
-        vec3 shade;
-        vec3 sun;
-        ShadowPlace shadow;
+        vec3 light;
     }
 
     vertex
@@ -52,8 +50,9 @@ pass "UniversalForward"
             vec3 turned = vec3(vertexPosition.x * cos(turn) - vertexPosition.z * sin(turn), vertexPosition.y, vertexPosition.x * sin(turn) + vertexPosition.z * cos(turn));
             vec3 world = vec3(place.x, mix(_heightMinMax.x, _heightMinMax.y, ground.r), place.y) + turned * size;
 
+            vec3 shade, sun;
             lightPoint(vertexLight().rgb * _Color.rgb, vec3(0.0, 1.0, 0.0), world, shade, sun);
-            shadow = shadowPlace(world + vec3(0.0, 0.08, 0.0));
+            light = shade + sun * sunReaches(shadowPlace(world + vec3(0.0, 0.08, 0.0)));
             gl_Position = toClip(world);
         }
     }
@@ -64,7 +63,7 @@ pass "UniversalForward"
 
         void main()
         {
-            color = vec4(shade + sun * sunReaches(shadow), 1.0);
+            color = vec4(light, 1.0);
         }
     }
 }

@@ -12,6 +12,9 @@ internal static class HeroSight
 
     private static readonly PropertyId id = "_HeroSight";
 
+    /// <summary>What the cameras follow; null without a hero.</summary>
+    public static Vector3? Followed => HeroPlace.Agent.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * Middle) : null;
+
     /// <param name="pixels">Of the picture that is drawn.</param>
     public static void Tell(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
@@ -20,8 +23,8 @@ internal static class HeroSight
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)
     {
-        if (HeroPlace.Agent.OrNull() is not { } hero) return default;
-        var place = Vector4.Transform(Vector4.Transform(hero.Position + (Vector3.UnitY * Middle), status.viewMatrix), status.projectionMatrix);
+        if (Followed is not { } middle) return default;
+        var place = Vector4.Transform(Vector4.Transform(middle, status.viewMatrix), status.projectionMatrix);
         if (place.W < Around + 0.5f) return default;
         var at = ((new Vector2(place.X, place.Y) / place.W) + Vector2.One) * pixels / 2;
         float width = HalfWidth * status.projectionMatrix.M22 * pixels.Y / 2 / place.W;

@@ -23,7 +23,10 @@ internal sealed class DrawOpaquePass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         CameraCommandBufferEvent.ExecuteInstancingBeforeOpaqueCMD(renderer);
-        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits));
+        var settings = CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits);
+        context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.FirstQueueBeyond - 1 });
+        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.FirstQueueBeyond });
+        LiftLimit(status);
         context.DrawProjectors(status.cullingResults, tags);
     }
 }
@@ -44,7 +47,9 @@ internal sealed class DrawSkyboxPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         renderer.ReSetRenderTarget(status);
-        if (renderer.camera.Clear == CameraClear.Sky) context.DrawSky(renderer.camera);
+        if (renderer.camera.Clear != CameraClear.Sky || !LimitToSky(status)) return;
+        context.DrawSky(renderer.camera);
+        LiftLimit(status);
     }
 }
 
@@ -67,7 +72,11 @@ internal sealed class DrawTransparentPass : ScriptablePass
         CameraCommandBufferEvent.ExecuteBeforeTransparentCMD(renderer);
         renderer.ReSetRenderTarget(status);
         uint layers = renderer.camera.CullingMask.Bits & ~KeywordIds.hudLayer;
-        if (layers != 0) context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+        if (layers == 0) return;
+        var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true);
+        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastQueueBeyond });
+        LiftLimit(status);
+        context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastQueueBeyond + 1 });
     }
 }
 

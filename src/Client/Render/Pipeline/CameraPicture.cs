@@ -51,6 +51,8 @@ internal sealed class CameraPicture(CommandBuffer commands)
     /// <summary>Whether a camera shows no more of the screen than the picture.</summary>
     public bool Holds(in ContextStatus status) => !isForTexture && !status.renderToRt && area.Intersect(status.pixelRect) == status.pixelRect;
 
+    public bool IsFilledBy(in ContextStatus status) => status.pixelRect == area;
+
     /// <summary>Whether a camera shows a smaller part of the screen, with the picture around it.</summary>
     public bool Surrounds(in ContextStatus status) => Holds(status) && status.pixelRect != area;
 

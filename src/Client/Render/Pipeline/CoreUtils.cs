@@ -26,6 +26,9 @@ public static class CoreUtils
 
     public static (int First, int Last) transparentRenderQueue => (2700, 5000);
 
+    /// <summary>Solid things from the first on lie beyond the land, and what one can see through up to the last in the sky: none of it shows below the skyline.</summary>
+    internal const int FirstQueueBeyond = 2490, LastQueueBeyond = 2900;
+
     // ---- Materials of the passes. One is null as long as its shader is nowhere to be found ---------------------
 
     public static Material? lutBuilderMat => Find("RV/Standard/LutBuilder");

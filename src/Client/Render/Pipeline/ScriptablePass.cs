@@ -76,6 +76,24 @@ public abstract class ScriptablePass
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
+    /// <summary>Limits drawing to where the sky may show, until <see cref="LiftLimit"/>. False when it shows nowhere.</summary>
+    protected bool LimitToSky(in ContextStatus status)
+    {
+        float begin = status.cullingResults.Skyline;
+        var whole = renderer.PictureDescription;
+        if (begin <= 0 || begin >= 1 || !renderer.FillsPicture(status)) return begin < 1;
+        int bottom = (int)(begin * whole.Height);
+        cmd.EnableScissor(new Rect(0, bottom, whole.Width, whole.Height - bottom));
+        Commit();
+        return true;
+    }
+
+    protected void LiftLimit(in ContextStatus status)
+    {
+        if (renderer.FillsPicture(status)) cmd.DisableScissor();
+        Commit();
+    }
+
     /// <summary>Draws solid things, or those one can see through, in the order that suits them.</summary>
     protected static DrawSettings CreateDrawingSetting(PassTags tags, DrawOrder order, uint layers, bool transparent = false, bool withLights = true)
     {

@@ -71,6 +71,9 @@ public sealed class ScriptableRender : IDisposable
 
     internal RenderTextureDescription PictureDescription => picture.Description;
 
+    /// <summary>Whether a camera draws all over the picture, and not into a part of it.</summary>
+    internal bool FillsPicture(in ContextStatus status) => picture.IsFilledBy(status);
+
     /// <summary>How the player wants the picture to glow.</summary>
     internal BloomOptimized? PictureGlow { get; private set; }
 

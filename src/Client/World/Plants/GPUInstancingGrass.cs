@@ -7,18 +7,18 @@ using KX.Core;
 namespace KX;
 
 /// <summary>The grass of a map, in a window of cells that follows the hero.</summary>
-/// <remarks>Cells are gathered when he has walked a little or the view has turned, and drawn from that list until the next time.</remarks>
+/// <remarks>Those in view are gathered when it has moved a little, and drawn from that list until the next time.</remarks>
 [Exposed]
 public class GPUInstancingGrass : Behaviour
 {
     /// <summary>The cells along each side of a map.</summary>
     private const int MapSize = 256;
 
-    /// <summary>How far he walks, and how far the view turns, before anything is gathered anew.</summary>
-    private const float Walk = 3, Turn = 0.99f;
+    /// <summary>How many metres he walks, and how far the view turns, before anything is gathered anew.</summary>
+    private const float Walk = 0.4f, Turn = 0.9999f;
 
-    /// <summary>What lies so near is taken in any case, and else whatever is within the view widened by this share of its half.</summary>
-    private const float Near = 6, Spare = 0.5f;
+    /// <summary>How far the grass of a cell reaches from its middle, and what a view that has not moved far enough yet may see besides.</summary>
+    private const float Reach = 1, Spare = 0.6f;
 
     /// <summary>A graphics card has time for so much more of it.</summary>
     private const float WithCard = 1.62f;
@@ -175,7 +175,11 @@ public class GPUInstancingGrass : Behaviour
         if (!cullingCamera || !CanDraw) return false;
         CameraCommandBufferEvent.SetInstancingAfterOpaqueCMD(cullingCamera!, commands);
 
-        var (place, eye, toClip) = (Transform.Position, cullingCamera!.Transform.Position, cullingCamera.ViewMatrix * cullingCamera.ProjectionMatrix);
+        var place = Transform.Position;
+        var (view, projection) = (cullingCamera!.ViewMatrix, cullingCamera.ProjectionMatrix);
+        var toClip = view * projection;
+        var aside = (Reach + Spare) * new Vector2(MathF.Sqrt(1 + (projection.M11 * projection.M11)), MathF.Sqrt(1 + (projection.M22 * projection.M22)));
+        float radius = (Math.Min(columns, rows) / 2f) + Reach;
         var all = grassData!.grassList;
         var (firstX, firstZ) = ((int)place.X - (columns / 2), (int)place.Z - (rows / 2));
         for (int x = Math.Max(0, firstX); x < Math.Min(MapSize, firstX + columns); x++)
@@ -185,8 +189,9 @@ public class GPUInstancingGrass : Behaviour
                 int index = (x * MapSize) + z;
                 if (index >= all.Count || all[index].id == 0 || (everyThirdIsLeftOut && index % 3 == 0)) continue;
                 var at = all[index].pos.AsVector3();
-                bool isInView = BoundsUtility.ComputeOutCodeEx(new Vector4(at, 1), toClip, -Spare, Spare, -Spare, Spare) == 0;
-                if (isInView || Vector3.DistanceSquared(at, eye) < Near * Near) cells.Add(all[index]);
+                if (new Vector2(at.X - place.X, at.Z - place.Z).LengthSquared() > radius * radius) continue;
+                var clip = Vector4.Transform(at, toClip);
+                if (MathF.Abs(clip.X) < clip.W + aside.X && MathF.Abs(clip.Y) < clip.W + aside.Y) cells.Add(all[index]);
             }
         }
 

@@ -62,11 +62,11 @@ internal static class Drawing
     }
 
     /// <summary>Takes up a pass of a material. False when there is nothing to draw with, or no need to.</summary>
-    /// <param name="hasLamps">False when no lamp reaches what is drawn, which spares its vertices the search for them.</param>
-    public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, bool hasLamps = true)
+    /// <param name="needed">What is drawn may do without some of the shader's code.</param>
+    public static bool Use(Material material, int pass, MaterialBlock? own, bool mirrored, CodeParts needed = CodeParts.Lamps)
     {
         var binding = material.Binding;
-        var program = binding.Prepare(pass, hasLamps, out var state);
+        var program = binding.Prepare(pass, needed, out var state);
         if (program is null) return material != BuiltInShaders.MissingMaterial && Use(BuiltInShaders.MissingMaterial, 0, null, mirrored);
 
         if (FirstDraws.AreAlone && !FirstDraws.Take(program)) return false;

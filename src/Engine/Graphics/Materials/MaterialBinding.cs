@@ -15,10 +15,9 @@ internal sealed class MaterialBinding(Material material)
     private struct PassBinding
     {
         public ulong Keywords;
-        public ShaderProgram? Program;
 
-        /// <summary>The same without the code for lamps.</summary>
-        public ShaderProgram? ProgramWithoutLamps;
+        /// <summary>One for each set of <see cref="CodeParts"/>, once it was asked for.</summary>
+        public ShaderProgram?[] Programs;
         public FixedState State;
         public int MaterialVersion;
         public int ValuesVersion;
@@ -26,7 +25,7 @@ internal sealed class MaterialBinding(Material material)
     }
 
     /// <summary>The program and state of a pass by its number, or null when it does not compile.</summary>
-    public ShaderProgram? Prepare(int pass, bool hasLamps, out FixedState state)
+    public ShaderProgram? Prepare(int pass, CodeParts needed, out FixedState state)
     {
         if (shader != material.Shader)
         {
@@ -39,7 +38,7 @@ internal sealed class MaterialBinding(Material material)
         if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
         {
             binding.Keywords = KeywordsOf(shader.Passes[pass]);
-            (binding.Program, binding.ProgramWithoutLamps) = (null, null);
+            binding.Programs = new ShaderProgram?[(int)(CodeParts.Lamps | CodeParts.Opening) + 1];
             binding.KeywordVersion = ShaderGlobals.KeywordVersion;
             binding.ValuesVersion = 0;
         }
@@ -52,9 +51,7 @@ internal sealed class MaterialBinding(Material material)
 
         binding.MaterialVersion = material.Version;
         state = binding.State;
-        return hasLamps
-            ? binding.Program ??= shader.Passes[pass].GetProgram(binding.Keywords)
-            : binding.ProgramWithoutLamps ??= shader.Passes[pass].GetProgram(binding.Keywords & ~shader.Passes[pass].LampVariants);
+        return binding.Programs[(int)needed] ??= shader.Passes[pass].GetProgram(binding.Keywords, needed);
     }
 
     /// <summary>The material's block on the device: worked out when something has changed, and copied there once a frame.</summary>

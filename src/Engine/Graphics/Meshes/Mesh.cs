@@ -21,6 +21,8 @@ public sealed class Mesh : EngineObject
     private Packed<BoneWeight> boneWeights = new();
     private Packed<int> indices = new();
     private Bounds bounds;
+    private Bounds[] pieces = [];
+    private int piecesVersion;
     private int farVertices, tinyVertices;
 
     /// <summary>A list that keeps its room: refilling it every frame costs no memory.</summary>
@@ -128,6 +130,16 @@ public sealed class Mesh : EngineObject
             bounds = value;
             Changes &= ~MeshParts.Bounds;
             Version++;
+        }
+    }
+
+    /// <summary>The boxes around pieces of a large mesh; see <see cref="MeshPieces"/>.</summary>
+    internal ReadOnlySpan<Bounds> Pieces
+    {
+        get
+        {
+            if (piecesVersion != Version) (pieces, piecesVersion) = (MeshPieces.Cut(this), Version);
+            return pieces;
         }
     }
 

@@ -23,6 +23,7 @@ public sealed class Shader : EngineObject
         Passes = source.Passes.ConvertAll(pass => new ShaderPass(this, pass));
         IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
         HasLamps = Passes.Any(static pass => pass.LampVariants != 0);
+        HasOpenings = Passes.Any(static pass => pass.OpeningVariants != 0);
     }
 
     /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
@@ -44,6 +45,9 @@ public sealed class Shader : EngineObject
 
     /// <summary>Whether the lamps near a surface show on it.</summary>
     internal bool HasLamps { get; }
+
+    /// <summary>Whether its surfaces open before what a camera follows.</summary>
+    internal bool HasOpenings { get; }
 
     /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];

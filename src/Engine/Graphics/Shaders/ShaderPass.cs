@@ -15,7 +15,10 @@ public sealed class ShaderPass
         State = source.State;
         Variants = source.Variants;
         for (int i = 0; i < Variants.Count; i++)
+        {
             if (Variants[i] is "_ADDITIONAL_LIGHTS" or "_ADDITIONAL_LIGHTS_VERTEX") LampVariants |= 1ul << i;
+            if (Variants[i] == "OPENS_VIEW") OpeningVariants |= 1ul << i;
+        }
         Vertex = source.Vertex;
         Fragment = source.Fragment;
 
@@ -31,6 +34,9 @@ public sealed class ShaderPass
 
     /// <summary>The bits of the keywords that bring the code for lamps; 0 without any.</summary>
     internal ulong LampVariants { get; }
+
+    /// <summary>The bit of the keyword that brings the code for openings; 0 without any.</summary>
+    internal ulong OpeningVariants { get; }
 
     /// <summary>Whether it asks for nothing but the light, and so draws the same as long as object and material stay as they are.</summary>
     internal bool IsSteady { get; }
@@ -48,6 +54,13 @@ public sealed class ShaderPass
 
     /// <summary>What its vertices hand on to the pixels of a software renderer.</summary>
     internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware ? Graphics.CarriedValues.Find(this) : [];
+
+    /// <summary>The program that has the parts which something needs, and no others.</summary>
+    internal ShaderProgram? GetProgram(ulong keywords, CodeParts needed)
+    {
+        if (!needed.HasFlag(CodeParts.Lamps)) keywords &= ~LampVariants;
+        return GetProgram(needed.HasFlag(CodeParts.Opening) ? keywords | OpeningVariants : keywords);
+    }
 
     /// <summary>The program for a set of the pass's keywords, one bit each; null when it does not compile.</summary>
     internal ShaderProgram? GetProgram(ulong keywords)

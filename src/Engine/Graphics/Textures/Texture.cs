@@ -118,8 +118,8 @@ public abstract class Texture : EngineObject
         gl.TextureParameter(name, TextureParameterName.TextureWrapS, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapT, (int)edge);
         gl.TextureParameter(name, TextureParameterName.TextureWrapR, (int)edge);
-        // Without smaller versions it gains nothing, and software renderers never come to an end.
-        gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 ? Math.Min(anisotropy, Quality.Current.Anisotropy) : 1f);
+        // Without smaller versions it gains nothing. A software renderer takes three times as long with any, even where nothing is slanted.
+        gl.TextureParameter(name, TextureParameterName.TextureMaxAnisotropy, MipCount > 1 && !GraphicsDevice.IsSoftware ? Math.Min(anisotropy, Quality.Current.Anisotropy) : 1f);
         gl.TextureParameter(name, TextureParameterName.TextureBaseLevel, HasSpareSizes ? Math.Min(leftOut, MipCount - 1) : 0);
     }
 }

@@ -33,6 +33,9 @@ public struct CullingParameters
     /// <summary>What is nearer hides nothing: the picture may be cut open there.</summary>
     public float HidingBegin { get; set; }
 
+    /// <summary>What the eye follows: whatever stands before that may open.</summary>
+    public Vector3? Followed { get; set; }
+
     /// <summary>The most lights that are found.</summary>
     public int MostLights { get; set; } = 32;
 }

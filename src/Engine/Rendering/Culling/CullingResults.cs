@@ -64,6 +64,9 @@ public sealed class CullingResults
 
     internal ReadOnlySpan<DrawItem> Items => collector.Items;
 
+    /// <summary>Above which share of the picture's height the sky may show: the land hides it below.</summary>
+    public float Skyline => hiding.Skyline;
+
     /// <summary>The box around everything that may throw a shadow of a light. False when nothing does.</summary>
     public bool GetShadowCasterBounds(int light, out Bounds bounds)
     {

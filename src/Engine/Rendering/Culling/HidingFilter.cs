@@ -11,29 +11,50 @@ internal sealed class HidingFilter
     private readonly OcclusionMap map = new();
     private bool isDrawn;
 
+    /// <summary>Above which share of the picture's height the sky may show.</summary>
+    public float Skyline { get; private set; }
+
     /// <summary>Drops the hidden ones from a list of slots and answers how many are left.</summary>
     public int Apply(in CullingParameters parameters, in Frustum view, int[] slots, int count)
     {
+        Skyline = 0;
         isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
         if (!isDrawn) return count;
         map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin);
-        DrawHiders(parameters, view);
+        DrawHiders(parameters, view, areSeen: true);
+        Skyline = map.FindSkyline();
+        DrawHiders(parameters, view, areSeen: false);
         int kept = 0;
         for (int i = 0; i < count; i++)
-            if (!map.Hides(RenderWorld.CenterOf(slots[i]), RenderWorld.ExtentsOf(slots[i])) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
+            if (!IsHidden(slots[i], view) || IsSeenAnyway(slots[i])) slots[kept++] = slots[i];
         return kept;
     }
 
     /// <summary>The part of the picture, from 0 to 1, in which something level may be seen.</summary>
     public Rect FindLevel(int slot) => isDrawn ? map.FindLevel(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot)) : new Rect(0, 0, 1, 1);
 
-    private void DrawHiders(in CullingParameters parameters, in Frustum view)
+    /// <summary>Of large things the box often stands out where the thing itself does not: each of their pieces is looked for.</summary>
+    private bool IsHidden(int slot, in Frustum view)
+    {
+        if (map.Hides(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot))) return true;
+        if (RenderWorld.RendererAt(slot) is not MeshRenderer { HidesOthers: false, Mesh: { } mesh } renderer || mesh.Pieces.IsEmpty) return false;
+        foreach (var piece in mesh.Pieces)
+        {
+            var box = piece.Transform(renderer.DrawnMatrix);
+            if (view.Touches(box.Center, box.Extents.Length()) && !map.Hides(box.Center, box.Extents)) return false;
+        }
+
+        return true;
+    }
+
+    /// <param name="areSeen">The land is seen itself; houses have simple bodies that only stand for them.</param>
+    private void DrawHiders(in CullingParameters parameters, in Frustum view, bool areSeen)
     {
         Matrix4x4.Invert(parameters.View, out var eye);
         foreach (var hider in RenderWorld.Hiders)
         {
             int slot = hider.Slot;
-            if (((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
+            if (RenderWorld.DrawnLayers[slot] != 0 != areSeen || ((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
             var center = RenderWorld.CenterOf(slot);
             float reach = RenderWorld.ExtentsOf(slot).Length();
             if (reach > LeastSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix);

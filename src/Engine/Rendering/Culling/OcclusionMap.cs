@@ -121,6 +121,15 @@ internal sealed class OcclusionMap
         return true;
     }
 
+    /// <summary>Above which share of the picture's height the sky may show, when all that was drawn so far is the land: below a row full of it there is no gap.</summary>
+    public float FindSkyline()
+    {
+        const int Spare = 2;
+        int row = Height - 1;
+        while (row >= 0 && cells.AsSpan(row * Width, Width).Contains(0f)) row--;
+        return row == Height - 1 ? 1 : MathF.Max(0, row + 1 - Spare) / Height;
+    }
+
     /// <summary>The part of the picture, from 0 to 1, in which a level surface may be seen. Empty when all of it is hidden.</summary>
     public Rect FindLevel(Vector3 center, Vector3 extents)
     {

@@ -34,6 +34,9 @@ internal struct DrawItem
     public byte LightMap;
     public bool IsMirrored;
 
+    /// <summary>Whether it stands before what the camera follows.</summary>
+    public bool IsInSight;
+
     /// <summary>What is small in the picture gets by with fewer triangles.</summary>
     public MeshDetail Detail;
 }

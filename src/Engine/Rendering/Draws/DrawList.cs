@@ -24,7 +24,7 @@ internal sealed class DrawList
         public ushort Queue;
         public bool IsMirrored;
         public MeshDetail Detail;
-        public bool HasLamps;
+        public CodeParts Needed;
         public byte LightMap;
 
         /// <summary>How far the nearest of its items reaches.</summary>
@@ -195,7 +195,7 @@ internal sealed class DrawList
             Queue = item.Queue,
             IsMirrored = item.IsMirrored,
             Detail = item.Detail,
-            HasLamps = HasLamps(item),
+            Needed = NeedsOf(item),
             LightMap = item.LightMap,
             Distance = float.MaxValue,
             First = first,
@@ -205,7 +205,7 @@ internal sealed class DrawList
 
     private bool Fits(in DrawItem item, in Group group) =>
         ReferenceEquals(item.Material, group.Material) && ReferenceEquals(item.Mesh, group.Mesh) && item.SubMesh == group.SubMesh
-        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && HasLamps(item) == group.HasLamps && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
+        && item.IsMirrored == group.IsMirrored && item.Detail == group.Detail && NeedsOf(item) == group.Needed && item.LightMap == group.LightMap && item.Order == group.Order && ReferenceEquals(item.Pose, group.Pose)
         && ReferenceEquals(SharedBlock(item), group.Block) && (item.Shape is null || FitsShape(item, group));
 
     /// <summary>Shapes are joined to one, which has the record and the values of the first.</summary>
@@ -217,8 +217,13 @@ internal sealed class DrawList
             && record.LooksLike(first) && (record.Lamps == first.Lamps || !item.Material!.Shader.HasLamps);
     }
 
-    /// <summary>Where lamps don't show, all count alike: those in their light and those outside it are drawn together.</summary>
-    private bool HasLamps(in DrawItem item) => !withLights || !item.Material!.Shader.HasLamps || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps;
+    /// <summary>Where lamps don't show, all count alike: those in their light and those outside it are drawn together. So do all where nothing opens.</summary>
+    private CodeParts NeedsOf(in DrawItem item)
+    {
+        var shader = item.Material!.Shader;
+        var needed = !withLights || !shader.HasLamps || RenderWorld.RecordOf(item.Slot).Lamps != ObjectRecord.NoLamps ? CodeParts.Lamps : CodeParts.None;
+        return item.IsInSight && shader.HasOpenings ? needed | CodeParts.Opening : needed;
+    }
 
     /// <summary>A block whose values all belong to single instances does not keep them from being drawn together.</summary>
     private static MaterialBlock? SharedBlock(in DrawItem item) =>
@@ -330,7 +335,7 @@ internal sealed class DrawList
             if (group.LightMap > 0 && !isReady) LightMap.Use(group.LightMap - 1);
             foreach (int pass in passes)
             {
-                ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.HasLamps) ? order[i] : -1;
+                ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
                 if (ready < 0) continue;
                 int first = group.First - group.Count;
                 if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
@@ -342,7 +347,7 @@ internal sealed class DrawList
     /// <summary>Whether two groups differ in nothing but their triangles, as figures do: what the device was told for one holds for the other.</summary>
     private static bool LooksLike(in Group group, in Group other) =>
         ReferenceEquals(group.Material, other.Material) && group.Block is null && other.Block is null && group.IsMirrored == other.IsMirrored
-        && group.HasLamps == other.HasLamps && group.LightMap == other.LightMap && !FirstDraws.AreAlone;
+        && group.Needed == other.Needed && group.LightMap == other.LightMap && !FirstDraws.AreAlone;
 
     private static BufferSlice TrianglesOf(in Group group, in BufferSlice corners) =>
         new(corners.Buffer, corners.Offset + ((group.FirstCorner - group.Corners) * sizeof(uint)), group.Corners * sizeof(uint));

@@ -30,6 +30,9 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     private bool byDepth;
     private float spread;
     private float leastSize;
+
+    /// <summary>What the eye follows.</summary>
+    private Vector3? followed;
     private int count;
 
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
@@ -45,6 +48,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
         byDepth = seen.IsOrthographic;
         spread = seen.Projection.M22 * Quality.Current.DetailBias;
         leastSize = forShadows || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
+        followed = forShadows ? null : seen.Followed;
         count = visible.Length;
         MakeRoom(count);
         Workers.Run(this, count, count > FewSlots ? SlotsPerRange : FewSlots);
@@ -99,6 +103,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
                 Layer = (byte)renderer.GameObject.Layer,
                 LightMap = (byte)(renderer.LightMapIndex + 1),
                 IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
+                IsInSight = IsInSight(slot),
                 Detail = DetailOf(mesh.SubMeshes[Math.Min(i, parts - 1)], slot),
             };
             if (first) items[place] = item;
@@ -128,6 +133,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
             Queue = (ushort)material.RenderQueue,
             Layer = (byte)draws.Layer,
             IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
+            IsInSight = IsInSight(slot),
             Detail = DetailOf(draws.Mesh.SubMeshes[0], slot),
         };
     }
@@ -155,6 +161,15 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     {
         var way = RenderWorld.CenterOf(slot) - eye;
         return byDepth ? Vector3.Dot(way, forward) : way.Length();
+    }
+
+    /// <summary>Whether the way from the eye to what it follows leads through the box of a thing, or close by.</summary>
+    private bool IsInSight(int slot)
+    {
+        const float Around = 1;
+        if (followed is not { } goal) return false;
+        var (center, reach) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot) + new Vector3(Around));
+        return new Bounds(center - reach, center + reach).Intersects(new Ray(eye, goal - eye), out float share) && share <= 1;
     }
 
     private MeshDetail DetailOf(in SubMesh part, int slot)

@@ -28,7 +28,7 @@ public sealed class KeptShadows
 
     /// <summary>The map that was drawn into, and where in the square it differs from what is kept.</summary>
     private RenderTexture? drawn;
-    private Rect spoilt;
+    private readonly List<Rect> spoilt = [];
 
     /// <summary>Finds from where the light looks at one part of the view: from the same place as before, if that will do. False without shadows.</summary>
     public bool Place(CullingResults seen, int light, int part, int parts, Vector3 ratios, int edge, float near,
@@ -79,12 +79,16 @@ public sealed class KeptShadows
         SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
         casters = RenderContext.LeaveOut(finer, isKept ? casters[..moving] : casters);
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
-        if (isKept && isWhole) spoilt = AreaOf(casters);
+        if (isKept && isWhole) NoteAreas(casters);
         else Spoil();
     }
 
     /// <summary>Somebody else has drawn into the square.</summary>
-    public void Spoil() => spoilt = new Rect(0, 0, fittedFor.Edge, fittedFor.Edge);
+    public void Spoil()
+    {
+        spoilt.Clear();
+        spoilt.Add(new Rect(0, 0, fittedFor.Edge, fittedFor.Edge));
+    }
 
     public void Free()
     {
@@ -133,30 +137,43 @@ public sealed class KeptShadows
 
     private void Restore(int square)
     {
-        if (spoilt.Width <= 0 || spoilt.Height <= 0) return;
-        SetScissor(square, spoilt);
         source.SetTexture(blitTexture, PrepareResting(fittedFor.Edge));
-        Blitter.Cover(BuiltInMaterials.Depth, 0, source);
+        for (int i = 0; i < spoilt.Count; i++)
+        {
+            SetScissor(square, spoilt[i]);
+            Blitter.Cover(BuiltInMaterials.Depth, 0, source);
+        }
     }
 
     private void SetScissor(int square, Rect area) => RenderState.SetScissor((square * fittedFor.Edge) + (int)area.X, (int)area.Y, (int)area.Width, (int)area.Height);
 
-    /// <summary>The pixels that things may have touched, however they turn.</summary>
-    private Rect AreaOf(ReadOnlySpan<int> slots)
+    /// <summary>Remembers the pixels that things may have touched, however they turn. Neighbours share one area where that is no larger than theirs.</summary>
+    private void NoteAreas(ReadOnlySpan<int> slots)
     {
-        if (slots.IsEmpty) return default;
-        var (least, most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        spoilt.Clear();
         foreach (int slot in slots)
         {
-            var middle = Vector3.Transform(RenderWorld.CenterOf(slot), eye.Split.ViewProjection);
-            var reach = new Vector2(RenderWorld.ExtentsOf(slot).Length() / eye.Split.CullingSphere.W);
-            var place = new Vector2(middle.X, middle.Y);
-            (least, most) = (Vector2.Min(least, place - reach), Vector2.Max(most, place + reach));
-        }
+            var area = AreaOf(slot);
+            if (area.Width <= 0 || area.Height <= 0) continue;
+            for (int i = spoilt.Count - 1; i >= 0; i--)
+            {
+                var joined = Rect.FromMinMax(Vector2.Min(area.Min, spoilt[i].Min), Vector2.Max(area.Max, spoilt[i].Max));
+                if (joined.Width * joined.Height > (area.Width * area.Height) + (spoilt[i].Width * spoilt[i].Height)) continue;
+                area = joined;
+                spoilt.RemoveAt(i);
+            }
 
+            spoilt.Add(area);
+        }
+    }
+
+    private Rect AreaOf(int slot)
+    {
+        var middle = Vector3.Transform(RenderWorld.CenterOf(slot), eye.Split.ViewProjection);
+        var (place, reach) = (new Vector2(middle.X, middle.Y), new Vector2(RenderWorld.ExtentsOf(slot).Length() / eye.Split.CullingSphere.W));
         float half = fittedFor.Edge / 2f;
-        var (from, to) = (Vector2.Clamp(least, -Vector2.One, Vector2.One), Vector2.Clamp(most, -Vector2.One, Vector2.One));
-        return Rect.FromMinMax(Floor((from + Vector2.One) * half), Floor((to + Vector2.One) * half) + Vector2.One);
+        var (from, to) = (Vector2.Clamp(place - reach, -Vector2.One, Vector2.One), Vector2.Clamp(place + reach, -Vector2.One, Vector2.One));
+        return from == to ? default : Rect.FromMinMax(Floor((from + Vector2.One) * half), Floor((to + Vector2.One) * half) + Vector2.One);
 
         static Vector2 Floor(Vector2 place) => new(MathF.Floor(place.X), MathF.Floor(place.Y));
     }

@@ -98,7 +98,10 @@ float sunReaches(ShadowPlace place)
 
     at.xy = at.xy * 0.5 + 0.5;
     at.x = (at.x + at.w) * _ShadowEdge.w;
-#ifdef SOFT_EDGE
+#ifdef VERTEX
+    // Between vertices it fades in any case.
+    float lit = textureLod(_MainLightShadowmapTexture, at.xyz, 0.0);
+#elif defined(SOFT_EDGE)
     float lit = texture(_MainLightShadowmapTexture, at.xyz) * 0.25;
     lit += 0.125 * (textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(-1, 0)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(1, 0))
         + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(0, -1)) + textureOffset(_MainLightShadowmapTexture, at.xyz, ivec2(0, 1)));
