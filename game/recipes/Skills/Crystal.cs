@@ -18,6 +18,6 @@ public sealed class Crystal : Recipe<Mesh>
             all.Add(new MeshBuilder { Crease = 10, Color = Color.White }.Revolve([new(width * 0.7f, -0.1f), new(width, height * 0.7f), new(0, height)], sides: 5), lean);
         }
 
-        return Simplifier.ForAfar(all.ToMesh(nameof(Crystal)));
+        return all.ToMesh(nameof(Crystal));
     }
 }

@@ -11,7 +11,7 @@ public sealed class Heron : Recipe<Mesh>
     public Color Tips = new(0.45f, 0.62f, 0.85f);
     public Color Beak = new(1, 0.72f, 0.3f);
 
-    protected override Mesh Build(RecipeContext context) => Simplifier.ForAfar((Wing == 0 ? BuildBody() : BuildWing()).ToMesh(nameof(Heron)));
+    protected override Mesh Build(RecipeContext context) => (Wing == 0 ? BuildBody() : BuildWing()).ToMesh(nameof(Heron));
 
     private MeshBuilder BuildBody()
     {

@@ -22,6 +22,6 @@ public sealed class ReedArrow : Recipe<Mesh>
             arrow.Triangle(a, b, c).Triangle(a, c, b);
         }
 
-        return Simplifier.ForAfar(arrow.ToMesh(nameof(ReedArrow)));
+        return arrow.ToMesh(nameof(ReedArrow));
     }
 }

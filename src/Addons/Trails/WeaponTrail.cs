@@ -94,7 +94,7 @@ public class WeaponTrail : Renderer
     {
         float longest = 0;
         for (int i = 1; i < moments.Count; i++) longest = MathF.Max(longest, Vector3.Distance(moments[i - 1].Tip, moments[i].Tip) / Vector3.Distance(moments[i].Tip, eye));
-        return (int)Math.Clamp(MathF.Ceiling(longest / StepLength), 1, MostSteps);
+        return Math.Clamp((int)MathF.Ceiling(longest / StepLength), 1, MostSteps);
     }
 
     /// <summary>0 for now, 1 when it goes.</summary>

@@ -10,9 +10,6 @@ public sealed class WindowTests
         using var window = new Window("Test", 320, 200);
         var gl = GL.GetApi(window.GetProcAddress);
         Assert.True(gl.GetInteger(GetPName.MajorVersion) * 10 + gl.GetInteger(GetPName.MinorVersion) >= 43);
-        gl.GetFramebufferAttachmentParameter(FramebufferTarget.Framebuffer, (FramebufferAttachment)GLEnum.Stencil,
-            FramebufferAttachmentParameterName.StencilSize, out int stencilBits);
-        Assert.Equal(8, stencilBits);
 
         int resizes = 0;
         window.Resized += () => resizes++;

@@ -13,7 +13,7 @@ public sealed class Simplifier
     private const float ColorDent = 0.03f;
 
     /// <summary>Bodies with less gain nothing from fewer.</summary>
-    private const int FewTriangles = 40;
+    private const int FewTriangles = 80;
 
     private readonly Mesh mesh;
     private readonly int[] corners;

@@ -71,13 +71,17 @@ pass "Smooth"
         void main()
         {
             ivec2 at = ivec2(gl_FragCoord.xy);
+            vec2 pixel = 1.0 / vec2(textureSize(_BlitTex, 0));
             vec4 middle = texelFetch(_BlitTex, at, 0);
-            float leftUp = texelFetch(_BlitTex, at + ivec2(-1, 1), 0).a, rightUp = texelFetch(_BlitTex, at + 1, 0).a;
-            float leftDown = texelFetch(_BlitTex, at - 1, 0).a, rightDown = texelFetch(_BlitTex, at + ivec2(1, -1), 0).a;
+            // Around the pixel, each corner with the three neighbours that meet there.
+            vec4 below = textureGather(_BlitTex, uv - 0.5 * pixel, 3), above = textureGather(_BlitTex, uv + 0.5 * pixel, 3);
+            float leftDown = dot(below, vec4(0.25)), rightUp = dot(above, vec4(0.25));
+            float leftUp = 0.25 * (middle.a + below.x + above.x + texelFetch(_BlitTex, at + ivec2(-1, 1), 0).a);
+            float rightDown = 0.25 * (middle.a + below.z + above.z + texelFetch(_BlitTex, at + ivec2(1, -1), 0).a);
             float least = min(middle.a, min(min(leftUp, rightUp), min(leftDown, rightDown)));
             float most = max(middle.a, max(max(leftUp, rightUp), max(leftDown, rightDown)));
             vec2 along = vec2(leftUp + rightUp - leftDown - rightDown, leftUp + leftDown - rightUp - rightDown);
-            along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) / vec2(textureSize(_BlitTex, 0));
+            along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03 * (leftUp + rightUp + leftDown + rightDown) + 0.004), -8.0, 8.0) * pixel;
             vec4 blurred = 0.5 * (texture(_BlitTex, uv + along * 0.3) + texture(_BlitTex, uv - along * 0.3));
             // What lies beyond the neighbours belongs to another edge.
             bool isEdge = most - least > 0.1 * most + 0.01 && most < 0.95 && blurred.a >= least && blurred.a <= most;

@@ -115,6 +115,8 @@ public sealed class ScriptableRender : IDisposable
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
         status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
+        // The window has no depth for models.
+        status.drawsOnScreen &= !status.cullingResults.NeedsDepth;
 
         frame.SetCamera(drawn);
         if (status.rendering3DScene) Run(PrePasses, ref status);
@@ -186,7 +188,6 @@ public sealed class ScriptableRender : IDisposable
         picture.Show();
         LastScale = status.renderScale;
         commandList.SetRenderTarget(RenderTarget.Camera);
-        commandList.ClearTarget(depth: true, color: false, default);
         CommitCommandBuffer(commandList, isClear: true);
         TellTarget();
     }

@@ -37,8 +37,10 @@ internal sealed class MaterialBinding(Material material)
         ref var binding = ref passes[pass];
         if (binding.MaterialVersion != material.Version || binding.KeywordVersion != ShaderGlobals.KeywordVersion)
         {
-            binding.Keywords = KeywordsOf(shader.Passes[pass]);
-            binding.Programs = new ShaderProgram?[(int)(CodeParts.Lamps | CodeParts.Opening) + 1];
+            ulong keywords = KeywordsOf(shader.Passes[pass]);
+            binding.Programs ??= new ShaderProgram?[(int)(CodeParts.Lamps | CodeParts.Opening) + 1];
+            if (binding.Keywords != keywords) Array.Clear(binding.Programs);
+            binding.Keywords = keywords;
             binding.KeywordVersion = ShaderGlobals.KeywordVersion;
             binding.ValuesVersion = 0;
         }

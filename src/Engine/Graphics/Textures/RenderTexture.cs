@@ -113,10 +113,21 @@ public sealed class RenderTexture : Texture
         var format = IsDepth ? DepthFormat() : FormatTable.Of(Format).Internal(description.IsEncoded);
         var gl = GraphicsDevice.Gl;
         CreateHandle(TextureTarget.Texture2D);
-        gl.TextureStorage2D(Handle!.Name, (uint)MipCount, (SizedInternalFormat)format, (uint)Width, (uint)Height);
+        if (IsLikeWindow) CreateLikeWindow(gl);
+        else gl.TextureStorage2D(Handle!.Name, (uint)MipCount, (SizedInternalFormat)format, (uint)Width, (uint)Height);
         if (Format == TextureFormat.ShadowMap) SetComparison(true);
         if (description.Samples > 1) drawn = CreateDrawn(format);
         if (!IsDepth && description.DepthBits > 0) depth = CreateDrawn(InternalFormat.Depth24Stencil8);
+    }
+
+    /// <summary>Processors copy a picture to the window in half the time when its bytes have the same order.</summary>
+    private bool IsLikeWindow => GraphicsDevice.IsSoftware && Format == TextureFormat.Rgba8 && MipCount == 1 && description is { IsEncoded: false, RandomWrite: false };
+
+    private unsafe void CreateLikeWindow(GL gl)
+    {
+        RenderState.BindTexture(0, Handle!.Name);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba, (uint)Width, (uint)Height, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
+        gl.TextureParameter(Handle.Name, TextureParameterName.TextureMaxLevel, 0);
     }
 
     /// <summary>Reads the depth as a comparison, which shadows need, or as the number it is.</summary>

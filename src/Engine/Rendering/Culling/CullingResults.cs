@@ -48,6 +48,17 @@ public sealed class CullingResults
     /// <summary>How many lamps light an object: the strongest, up to four.</summary>
     public int LampsPerObject { get; set; }
 
+    /// <summary>Whether any of it hides what stands behind it, as models do. The interface doesn't.</summary>
+    public bool NeedsDepth
+    {
+        get
+        {
+            foreach (ref readonly var item in Items)
+                if (item.Material.OrNull() is { } material && material.Shader.Passes is [var first, ..] && first.State.DepthWrite.In(material) != 0) return true;
+            return false;
+        }
+    }
+
     /// <summary>Nothing that the camera may see lies below. In steps, so that it seldom changes.</summary>
     internal float Lowest => lowest ??= MathF.Floor(RenderWorld.FindLowest(Parameters.Layers.Bits) / 8) * 8;
 

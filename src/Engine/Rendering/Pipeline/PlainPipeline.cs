@@ -5,7 +5,7 @@ namespace Engine.Rendering;
 /// <summary>The layer's own way to draw: one sun with soft shadows, light from the sky, fog, and a gentle finish.</summary>
 /// <remarks>
 /// World cameras share one picture in amounts of light. It is finished once: before the first camera that only shows the interface,
-/// which draws over the finished picture, or at the end.
+/// which draws over the finished picture, or at the end. That has no depth: models in the interface need the game's pipeline.
 /// </remarks>
 public sealed class PlainPipeline : RenderPipeline
 {
