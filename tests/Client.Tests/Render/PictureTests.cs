@@ -31,6 +31,12 @@ public class PictureTests : DrawingTest
             land.GameObject.SetActive(false);
             land.HidesOthers = hides;
             land.GameObject.SetActive(true);
+
+            // Or what is left out would still stand there from the last picture.
+            var view = camera.Transform.Rotation;
+            camera.Transform.Rotation = Mathx.Euler(80, 0, 0);
+            DrawFrame();
+            camera.Transform.Rotation = view;
             return DrawFrame().EncodePng();
         }
     }
