@@ -1,5 +1,6 @@
 -- Paper, colours and a brush, for the sign at the first lantern.
 
+local boxes = require "ui.boxes"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local sign = require "game.sign"
@@ -7,7 +8,10 @@ local sign = require "game.sign"
 --- The colours of the evening, and that of ink.
 local colors = { "#B8452E", "#E08A2E", "#F2C14E", "#5C8A4A", "#3F7C8C", "#3A4F8A", "#7A4A8C", "#C76B8A", "#6B4A35", "#2A2426" }
 
-local screen = { onEscape = panels.onEscape }
+local screen = {}
+
+--- Whether something has been painted that does not hang yet.
+local isUnfinished
 
 local function ink(color)
   local r, g, b = color:match "^#(%x%x)(%x%x)(%x%x)$"
@@ -30,12 +34,24 @@ function screen.onCreate(view)
   local size = parts.get(view, "Panel/Chosen/Size", Slider)
   size.Value = 0.3
   size.ValueChanged = function(share) board.brushSize = math.floor(2 + share * 22) end
-  parts.onClick(view, "Panel/Chosen/Clear", function() board:ClearBoard() end)
+  isUnfinished = false
+  board.actionRelease = function() isUnfinished = true end
+  parts.onClick(view, "Panel/Chosen/Clear", function()
+    board:ClearBoard()
+    isUnfinished = false
+  end)
   parts.onClick(view, "Panel/Chosen/Done", function()
     board:GetPaintPicToPNG()
     sign.show()
     panels.close(view)
   end)
+end
+
+--- A tap beside the paper is soon made, and takes nobody's picture away.
+function screen.onEscape(view)
+  if not isUnfinished then return panels.onEscape(view) end
+  boxes.ask("Your picture does not hang yet", "If you leave now, it is lost.", "Go on painting", nil, "Leave", function() panels.close(view) end)
+  return true
 end
 
 return screen
