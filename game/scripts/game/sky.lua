@@ -95,14 +95,6 @@ local function cloud(now)
   layers, clouds = present, now
 end
 
---- There are no stars to draw before they show; see Night.glsl.
-local function star(color)
-  local present = SkyboxHelper.instance
-  if not present then return end
-  local light = 0.25 * color[1] ^ 2.2 + 0.65 * color[2] ^ 2.2 + 0.1 * color[3] ^ 2.2
-  present.Transform:Find("Stars").GameObject:SetActive(light < 0.14)
-end
-
 --- Looks as it shall in some seconds.
 function sky.show(seconds)
   local before, after, share = find(sky.hour())
@@ -117,7 +109,6 @@ function sky.show(seconds)
   look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
   KX.WorldLook.SetScene(look, seconds)
   cloud(before)
-  star(look.skyColor)
   next = Time.RealTime + seconds
 end
 

@@ -10,6 +10,55 @@ namespace Client.Tests.Foundation;
 public class PictureTests : DrawingTest
 {
     [Fact]
+    public void What_lies_beyond_the_land_shows_wherever_the_land_leaves_room()
+    {
+        UseGamePipeline();
+        (camera.Clear, camera.Far, camera.CullingMask) = (CameraClear.Sky, 400, new LayerMask(1));
+        var dice = new Random(3);
+        var land = AddLand(dice);
+        var mountain = AddSquare(new Vector3(0, 20, 150), 90, "Engine/Lit", Color.Red);
+        mountain.SharedMaterial!.RenderQueue = 2495;
+        AddSquare(new Vector3(30, 40, 180), 60, "Engine/Sprite", Color.White).SharedMaterial!.RenderQueue = 2600;
+        for (int round = 0; round < 12; round++)
+        {
+            camera.Transform.SetPositionAndRotation(new Vector3(dice.Next(-20, 20), 12, dice.Next(-20, 20)), Mathx.Euler(dice.Next(-30, 50), dice.Next(-70, 70), 0));
+            byte[] plain = Draw(hides: false);
+            Assert.Equal(plain, Draw(hides: true));
+        }
+
+        byte[] Draw(bool hides)
+        {
+            land.GameObject.SetActive(false);
+            land.HidesOthers = hides;
+            land.GameObject.SetActive(true);
+
+            // Or what is left out would still stand there from the last picture.
+            var view = camera.Transform.Rotation;
+            camera.Transform.Rotation = Mathx.Euler(80, 0, 0);
+            DrawFrame();
+            camera.Transform.Rotation = view;
+            return DrawFrame().EncodePng();
+        }
+    }
+
+    /// <summary>Hills without a gap, 120 metres wide.</summary>
+    private static MeshRenderer AddLand(Random dice)
+    {
+        const int side = 31;
+        var places = new Vector3[side * side];
+        for (int i = 0; i < places.Length; i++) places[i] = new Vector3(((i % side) - 15) * 4, dice.NextSingle() * 6, ((i / side) - 15) * 4);
+        var corners = new List<int>();
+        for (int i = 0; i < places.Length - side; i++)
+            if (i % side < side - 1) corners.AddRange([i, i + side, i + 1, i + 1, i + side, i + side + 1]);
+        var mesh = new Mesh { Vertices = places };
+        mesh.SetTriangles([.. corners]);
+        mesh.RecalculateNormals();
+        var land = AddSquare(default, 1, "Engine/Lit", Color.Green);
+        land.Mesh = mesh;
+        return land;
+    }
+
+    [Fact]
     public void Curves_change_the_colours_that_are_shown()
     {
         // Brighter than white, which straight curves leave alone.

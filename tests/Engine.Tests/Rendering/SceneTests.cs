@@ -353,7 +353,7 @@ public sealed class SceneTests : GraphicsTest
             for (int i = 0; i < 80; i++)
             {
                 float far = Between(-7, 30), size = i < 4 ? Between(3, 9) : Between(0.1f, 2);
-                var one = Put(BuiltInMeshes.Quad, new Material(BuiltInMaterials.Lit) { Color = new Color(Between(0, 1), Between(0, 1), Between(0, 1)) }, new Vector3(Between(-6, 6), Between(-6, 6), far), new Vector3(size));
+                var one = Put(i % 8 == 7 ? BuiltInMeshes.Sphere : BuiltInMeshes.Quad, new Material(BuiltInMaterials.Lit) { Color = new Color(Between(0, 1), Between(0, 1), Between(0, 1)) }, new Vector3(Between(-6, 6), Between(-6, 6), far), new Vector3(size));
                 one.Transform.EulerAngles = new Vector3(Between(-50, 50), Between(-50, 50), 0);
                 all.Add(one);
             }

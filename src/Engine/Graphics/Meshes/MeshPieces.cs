@@ -4,7 +4,7 @@ namespace Engine.Graphics;
 internal static class MeshPieces
 {
     /// <summary>What has fewer corners is drawn sooner than looked for.</summary>
-    private const int LeastCorners = 1000;
+    private const int LeastCorners = 900;
 
     /// <summary>The pieces along each side, seen from above.</summary>
     private const int Side = 4;
