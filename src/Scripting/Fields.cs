@@ -8,6 +8,29 @@ internal static unsafe class Fields
     /// <summary>Tables that have their fields from one another may stand in a circle. Lua itself says so then.</summary>
     private const int MostGenerations = 20;
 
+    /// <summary>Finds a field by a name that Lua was asked for before, also in the tables behind, without a single call of Lua. False when it takes one.</summary>
+    /// <param name="value">Null for a field that is not there.</param>
+    public static bool TryFind(LuaState state, nint table, string name, out Frame.Value* value)
+    {
+        state.CheckUse();
+        value = null;
+        nint key = state.Names.Find(name);
+        if (key == 0 || !Frame.HasRoom(state.Handle, ScriptCall.RoomOnStack)) return false;
+
+        var at = (Frame.TableData*)table;
+        for (int i = 0; i < MostGenerations; i++)
+        {
+            value = Frame.Field(at, key);
+            if (value != null || at->Metatable == null) return true;
+            var behind = Frame.Field(at->Metatable, state.IndexName);
+            if (behind == null) return true;
+            if (behind->Tag != Frame.Tag.Table) return false;
+            at = behind->Table;
+        }
+
+        return false;
+    }
+
     /// <summary>Replaces the key on top of the stack by its value in the table below, which stays.</summary>
     public static void Read(LuaState state)
     {

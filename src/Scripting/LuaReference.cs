@@ -22,6 +22,9 @@ public abstract class LuaReference : IDisposable
 
     internal LuaState State { get; }
 
+    /// <summary>Where Lua has it, as long as this is alive.</summary>
+    private protected nint Address => identity;
+
     public void Dispose()
     {
         if (key == 0 || --holders > 0) return;

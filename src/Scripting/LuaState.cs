@@ -43,6 +43,9 @@ public sealed unsafe class LuaState : IDisposable
         RestingKey = WeakTable.Create(Handle, "k");
         Whereabouts.Running = Handle;
         Prelude.Run(this);
+        Names.Push(Handle, "__index");
+        Lua.Pop(Handle, 1);
+        IndexName = Names.Find("__index");
         PairsKey = Lua.Reference(Handle, Lua.RegistryIndex);
         WriteKey = Lua.Reference(Handle, Lua.RegistryIndex);
         ReadKey = Lua.Reference(Handle, Lua.RegistryIndex);
@@ -90,6 +93,9 @@ public sealed unsafe class LuaState : IDisposable
     internal NameCache Names { get; } = new();
 
     internal ProtocolModule Protocol { get; }
+
+    /// <summary>Where Lua has "__index", which it never lets go of.</summary>
+    internal nint IndexName { get; }
 
     /// <summary>The memory that scripts may read at the moment.</summary>
     internal LentMemory.Range Lent { get; set; }

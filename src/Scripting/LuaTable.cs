@@ -22,9 +22,9 @@ public sealed class LuaTable : LuaReference
     }
 
     /// <summary>The value of a field; the default when there is none that can be a <typeparamref name="T"/>.</summary>
-    public T? Get<T>(string key) => TryGet(key, out T? value) ? value : default;
+    public T? Get<T>(string key) => TryGetField(key, out T? value) ? value : default;
 
-    public T Get<T>(string key, T missing) => TryGet(key, out T? value) ? value! : missing;
+    public T Get<T>(string key, T missing) => TryGetField(key, out T? value) ? value! : missing;
 
     public T? Get<T>(int index) => TryGet(index, out T? value) ? value : default;
 
@@ -40,6 +40,19 @@ public sealed class LuaTable : LuaReference
         key.Push(State, State.Handle);
         Fields.Read(State);
         return Reader.TryRead(State, State.Handle, -1, out value);
+    }
+
+    /// <summary>The same by name, which the program does most.</summary>
+    private unsafe bool TryGetField<T>(string name, out T? value)
+    {
+        value = default;
+        if (!IsAlive) return false;
+        if (!Fields.TryFind(State, Address, name, out var found)) return TryGet(name, out value);
+        if (found == null) return false;
+        Frame.PushCopy(State.Handle, found);
+        bool isFitting = Reader.TryRead(State, State.Handle, -1, out value);
+        Lua.Pop(State.Handle, 1);
+        return isFitting;
     }
 
     public void Set(LuaValue key, LuaValue value)
@@ -99,9 +112,17 @@ public sealed class LuaTable : LuaReference
     }
 
     /// <summary>Pushes a function of the table and the table as its first argument. False when there is none.</summary>
-    private bool PushMethod(string name)
+    private unsafe bool PushMethod(string name)
     {
         nint lua = State.Handle;
+        if (Fields.TryFind(State, Address, name, out var found))
+        {
+            if (found == null) return false;
+            Frame.PushCopy(lua, found);
+            Push(lua);
+            return true;
+        }
+
         Push(lua);
         State.Names.Push(lua, name);
         Fields.Read(State);

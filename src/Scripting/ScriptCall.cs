@@ -6,7 +6,7 @@ namespace Scripting;
 /// <summary>A call from C# into Lua: begin it, push the function and perhaps arguments, run it, read what it gave. The end tidies the stack.</summary>
 internal readonly ref struct ScriptCall : IDisposable
 {
-    private const int RoomOnStack = 16;
+    public const int RoomOnStack = 16;
 
     private readonly LuaState state;
     private readonly nint lua;

@@ -42,8 +42,9 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Picture("evening 2 keeper");
         ada.Press("Escape");
         ada.See("World/skills_panel");
-        while (ben.Ask($"player.reads('{News}/Text'):match 'Ada has beaten' ~= nil") != "true")
-            foreach (string key in (string[])["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"]) ada.Press(key);
+        // The news stays for eight seconds, and a slow machine takes one of them for each key.
+        string[] skills = ["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"];
+        for (int i = 0; ben.Ask($"player.reads('{News}/Text'):match 'Ada has beaten' ~= nil") != "true"; i++) ada.Press(skills[i % skills.Length]);
 
         // Up the stairs the night is over.
         ada.Leave(48, 3, 3);

@@ -49,10 +49,11 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         Assert.Equal(("true", "true"), (ada.Ask("struck.by.me and struck.by.Ben"), ben.Ask("struck.by.me and struck.by.Ada")));
 
         // Whoever it belongs to takes it up in passing.
-        const string found = "require('game.bag').count 'dew'";
         foreach (var player in both) player.Go("struck.at");
+        int Found() => both.Sum(static player => int.Parse(player.Ask("require('game.bag').count 'dew'")));
+        Assert.True(SpinWait.SpinUntil(() => Found() > 0, Player.Patience));
         ada.WaitFrames(20);
-        Assert.Equal(1, int.Parse(ada.Ask(found)) + int.Parse(ben.Ask(found)));
+        Assert.Equal(1, Found());
 
         // Among all the others nobody stands for long.
         const string isDown = $"{Hero}.isDown";

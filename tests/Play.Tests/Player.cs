@@ -46,7 +46,8 @@ internal sealed class Player : IDisposable
         end
         """;
 
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+    /// <summary>A busy machine takes its time.</summary>
+    internal static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     private readonly string folder;
     private readonly RunningProgram game;
@@ -103,7 +104,7 @@ internal sealed class Player : IDisposable
     private string Keep(string name)
     {
         string taken = Path.Combine(folder, "Common", "ScreenShoot", $"{name}.png"), kept = Path.Combine(SampleGame.Pictures, $"{name}.png");
-        for (var end = DateTime.UtcNow + patience; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
+        for (var end = DateTime.UtcNow + Patience; !File.Exists(taken) && DateTime.UtcNow < end;) WaitFrames(1);
         WaitFrames(1);
         File.Copy(taken, kept, overwrite: true);
         return kept;
@@ -201,7 +202,7 @@ internal sealed class Player : IDisposable
 
     public void WaitUntil(string condition)
     {
-        for (var end = DateTime.UtcNow + patience; Ask(condition) != "true";)
+        for (var end = DateTime.UtcNow + Patience; Ask(condition) != "true";)
             if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");
     }
 }

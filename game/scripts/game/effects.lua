@@ -15,7 +15,7 @@ local warning = 0.8
 
 local effects = {}
 
--- Each play has a name and a number of its own.
+-- Each play has a number of its own.
 local played = 0
 
 --- Tells an effect about somebody's weapon.
@@ -44,7 +44,7 @@ function effects.show(look, body, target, place, duration)
   look.__index = look
   played = played + 1
   local at = target and target.entity
-  body.entity:PlayEffect(look.effect .. played, setmetatable({
+  body.entity:PlayEffect(look.effect, setmetatable({
     instanceId = played,
     zhangxinleiInfo = { start = body.entity, target = at ~= body.entity and at or nil },
     EffectSelfMoveBaseTarget = at,
@@ -55,7 +55,6 @@ function effects.show(look, body, target, place, duration)
     position = look.mountType == inWorld and place and { place.x, place.y, place.z } or nil,
     duration = duration,
   }, look))
-  return body.entity:GetEffect(played)
 end
 
 --- Shows on the ground whom a creature's skill will strike.
@@ -64,7 +63,8 @@ local function warn(skill, body, place)
   local radius = skill.radius > 0 and skill.radius or skill.cone > 0 and skill.reach
   if not radius or skill.after < warning then return end
   if skill.cone == 360 then place = body.entity:GetClientPos(); place = { x = place.X, y = place.Y, z = place.Z } end
-  local mark = effects.show(isBefore and looks.marks.before or looks.marks.around, body, nil, place, skill.after)
+  effects.show(isBefore and looks.marks.before or looks.marks.around, body, nil, place, skill.after)
+  local mark = body.entity and body.entity:GetEffect(played)
   if not mark then return end
   areas.SetAreaPositionRotateScale(isBefore and sector or circle, mark.GameObject, radius, skill.cone)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end

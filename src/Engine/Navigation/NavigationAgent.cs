@@ -9,8 +9,8 @@ public sealed class NavigationAgent : Behaviour
 {
     private const int None = -1;
 
-    /// <summary>Closer than this a corner counts as reached.</summary>
-    private const float Near = 0.05f;
+    /// <summary>Closer than this a corner is reached. Who turned sooner would run against what he has to go round, and could stay there.</summary>
+    private const float Near = 0.001f;
 
     /// <summary>Closer than this the agent has arrived: nothing is left of the way.</summary>
     private const float Arrived = 0.02f;
@@ -64,9 +64,11 @@ public sealed class NavigationAgent : Behaviour
         get
         {
             if (!HasPath || nextCorner >= path.Corners.Count) return 0;
+            // How high it stands doesn't count here: code may put it on the ground, of which the mesh is a rough picture.
+            if (nextCorner == path.Corners.Count - 1 && Plane.Distance(Transform.Position, path.Corners[nextCorner]) < Arrived) return 0;
             float distance = Vector3.Distance(Transform.Position, path.Corners[nextCorner]);
             for (int i = nextCorner + 1; i < path.Corners.Count; i++) distance += Vector3.Distance(path.Corners[i - 1], path.Corners[i]);
-            return distance < Arrived ? 0 : distance;
+            return distance;
         }
     }
 
@@ -183,8 +185,16 @@ public sealed class NavigationAgent : Behaviour
             return;
         }
 
-        // Who stands beside the mesh, close to a wall, walks back onto it and doesn't jump.
+        // Momentum must not carry it past a corner, and behind what it has to go round.
         var step = Velocity * Time.DeltaTime;
+        if (HasPath && nextCorner < path.Corners.Count - 1)
+        {
+            var way = path.Corners[nextCorner] - PlannedFrom;
+            way.Y = 0;
+            if (way.LengthSquared() < step.LengthSquared()) step = way;
+        }
+
+        // Who stands beside the mesh, close to a wall, walks back onto it and doesn't jump.
         var next = NavigationWorld.Mesh.Slide(ref area, PlannedFrom, PlannedFrom + step);
         float distance = Plane.Distance(PlannedFrom, next), most = step.Length() + 1e-4f;
         NextPosition = distance <= most ? next : Vector3.Lerp(PlannedFrom, next, most / distance);

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Scripting.Native;
 
-/// <summary>Reads and writes the stack of a call where Lua keeps it.</summary>
+/// <summary>Reads and writes the stack of a call, and reads tables, where Lua keeps them.</summary>
 /// <remarks>
 /// The C interface takes a call for every value, and together these cost more than the crossing itself. So the few
 /// accesses that every crossing needs go to memory, in the layout of the release that ships with the program. With any
@@ -80,6 +80,19 @@ internal static unsafe class Frame
             : caller->Function + 1 + operand;
     }
 
+    /// <summary>What a table itself has for a short name; null for nothing. For those who have both from Lua, and keep them alive.</summary>
+    public static Value* Field(TableData* table, nint name)
+    {
+        var node = table->Nodes + (((TextData*)name)->Hash & ((1 << table->SizeOfNodes) - 1));
+        while (node->Name != name || node->NameTag != Tag.ShortText)
+        {
+            if (node->Next == 0) return null;
+            node += node->Next;
+        }
+
+        return ((int)node->Value.Tag & KindOfTag) == 0 ? null : &node->Value;
+    }
+
     /// <summary>Whether a thread is in a script or in a function of Lua's own, which errors may leave at any time. Those of C# have upvalues. For <see cref="Memory"/>.</summary>
     public static bool IsScript(nint lua) => lua != 0 && ((Thread*)lua)->Call->Function->Tag is Tag.LuaFunction or Tag.PlainFunction;
 
@@ -87,6 +100,9 @@ internal static unsafe class Frame
     public static void AllowHooks(nint lua) => ((Thread*)lua)->AllowsHooks = 1;
 
     private const uint GetFromUpvalue = 11;
+
+    /// <summary>Nothing at all has several tags, but one kind.</summary>
+    private const int KindOfTag = 0x0F;
 
     /// <summary>A value of Lua. Its kind is the lower half of the tag.</summary>
     [StructLayout(LayoutKind.Explicit, Size = 16)]
@@ -97,6 +113,7 @@ internal static unsafe class Frame
         [FieldOffset(0)] public nint Address;
         [FieldOffset(0)] public ClosureData* Closure;
         [FieldOffset(0)] public UserData* UserData;
+        [FieldOffset(0)] public TableData* Table;
         [FieldOffset(8)] public Tag Tag;
     }
 
@@ -128,6 +145,31 @@ internal static unsafe class Frame
         [FieldOffset(32)] private Handle handle;
 
         public Handle* Handle => (Handle*)Unsafe.AsPointer(ref handle);
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    public struct TableData
+    {
+        /// <summary>As a power of two.</summary>
+        [FieldOffset(11)] public byte SizeOfNodes;
+        [FieldOffset(24)] public Node* Nodes;
+        [FieldOffset(40)] public TableData* Metatable;
+    }
+
+    /// <summary>A field. Those whose names fall on one place follow one another.</summary>
+    [StructLayout(LayoutKind.Explicit, Size = 24)]
+    public struct Node
+    {
+        [FieldOffset(0)] public Value Value;
+        [FieldOffset(9)] public Tag NameTag;
+        [FieldOffset(12)] public int Next;
+        [FieldOffset(16)] public nint Name;
+    }
+
+    [StructLayout(LayoutKind.Explicit)]
+    private struct TextData
+    {
+        [FieldOffset(12)] public uint Hash;
     }
 
     [StructLayout(LayoutKind.Explicit)]

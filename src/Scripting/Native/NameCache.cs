@@ -7,11 +7,19 @@ internal sealed unsafe class NameCache
 {
     private const int LongestKept = 40;
 
-    private readonly Entry[] kept = new Entry[512];
+    private readonly Entry[] kept = new Entry[2048];
 
     public void Push(nint lua, string text) => Push(lua, text, text);
 
     public void Push(nint lua, ReadOnlySpan<char> text) => Push(lua, text, null);
+
+    /// <summary>Where Lua has a name, as long as no other takes its place; 0 for one that is not kept, or not yet.</summary>
+    public nint Find(string? text)
+    {
+        if (!Frame.IsKnown || string.IsNullOrEmpty(text)) return 0;
+        ref readonly var entry = ref kept[PlaceOf(text)];
+        return text == entry.Text && entry.Value.Tag == Frame.Tag.ShortText ? entry.Value.Address : 0;
+    }
 
     private void Push(nint lua, ReadOnlySpan<char> text, string? whole)
     {
@@ -27,7 +35,7 @@ internal sealed unsafe class NameCache
     }
 
     private int PlaceOf(ReadOnlySpan<char> text) =>
-        (text.Length * 7 + text[0] * 31 + text[text.Length / 2] * 131 + text[^1] * 17) & (kept.Length - 1);
+        ((text.Length * 923521) + (text[0] * 29791) + (text[text.Length / 3] * 961) + (text[text.Length / 2] * 31) + text[^1]) & (kept.Length - 1);
 
     private static void Learn(nint lua, ref Entry entry, string text)
     {

@@ -57,6 +57,15 @@ public sealed class AgentTests : IDisposable
         Assert.Equal(new Vector3(-10, 0, 0), agent.Transform.Position);
         Assert.InRange(agent.NextPosition.X, -9.95f, -9.85f);
 
+        // The ground may lie a little higher than the mesh, and the way ends there all the same.
+        for (int i = 0; i < 250; i++)
+        {
+            GameLoop.RunFrame(0.02);
+            agent.Transform.Position = agent.NextPosition with { Y = 0.05f };
+        }
+
+        Assert.Equal(0, agent.RemainingDistance);
+
         // Off the mesh it has no way, and says so.
         agent.Enabled = false;
         agent.Transform.Position = new Vector3(100, 0, 0);
@@ -124,6 +133,48 @@ public sealed class AgentTests : IDisposable
         Run(4);
         Assert.False(agent.IsOnLink);
         Assert.True(Vector3.Distance(new Vector3(-10, 0, 0), agent.Transform.Position) < 0.1f);
+    }
+
+    [Fact]
+    public void Nobody_is_held_up_at_a_corner()
+    {
+        var random = new Random(1);
+        for (int i = 0; i < 16; i++)
+        {
+            var post = new GameObject("post");
+            post.Transform.Position = Middle(i) + new Vector3(random.NextSingle(), 1, random.NextSingle());
+            post.Transform.Rotation = Mathx.AngleAxis(i * 10, Vector3.UnitY);
+            post.AddComponent<BoxCollider>().Size = new Vector3(0.3f, 2, 0.3f);
+        }
+
+        // All set out beside a post, and most have to go round it: half of them slowly, and in frames of any length.
+        GameObject.Find("surface")!.GetComponent<NavigationSurface>()!.Build();
+        var agents = new NavigationAgent[1600];
+        float[] due = new float[agents.Length];
+        for (int i = 0; i < agents.Length; i++)
+        {
+            NavigationWorld.SamplePosition(Middle(i) + (Around() * (0.6f + (0.4f * random.NextSingle()))), 2, out var start);
+            agents[i] = Agent(start.Position);
+            (agents[i].Speed, agents[i].AvoidsOthers) = (i < 800 ? 1 : 5, false);
+            agents[i].SetDestination(Middle(i) + (Around() * 1.5f));
+            due[i] = (agents[i].RemainingDistance / agents[i].Speed) + 0.5f;
+        }
+
+        for (float time = 0; time < due.Max();)
+        {
+            float frame = 0.02f + (0.03f * random.NextSingle());
+            GameLoop.RunFrame(frame);
+            time += frame;
+            Assert.Empty(agents.Where((agent, i) => time > due[i] && agent.RemainingDistance > 0));
+        }
+
+        static Vector3 Middle(int i) => new((i % 4 * 9) - 13, 0, (i / 4 % 4 * 9) - 13);
+
+        Vector3 Around()
+        {
+            var (sine, cosine) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+            return new Vector3(sine, 0, cosine);
+        }
     }
 
     private static NavigationAgent Agent(Vector3 position)

@@ -3,29 +3,39 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>One effect that was asked for, until its object has gone back.</summary>
-internal sealed class EffectData(string key, LuaTable luaTable, Action<Transform?>? asyncCallBack)
+internal sealed class EffectData
 {
-    public string key { get; } = key;
+    public EffectData(string key, LuaTable luaTable, Action<Transform?>? asyncCallBack)
+    {
+        (this.key, this.luaTable, this.asyncCallBack) = (key, luaTable, asyncCallBack);
+        effectId = luaTable.Get("instanceId", 0L);
+        mountType = (EffectMountType)luaTable.Get("mountType", 0);
+        delayTime = luaTable.Get("delay", 0f);
+        durationTime = luaTable.Get("duration", 0f);
+        isLoop = durationTime <= 0;
+    }
 
-    public LuaTable luaTable { get; } = luaTable;
+    public string key { get; }
+
+    public LuaTable luaTable { get; }
 
     /// <summary>Gets its object when that has its place.</summary>
-    public Action<Transform?>? asyncCallBack { get; } = asyncCallBack;
+    public Action<Transform?>? asyncCallBack { get; }
 
-    public long effectId { get; } = luaTable.Get("instanceId", 0L);
+    public long effectId { get; }
 
-    public EffectMountType mountType { get; } = (EffectMountType)luaTable.Get("mountType", 0);
+    public EffectMountType mountType { get; }
 
-    /// <summary>It stands still together with its owner's body.</summary>
-    public bool freezeWithAnimator { get; } = luaTable.Get("freezeWithAnimator", false);
+    /// <summary>It stands still together with its owner's body. Only asked while that does.</summary>
+    public bool freezeWithAnimator => luaTable.Get("freezeWithAnimator", false);
 
     /// <summary>Seconds until it begins.</summary>
-    public float delayTime { get; set; } = luaTable.Get("delay", 0f);
+    public float delayTime { get; set; }
 
     /// <summary>Seconds until it ends, from its beginning on.</summary>
-    public float durationTime { get; set; } = luaTable.Get("duration", 0f);
+    public float durationTime { get; set; }
 
-    public bool isLoop { get; } = luaTable.Get("duration", 0f) <= 0;
+    public bool isLoop { get; }
 
     public bool isPlaying { get; set; }
 

@@ -13,10 +13,10 @@ internal sealed record EffectAnchors(Transform View, Transform? ModelRoot, Trans
 /// <summary>Gives an effect its place, once, as its table says. From then on it moves with what it hangs on.</summary>
 internal static class EffectPlacement
 {
-    public static void Place(Transform effect, LuaTable table, EffectAnchors anchors)
+    public static void Place(Transform effect, LuaTable table, EffectMountType type, EffectAnchors anchors)
     {
         var root = anchors.ModelRoot;
-        switch ((EffectMountType)table.Get("mountType", 0))
+        switch (type)
         {
             case EffectMountType.World:
                 effect.SetParent(anchors.View);
@@ -44,7 +44,7 @@ internal static class EffectPlacement
             case EffectMountType.HangWeapon_Bottom:
                 HangOnWeapon("Hp_Effect_Hang_Bottom");
                 break;
-            case var type:
+            default:
                 PlaceOnCharacter(effect, table, anchors, type);
                 break;
         }
@@ -69,14 +69,12 @@ internal static class EffectPlacement
         string bone = table.Get("useHitBone", false) ? "" : table.Get("bone", "");
         var anchor = (bone.Length > 0 ? anchors.GetBone?.Invoke(bone).OrNull() : null) ?? root;
 
-        // Its size is that in the world, but it stands to the anchor as its template stands upright.
-        var turn = effect.LocalRotation;
-        effect.LocalScale = scale;
-        if (anchor is not null) effect.SetParent(anchor);
+        // It stands to the anchor as its template stands upright, but its size is that in the world.
+        if (anchor is not null) effect.SetParent(anchor, keepWorldPlacement: false);
         else GameLog.LogError("targetTransform is null");
-        effect.LocalRotation = turn;
+        effect.LocalScale = anchor is not null ? Mathx.DivideOrZero(scale, anchor.WorldScale) : scale;
         if (isInWorld) effect.Position = position;
-        else effect.LocalPosition = table.Get("EffectSelfMoveBase", false) ? position with { Y = 0 } : position;
+        else effect.LocalPosition = position.Y != 0 && table.Get("EffectSelfMoveBase", false) ? position with { Y = 0 } : position;
 
         if (positionRoot is not null && root is not null) positionRoot.Position = root.Position;
         switch (type)

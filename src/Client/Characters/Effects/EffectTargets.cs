@@ -6,7 +6,6 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Tells the pieces of an effect whom they fly to and what they join, as its table says.</summary>
-/// <remarks>Most effects have none of these pieces, and reading the table takes longer than looking for them.</remarks>
 internal static class EffectTargets
 {
     private static readonly List<ZhangXinLeiBase> links = [];
@@ -18,6 +17,7 @@ internal static class EffectTargets
 
     public static void Give(Transform effect, LuaTable table, EffectView view)
     {
+        if (effect.GetComponentInChildren<IAimed>(includeInactive: true) is null) return;
         Join(effect, table);
         Whirl(effect, table, view);
         Send(effect, table);

@@ -104,7 +104,7 @@ public class EffectView : View
         if (effectTrans)
         {
             effectTrans.ChangeLayersRecursively(data.mountType == EffectMountType.UICamera ? LayerDefine.LAYER_UI : LayerDefine.LAYER_DEFAULT);
-            EffectPlacement.Place(effectTrans, data.luaTable, anchors!);
+            EffectPlacement.Place(effectTrans, data.luaTable, data.mountType, anchors!);
             if (isLeftBehind) LeaveBehind(effectTrans);
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
             EffectTargets.Give(effectTrans, data.luaTable, this);

@@ -4,7 +4,7 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>Shows copies of a weapon at the points of its effect, one after the other, and lets them fade.</summary>
-public class PilihuixuanzhanCtrl : Behaviour
+public class PilihuixuanzhanCtrl : Behaviour, IAimed
 {
     /// <summary>What the names of its points contain.</summary>
     private const string ponitStr = "point";

@@ -3,7 +3,7 @@ using Addons.Tweens;
 namespace KX.Game;
 
 /// <summary>Throws something in an arc to a target or a place, where it bursts.</summary>
-public class BezierPathCtrl : Behaviour
+public class BezierPathCtrl : Behaviour, IAimed
 {
     /// <summary>Seconds on the way.</summary>
     public float flyTime = 2;

@@ -2,7 +2,7 @@ namespace KX.Game;
 
 /// <summary>An effect that travels to a target and bursts there, or when its time is up.</summary>
 [Exposed]
-public class EffectSelfMoveBase : Behaviour
+public class EffectSelfMoveBase : Behaviour, IAimed
 {
     // ---- What content says -----------------------------------------------------------------------------------
 

@@ -4,7 +4,7 @@ using Addons.Tweens;
 namespace KX.Game;
 
 /// <summary>Sends one soul straight to a target, around which it then curls.</summary>
-public class YouhunCtrl : Behaviour
+public class YouhunCtrl : Behaviour, IAimed
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;

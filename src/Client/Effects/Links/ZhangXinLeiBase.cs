@@ -5,7 +5,7 @@ namespace KX.Game;
 
 /// <summary>An effect between two: it follows both ends, and what derives from it draws a line there.</summary>
 /// <remarks>Bones are posed after <see cref="Behaviour.OnFrame"/>, so the line is drawn later, or it would trail the hand.</remarks>
-public class ZhangXinLeiBase : Behaviour
+public class ZhangXinLeiBase : Behaviour, IAimed
 {
     public ZhangXinLeiBoneNameType startBoneNameType;
     public ZhangXinLeiBoneNameType targetBoneNameType;

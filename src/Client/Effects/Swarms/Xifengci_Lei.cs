@@ -16,7 +16,7 @@ public enum SkinEffShape
 }
 
 /// <summary>Lets particles rise from the skin of a figure, which gives it the mesh.</summary>
-public class Xifengci_Lei : Behaviour
+public class Xifengci_Lei : Behaviour, IAimed
 {
     public SkinEffShape skinEffShape;
 
