@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Maths;
 
 /// <summary>A value over time, drawn through keys as smooth cubic pieces.</summary>
@@ -61,13 +63,13 @@ public sealed class AnimationCurve
     [Exposed]
     public float Evaluate(float time)
     {
-        if (keys.Count == 0) return 0;
-        if (keys.Count == 1) return keys[0].Value;
-        time = Wrap(time);
+        var keys = CollectionsMarshal.AsSpan(this.keys);
+        if (keys.IsEmpty) return 0;
+        if (time < keys[0].Time || time > keys[^1].Time) time = Wrap(time);
         if (time <= keys[0].Time) return keys[0].Value;
         if (time >= keys[^1].Time) return keys[^1].Value;
 
-        int low = 0, high = keys.Count - 1;
+        int low = 0, high = keys.Length - 1;
         while (high - low > 1)
         {
             int middle = (low + high) >> 1;

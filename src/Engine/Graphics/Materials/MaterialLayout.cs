@@ -16,6 +16,11 @@ internal sealed class MaterialLayout
     private readonly List<Field> fields = [];
     private readonly List<Field> instanced = [];
 
+    /// <summary>What instances of a material have in common, and whose it is.</summary>
+    private byte[]? shared;
+    private MaterialBlock? sharedOf;
+    private (int Material, int Globals) sharedVersions;
+
     public MaterialLayout(IReadOnlyList<ShaderProperty> properties)
     {
         foreach (var property in properties)
@@ -79,13 +84,33 @@ internal sealed class MaterialLayout
     /// <summary>Writes what belongs to some instances, one after the other; of lists in the draw's own values each gets the entry with its number.</summary>
     public void WriteInstances(MaterialBlock material, MaterialBlock? own, int first, int count, Span<byte> into)
     {
+        var shared = SharedOf(material);
+        for (int i = 0; i < count; i++) shared.CopyTo(into[(i * InstanceSize)..]);
+        if (own is null) return;
         foreach (var (property, start, size) in instanced)
         {
-            var found = Find(property, material, own, out var kind);
+            var found = own.Find(property.Id, out var kind);
+            if (found.IsEmpty) continue;
             int width = ValueWriter.WidthOf(kind), last = (found.Length / width) - 1;
             for (int i = 0; i < count; i++)
                 ValueWriter.Write(found.Slice(Math.Min(first + i, last) * width, width), kind, size, property.Kind == ShaderPropertyKind.Int, 1, into[((i * InstanceSize) + start)..]);
         }
+    }
+
+    /// <summary>What instances get that have nothing of their own. Many of one material follow one another.</summary>
+    private ReadOnlySpan<byte> SharedOf(MaterialBlock material)
+    {
+        var versions = (material.Version, ShaderGlobals.Values.Version);
+        if (ReferenceEquals(material, sharedOf) && versions == sharedVersions) return shared;
+        (sharedOf, sharedVersions) = (material, versions);
+        shared ??= new byte[InstanceSize];
+        foreach (var (property, start, size) in instanced)
+        {
+            var found = Find(property, material, null, out var kind);
+            ValueWriter.Write(found[..ValueWriter.WidthOf(kind)], kind, size, property.Kind == ShaderPropertyKind.Int, 1, shared.AsSpan(start));
+        }
+
+        return shared;
     }
 
     /// <summary>The numbers of a property: the draw's own, or the material's, or the global ones, or the shader's.</summary>

@@ -117,7 +117,7 @@ internal sealed class DrawList
         for (int i = 0; i < groupCount; i++)
         {
             ref readonly var group = ref groups[i];
-            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? RoughPlaceOf(group.Distance, group.Material) : PlaceOf(group.Material));
+            keys[i] = KeyOf(group.Order, group.Queue, nearestFirst && group.Size >= SmallSize ? RoughPlaceOf(group.Distance, group) : PlaceOf(group));
             order[i] = i;
         }
 
@@ -245,15 +245,18 @@ internal sealed class DrawList
     }
 
     /// <summary>Things about as far away as each other follow one another by material: few changes of those matter more than the last hidden pixel.</summary>
-    private static uint RoughPlaceOf(float distance, Material material)
+    private static uint RoughPlaceOf(float distance, in Group group)
     {
         // The exponent and one more bit: each step is half as far again as the one before.
         const uint step = 0x1_FFFF;
-        return (PlaceOf(distance) & ~step) | ((uint)material.InstanceId & step);
+        return (PlaceOf(distance) & ~step) | (LookOf(group) & step);
     }
 
     /// <summary>Behind every distance: the places that infinity leaves.</summary>
-    private static uint PlaceOf(Material material) => PlaceOf(float.PositiveInfinity) | ((uint)material.InstanceId & 0x3_FFFF);
+    private static uint PlaceOf(in Group group) => PlaceOf(float.PositiveInfinity) | (LookOf(group) & 0x3_FFFF);
+
+    /// <summary>Equal for groups that the device is made ready for in the same way.</summary>
+    private static uint LookOf(in Group group) => ((uint)group.Material.InstanceId << 2) | (uint)group.Needed;
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
