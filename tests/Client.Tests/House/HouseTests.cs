@@ -9,8 +9,8 @@ public sealed class HouseTests
     /// <summary>From below.</summary>
     private static readonly string[] clientRooms =
     [
-        "Foundation", "Core", "Network", "Resources", "Render", "World", "Movement", "Effects", "Characters", "Entities", "Camera", "Hero",
-        "UI", "Services", "Update", "DevTools", "Application",
+        "Foundation", "Core", "Network", "Resources", "Render", "Light", "World", "Movement", "Effects", "Characters", "Entities", "Camera",
+        "Hero", "UI", "Services", "Update", "DevTools", "Application",
     ];
 
     /// <summary>From below. Those that stand together know each other.</summary>
@@ -19,11 +19,6 @@ public sealed class HouseTests
         "Maths", "Objects Loop Platform Input", "Graphics", "Rendering", "Animation", "Assets", "Physics", "Navigation", "Audio", "Media",
         "UI", "Gui", "Assets/Kinds", "UpwardCalls.cs",
     ];
-
-    /// <summary>The classes of the client that have to know one above them, and why.</summary>
-    private static readonly Dictionary<string, string> exceptions = new()
-    {
-    };
 
     /// <summary>Which projects each of them may refer to. What those know, it may use, too.</summary>
     private static readonly Dictionary<string, string[]> arrows = new()
@@ -44,10 +39,10 @@ public sealed class HouseTests
     };
 
     [Fact]
-    public void A_room_of_the_client_knows_only_those_below_it() => AssertOrder("Client", clientRooms, exceptions);
+    public void A_room_of_the_client_knows_only_those_below_it() => AssertOrder("Client", clientRooms);
 
     [Fact]
-    public void A_folder_of_the_engine_knows_only_those_below_it() => AssertOrder("Engine", engineFolders, []);
+    public void A_folder_of_the_engine_knows_only_those_below_it() => AssertOrder("Engine", engineFolders);
 
     [Fact]
     public void Projects_refer_to_each_other_one_way()
@@ -65,7 +60,7 @@ public sealed class HouseTests
         }
     }
 
-    private static void AssertOrder(string assembly, string[] floors, Dictionary<string, string> exceptions)
+    private static void AssertOrder(string assembly, string[] floors)
     {
         using var sources = new CompiledSources(Path.Combine(AppContext.BaseDirectory, $"../../../obj/{assembly}/release/{assembly}.dll"));
         string[] uphill =
@@ -74,9 +69,7 @@ public sealed class HouseTests
                where FloorOf(pair.File) < FloorOf(pair.OtherFile)
                select $"{pair.Class} > {pair.Other}",
         ];
-        string[] wrong = [.. uphill.Except(exceptions.Keys)], needless = [.. exceptions.Keys.Except(uphill)];
-        Assert.True(wrong.Length == 0, $"These know somebody above them: {string.Join(", ", wrong)}.");
-        Assert.True(needless.Length == 0, $"These exceptions are needed no more: {string.Join(", ", needless)}.");
+        Assert.True(uphill.Length == 0, $"These know somebody above them: {string.Join(", ", uphill)}.");
 
         int FloorOf(string file)
         {

@@ -3,7 +3,7 @@ using Holven;
 using KX;
 using KX.Game;
 
-namespace Client.Tests.World;
+namespace Client.Tests.Lights;
 
 public sealed class SkyTests : IDisposable
 {

@@ -3,7 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using KX;
 
-namespace Client.Tests.World;
+namespace Client.Tests.Lights;
 
 public sealed class VolumeTests : IDisposable
 {

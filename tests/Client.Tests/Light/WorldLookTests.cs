@@ -4,7 +4,7 @@ using KX;
 using KX.Core;
 using KX.Game;
 
-namespace Client.Tests.World;
+namespace Client.Tests.Lights;
 
 public sealed class WorldLookTests : IDisposable
 {
