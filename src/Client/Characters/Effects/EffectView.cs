@@ -79,9 +79,9 @@ public class EffectView : View
         }
     }
 
-    /// <summary>Gives the object of an effect. The first of its kind is loaded within the call.</summary>
+    /// <summary>Gives the object of an effect, asleep. The first of its kind is loaded within the call.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
-        FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnGameObject(name, path)?.Transform : null;
+        FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnAsleep(name, path)?.Transform : null;
 
     private static bool FindPath(LuaTable effect, out string name, out string path)
     {
@@ -106,6 +106,9 @@ public class EffectView : View
             effectTrans.ChangeLayersRecursively(data.mountType == EffectMountType.UICamera ? LayerDefine.LAYER_UI : LayerDefine.LAYER_DEFAULT);
             EffectPlacement.Place(effectTrans, data.luaTable, data.mountType, anchors!);
             if (isLeftBehind) LeaveBehind(effectTrans);
+
+            // Its pieces set out from where they wake.
+            effectTrans.GameObject.SetActive(true);
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
             EffectTargets.Give(effectTrans, data.luaTable, this);
         }
@@ -120,7 +123,7 @@ public class EffectView : View
     /// <summary>Makes a copy that nobody gets afterwards, and gives back what it was made from.</summary>
     private static Transform TakeCopy(EffectData data, Transform effectTrans)
     {
-        var copy = GameObject.Instantiate(effectTrans);
+        var copy = GameObject.InstantiateAsleep(effectTrans.GameObject).Transform;
         GiveBack(data, effectTrans);
         return copy;
     }
