@@ -215,12 +215,16 @@ local function onBlow(news)
   end
 end
 
+local function showDown(body)
+  body.entity:UpdateEntityDeadState(body.isDown)
+  body.entity:SetAnimatorTrigger(body.isDown and "die" or "born", true)
+end
+
 local function setDown(body, isDown)
   if busy[body] then finish(body) end
   gliding.stop(body)
   body.isDown = isDown
-  body.entity:UpdateEntityDeadState(isDown)
-  body.entity:SetAnimatorTrigger(isDown and "die" or "born", true)
+  showDown(body)
 end
 
 --- A creature that has a body for it collapses away from the last blow.
@@ -259,6 +263,10 @@ function fight.start()
     fight.rose:Run(body)
   end)
   actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
+  -- Whoever lay there before one came has a body only now.
+  actor.embodied:Add(function(body)
+    if body.isDown then showDown(body) end
+  end)
   offers.add(offerHelp)
   offers.add(function() return "Wake on the green", fight.giveUp end, true)
   OnFrame:Add(update)
