@@ -17,7 +17,7 @@ public sealed class Eyes : Recipe<GameObject>
 
         // The client holds the eyes to some degrees around the half turn.
         var turned = context.CreateObject("Turned", eyes, yaw: 180);
-        var mesh = Eyeball.Draw(Color.White).ToMesh(nameof(Eyes));
+        var mesh = Eyeball.Draw(Color.White).Bend(Narrow).ToMesh(nameof(Eyes));
         mesh.Uvs = mesh.GetUvs(1);
         mesh.SetUvs(1, []);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
@@ -31,6 +31,9 @@ public sealed class Eyes : Recipe<GameObject>
         }
 
         return eyes;
+
+        // What the lower lid covers.
+        Vector3 Narrow(Vector3 place) => new(place.X, (place.Y * Openness) + (0.4f * Head.EyeRadius * (1 - Openness)), place.Z);
     }
 }
 
@@ -49,7 +52,9 @@ internal static class Eyeball
         AddRing(iris, 11, 24, 1.004f);
         eye.LightMap = null;
         AddRing(new Color(0.06f, 0.05f, 0.06f), 0, 12, 1.01f);
-        eye.Color = Color.White;
+
+        // A spark, which shines by itself.
+        (eye.Color, eye.Glow) = (Color.White, 0.15f);
         eye.Quad(At(0, 0.32f), At(-0.2f, 0.3f), At(-0.18f, 0.12f), At(-0.02f, 0.14f));
         return eye.Bend(static place => place * Head.EyeRadius);
 

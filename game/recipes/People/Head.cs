@@ -64,7 +64,7 @@ internal sealed class Head
     }
 
     /// <summary>The middle of the right eye.</summary>
-    public static Vector3 Eye { get; } = new(0.0435f, 1.6055f, 0.0685f);
+    public static Vector3 Eye { get; } = new(0.0428f, 1.6055f, 0.068f);
 
     public static Vector3 Outwards(Vector3 place) => Vector3.Normalize(place - new Vector3(0, 1.615f, -0.01f));
 
@@ -122,7 +122,7 @@ internal sealed class Head
     {
         var skin = new MeshBuilder { Crease = 46, LightMap = Face.Lay };
         foreach (var (a, b, c) in faces) skin.Triangle(a, b, c).Triangle(c * mirror, b * mirror, a * mirror);
-        head.Add(skin.Paint((place, _, _) => Complexion(place)));
+        head.Add(skin.Paint((place, normal, _) => Complexion(place) * (1 - (0.22f * MathF.Max(0, -normal.Y)) - (0.1f * MathF.Abs(normal.X) * Face.Nearness(place, new(0, 1.58f, 0.11f), 0.05f)))));
         head.LightMap = Face.Lay;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
@@ -151,7 +151,7 @@ internal sealed class Head
         for (int i = 0; i < parts; i++)
         {
             Add(look.Skin * 0.92f, 0, 30, 1.05f);
-            Add(look.HairColor * 0.4f, -10 - (3 * look.Lashes), 2, 1.1f);
+            Add(look.HairColor * 0.4f, -12 - (3 * look.Lashes), 2, 1.11f);
 
             void Add(Color color, float low, float high, float size)
             {
@@ -165,7 +165,7 @@ internal sealed class Head
         Vector3 At(int part, float up, float size)
         {
             float across = ((part / (float)parts * 2) - 1) * 58 * Mathx.DegreesToRadians;
-            float open = 27 + (7 * look.Awake), corner = across > 0 ? 24 - (14 * look.Lashes) : 24;
+            float open = 24 + (7 * look.Awake), corner = across > 0 ? 24 - (14 * look.Lashes) : 24;
             float lift = (open - (corner * MathF.Pow(MathF.Abs(across) / 1.02f, 2.4f)) + (up * (1 - (0.5f * MathF.Abs(across))))) * Mathx.DegreesToRadians;
             if (part == parts && up < 3) size += 0.16f * look.Lashes;
             return eye + (new Vector3(MathF.Sin(across) * MathF.Cos(lift) * side, MathF.Sin(lift), MathF.Cos(across) * MathF.Cos(lift)) * EyeRadius * size);
