@@ -42,10 +42,10 @@ internal sealed class Hair(PersonLook look, Head shape)
     private static readonly Lock[] wreath =
     [
         .. Both(
-            new(0.05f, new(4.1f, 3.6f, 0.002f), new(4.2f, 4.4f, 0.014f), new(4.2f, 5.4f, 0.014f), new(4f, 7.2f, 0.004f)),
-            new(0.06f, new(4.7f, 3.2f, 0.002f), new(4.9f, 4f, 0.02f), new(5.1f, 5.4f, 0.03f), new(5.2f, 7.6f, 0.034f)),
-            new(0.07f, new(5.6f, 3.2f, 0.002f), new(5.7f, 4.4f, 0.02f), new(5.8f, 6.4f, 0.03f), new(5.9f, 9.6f, 0.034f))),
-        new(0.08f, new(6.9f, 3.2f, 0.002f), new(6.9f, 4.4f, 0.02f), new(6.9f, 6.6f, 0.03f), new(6.9f, 10.6f, 0.03f)),
+            new(0.05f, new(4.1f, 3.6f, 0.002f), new(4.2f, 4.4f, 0.012f), new(4.2f, 5.4f, 0.012f), new(4f, 7.2f, 0.004f)),
+            new(0.085f, new(4.7f, 3f, 0.002f), new(4.9f, 4.2f, 0.016f), new(5.1f, 5.6f, 0.024f), new(5.3f, 8f, 0.026f), 0.3f),
+            new(0.1f, new(5.6f, 2.8f, 0.002f), new(5.8f, 4.4f, 0.014f), new(5.9f, 6.6f, 0.02f), new(6f, 9.6f, 0.024f), 0.4f)),
+        new(0.12f, new(6.95f, 2.8f, 0.002f), new(6.95f, 4.4f, 0.014f), new(6.95f, 6.8f, 0.02f), new(6.95f, 10.4f, 0.024f), 0.4f),
     ];
 
     private static readonly Noise strands = new(3);

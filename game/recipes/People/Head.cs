@@ -174,7 +174,7 @@ internal sealed class Head
 
     private void AddBrow(MeshBuilder head, float side)
     {
-        head.Color = look.HairColor * 0.8f;
+        head.Color = look.HairColor * 0.65f;
         head.Crease = 30;
         float tilt = 0.006f * look.Frown, thick = 0.006f * look.Brows;
         head.Sweep(
@@ -226,7 +226,7 @@ internal sealed class Head
         Vector3 At(int part, float up, float lift)
         {
             float across = 1 - (part / (float)parts * 2), height = 0.15f + (0.85f * (1 - (across * across)));
-            return On(across * 0.026f, 1.5365f + (((0.006f * across * across) + (0.002f * across)) * look.Smile) + (up * height), lift);
+            return On(across * 0.026f, 1.5365f + (((0.0075f * across * across) + (0.002f * across)) * look.Smile) + (up * height), lift);
         }
     }
 }
