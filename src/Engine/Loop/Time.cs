@@ -57,11 +57,14 @@ public static class Time
     /// <summary>The most frames a second, or -1 for as many as possible. Some rules of the game count frames.</summary>
     [Exposed] public static int FrameCap { get; set; } = 60;
 
+    /// <summary>What every frame counts as in seconds, however long it takes, for whoever makes pictures of the game; 0 is what it takes.</summary>
+    public static double FrameLength { get; set; }
+
     internal static double LevelLoadTime { get; set; }
 
     internal static void Advance(double seconds)
     {
-        double unscaled = Math.Min(seconds, LongestFrame);
+        double unscaled = FrameLength > 0 ? FrameLength : Math.Min(seconds, LongestFrame);
         UnscaledDeltaTime = (float)unscaled;
         DeltaTime = (float)(unscaled * TimeScale);
         SmoothDeltaTime = FrameCount == 0 ? DeltaTime : SmoothDeltaTime + ((DeltaTime - SmoothDeltaTime) * 0.2f);
