@@ -70,11 +70,27 @@ local function warn(skill, body, place)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
---- Somebody begins a skill.
+-- So high above the ground are those hit who have no body of their own, such as one of a swarm.
+local low = 0.35
+
+--- Stands where a skill is aimed at, for so many seconds: effects fly to somebody.
+local function standIn(body, place, seconds)
+  local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
+  mark.positionAgent = mark.Transform
+  mark.Transform.Position = Vector3(place.x, body.entity:GetMapHeight(place.x, place.y, place.z) + low, place.z)
+  mark:StartRoutine(function()
+    coroutine.yield(WaitSeconds(seconds))
+    GameObject.Destroy(mark.GameObject)
+  end)
+  return { entity = mark }
+end
+
+--- Somebody begins a skill, perhaps at nobody.
 function effects.cast(skill, body, target, place)
   if body.kind then warn(skill, body, place) end
   local look = looks.skills[skill.name]
   if not look then return end
+  target = target or standIn(body, place, (look.cast.delay or 0) + look.cast.duration)
   effects.show(look.cast, body, target, place)
   if look.cast.ghosts then haunt(body) end
 end
