@@ -45,7 +45,12 @@ public static class Time
     public static float StepFraction { get; internal set; }
 
     /// <summary>How fast game time passes: 1 is real time, 0 stands still.</summary>
-    [Exposed] public static float TimeScale { get; set; } = 1;
+    [Exposed]
+    public static float TimeScale
+    {
+        get;
+        set => field = value is >= 0 and <= 1000 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Time passes from 0 to 1000 times as fast as it does.");
+    } = 1;
 
     [Exposed] public static int FrameCount { get; private set; }
 
