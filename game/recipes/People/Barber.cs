@@ -42,7 +42,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
                 break;
             case Trait.Soot or Trait.Flour:
                 head.Color = look.Trait == Trait.Soot ? look.Skin * 0.45f : new Color(0.95f, 0.92f, 0.86f);
-                head.Quad(shape.At(2.9f, 8.7f, 0.002f), shape.At(3.5f, 8.1f, 0.002f), shape.At(2.9f, 7.6f, 0.002f), shape.At(2.2f, 8f, 0.002f));
+                head.Quad(shape.At(2.9f, 8.7f, 0.0035f), shape.At(3.5f, 8.1f, 0.0035f), shape.At(2.9f, 7.6f, 0.0035f), shape.At(2.2f, 8f, 0.0035f));
                 break;
         }
     }

@@ -12,13 +12,12 @@ internal static class Remains
     private static MeshBuilder BuildRoots(Dice dice)
     {
         var roots = new MeshBuilder { Crease = 40 };
+        var (path, radii) = (new Vector3[5], new float[5]);
         for (int i = 0; i < 7; i++)
         {
-            roots.Color = dice.Shade(wood * 1.15f, 0.15f);
-            Vector3 at = new(dice.Between(-0.5f, 0.5f), 3.4f, 0), way = new((i - 3) * 0.16f, -0.45f, 0);
-            float thick = dice.Between(0.045f, 0.08f);
-            Span<Vector3> path = stackalloc Vector3[5];
-            Span<float> radii = stackalloc float[5];
+            roots.Color = dice.Shade(wood * 0.9f, 0.15f);
+            Vector3 at = new(dice.Between(-0.5f, 0.5f), 3.4f, 0), way = new((i - 3) * 0.1f, -0.45f, 0);
+            float thick = dice.Between(0.05f, 0.1f);
             for (int k = 0; k < path.Length; k++)
             {
                 (path[k], radii[k]) = (at, thick * (1 - (k / 4f)));
@@ -35,10 +34,11 @@ internal static class Remains
     private static MeshBuilder BuildRubble(Dice dice)
     {
         var rubble = new MeshBuilder { Crease = 0 };
-        for (int i = 0; i < 11; i++)
+        for (int i = 0; i < 16; i++)
         {
-            float size = dice.Between(0.14f, 0.42f) * (1 - (i * 0.04f));
-            var place = new Vector3(dice.Between(-0.8f, 0.8f), size * 0.35f, 0.1f + (dice.Between(0f, 1) * dice.Between(0f, 0.7f)));
+            // The largest lie where they fell, the small ones have rolled on.
+            float size = Mathx.Lerp(0.44f, 0.1f, i / 15f), far = 0.25f + (i / 15f);
+            var place = new Vector3(dice.Between(-0.9f, 0.9f) * far, (size * 0.35f) + (i is > 2 and < 7 ? 0.3f : 0), 0.15f + (dice.Between(0, 0.6f) * far));
             var block = new MeshBuilder { Color = dice.Shade(stone, 0.15f), Crease = 0 }.Box(default, new Vector3(size * 1.5f, size, size));
             rubble.Add(block, Matrix4x4.CreateFromQuaternion(Mathx.Euler(dice.Between(-25f, 25f), dice.Between(0f, 360f), dice.Between(-25f, 25f))) * Matrix4x4.CreateTranslation(place));
         }
@@ -105,7 +105,11 @@ internal static class Remains
         web.Color = iron * 0.6f;
         return web.Sphere(At(3, 0.62f) + new Vector3(0, -0.02f, 0.02f), 0.05f, 0);
 
-        void Thread(Vector3 from, Vector3 to) => web.Beam(from, to, 0.007f, 0.007f);
+        void Thread(Vector3 from, Vector3 to)
+        {
+            var wide = Vector3.Normalize(Vector3.Cross(to - from, Vector3.UnitX)) * 0.005f;
+            web.Quad(from - wide, from + wide, to + wide, to - wide).Quad(to - wide, to + wide, from + wide, from - wide);
+        }
 
         static Vector3 At(int thread, float far)
         {
@@ -123,7 +127,7 @@ internal static class Remains
             float size = dice.Between(0.04f, 0.15f), turn = dice.Between(0, MathF.Tau);
             var middle = new Vector3(dice.Between(-0.9f, 0.9f) * dice.Between(0.3f, 1), 1.1f + (dice.Between(-0.9f, 0.9f) * dice.Between(0.3f, 1)), 0.012f);
             (lichen.Color, lichen.Glow) = (dice.Shade(new Color(0.3f, 0.86f, 0.72f), 0.2f), dice.Between(0.06f, 0.16f));
-            for (int k = 0; k < 5; k++) lichen.Triangle(middle + new Vector3(0, 0, 0.02f), At(k + 1), At(k));
+            for (int k = 0; k < 5; k++) lichen.Triangle(middle + new Vector3(0, 0, 0.02f), At(k), At(k + 1));
 
             Vector3 At(int step)
             {
