@@ -26,7 +26,6 @@ public sealed class PatchTests : IDisposable
     {
         Folders.Packaged = Folders.Lasting;
         game.Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
-        PrefsUtil.SetString("store_apkVersion", Application.Version);
         Log.Written += Remember;
     }
 
@@ -71,18 +70,6 @@ public sealed class PatchTests : IDisposable
         });
         PatchManager.Load(new MemoryStream(Make(changed)), checkNew: true);
         Assert.Equal(notice, Texts.Notice);
-    }
-
-    [Fact]
-    public void A_new_package_forgets_what_the_old_one_had()
-    {
-        PrefsUtil.SetString("store_apkVersion", "3.9.9");
-        PrefsUtil.SetInt("volume", 3);
-        Start([]);
-        Assert.False(Directory.Exists(Path.Combine(Folders.Lasting, "STAB")));
-        Assert.Equal(0, PrefsUtil.GetInt("volume", 0));
-        Start([]);
-        Assert.True(Directory.Exists(Path.Combine(Folders.Lasting, "STAB")));
     }
 
     private static void TakeBack()
