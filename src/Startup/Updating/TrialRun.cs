@@ -13,7 +13,7 @@ public static class TrialRun
     static TrialRun() => Application.Ended += static () =>
     {
         IsPaused = true;
-        onTrial.Clear();
+        Forget();
     };
 
     /// <summary>While something downloads, an end of the program says nothing against what runs.</summary>
@@ -40,12 +40,13 @@ public static class TrialRun
         return true;
     }
 
-    public static bool IsLeftOut(string subject, string version) => DeathsOf(subject, version) >= MostDeaths;
+    /// <summary>What runs already was admitted, though its present trial counts as one more death so far.</summary>
+    public static bool IsLeftOut(string subject, string version) => !IsOnTrial(subject, version) && DeathsOf(subject, version) >= MostDeaths;
 
     /// <summary>The rest of this run is its trial. However often it is said, a run counts once.</summary>
     public static void Begin(string subject, string version)
     {
-        if (onTrial.TryGetValue(subject, out string? known) && known == version) return;
+        if (IsOnTrial(subject, version)) return;
         onTrial[subject] = version;
         // It counts as dead until it shows that it isn't.
         Record(subject, version, DeathsOf(subject, version) + 1);
@@ -62,8 +63,13 @@ public static class TrialRun
     public static void Pass()
     {
         Judge(static _ => 0);
-        onTrial.Clear();
+        Forget();
     }
+
+    /// <summary>The program is as at its start.</summary>
+    internal static void Forget() => onTrial.Clear();
+
+    private static bool IsOnTrial(string subject, string version) => onTrial.TryGetValue(subject, out string? known) && known == version;
 
     private static int DeathsOf(string subject, string version) => Read().TryGetValue(subject, out var last) && last.Version == version ? last.Deaths : 0;
 

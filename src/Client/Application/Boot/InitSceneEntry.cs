@@ -229,9 +229,9 @@ public partial class InitSceneEntry : View
     /// <summary>The scripts can't go on: says why, where the player sees it. New ones would fail at every start, so the next one goes back to the last. Damaged ones are unpacked afresh.</summary>
     private void Complain(string file, string problem)
     {
+        bool isNew = Edition.GiveUp();
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
-        bool isNew = Edition.GiveUp();
         Stop(string.Format(CultureInfo.InvariantCulture, isNew ? Texts.FaultyScripts : Texts.DamagedScripts, $"{file}: {problem}"), () =>
         {
             if (isNew) DeviceInfo.RestartApp();
