@@ -77,7 +77,10 @@ public static class GameCode
             var folder = new FolderSwap(Downloaded);
             folder.Begin();
             ZipFile.ExtractToDirectory(Waiting, folder.Draft);
-            Check(SignedList.Read(Path.Combine(folder.Draft, List)), folder.Draft);
+            var list = SignedList.Read(Path.Combine(folder.Draft, List));
+            // It would come again at every start.
+            if (!FitsProgram(list)) Edition.GiveUp();
+            Check(list, folder.Draft);
             folder.Commit();
         }
         catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)

@@ -30,8 +30,16 @@ public static partial class LastGood
         if (Edition.Installed is not { IsWhole: true } installed) return;
         installed = installed with { IsProven = true };
         if (!hasMore && (installed.Version == 0 || installed == InstalledEdition.Read(Kept))) return;
-        installed.Save();
-        Keep(parts);
+        try
+        {
+            installed.Save();
+            Keep(parts);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            // Nobody plays the worse for it now.
+            Log.Warning($"What runs can't be kept for later: {exception.Message}");
+        }
     }
 
     /// <summary>Links what only ever changes as a whole file, and copies the rest: people edit scripts, and the game adds to its records.</summary>
@@ -57,12 +65,19 @@ public static partial class LastGood
 
     // ---- Before anything is loaded ---------------------------------------------------------------------------
 
-    /// <summary>Lets go of what another package had, and of an edition that has failed.</summary>
+    /// <summary>Lets go of what another package had, and of an edition that has failed. Throws a <see cref="PlatformException"/> when the disk doesn't let it.</summary>
     public static void Prepare()
     {
-        ForgetOldPackage();
-        FinishReturn();
-        if (Edition.HasFailed) GoBack();
+        try
+        {
+            ForgetOldPackage();
+            FinishReturn();
+            if (Edition.HasFailed) GoBack();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            throw new PlatformException(FileProblem.Explain(exception, Folders.Lasting));
+        }
     }
 
     /// <summary>The game becomes as a whole what it last was at its title.</summary>
@@ -87,7 +102,7 @@ public static partial class LastGood
     {
         var package = PkgVersion.ReadPackaged();
         bool isOtherVersion = StoredSettings.GetText(VersionKey) != package.version;
-        bool isOtherBuild = Edition.Installed is { Version: > 0 } installed && installed.Build != package.buildVer;
+        bool isOtherBuild = Edition.Installed is { Version: > 0 } installed && installed.Build != (package.buildVer ?? "");
         if ((isOtherVersion || isOtherBuild) && Array.Exists(parts, static part => Directory.Exists(In(part))))
         {
             Log.Info("Another package was installed. What belonged to the last one goes.");
