@@ -15,7 +15,7 @@ internal static class HotFixes
     private static bool IsForeign(string game, string program, string assembly)
     {
         if (Read(game, $"{assembly}.patch.bytes") is not { } patch) return false;
-        string map = Patch.Read(new MemoryStream(patch.Bytes)).IdMap.Split(',')[0], file = Path.Combine(program, "client", $"{assembly}.dll");
+        string map = Patch.Read(new MemoryStream(patch.Bytes)).IdMap.Split(',')[0].Split('.')[^1], file = Path.Combine(program, "client", $"{assembly}.dll");
         if (!File.Exists(file)) return true;
         using var code = new PEReader(File.OpenRead(file));
         var names = code.GetMetadataReader();
@@ -25,6 +25,6 @@ internal static class HotFixes
     private static TextAsset? Read(string game, string name)
     {
         string bundle = Path.Combine(game, "bundles/remendo", $"{name}.bundle".ToLowerInvariant());
-        return File.Exists(bundle) ? AssetStore.OpenBundle(bundle)?.Load<TextAsset>(name.ToLowerInvariant()) : null;
+        return File.Exists(bundle) ? AssetStore.OpenBundle(bundle)?.Load<TextAsset>(Path.GetFileNameWithoutExtension(name).ToLowerInvariant()) : null;
     }
 }

@@ -12,6 +12,7 @@ public sealed class Publisher
     private readonly ScriptShelf scripts;
     private readonly CodeShelf code;
     private readonly BundleShelf bundles;
+    private readonly KitShelf? kits;
 
     private readonly Dictionary<string, byte[]> builtScripts;
     private readonly FileRecords builtCode, builtBundles;
@@ -26,6 +27,7 @@ public sealed class Publisher
     {
         (this.game, this.program, this.site) = (game, program, site);
         (scripts, code, bundles) = (new ScriptShelf(site), new CodeShelf(site), new BundleShelf(site));
+        kits = KitShelf.IsWanted(game) ? new KitShelf(site, game) : null;
         (builtScripts, builtCode, builtBundles) = (ScriptShelf.Read(game), CodeShelf.Read(program), BundleShelf.Read(game));
         newScripts = Compare(ScriptShelf.ListOf(builtScripts), site.Find(scripts.List)?.Files);
         newCode = Compare(builtCode, site.Find(code.List)?.Files);
@@ -50,7 +52,9 @@ public sealed class Publisher
         await Check();
         int edition = SignEdition();
         site.Announce();
-        if (KitShelf.IsWanted(game)) told.Add(new KitShelf(site, game).Publish(edition));
+        if (kits is null) return told;
+        told.Add(kits.Publish(edition));
+        foreach (string list in kits.Lists) await Check(list);
         return told;
     }
 
@@ -77,8 +81,7 @@ public sealed class Publisher
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>
     private async Task Check()
     {
-        foreach (string list in Lists)
-            if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
+        foreach (string list in Lists) await Check(list);
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
         try
         {
@@ -91,6 +94,11 @@ public sealed class Publisher
         {
             Directory.Delete(folder, recursive: true);
         }
+    }
+
+    private static async Task Check(string list)
+    {
+        if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
     }
 
     /// <summary>Says what belongs together from now on, and gives its number.</summary>

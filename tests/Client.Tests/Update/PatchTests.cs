@@ -26,6 +26,8 @@ public sealed class PatchTests : IDisposable
     {
         Folders.Packaged = Folders.Lasting;
         game.Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
+        // The first who asks for these settings hears that there are none here.
+        Assert.True(RemendoSettingsCore.remendoEnabled);
         Log.Written += Remember;
     }
 

@@ -4,6 +4,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Client.Tests.Core;
 using KX.Core;
+using Patcher;
 using UpdateServer;
 
 namespace Client.Tests.Update;
@@ -94,11 +95,22 @@ public sealed class PublishingTests : IDisposable
         Change();
         Assert.Contains("can only decline resources", Publish("--ask"));
         Assert.Contains("don't reach", Publish(address: "http://127.0.0.1:9/"));
-        File.AppendAllText(In("program/client/Engine.dll"), "+");
+        Say("apkVersion", "4.1.0");
+        Assert.Contains("offers the package 4.1.0", Publish());
+        Say("apkVersion", "");
+        AddPatch();
+        ChangeCode("IDMAP0_", "IDMAP1_", Encoding.UTF8);
+        Assert.Contains("is for other code", Publish());
+        ChangeCode("IDMAP1_", "IDMAP0_", Encoding.UTF8);
+        string engine = In("program/client/Engine.dll");
+        File.AppendAllText(engine, "+");
         Assert.Contains("Engine.dll has changed", Publish());
         Assert.Equal(before, Read());
 
-        string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
+        File.Copy(In("program/Engine.dll"), engine, overwrite: true);
+        Assert.Contains("Scripts: 2", Publish());
+
+        string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
 
     private void HaveKitsUpdate()
@@ -173,6 +185,17 @@ public sealed class PublishingTests : IDisposable
         byte[] code = File.ReadAllBytes(file);
         encoding.GetBytes(after).CopyTo(code, code.AsSpan().IndexOf(encoding.GetBytes(before)));
         File.WriteAllBytes(file, code);
+    }
+
+    /// <summary>Puts a hot-fix for the package's code among the resources.</summary>
+    private void AddPatch()
+    {
+        var patch = new MemoryStream();
+        string code = typeof(LogTexts).Assembly.Location;
+        PatchMaker.Make(code, code, patch);
+        Directory.CreateDirectory(In("game/bundles/remendo"));
+        StartTests.WriteText(In("game/bundles/remendo/patches.txt.bundle"), "remendo/patches.txt", "Client"u8.ToArray());
+        StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());
     }
 
     /// <summary>Writes into the server's configuration, as publishers do.</summary>

@@ -102,11 +102,14 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     }
 
     /// <summary>Puts a file where bundles are tried out.</summary>
-    private void AddBundle(string path, byte[] content)
+    private void AddBundle(string path, byte[] content) => WriteText(game.Write($"TMP/bundles/{path}.bundle", ""), path, content);
+
+    /// <summary>Makes a bundle of one file.</summary>
+    internal static void WriteText(string bundle, string path, byte[] content)
     {
         var asset = new AssetWriter();
         AssetKinds.Find("text")!.EncodeAny(new TextAsset(content), asset);
-        using var file = File.Create(game.Write($"TMP/bundles/{path}.bundle", ""));
+        using var file = File.Create(bundle);
         BundleWriter.Write(file, $"{path}.bundle", [PackedAsset.Create(Path.GetFileNameWithoutExtension(path), "text", asset.Data.Written)]);
     }
 }
