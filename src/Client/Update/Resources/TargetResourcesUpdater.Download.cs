@@ -13,7 +13,7 @@ public partial class TargetResourcesUpdater
     /// <summary>Bytes a second that play can spare.</summary>
     private const double NeedSpeed = 512 * 1024;
 
-    private const double ListPatience = 5;
+    private const double ListPatience = 5, FilePatience = 5;
 
     /// <summary>When one file has failed as often, it may have changed.</summary>
     private const int MostFailures = 4;
@@ -170,7 +170,7 @@ public partial class TargetResourcesUpdater
     private DownloadBatch CreateBatch(Dictionary<string, ResFilesInfo> files)
     {
         var speed = new SpeedLimit(NeedSpeed);
-        var coming = new DownloadBatch(atOnce: 1) { Patience = 20, MostFailures = MostFailures };
+        var coming = new DownloadBatch(atOnce: 1) { Patience = FilePatience, MostFailures = MostFailures };
         coming.Arrived += file => Place(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
         coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);
