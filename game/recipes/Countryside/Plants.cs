@@ -36,10 +36,7 @@ internal sealed class Plants(Vector3 middle, Dice dice)
         var head = foot + new Vector3(dice.Between(-0.15f, 0.15f), height * dice.Between(0.8f, 1.25f), dice.Between(-0.15f, 0.15f));
         // Two leaves clasp a stem that one can still see from some steps away.
         var (dark, bright) = (green.WithAlpha(1), green.WithAlpha(0.3f));
-        var width = new Vector3(0.014f, 0, 0);
-        Add(near, foot - width, head - width, head + width, dark, bright, bright);
-        Add(near, foot - width, head + width, foot + width, dark, bright, dark);
-        Add(far, foot - (width * 2), head, foot + (width * 2), dark, bright, dark);
+        foreach (var leaves in (ReadOnlySpan<Leaves>)[near, far]) Add(leaves, foot - new Vector3(0.028f, 0, 0), head, foot + new Vector3(0.028f, 0, 0), dark, bright, dark);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
             var clasp = Vector3.Lerp(foot, head, dice.Between(0.15f, 0.4f));
