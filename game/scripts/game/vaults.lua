@@ -14,7 +14,7 @@ local PUtil = KX.Utility.PUtil
 local interval = 0.25
 
 -- The doorway of the tower.
-local gate = Vector3(93, 0, 206)
+local gate = Vector3(numbers.door[1], 0, numbers.door[2])
 
 -- Who stands as near to it reads what is on the door, in metres.
 local reading = 7

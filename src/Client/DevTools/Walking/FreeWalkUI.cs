@@ -7,7 +7,7 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>What lies over the world on a free walk: where the camera is, and buttons for it and for the interface of the game. P hides both.</summary>
+/// <summary>What lies over the world on a free walk: where the hero and the camera are, and buttons for it and for the interface of the game. P hides both.</summary>
 public sealed class FreeWalkUI : View
 {
     private const string ResetCamera = "luaMessage:send(MessageName.RESET_CAMERA, {immediate = true, defaultDis = false})";
@@ -39,7 +39,7 @@ public sealed class FreeWalkUI : View
         {
             var angles = camera.Transform.EulerAngles;
             float distance = Vector3.Distance(camera.Transform.Position, camera.Target.lookAtTransform.OrNull()?.Position ?? camera.Transform.Position);
-            cameraText.Text = $"CameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
+            cameraText.Text = $"Here:\n{Facts.Place()}\n\nCameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
         }
 
         if (!Keyboard.WasPressed(Key.P)) return;
