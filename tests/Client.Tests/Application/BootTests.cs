@@ -158,11 +158,7 @@ public sealed class PackedGame : IDisposable
 
     public PackedGame()
     {
-        string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
-        string sources = Path.GetFullPath(Path.Combine(bin, "../../game"));
-        using var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", sources, folder, $"{bin}/Client/release"]);
-        packer.WaitForExit();
-        Assert.Equal(0, packer.ExitCode);
+        TemporaryFolder.Copy(SampleContent.Pack(), folder);
         scriptFile = Path.Combine(folder, "lua64.zip");
         ownScripts = File.ReadAllBytes(scriptFile);
     }
