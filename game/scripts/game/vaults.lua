@@ -88,7 +88,7 @@ local function strew()
   local pieces = GameObject.Find("DungeonLoader").Transform
   for i = 0, pieces.ChildCount - 1 do
     local remains = pieces:GetChild(i):Find "Remains"
-    local choice = remains and math.random(0, math.floor(remains.ChildCount * 1.4))
+    local choice = math.random(0, 7)
     if remains and choice < remains.ChildCount then remains:GetChild(choice).GameObject:SetActive(true) end
   end
 end
