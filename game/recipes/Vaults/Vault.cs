@@ -185,7 +185,7 @@ public sealed class Vault : Recipe<GameObject>
 
             // Its sides are slanted: whoever walks along the wall slips past it.
             thing.Layer = context.FindLayer("Ground");
-            context.AddCollider(thing, new MeshBuilder().Extrude([new(-1.4f, 0), new(1.4f, 0), new(0.6f, depth), new(-0.6f, depth)], default, 1.2f), name);
+            context.AddCollider(thing, new MeshBuilder().Extrude([new(-1.4f, 0), new(1.4f, 0), new(0.6f, depth), new(-0.6f, depth)], default, Height), name);
         }
     }
 
