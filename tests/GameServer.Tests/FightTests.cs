@@ -278,7 +278,7 @@ public sealed class FightTests : IDisposable
             Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening);
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening, Limits.Load());
     }
 
     /// <summary>Each round of the server takes 20 ms.</summary>
