@@ -13,7 +13,7 @@ internal sealed class Valley
     /// <summary>So many things can be worn.</summary>
     private const int MostWorn = 32;
 
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, road = new() { X = 152, Y = 3, Z = 86, Yaw = 340 }, watchtower = new() { X = 95, Y = 27, Z = 202, Yaw = 140 };
 
     private readonly Options options;
     private readonly VoiceShelf voices;
@@ -64,7 +64,12 @@ internal sealed class Valley
     public void Enter(Session player, EnterWorld enter)
     {
         if (player.Being is not null) Leave(player);
-        var being = player.Being = CreateBeing(player, enter.Entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
+        var being = player.Being = CreateBeing(player, enter.Entrance switch
+        {
+            EnterWorld.Types.Entrance.Watchtower => watchtower,
+            EnterWorld.Types.Entrance.Road => road,
+            _ => villageGreen,
+        });
         being.Character.Wears.Add(enter.Wears.Take(MostWorn));
         world.Add(being);
         Welcome(player);
@@ -107,7 +112,7 @@ internal sealed class Valley
         var being = player.Being!;
         player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
         pantry.Welcome(player);
-        if (lanterns.DoAnyBurn) player.Send(lanterns.News);
+        player.Send(lanterns.News);
     }
 
     private void EndNight(string name)

@@ -8,8 +8,6 @@ internal sealed class Lanterns(World world, EveningNumbers evening, float hand)
 {
     private readonly SortedSet<uint> burning = [];
 
-    public bool DoAnyBurn => burning.Count > 0;
-
     public Lit News => new() { Lights = { burning } };
 
     public void Light(Being by, uint id)
