@@ -21,7 +21,7 @@ try
 }
 catch (Exception exception)
 {
-    Console.Error.WriteLine($"The server can't start: {exception.Message}");
+    Console.Error.WriteLine($"The server can't start:\n{exception.Message}");
     return 1;
 }
 

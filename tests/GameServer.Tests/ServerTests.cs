@@ -229,16 +229,4 @@ public sealed class ServerTests : IDisposable
         server.Dispose();
         server = new Server(options with { Port = 0, Data = folder }, numbers, EveningNumbers.Load());
     }
-
-    [Fact]
-    public void Numbers_of_fights_name_only_what_there_is()
-    {
-        var numbers = FightNumbers.Load();
-        Assert.All(numbers.Creatures.Values, creature =>
-        {
-            Assert.All(creature.AllPhases.SelectMany(static phase => phase.Skills), skill => Assert.Contains(skill, numbers.Skills));
-            Assert.All(creature.Leaves.Keys, item => Assert.Contains(item, numbers.Loot));
-        });
-        Assert.Distinct(numbers.Skills.Values.Select(static skill => skill.Id));
-    }
 }

@@ -75,6 +75,16 @@ public sealed class MeshBuilderTests
     }
 
     [Fact]
+    public void Paint_shines_only_where_it_was_asked_to()
+    {
+        var wood = new Color(0.5f, 0.4f, 0.3f);
+        var mesh = new MeshBuilder { Color = wood * 0.7f }.Box(default, Vector3.One)
+            .PaintFaces(static (_, facing, color) => facing.Y > 0 ? color * 0.8f : color).Paint(static (_, _, color) => color * 1.2f)
+            .Add(new MeshBuilder { Color = wood * 0.7f, Glow = 0.4f }.Beam(default, Vector3.UnitY, 0.1f, 0.1f)).Occlude().ToMesh();
+        Assert.Equal([(byte)153, (byte)255], mesh.Colors.ToArray().Select(static color => color.A).Distinct().Order());
+    }
+
+    [Fact]
     public void Only_what_nobody_can_see_is_taken_away()
     {
         // A box wholly within another, and one that sticks out of its side a little.

@@ -25,10 +25,13 @@ internal sealed class PackedGame : IDisposable
 
     public void Delete(string path) => File.Delete(Path.Combine(folder, "game", path));
 
+    /// <summary>The assembly that holds the recipes.</summary>
+    public string Recipes { get; set; } = Path.Combine(AppContext.BaseDirectory, "Recipes.dll");
+
     /// <summary>Packs everything that has changed and answers the mistakes.</summary>
     public string[] Pack()
     {
-        var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Path.Combine(AppContext.BaseDirectory, "Recipes.dll"));
+        var packer = new ContentPacker(Path.Combine(folder, "game"), Path.Combine(folder, "packed"), folder, Recipes);
         packer.Run();
         Written = packer.Written;
         return [.. packer.Mistakes.Sorted()];

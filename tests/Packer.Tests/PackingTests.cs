@@ -1,5 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Mono.Cecil;
+using Recipes.Countryside;
 
 namespace Packer.Tests;
 
@@ -140,6 +142,36 @@ public sealed class PackingTests
         game.Delete("other.prefab");
         game.Pack();
         Assert.False(File.Exists(game.PathOf("bundles/other.prefab.bundle")));
+    }
+
+    [Fact]
+    public void A_changed_recipe_packs_only_what_it_makes()
+    {
+        using var game = new PackedGame(("rock.mesh", """{ "recipe": "Rock" }"""), ("mote.texture", """{ "recipe": "Mote" }"""), ("plain.txt", ""));
+        Assert.Empty(game.Pack());
+
+        string changed = game.PathOf("../Changed.dll");
+        using (var module = ModuleDefinition.ReadModule(game.Recipes))
+        {
+            module.Assembly.Name.Name = "Changed";
+            var rock = module.GetType(typeof(Rock).FullName);
+            rock.Methods.Single(static method => method.IsConstructor).Body.Instructions.Single(static line => line.Operand is 0.7f).Operand = 1.4f;
+            module.Write(changed);
+        }
+
+        // The rock, and the two lists of bundles.
+        game.Recipes = changed;
+        Assert.Empty(game.Pack());
+        Assert.Equal(3, game.Written);
+        var packed = ReadAll();
+
+        File.Delete(game.PathOf("../packed.record"));
+        Assert.Empty(game.Pack());
+        Assert.Equal(5, game.Written);
+        Assert.Equal(ReadAll(), packed);
+
+        Dictionary<string, string> ReadAll() => Directory.GetFiles(game.PathOf(""), "*", SearchOption.AllDirectories)
+            .ToDictionary(static file => file, static file => Convert.ToBase64String(File.ReadAllBytes(file)));
     }
 
     [Fact]

@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace Recipes.Buildings;
 
 /// <summary>A timbered house under a steep roof, with a wing if wanted: one mesh to look at, and a simple one to bump into and to throw the shadow.</summary>
-/// <remarks>The door looks along -z. Alpha says how little things glow, for the lit windows.</remarks>
+/// <remarks>The door looks along -z.</remarks>
 public sealed class Cottage : Recipe<GameObject>
 {
     private const float Beam = 0.17f;
@@ -30,7 +30,7 @@ public sealed class Cottage : Recipe<GameObject>
     public Color Tiles = new(0.7f, 0.36f, 0.24f);
     public Color Stone = new(0.62f, 0.58f, 0.55f);
     public Color Shutters = new(0.32f, 0.47f, 0.46f);
-    public Color Lamplight = new(1, 0.74f, 0.4f, 0.72f);
+    public Color Lamplight = new(1, 0.74f, 0.4f);
     public Color Glass = new(0.33f, 0.42f, 0.5f);
 
     /// <summary>What it is painted with. The colours come from the mesh.</summary>
@@ -64,7 +64,7 @@ public sealed class Cottage : Recipe<GameObject>
     private void AddLamp(GameObject owner)
     {
         var lamp = owner.AddComponent<Light>();
-        (lamp.Kind, lamp.Color, lamp.Intensity, lamp.Range) = (LightKind.Point, Lamplight.WithAlpha(1), 1.1f, 5);
+        (lamp.Kind, lamp.Color, lamp.Intensity, lamp.Range) = (LightKind.Point, Lamplight, 1.1f, 5);
     }
 
     // ---- The wing: a smaller house, turned by a quarter -----------------------------------------------------------
@@ -204,9 +204,9 @@ public sealed class Cottage : Recipe<GameObject>
     {
         var window = new MeshBuilder { Crease = 20, Color = Timber };
         window.Box(new Vector3(0, 0, -0.03f), new Vector3(width + 0.16f, height + 0.16f, 0.16f));
-        window.Color = isLit ? Lamplight : Glass;
+        (window.Color, window.Glow) = isLit ? (Lamplight, 0.28f) : (Glass, 0);
         window.Box(new Vector3(0, 0, -0.05f), new Vector3(width, height, 0.16f));
-        window.Color = Timber;
+        (window.Color, window.Glow) = (Timber, 0);
         window.Box(new Vector3(0, 0, -0.07f), new Vector3(0.05f, height, 0.16f)).Box(new Vector3(0, height * 0.12f, -0.07f), new Vector3(width, 0.05f, 0.16f));
         window.Color = Shutters;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) window.Box(new Vector3(side * ((width * 0.77f) + 0.1f), 0, -0.07f), new Vector3(width * 0.48f, height + 0.1f, 0.08f));

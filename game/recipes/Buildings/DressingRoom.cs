@@ -36,14 +36,14 @@ public sealed class DressingRoom : Recipe<GameObject>
             while (start < Radius)
             {
                 float end = start + dice.Between(1.8f, 3.2f);
-                floor.Color = (Wood * dice.Between(0.82f, 1.12f)).WithAlpha(1);
+                floor.Color = Wood * dice.Between(0.82f, 1.12f);
                 floor.Quad(new(left, -tilt, start), new(left, -tilt, end - 0.006f), new(right, tilt, end - 0.006f), new(right, tilt, start));
                 start = end;
             }
         }
 
         // The ground under the gaps.
-        floor.Color = (Wood * 0.2f).WithAlpha(1);
+        floor.Color = Wood * 0.2f;
         return floor.Quad(new(-Radius, -0.004f, -Radius), new(-Radius, -0.004f, Radius), new(Radius, -0.004f, Radius), new(Radius, -0.004f, -Radius));
     }
 
@@ -58,7 +58,7 @@ public sealed class DressingRoom : Recipe<GameObject>
         return curtain.Paint((place, _, _) =>
         {
             float deep = (new Vector2(place.X, place.Z).Length() - Radius) / 0.2f;
-            return Color.Lerp(Curtain, Curtain * 0.35f, Math.Clamp((0.5f * deep) + (0.7f * place.Y / Height), 0, 1)).WithAlpha(1);
+            return Color.Lerp(Curtain, Curtain * 0.35f, Math.Clamp((0.5f * deep) + (0.7f * place.Y / Height), 0, 1));
         });
 
         Vector3 At(int step, int row)

@@ -12,7 +12,7 @@ public sealed class Lantern : Recipe<GameObject>
     public Color Wood = new(0.42f, 0.31f, 0.22f);
     public Color Iron = new(0.25f, 0.24f, 0.27f);
     public Color Glass = new(0.3f, 0.31f, 0.38f);
-    public Color Flame = new(1, 0.72f, 0.36f, 0.4f);
+    public Color Flame = new(1, 0.72f, 0.36f);
     public bool IsLit = true;
     public Material? Surface;
 
@@ -28,10 +28,10 @@ public sealed class Lantern : Recipe<GameObject>
         context.AddMesh(lantern, post ??= BuildPost(), Surface);
         var body = lantern.AddComponent<CapsuleCollider>();
         (body.Center, body.Height, body.Radius) = (new Vector3(0, 1.2f, 0), Height, 0.2f);
-        context.AddMesh(context.CreateObject("Glass", lantern), glass ??= BuildLight(Glass, 1), Surface, ShadowCasting.Off);
+        context.AddMesh(context.CreateObject("Glass", lantern), glass ??= BuildLight(Glass, 1, glow: 0), Surface, ShadowCasting.Off);
 
         var burning = context.CreateObject("Flame", lantern);
-        context.AddMesh(burning, flame ??= BuildLight(Flame, 1.06f), Surface, ShadowCasting.Off);
+        context.AddMesh(burning, flame ??= BuildLight(Flame, 1.06f, glow: 0.6f), Surface, ShadowCasting.Off);
         var fire = context.CreateObject("Light", burning, Lamp);
         fire.AddComponent<SoundSource>().Event = "event:/Nature/Embers";
         var light = fire.AddComponent<Light>();
@@ -52,6 +52,6 @@ public sealed class Lantern : Recipe<GameObject>
         return post.ToMesh("Post");
     }
 
-    private Mesh BuildLight(Color color, float size) =>
-        new MeshBuilder { Crease = 20, Color = color }.Revolve([new(0.1f * size, -0.15f), new(0.13f * size, 0.14f)], Lamp, sides: 6).ToMesh("Light");
+    private Mesh BuildLight(Color color, float size, float glow) =>
+        new MeshBuilder { Crease = 20, Color = color, Glow = glow }.Revolve([new(0.1f * size, -0.15f), new(0.13f * size, 0.14f)], Lamp, sides: 6).ToMesh("Light");
 }

@@ -8,7 +8,6 @@ public sealed class Signpost : Recipe<Mesh>
     public float[] Ways = [0, 110, 250];
     public int Seed = 1;
     public Color Wood = new(0.58f, 0.45f, 0.32f);
-    public Color Carving = new(0.2f, 0.13f, 0.09f);
 
     /// <summary>Each as some outlines: how high on the board, and how far along it.</summary>
     private static readonly Vector2[][][] signs =
@@ -28,7 +27,7 @@ public sealed class Signpost : Recipe<Mesh>
             sign.Color = dice.Shade(Wood, 0.1f);
             // An arrow lying flat, then set upright beside the post.
             var board = new MeshBuilder { Crease = 20, Color = sign.Color }.Extrude([new(-0.14f, -0.2f), new(0.14f, -0.2f), new(0.14f, 0.75f), new(0, 0.98f), new(-0.14f, 0.75f)], default, 0.05f);
-            board.Color = Carving;
+            board.Color = Wood * 0.35f;
             // They are seen from both sides.
             foreach (var outline in i < signs.Length ? signs[i] : []) board.Extrude(outline, new Vector3(0, -0.004f, 0), 0.058f);
             sign.Add(board, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, Ways[i], 90 + dice.Between(-4f, 4))) * Matrix4x4.CreateTranslation(0.03f, 2.1f - (i * 0.36f), 0));

@@ -69,8 +69,13 @@ public sealed class Clouds : Recipe<GameObject>
         return top;
     }
 
-    private static void AddBand(MeshBuilder cloud, Vector3 lowLeft, Vector3 left, Vector3 right, Vector3 lowRight, Color below, Color above) =>
-        cloud.Add(new MeshBuilder().Quad(lowLeft, left, right, lowRight).Paint((place, _, _) => place == left || place == right ? above : below));
+    /// <summary>A band of which both colours also say how much they cover.</summary>
+    private static void AddBand(MeshBuilder cloud, Vector3 lowLeft, Vector3 left, Vector3 right, Vector3 lowRight, Color below, Color above)
+    {
+        cloud.Add(new MeshBuilder().Quad(lowLeft, left, right, lowRight).Paint((place, _, _) => ColorAt(place)).SetAlpha(place => ColorAt(place).A));
+
+        Color ColorAt(Vector3 place) => place == left || place == right ? above : below;
+    }
 
     private Vector3 Place(float direction, float elevation, float nearness)
     {

@@ -48,7 +48,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         tree.Occlude(reach: Height * 0.3f, strength: 0.72f, rays: 40);
         float bottom = Height * Clear;
         return tree.Paint((place, facing, color) => color.A < 1
-            ? Color.Lerp(color, SunnyLeaves, Math.Clamp(((place.Y - bottom) / (Height - bottom) * 0.55f) + (facing.Y * 0.25f) - 0.12f, 0, 0.75f)).WithAlpha(color.A)
+            ? Color.Lerp(color, SunnyLeaves, Math.Clamp(((place.Y - bottom) / (Height - bottom) * 0.55f) + (facing.Y * 0.25f) - 0.12f, 0, 0.75f))
             : color).ToMesh();
     }
 
@@ -106,7 +106,7 @@ public sealed class LeafyTree : Recipe<Mesh>
         foreach (var clump in clumps)
         {
             var shade = dice.Shade(Leaves, 0.1f);
-            leaves.Add(new MeshBuilder { Color = (shade * 0.82f).WithAlpha(0.7f), Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
+            leaves.Add(new MeshBuilder { Color = shade * 0.82f, Alpha = 0.7f, Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
                 .PaintFaces((_, _, color) => dice.Shade(color, 0.12f))
                 .Bend(point => clump.Center + (point * clump.Size * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
@@ -147,10 +147,10 @@ public sealed class LeafyTree : Recipe<Mesh>
         }
 
         var top = foot + (facing * size * 0.22f);
-        leaves.Crease = 50;
+        (leaves.Alpha, leaves.Crease) = (0.4f, 50);
         for (int i = 0; i < tips; i++)
         {
-            leaves.Color = dice.Shade(color, 0.08f).WithAlpha(0.4f);
+            leaves.Color = dice.Shade(color, 0.08f);
             var (tip, before, behind) = (At(i, dice.Between(0.75f, 1.25f), dice.Between(0.25f, 0.5f)), At(i - 0.5f, 0.6f, 0.2f), At(i + 0.5f, 0.6f, 0.2f));
             leaves.Triangle(top, tip, before).Triangle(top, behind, tip);
         }

@@ -14,7 +14,7 @@ public sealed class Reeds : Recipe<Mesh>
     protected override Mesh Build(RecipeContext context)
     {
         var dice = new Dice(Seed);
-        var reeds = new MeshBuilder { Crease = 0 };
+        var reeds = new MeshBuilder { Alpha = 0.4f, Crease = 0 };
         for (int i = 0; i < Stalks; i++)
         {
             var foot = new Vector3(dice.Between(-0.5f, 0.5f), -0.3f, dice.Between(-0.5f, 0.5f));
@@ -22,9 +22,9 @@ public sealed class Reeds : Recipe<Mesh>
             var across = Vector3.Normalize(Vector3.Cross(tip - foot, dice.Direction())) * 0.035f;
             var green = dice.Shade(Leaves, 0.14f);
             reeds.Add(new MeshBuilder { Crease = 0 }.Triangle(foot - across, tip, foot + across).Triangle(foot + across, tip, foot - across)
-                .Paint((place, _, _) => place == tip ? (green * 1.15f).WithAlpha(0.4f) : (green * 0.8f).WithAlpha(1)));
+                .Paint((place, _, _) => green * (place == tip ? 1.15f : 0.8f)).SetAlpha(place => place == tip ? 0.4f : 1));
             if (i % 3 != 0) continue;
-            reeds.Color = dice.Shade(Heads, 0.1f).WithAlpha(0.4f);
+            reeds.Color = dice.Shade(Heads, 0.1f);
             reeds.Sweep([Vector3.Lerp(foot, tip, 0.82f), Vector3.Lerp(foot, tip, 0.96f)], [0.045f, 0.045f], sides: 4);
         }
 

@@ -72,10 +72,10 @@ public sealed class Horse : Creature
         var head = new MeshBuilder { Color = Coat, Crease = 26 }
             .Tube(7, new(0, 2.02f, 0.9f, 0.05f), new(0, 1.97f, 0.99f, 0.115f), new(0, 1.9f, 1.12f, 0.125f), new(0, 1.78f, 1.28f, 0.086f), new(0, 1.68f, 1.4f, 0.078f), new(0, 1.63f, 1.46f, 0.05f))
             .Bend(static place => place with { X = place.X * 0.8f })
-            .PaintFaces((place, facing, color) => place.Z > 1.4f ? (color * 0.55f).WithAlpha(1) : MathF.Abs(place.X) < 0.035f && facing.Y > 0.35f && place.Z > 1.02f ? Hair : color);
+            .PaintFaces((place, facing, color) => place.Z > 1.4f ? color * 0.55f : MathF.Abs(place.X) < 0.035f && facing.Y > 0.35f && place.Z > 1.02f ? Hair : color);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            head.Add(new MeshBuilder { Color = (hoof * 0.6f).WithAlpha(1), Crease = 60 }.Sphere(default, 0.021f, 1), new Vector3(0.088f * side, 1.93f, 1.13f));
+            head.Add(new MeshBuilder { Color = hoof * 0.6f, Crease = 60 }.Sphere(default, 0.021f, 1), new Vector3(0.088f * side, 1.93f, 1.13f));
             head.Shard(new Vector3(0.06f * side, 2.02f, 0.95f), new Vector3(0.1f * side, 2.2f, 0.97f), 0.075f, Vector3.UnitX, Coat, Coat * 0.7f);
         }
 
@@ -124,7 +124,7 @@ public sealed class Horse : Creature
         var lamp = new Vector3(0.33f, 1.22f, -0.4f);
         saddle.Color = brass;
         saddle.Revolve([new(0.05f, -0.09f), new(0.055f, -0.07f), new(0.03f, -0.065f)], lamp, 6).Revolve([new(0.05f, 0.06f), new(0.02f, 0.11f), new(0, 0.13f)], lamp, 6);
-        saddle.Color = new Color(1, 0.6f, 0.13f).WithAlpha(0.65f);
+        (saddle.Color, saddle.Glow) = (new Color(1, 0.6f, 0.13f), 0.35f);
         saddle.Revolve([new(0, -0.065f), new(0.036f, -0.065f), new(0.036f, 0.06f), new(0, 0.06f)], lamp, 6);
         horse.Add(saddle.Bind(skin.On(Body)));
 

@@ -56,7 +56,7 @@ public sealed class Keeper : Creature
         body.Add(bell.Bind(skin.On(Bell)));
 
         ReadOnlySpan<Vector2> crack = [new(0.2f, 1.06f), new(0.12f, 1.3f), new(0.24f, 1.46f), new(0.06f, 1.72f), new(0.16f, 1.94f), new(0.02f, 2.16f)];
-        var light = new MeshBuilder { Color = MistShapes.Eyes.WithAlpha(0.15f), Crease = 0 };
+        var light = new MeshBuilder { Color = MistShapes.Eyes, Glow = 0.85f, Crease = 0 };
         for (int i = 1; i < crack.Length; i++)
             light.Beam(OnBell(crack[i - 1]), OnBell(crack[i]), 0.075f - (0.011f * i), 0.03f);
         body.Add(light.Bind(skin.On(Bell)));

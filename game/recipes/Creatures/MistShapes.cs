@@ -22,7 +22,7 @@ internal static class MistShapes
 
     /// <summary>An eye that glows: a slanted spark on a mask.</summary>
     public static MeshBuilder Eye(this MeshBuilder builder, Vector3 place, float size, float slant) => builder.Add(
-        new MeshBuilder { Color = Eyes.WithAlpha(0.2f), Crease = 0 }.Sphere(default, 1, 0).Bend(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
+        new MeshBuilder { Color = Eyes, Glow = 0.8f, Crease = 0 }.Sphere(default, 1, 0).Bend(point => point * new Vector3(size, size * 0.42f, size * 0.4f)),
         Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, slant)) * Matrix4x4.CreateTranslation(place));
 
     /// <summary>Whether a place of a mask lies in the hollow around one of its eyes, which rises outwards.</summary>

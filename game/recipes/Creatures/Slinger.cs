@@ -92,7 +92,8 @@ public sealed class Slinger : Creature
         var joints = Enumerable.Range(0, 3).Select(link => JointOf(number, link)).ToArray();
         var (sin, cos) = MathF.SinCos(number * MathF.Tau / Ribbons);
         var ribbon = new MeshBuilder { Color = MistShapes.Dusk }
-            .Shard(joints[0] + new Vector3(0, 0.14f, 0), joints[2] + new Vector3(sin * 0.05f, -0.48f - (0.1f * (number % 2)), cos * 0.05f), 0.13f, new Vector3(cos, 0, -sin), MistShapes.Dark, MistShapes.Pale.WithAlpha(0.9f));
+            .Shard(joints[0] + new Vector3(0, 0.14f, 0), joints[2] + new Vector3(sin * 0.05f, -0.48f - (0.1f * (number % 2)), cos * 0.05f), 0.13f, new Vector3(cos, 0, -sin), MistShapes.Dark, MistShapes.Pale)
+            .SetAlpha(static place => 0.9f + (0.1f * place.Y));
         body.Add(ribbon.Bind(skin.Along(0.12f, (Body, joints[0] + new Vector3(0, 0.2f, 0)), (Rig.LinkOf(chain, 0), joints[0]), (Rig.LinkOf(chain, 1), joints[1]), (Rig.LinkOf(chain, 2), joints[2]))));
     }
 

@@ -95,8 +95,7 @@ public sealed class Chest : Recipe<GameObject>
         var (dice, hoard) = (new Dice(2), new MeshBuilder { Crease = 0 });
         for (int i = 0; i < 26; i++)
         {
-            hoard.Color = dice.Shade(Gold, 0.2f).WithAlpha(0.72f);
-            hoard.Add(new MeshBuilder { Color = hoard.Color, Crease = 0 }.Revolve([new(0, 0), new(0.06f, 0), new(0.06f, 0.015f), new(0, 0.015f)], sides: 6),
+            hoard.Add(new MeshBuilder { Color = dice.Shade(Gold, 0.2f), Glow = 0.28f, Crease = 0 }.Revolve([new(0, 0), new(0.06f, 0), new(0.06f, 0.015f), new(0, 0.015f)], sides: 6),
                 Matrix4x4.CreateFromQuaternion(Mathx.Euler(dice.Between(-40f, 40f), dice.Between(0f, 360f), 0)) * Matrix4x4.CreateTranslation(dice.Between(-0.42f, 0.42f), dice.Between(-0.06f, 0.03f), dice.Between(-0.2f, 0.2f)));
         }
 

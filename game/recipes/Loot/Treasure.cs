@@ -32,20 +32,20 @@ public sealed class Treasure : Recipe<GameObject>
 
     private MeshBuilder Shape() => Kind switch
     {
-        TreasureKind.Dew => new MeshBuilder { Color = new Color(0.55f, 0.78f, 0.92f).WithAlpha(0.93f), Crease = 25 }
+        TreasureKind.Dew => new MeshBuilder { Color = new Color(0.55f, 0.78f, 0.92f), Glow = 0.07f, Crease = 25 }
             .Revolve([new(0, 0), new(0.075f, 0.03f), new(0.09f, 0.085f), new(0.055f, 0.155f), new(0, 0.25f)], sides: 7),
-        TreasureKind.Amber => new MeshBuilder { Color = new Color(0.95f, 0.5f, 0.1f).WithAlpha(0.9f), Crease = 0 }.Sphere(new Vector3(0, 0.09f, 0), 0.11f, 1)
+        TreasureKind.Amber => new MeshBuilder { Color = new Color(0.95f, 0.5f, 0.1f), Glow = 0.1f, Crease = 0 }.Sphere(new Vector3(0, 0.09f, 0), 0.11f, 1)
             .Bend(static place => (place * new Vector3(1.1f, 0.85f, 0.8f)) + (new Vector3(1, 0.6f, 0.4f) * (0.02f * MathF.Sin((place.X * 40) + (place.Z * 23))))),
-        TreasureKind.RiverPearl => Shell().Add(new MeshBuilder { Color = new Color(0.95f, 0.9f, 0.93f).WithAlpha(0.88f), Crease = 60 }.Sphere(new Vector3(0, 0.085f, 0.01f), 0.055f, 2)),
+        TreasureKind.RiverPearl => Shell().Add(new MeshBuilder { Color = new Color(0.95f, 0.9f, 0.93f), Glow = 0.12f, Crease = 60 }.Sphere(new Vector3(0, 0.085f, 0.01f), 0.055f, 2)),
         TreasureKind.MoonGlass => Crystals(),
         TreasureKind.HoneyBread => Loaf(),
         _ => Heart(),
     };
 
     /// <summary>Flat below and cut thrice above, with honey in the cuts.</summary>
-    private static MeshBuilder Loaf() => new MeshBuilder { Color = new Color(0.78f, 0.47f, 0.2f), Crease = 35 }.Sphere(default, 1, 2)
+    private static MeshBuilder Loaf() => new MeshBuilder { Color = new Color(0.78f, 0.47f, 0.2f), Glow = 0.03f, Crease = 35 }.Sphere(default, 1, 2)
         .Bend(static place => new Vector3(place.X * 0.15f, 0.05f + (MathF.Max(place.Y, -0.5f) * 0.09f), place.Z * 0.1f))
-        .PaintFaces(static (place, facing, color) => facing.Y > 0.6f && MathF.Abs(MathF.Sin(place.X * 42)) > 0.75f ? new Color(1, 0.75f, 0.3f).WithAlpha(0.9f) : color);
+        .PaintFaces(static (place, facing, color) => facing.Y > 0.6f && MathF.Abs(MathF.Sin(place.X * 42)) > 0.75f ? new Color(1, 0.75f, 0.3f) : color);
 
     /// <summary>Two halves that stand open, pale inside.</summary>
     private static MeshBuilder Shell()
@@ -66,7 +66,7 @@ public sealed class Treasure : Recipe<GameObject>
     {
         var glass = new MeshBuilder { Crease = 0 };
         foreach (var (lean, yaw, size) in (ReadOnlySpan<(float, float, float)>)[(4, 0, 1), (34, 20, 0.66f), (38, 140, 0.72f), (30, 250, 0.58f)])
-            glass.Add(new MeshBuilder { Color = new Color(0.62f, 0.55f, 0.98f).WithAlpha(0.82f), Crease = 0 }.Revolve([new(0.02f, 0), new(0.045f, 0.17f), new(0, 0.26f)], sides: 5),
+            glass.Add(new MeshBuilder { Color = new Color(0.62f, 0.55f, 0.98f), Glow = 0.18f, Crease = 0 }.Revolve([new(0.02f, 0), new(0.045f, 0.17f), new(0, 0.26f)], sides: 5),
                 Matrix4x4.CreateScale(size) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, yaw, 0) * Mathx.Euler(lean, 0, 0)));
         return glass;
     }
@@ -74,7 +74,7 @@ public sealed class Treasure : Recipe<GameObject>
     /// <summary>An ember that has outlived its lantern, in what is left of it.</summary>
     private static MeshBuilder Heart()
     {
-        var heart = new MeshBuilder { Color = new Color(1, 0.6f, 0.13f).WithAlpha(0.5f), Crease = 0 }.Revolve([new(0, 0.05f), new(0.07f, 0.13f), new(0.055f, 0.19f), new(0, 0.23f)], sides: 6);
+        var heart = new MeshBuilder { Color = new Color(1, 0.6f, 0.13f), Glow = 0.5f, Crease = 0 }.Revolve([new(0, 0.05f), new(0.07f, 0.13f), new(0.055f, 0.19f), new(0, 0.23f)], sides: 6);
         heart.Color = new Color(0.72f, 0.52f, 0.24f);
         for (int i = 0; i < 4; i++)
         {

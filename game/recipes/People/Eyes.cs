@@ -43,11 +43,11 @@ public sealed class Eyes : Recipe<GameObject>
         Add(Grey(0.12f), new Vector3(0.0062f, 0.0095f * Openness, 0.003f), new Vector3(0, -0.001f, 0.0026f));
 
         // A spark, which shines by itself.
-        Add(Color.White.WithAlpha(0.8f), new Vector3(0.0028f, 0.0032f, 0.0015f), new Vector3(0.004f, 0.0066f * Openness, 0.0042f));
+        Add(Color.White, new Vector3(0.0028f, 0.0032f, 0.0015f), new Vector3(0.004f, 0.0066f * Openness, 0.0042f), glow: 0.2f);
         return eye;
 
         static Color Grey(float light) => new(light, light, light);
 
-        void Add(Color color, Vector3 size, Vector3 place) => eye.Add(new MeshBuilder { Color = color, Crease = 60 }.Sphere(default, 1, 1).Bend(at => at * size), place);
+        void Add(Color color, Vector3 size, Vector3 place, float glow = 0) => eye.Add(new MeshBuilder { Color = color, Glow = glow, Crease = 60 }.Sphere(default, 1, 1).Bend(at => at * size), place);
     }
 }

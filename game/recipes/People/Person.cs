@@ -103,9 +103,6 @@ public sealed class Person : Recipe<GameObject>
             var builder = new Tailor(Look, skin).Sew(Parts);
             if (Parts.HasFlag(BodyParts.Head)) builder.Add(new Barber(Look, skin, hasEyes: Parts == BodyParts.All).Cut());
             if (Parts.HasFlag(BodyParts.Trunk)) builder.Add(new Cloakmaker(Look, skin).Sew());
-
-            // Alpha would say how little they glow, and shades of a colour have less of it.
-            builder.Paint(static (_, _, color) => color.WithAlpha(1));
             var mesh = builder.Occlude(reach: 0.5f, strength: 0.55f, onGround: false).ToMesh(nameof(Person));
             int share = Parts == BodyParts.All ? 1 : 5;
             Simplifier.AddFarForms(mesh, FarTriangles / share, TinyTriangles / share);

@@ -19,6 +19,6 @@ public sealed class Staff : Weapon
         staff.Tube(6, new(0.004f, -0.1f, 0, 0.025f), new(-0.005f, 0.12f, 0, 0.025f));
         staff.Color = Brass;
         staff.Tube(6, new(0, 0.64f, 0, 0.034f), new(0, 0.67f, 0, 0.034f));
-        return staff.Add(new MeshBuilder { Color = Lamplight, Crease = 0 }.Revolve([new(0, -0.065f), new(0.036f, 0), new(0, 0.065f)], sides: 5), new Vector3(0, 0.87f, 0));
+        return staff.Add(Lamplight.Revolve([new(0, -0.065f), new(0.036f, 0), new(0, 0.065f)], sides: 5), new Vector3(0, 0.87f, 0));
     }
 }

@@ -24,7 +24,7 @@ public abstract class Weapon : Recipe<GameObject>
     protected static Color Wood => new(0.42f, 0.29f, 0.19f);
 
     /// <summary>The light of the lanterns, of which the smith has worked a little into everything.</summary>
-    protected static Color Lamplight => new Color(1, 0.6f, 0.13f).WithAlpha(0.65f);
+    protected static MeshBuilder Lamplight => new() { Color = new(1, 0.6f, 0.13f), Glow = 0.35f, Crease = 0 };
 
     /// <summary>Where the part that hurts begins and ends: blades draw their trails between these.</summary>
     protected abstract (Vector3 Root, Vector3 Tip) Blade { get; }

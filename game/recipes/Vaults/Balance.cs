@@ -24,7 +24,7 @@ public sealed class Balance : Recipe<GameObject>
         var ball = context.CreateObject("Ball", slab, new Vector3(0, 0.2f, 0));
         context.AddMesh(ball, new MeshBuilder { Color = Bronze, Crease = 40 }.Sphere(default, 0.2f, 2).PaintFaces(static (place, _, color) => MathF.Abs(place.X) < 0.035f || MathF.Abs(place.Y) < 0.035f ? color * 0.45f : color).ToMesh("Ball"), Surface);
         var glow = context.CreateObject("Glow", context.CreateObject("Hollow", slab, new Vector3(Hollow.X, 0.012f, Hollow.Y)));
-        context.AddMesh(glow, new MeshBuilder { Color = new Color(1, 0.74f, 0.36f, 0.2f), Crease = 0 }.Revolve([new(0.34f, 0), new(0.2f, 0)], sides: 16).ToMesh("Glow"), Surface, ShadowCasting.Off);
+        context.AddMesh(glow, new MeshBuilder { Color = new Color(1, 0.74f, 0.36f), Glow = 0.8f, Crease = 0 }.Revolve([new(0.34f, 0), new(0.2f, 0)], sides: 16).ToMesh("Glow"), Surface, ShadowCasting.Off);
         glow.SetActive(false);
         return slab;
     }

@@ -37,7 +37,7 @@ public sealed class Portal : Recipe<GameObject>
         {
             float angle = (i + 0.5f) * 360 / Stones;
             var stone = new MeshBuilder { Color = dice.Shade(Stone, 0.14f), Crease = 0 }.Box(new Vector3(0, Radius, 0), new Vector3(0.62f, dice.Between(0.34f, 0.42f), dice.Between(0.4f, 0.48f)));
-            stone.Color = Light.WithAlpha(0.25f);
+            (stone.Color, stone.Glow) = (Light, 0.75f);
             foreach (float side in (ReadOnlySpan<float>)[-0.245f, 0.245f])
                 stone.Beam(new Vector3(-0.08f, Radius - 0.07f, side), new Vector3(0.02f, Radius + 0.09f, side), 0.035f, 0.012f).Beam(new Vector3(0.02f, Radius + 0.09f, side), new Vector3(0.09f, Radius - 0.05f, side), 0.035f, 0.012f);
             ring.Add(stone, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 0, angle)) * Matrix4x4.CreateTranslation(middle));
@@ -56,7 +56,7 @@ public sealed class Portal : Recipe<GameObject>
             for (int i = 0; i < steps; i++)
             {
                 float near = i / (float)steps, far = (i + 1f) / steps;
-                whirl.Color = Color.Lerp(Color.White, Light, near).WithAlpha(0.12f + (0.5f * near));
+                (whirl.Color, whirl.Glow) = (Color.Lerp(Color.White, Light, near), 0.88f - (0.5f * near));
                 Vector3 a = At(arm, near, -1), b = At(arm, near, 1), c = At(arm, far, 1), d = At(arm, far, -1);
                 whirl.Quad(a, b, c, d).Quad(d, c, b, a);
             }

@@ -67,7 +67,7 @@ public sealed class PrizeWheel : Recipe<GameObject>
             wheel.Triangle(default, from, At(i, Radius)).Triangle(default, At(i, Radius), to);
             wheel.Color = Brass;
             wheel.Beam(from * 0.2f, from, 0.035f, 0.05f).Beam(from, At(i, Radius), 0.07f, 0.09f).Beam(At(i, Radius), to, 0.07f, 0.09f);
-            wheel.Add(new MeshBuilder { Color = Prizes[i].WithAlpha(0.6f), Crease = 0 }.Sphere(default, 0.1f, 0), middle + new Vector3(0, 0, 0.03f));
+            wheel.Add(new MeshBuilder { Color = Prizes[i], Glow = 0.4f, Crease = 0 }.Sphere(default, 0.1f, 0), middle + new Vector3(0, 0, 0.03f));
         }
 
         wheel.Color = Brass;

@@ -94,7 +94,7 @@ internal sealed class StoneWork(int seed)
         stones.Quad(stone[0], stone[1], stone[2], stone[3]);
         for (int i = 0; i < 4; i++)
         {
-            stones.Color = (color * (0.75f + (0.4f * slants[i].Y / Bevel))).WithAlpha(1);
+            stones.Color = color * (0.75f + (0.4f * slants[i].Y / Bevel));
             stones.Quad(joint[i], joint[(i + 1) % 4], stone[(i + 1) % 4], stone[i]);
         }
     }

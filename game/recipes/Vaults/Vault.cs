@@ -116,7 +116,7 @@ public sealed class Vault : Recipe<GameObject>
         irons.Color = iron;
         irons.Revolve([new(0, 0), new(0.11f * size, 0.05f * size), new(0.14f * size, 0.16f * size), new(0.09f * size, 0.13f * size)], bowl, sides: 8);
         var flame = new MeshBuilder { Crease = 20 }.Revolve([new(0.1f, 0.12f), new(0.13f, 0.24f), new(0.05f, 0.45f), new(0, 0.6f)], sides: 6)
-            .Paint(static (place, _, _) => Color.Lerp(new Color(1, 0.74f, 0.3f, 0.3f), new Color(1, 0.36f, 0.1f, 0.6f), place.Y * 1.7f));
+            .Paint(static (place, _, _) => Color.Lerp(new Color(1, 0.74f, 0.3f), new Color(1, 0.36f, 0.1f), place.Y * 1.7f)).SetAlpha(static place => 0.3f + (0.5f * place.Y));
         irons.Add(flame, bowl, scale: size);
         flames.Add(bowl + new Vector3(0, 0.4f * size, 0));
     }

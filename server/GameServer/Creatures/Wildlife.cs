@@ -9,6 +9,9 @@ internal sealed class Wildlife
     /// <summary>Seconds between two thoughts.</summary>
     public const float Step = 0.1f;
 
+    /// <summary>Who waits in the vaults, by his name among the creatures.</summary>
+    public const string Keeper = "keeper";
+
     private readonly Surroundings valley;
     private readonly List<Creature> creatures;
     private double nextStep;
@@ -35,7 +38,7 @@ internal sealed class Wildlife
     /// <summary>Lets the keeper of the vaults wait for the one player who is in a realm.</summary>
     public void AddKeeper(uint realm, Place place, Action fell)
     {
-        var keeper = new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures["keeper"], place, realm);
+        var keeper = new Creature(valley with { Ground = Ground.Level }, valley.Numbers.Creatures[Keeper], place, realm);
         keeper.Fell += fell;
         creatures.Add(keeper);
     }

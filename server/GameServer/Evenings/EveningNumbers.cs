@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Serialization;
 
 namespace GameServer.Evenings;
@@ -6,9 +5,16 @@ namespace GameServer.Evenings;
 /// <summary>How the hours go by, and which lanterns there are. game/scripts/cfg/evening.json says what each number means; the scripts know it, too.</summary>
 internal sealed record EveningNumbers(float First, Stretch[] Stretches, float Calm, float Keeps, int Opens, Lantern[] Lanterns)
 {
-    /// <summary>Those that lie beside the server.</summary>
-    /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static EveningNumbers Load(string? folder = null) => NumberFile.Load<EveningNumbers>(folder, "evening.json");
+    /// <inheritdoc cref="NumberFile.Load"/>
+    public static EveningNumbers Load(string? folder = null) => NumberFile.Load<EveningNumbers>(folder, "evening.json", static (numbers, mistakes) => numbers.Check(mistakes));
+
+    private void Check(NumberMistakes mistakes)
+    {
+        if (!Stretches.Any(static stretch => stretch.Seconds == 0)) mistakes.Add("stretches", "one has to be without seconds, for the night.");
+        if (Opens > Lanterns.Length) mistakes.Add("opens", $"{Opens} lanterns can't burn where there are {Lanterns.Length}.");
+        mistakes.CheckIds(Lanterns.Select(static lantern => ($"lanterns.{lantern.Name}", lantern.Id)));
+        foreach (var lantern in Lanterns) mistakes.CheckSpot($"lanterns.{lantern.Name}.at", lantern.At);
+    }
 }
 
 internal sealed record Stretch(float To, float Seconds);

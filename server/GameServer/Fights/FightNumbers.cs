@@ -1,14 +1,39 @@
-using System.Text.Json;
 using System.Text.Json.Serialization;
+using GameServer.Creatures;
 
 namespace GameServer.Fights;
 
 /// <summary>What skills, creatures and loot do and take. game/scripts/cfg/fights.json says what each number means; the scripts know it, too.</summary>
 internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot, Dictionary<string, FindKind> Finds)
 {
-    /// <summary>Those that lie beside the server.</summary>
-    /// <exception cref="JsonException">A number is missing, or nobody knows it.</exception>
-    public static FightNumbers Load(string? folder = null) => NumberFile.Load<FightNumbers>(folder, "fights.json");
+    /// <inheritdoc cref="NumberFile.Load"/>
+    public static FightNumbers Load(string? folder = null) => NumberFile.Load<FightNumbers>(folder, "fights.json", static (numbers, mistakes) => numbers.Check(mistakes));
+
+    private void Check(NumberMistakes mistakes)
+    {
+        mistakes.CheckNames("people.brings", People.Brings.Keys, "loot", Loot.Keys);
+        mistakes.CheckNames("creatures", [Wildlife.Keeper], "creature", Creatures.Keys);
+        foreach (var (name, kind) in Creatures)
+        {
+            mistakes.CheckNames($"creatures.{name}.skills", kind.Skills, "skill", Skills.Keys);
+            mistakes.CheckNames($"creatures.{name}.phases", (kind.Phases ?? []).SelectMany(static phase => phase.Skills), "skill", Skills.Keys);
+            mistakes.CheckNames($"creatures.{name}.leaves", kind.Leaves.Keys, "loot", Loot.Keys);
+            foreach (float[] home in kind.Homes) mistakes.CheckSpot($"creatures.{name}.homes", home);
+        }
+
+        foreach (var (name, kind) in Swarms) mistakes.CheckSpot($"swarms.{name}.home", kind.Home);
+        foreach (var (name, kind) in Finds)
+        {
+            mistakes.CheckNames($"finds.{name}.holds", kind.Holds, "loot", Loot.Keys);
+            if (kind.Holds.Length == 0) mistakes.Add($"finds.{name}.holds", "it has to hold something.");
+        }
+
+        mistakes.CheckIds(Skills.Select(static one => ($"skills.{one.Key}", one.Value.Id)));
+        // Both are numbers of models.
+        mistakes.CheckIds(Creatures.Select(static one => ($"creatures.{one.Key}", one.Value.Id)).Concat(Swarms.Select(static one => ($"swarms.{one.Key}", one.Value.Id))));
+        mistakes.CheckIds(Loot.Select(static one => ($"loot.{one.Key}", one.Value.Id)));
+        mistakes.CheckIds(Finds.Select(static one => ($"finds.{one.Key}", one.Value.Id)));
+    }
 }
 
 internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Hand, float Meal, Dictionary<string, uint> Brings);

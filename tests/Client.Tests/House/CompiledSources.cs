@@ -1,5 +1,6 @@
 using Mono.Cecil;
 using Mono.Cecil.Cil;
+using Packer.Packing;
 using MetadataReaderProvider = System.Reflection.Metadata.MetadataReaderProvider;
 
 namespace Client.Tests.House;
@@ -26,15 +27,13 @@ internal sealed class CompiledSources : IDisposable
     /// <summary>All pairs of classes of which the first needs the second, with their files. A class speaks for those within it.</summary>
     public IEnumerable<(string Class, string File, string Other, string OtherFile)> Needs() =>
         from type in module.GetTypes()
-        let own = Outermost(type)
+        let own = MentionedTypes.Outermost(type)
         where files.ContainsKey(own)
-        from other in Mentioned(type).SelectMany(Parts).OfType<TypeDefinition>().Select(Outermost).Distinct()
+        from other in MentionedTypes.Of(type)
         where other != own && files.ContainsKey(other)
         select (own.Name, files[own], other.Name, files[other]);
 
     public void Dispose() => module.Dispose();
-
-    private static TypeDefinition Outermost(TypeDefinition type) => type.DeclaringType is { } outer ? Outermost(outer) : type;
 
     private static string? FileOf(TypeDefinition type, string[] documents)
     {
@@ -46,38 +45,4 @@ internal sealed class CompiledSources : IDisposable
 
     /// <summary>Numbers from 128 on take two bytes, with a mark in the highest bits.</summary>
     private static int FirstNumber(byte[] data) => data[0] < 0x80 ? data[0] : ((data[0] & 0x3F) << 8) | data[1];
-
-    // ---- What a type needs -----------------------------------------------------------------------------------
-
-    private static IEnumerable<TypeReference?> Mentioned(TypeDefinition type) =>
-    [
-        type.BaseType,
-        .. type.Interfaces.Select(static one => one.InterfaceType),
-        .. type.Fields.Select(static field => field.FieldType),
-        .. type.Methods.SelectMany(Mentioned),
-    ];
-
-    private static IEnumerable<TypeReference?> Mentioned(MethodDefinition method)
-    {
-        IEnumerable<TypeReference?> signature = [method.ReturnType, .. method.Parameters.Select(static parameter => parameter.ParameterType)];
-        if (!method.HasBody) return signature;
-        return [.. signature, .. method.Body.Variables.Select(static variable => variable.VariableType), .. method.Body.Instructions.SelectMany(Mentioned)];
-    }
-
-    private static IEnumerable<TypeReference?> Mentioned(Instruction instruction) => instruction.Operand switch
-    {
-        TypeReference type => [type],
-        GenericInstanceMethod method => [method.DeclaringType, .. method.GenericArguments],
-        MemberReference member => [member.DeclaringType],
-        _ => [],
-    };
-
-    /// <summary>The types that a list, a reference or the like is made of.</summary>
-    private static IEnumerable<TypeReference> Parts(TypeReference? type) => type switch
-    {
-        null => [],
-        GenericInstanceType generic => [generic.ElementType, .. generic.GenericArguments.SelectMany(Parts)],
-        TypeSpecification made => Parts(made.ElementType),
-        _ => [type],
-    };
 }

@@ -16,8 +16,14 @@ public sealed class MeshBuilder
 
     private readonly record struct Vertex(Vector3 Place, Vector3 Normal, Color32 Color, Vector2 Uv, Vector2 Light, BoneWeight Bones);
 
-    /// <summary>The colour of what is added next.</summary>
+    /// <summary>The colour of what is added next. Its alpha counts for nothing, so <c>Wood * 0.8f</c> is the same paint, only darker.</summary>
     public Color Color { get; set; } = Color.White;
+
+    /// <summary>For what is added next: how much it shines by itself, up to 1.</summary>
+    public float Glow { get => 1 - Alpha; set => Alpha = 1 - value; }
+
+    /// <summary>For what is added next: the alpha of its corners, which shaders read as they like. Paint glows by what it lacks to 1, plants hold by it in the wind, clouds cover by it.</summary>
+    public float Alpha { get; set; } = 1;
 
     /// <summary>For what is added next: the angle up to which an edge is rounded in the light. 0 keeps every face flat, 180 none.</summary>
     public float Crease { get; set; } = 35;
@@ -36,7 +42,7 @@ public sealed class MeshBuilder
     public MeshBuilder Triangle(Vector3 a, Vector3 b, Vector3 c)
     {
         var bones = Bone < 0 ? default : new BoneWeight(Vector4.UnitX, (ushort)Bone);
-        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color, Crease, bones, LightMap?.Invoke(place) ?? default));
+        foreach (var place in (ReadOnlySpan<Vector3>)[a, b, c]) corners.Add(new Corner(place, Color.WithAlpha(Alpha), Crease, bones, LightMap?.Invoke(place) ?? default));
         return this;
     }
 
@@ -54,7 +60,7 @@ public sealed class MeshBuilder
     {
         var along = to - from;
         var up = MathF.Abs(along.Y) > along.Length() * 0.999f ? Vector3.UnitZ : Vector3.UnitY;
-        var beam = new MeshBuilder { Color = Color, Crease = Crease, Bone = Bone }.Box(default, new Vector3(width, height, along.Length()));
+        var beam = new MeshBuilder { Color = Color, Alpha = Alpha, Crease = Crease, Bone = Bone }.Box(default, new Vector3(width, height, along.Length()));
         return Add(beam, Matrix4x4.CreateFromQuaternion(Mathx.LookRotation(along, up)) * Matrix4x4.CreateTranslation((from + to) / 2));
     }
 
@@ -179,11 +185,18 @@ public sealed class MeshBuilder
         return this;
     }
 
-    /// <summary>Paints every corner: the function gets its place, the direction it faces and the colour it has.</summary>
+    /// <summary>Paints every corner: the function gets its place, the direction it faces and the colour it has. The alpha stays.</summary>
     public MeshBuilder Paint(Func<Vector3, Vector3, Color, Color> color)
     {
         var normals = FindNormals();
-        for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Color = color(corners[i].Place, normals[i], corners[i].Color) };
+        for (int i = 0; i < corners.Count; i++) Paint(i, color(corners[i].Place, normals[i], corners[i].Color));
+        return this;
+    }
+
+    /// <summary>Gives every corner the alpha that the function says for its place.</summary>
+    public MeshBuilder SetAlpha(Func<Vector3, float> alpha)
+    {
+        for (int i = 0; i < corners.Count; i++) corners[i] = corners[i] with { Color = corners[i].Color.WithAlpha(alpha(corners[i].Place)) };
         return this;
     }
 
@@ -194,7 +207,7 @@ public sealed class MeshBuilder
         {
             var (a, b, c) = (corners[i].Place, corners[i + 1].Place, corners[i + 2].Place);
             var painted = color((a + b + c) / 3, Mathx.NormalizeOrZero(Vector3.Cross(b - a, c - a)), corners[i].Color);
-            for (int k = 0; k < 3; k++) corners[i + k] = corners[i + k] with { Color = painted };
+            for (int k = 0; k < 3; k++) Paint(i + k, painted);
         }
 
         return this;
@@ -235,9 +248,7 @@ public sealed class MeshBuilder
         float[] light = SkyLight.Reaching(new TriangleTree(places), places, FindNormals(), reach, rays, onGround);
         for (int i = 0; i < corners.Count; i++)
         {
-            var color = corners[i].Color;
-            var darkened = (color.ToLinear() * (1 - (strength * (1 - light[i])))).ToEncoded();
-            corners[i] = corners[i] with { Color = darkened.WithAlpha(color.A) };
+            Paint(i, (corners[i].Color.ToLinear() * (1 - (strength * (1 - light[i])))).ToEncoded());
         }
 
         return PutOutsideFirst();
@@ -290,6 +301,8 @@ public sealed class MeshBuilder
     }
 
     // ---- Helpers ---------------------------------------------------------------------------------------------
+
+    private void Paint(int corner, Color color) => corners[corner] = corners[corner] with { Color = color.WithAlpha(corners[corner].Color.A) };
 
     private static Vector3 Around(int side, int sides)
     {

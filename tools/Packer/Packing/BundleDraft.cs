@@ -13,6 +13,7 @@ internal sealed class BundleDraft(Workshop shop, string name)
     private readonly HashSet<string> inputs = [];
     private readonly HashSet<NamedDigest> searches = [];
     private readonly HashSet<Type> types = [];
+    private readonly HashSet<string> recipes = [];
     private readonly List<LinkDraft> links = [];
     private int mistakes;
 
@@ -59,10 +60,12 @@ internal sealed class BundleDraft(Workshop shop, string name)
     }
 
     public BundleRecord CreateRecord(string[] files, ListedFile packed) => new(
-        packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)],
+        packed, files, [.. inputs.Order(StringComparer.Ordinal)], [.. searches], [.. types.Select(TypeDigest.Of)], [.. recipes.Select(shop.Recipes.DigestOf)],
         [.. Assets.Select(asset => new AssetLink(name, asset.Name, asset.Kind))], [.. links], [.. Beside.Keys]);
 
     public void Uses(Type type) => types.Add(type);
+
+    public void Follows(Type recipe) => recipes.Add(recipe.FullName!);
 
     public void Report(string file, string place, string message)
     {

@@ -29,6 +29,7 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
     private bool IsStillRight(string name, string[] files, BundleRecord record) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
+        && (last.Recipes == next.Recipes || record.Recipes.All(recipe => shop.Recipes.DigestOf(recipe.Name) == recipe))
         && record.Searches.All(search => BundleDraft.Search(shop.Folder, search.Name) == search)
         && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => shop.Types.StillStores(type))));
 

@@ -6,17 +6,20 @@ namespace Packer.Packing;
 /// <param name="Inputs">All files that were read for them.</param>
 /// <param name="Searches">Patterns by which files were looked for, with a digest of what was found.</param>
 /// <param name="Types">Types whose values it stores, with a digest of their members.</param>
+/// <param name="Recipes">Recipes that were followed for it, with a digest of their code.</param>
 /// <param name="Beside">Plain files that were written together with it.</param>
 internal sealed record BundleRecord(
-    ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, AssetLink[] Assets, LinkDraft[] Links, string[] Beside)
+    ListedFile Packed, string[] Files, string[] Inputs, NamedDigest[] Searches, NamedDigest[] Types, NamedDigest[] Recipes, AssetLink[] Assets, LinkDraft[] Links,
+    string[] Beside)
 {
     /// <summary>Stands for a bundle whose sources had mistakes.</summary>
-    public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], []);
+    public static readonly BundleRecord Failed = new(default, [], [], [], [], [], [], [], []);
 
     public static BundleRecord Read(DataReader data) => new(
         new ListedFile(data.ReadText(), data.ReadCount()),
         PackRecord.ReadAll(data, data.ReadText),
         PackRecord.ReadAll(data, data.ReadText),
+        PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
         PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
         PackRecord.ReadAll(data, () => NamedDigest.Read(data)),
         PackRecord.ReadAll(data, () => ReadLink(data)),
@@ -31,6 +34,7 @@ internal sealed record BundleRecord(
         PackRecord.WriteAll(data, Inputs, data.WriteText);
         PackRecord.WriteAll(data, Searches, search => search.Write(data));
         PackRecord.WriteAll(data, Types, type => type.Write(data));
+        PackRecord.WriteAll(data, Recipes, recipe => recipe.Write(data));
         PackRecord.WriteAll(data, Assets, asset => WriteLink(data, asset));
         PackRecord.WriteAll(data, Links, link =>
         {

@@ -26,6 +26,7 @@ internal sealed class ContentPacker
         scripts = new ScriptCheck(folder, codeFolder, Mistakes);
         last = PackRecord.Load(output.RecordPath);
         next.Tools = DigestTools();
+        next.Recipes = File.Exists(recipes) ? NamedDigest.Of("", Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(recipes)))).Digest : 0;
         next.Code = [.. CodeTypes.FilesIn(codeFolder).Select(static file => new FileInfo(file)).Select(static file => new FileStamp(file.Length, file.LastWriteTimeUtc.Ticks))];
     }
 
@@ -53,18 +54,17 @@ internal sealed class ContentPacker
     }
 
     private bool NothingHasChanged() =>
-        last.IsSound && last.Tools == next.Tools && last.Code.AsSpan().SequenceEqual(next.Code) && last.Files.Count == folder.Stamps.Count
+        last.IsSound && last.Tools == next.Tools && last.Recipes == next.Recipes && last.Code.AsSpan().SequenceEqual(next.Code) && last.Files.Count == folder.Stamps.Count
         && folder.Stamps.All(file => last.Files.TryGetValue(file.Key, out var known) && known.Stamp == file.Value)
         && last.Bundles.Keys.Select(output.PathOfBundle).Concat(last.Others.Keys.Select(output.PathOf)).All(File.Exists);
 
     private (FileStamp Stamp, ulong Digest) LookAt(string path, FileStamp stamp) =>
         last.Files.TryGetValue(path, out var known) && known.Stamp == stamp ? known : (stamp, folder.DigestOf(path));
 
-    /// <summary>The packer itself, the recipes, and the two files that decide about all others.</summary>
+    /// <summary>The packer itself, what it makes things with, and the two files that decide about all others.</summary>
     private ulong DigestTools()
     {
         string versions = $"{typeof(ContentPacker).Module.ModuleVersionId} {typeof(Recipe).Module.ModuleVersionId} {typeof(EngineObject).Module.ModuleVersionId}";
-        if (File.Exists(recipes)) versions += $" {Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(recipes)))}";
         foreach (string name in (ReadOnlySpan<string>)[BundleRules.FileName, LayerNames.FileName])
             if (folder.Find(name) is { } file) versions += $" {folder.DigestOf(file)}";
         return NamedDigest.Of("", versions).Digest;

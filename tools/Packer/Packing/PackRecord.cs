@@ -5,13 +5,16 @@ namespace Packer.Packing;
 /// <summary>What the last run saw and made. Kept beside the packed files, so that the next run packs only what has changed.</summary>
 internal sealed class PackRecord
 {
-    private const byte Version = 3;
+    private const byte Version = 4;
 
     /// <summary>Nothing was wrong in any source.</summary>
     public bool IsSound { get; set; }
 
     /// <summary>The packer and everything that decides about all bundles at once.</summary>
     public ulong Tools { get; set; }
+
+    /// <summary>The assembly of the recipes.</summary>
+    public ulong Recipes { get; set; }
 
     /// <summary>The game's assemblies, as they were when their types were last compared.</summary>
     public FileStamp[] Code { get; set; } = [];
@@ -45,6 +48,7 @@ internal sealed class PackRecord
         data.Write(Version);
         data.Write(IsSound);
         data.Write(Tools);
+        data.Write(Recipes);
         data.WriteBlock<FileStamp>(Code);
         WriteAll(data, Files, file =>
         {
@@ -80,7 +84,7 @@ internal sealed class PackRecord
 
     private static PackRecord Read(DataReader data)
     {
-        var record = new PackRecord { IsSound = data.ReadBool(), Tools = data.Read<ulong>(), Code = data.ReadBlock<FileStamp>() };
+        var record = new PackRecord { IsSound = data.ReadBool(), Tools = data.Read<ulong>(), Recipes = data.Read<ulong>(), Code = data.ReadBlock<FileStamp>() };
         for (int left = data.ReadLength(); left > 0; left--) record.Files.Add(data.ReadText(), (data.Read<FileStamp>(), data.Read<ulong>()));
         for (int left = data.ReadLength(); left > 0; left--) record.Others.Add(data.ReadText(), ReadAll(data, data.ReadText));
         for (int left = data.ReadLength(); left > 0; left--) record.Bundles[data.ReadText()] = BundleRecord.Read(data);

@@ -11,6 +11,11 @@ internal sealed class RecipeBook(string file)
         .Where(static type => type.IsSubclassOf(typeof(Recipe)) && !type.IsAbstract)
         .ToDictionary(static type => type.Name, StringComparer.OrdinalIgnoreCase);
 
+    private readonly Lazy<CodeDigests> digests = new(() => new CodeDigests(file));
+
+    /// <summary>A digest of all code that a recipe leads to.</summary>
+    public NamedDigest DigestOf(string recipe) => digests.Value.Of(recipe);
+
     /// <summary>Follows { "recipe": "PineTree", "height": 6 }. Null when that fails, which is reported.</summary>
     public EngineObject? Make(JsonElement json, Type type, Source source)
     {
@@ -26,6 +31,7 @@ internal sealed class RecipeBook(string file)
             return null;
         }
 
+        source.Follows(found);
         source.Enter(found.Name);
         try
         {

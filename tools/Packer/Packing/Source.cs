@@ -114,6 +114,9 @@ internal sealed class Source
         return type;
     }
 
+    /// <summary>Notes that a recipe had a hand in the bundle.</summary>
+    public void Follows(Type recipe) => bundle.Follows(recipe);
+
     /// <summary>A layer by its name in "layers.json".</summary>
     public int FindLayer(string name) => shop.Layers.NumberOf(name);
 

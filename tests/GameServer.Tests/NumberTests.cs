@@ -1,0 +1,50 @@
+using System.Text.Json.Nodes;
+using GameServer.Evenings;
+using GameServer.Fights;
+
+namespace GameServer.Tests;
+
+public sealed class NumberTests
+{
+    /// <summary>Files of numbers, and what is read of them.</summary>
+    private static readonly Dictionary<string, Action<string>> readers = new()
+    {
+        ["fights.json"] = static folder => FightNumbers.Load(folder),
+        ["evening.json"] = static folder => EveningNumbers.Load(folder),
+    };
+
+    [Theory]
+    [InlineData("fights.json", "people.brings", """{ "bread": 1 }""", "there is no loot bread.")]
+    [InlineData("fights.json", "creatures.creeper.leaves", """{ "ambr": 1 }""", "there is no loot ambr; did you mean amber?")]
+    [InlineData("fights.json", "creatures.creeper.skills", """["pounze"]""", "there is no skill pounze; did you mean pounce?")]
+    [InlineData("fights.json", "creatures.creeper.homes", "[[166, 162], [174]]", "a place is [x, z], not 1 numbers.")]
+    [InlineData("fights.json", "creatures.hulk.id", "305", "creatures.hulk has 305, too.", "swarms.mites.id")]
+    [InlineData("fights.json", "skills.moths.id", "2", "skills.moths has 2, too.", "skills.mill_wheel.id")]
+    [InlineData("fights.json", "finds.chest.holds", "[]", "it has to hold something.")]
+    [InlineData("fights.json", "finds.chest.holds", """["moon_glas"]""", "there is no loot moon_glas; did you mean moon_glass?")]
+    [InlineData("evening.json", "opens", "9", "9 lanterns can't burn where there are 8.")]
+    public void A_mistake_is_told_with_its_place(string file, string place, string value, string mistake, string? toldAt = null) =>
+        Assert.Equal($"{file}: {toldAt ?? place}: {mistake}", Refuse(file, (place, value)));
+
+    [Fact]
+    public void All_mistakes_are_told_together_and_those_of_form_with_their_line()
+    {
+        Assert.Equal(2, Refuse("fights.json", ("people.brings", """{ "bread": 1 }"""), ("creatures.keeper.skills", """["slap"]""")).Split('\n').Length);
+        Assert.StartsWith("fights.json: line 1: skills.moths.after: ", Refuse("fights.json", ("skills.moths.after", "\"soon\"")));
+    }
+
+    /// <summary>Changes values of a file that is right, and gives the reason why it isn't read.</summary>
+    private static string Refuse(string file, params ReadOnlySpan<(string Place, string Value)> changes)
+    {
+        using var folder = new TemporaryFolder();
+        var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, file)), documentOptions: new() { CommentHandling = System.Text.Json.JsonCommentHandling.Skip })!;
+        foreach (var (place, value) in changes)
+        {
+            string[] names = place.Split('.');
+            names[..^1].Aggregate(numbers, static (node, name) => node[name]!)[names[^1]] = JsonNode.Parse(value);
+        }
+
+        folder.Write(file, numbers.ToJsonString());
+        return Assert.Throws<InvalidDataException>(() => readers[file](folder.Path)).Message;
+    }
+}

@@ -1,0 +1,28 @@
+using System.Diagnostics;
+
+namespace Play.Tests;
+
+/// <summary>What "./play" does before the game opens.</summary>
+public sealed class StartTests
+{
+    [Fact]
+    public void The_server_goes_by_the_numbers_of_the_sources_and_a_mistake_in_them_ends_the_start()
+    {
+        using var folder = new TemporaryFolder();
+        string sources = Path.GetFullPath(Path.Combine(SampleGame.Artifacts, "..")), numbers = Path.Combine(sources, "game/scripts/cfg");
+        folder.Write("game/scripts/cfg/fights.json", File.ReadAllText(Path.Combine(numbers, "fights.json")).Replace("\"leaves\": {", "\"leaves\": { \"toad_stone\": 1,", StringComparison.Ordinal));
+        File.Copy(Path.Combine(numbers, "evening.json"), Path.Combine(folder.Path, "game/scripts/cfg/evening.json"));
+        File.Copy(Path.Combine(sources, "play"), Path.Combine(folder.Path, "play"));
+        File.CreateSymbolicLink(Path.Combine(folder.Path, "tools"), Path.Combine(sources, "tools"));
+        // All is built and packed.
+        foreach (string stamp in (string[])["built", "packed", "game/land/valley.heights"]) folder.Write($"artifacts/{stamp}", "");
+        File.CreateSymbolicLink(Path.Combine(folder.Path, "artifacts/bin"), Path.Combine(SampleGame.Artifacts, "bin"));
+
+        var start = new ProcessStartInfo(Path.Combine(folder.Path, "play"), ["--headless", "--frames", "1"]) { RedirectStandardError = true };
+        start.Environment["VELMORA_DATA"] = folder.Path;
+        using var play = Process.Start(start)!;
+        Assert.Contains("fights.json: creatures.creeper.leaves: there is no loot toad_stone.", play.StandardError.ReadToEnd());
+        play.WaitForExit();
+        Assert.Equal(1, play.ExitCode);
+    }
+}
