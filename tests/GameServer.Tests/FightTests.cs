@@ -178,7 +178,7 @@ public sealed class FightTests : IDisposable
         ada.Send(new Lit { Lights = { 1 } });
         Assert.Equal([1u], ada.Await<Lit>().Lights);
         bob.Enter("Bob");
-        Assert.Equal([1u], bob.Read<Lit>().Lights);
+        Assert.Equal([1u], bob.Burning.Lights);
 
         ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 }, Refuge = new Place { X = 460, Z = 500 } });
         var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;

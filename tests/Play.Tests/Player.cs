@@ -57,7 +57,8 @@ internal sealed class Player : IDisposable
 
     /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
     /// <param name="files">The package, if it is not the whole game.</param>
-    public Player(SampleGame sample, string name, string? microphone = null, string? files = null)
+    /// <param name="isNew">Whether he has never played before.</param>
+    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, bool isNew = false)
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
@@ -71,8 +72,9 @@ internal sealed class Player : IDisposable
         // Before that, nobody would answer.
         game.WaitFor("lua脚本加载完毕");
         Ask(Skills.ReplaceLineEndings(" "));
-        // Nobody has to be shown the first steps.
-        Ask("require('core.settings').set('learned', 'bag bread book')");
+        if (isNew) return;
+        // He knows the first steps, and has chosen his looks.
+        Ask("require('core.settings').set('learned', 'bag bread book') require('game.wardrobe').keep(require('game.wardrobe').own())");
     }
 
     /// <summary>All that the game has written into its log.</summary>
