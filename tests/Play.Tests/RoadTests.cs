@@ -65,6 +65,8 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Click($"{Title}/Entrance/Name/Field");
         ian.Write("Ian");
         ian.Press("Return");
+        ian.See("World/mirror_panel");
+        ian.Miss(Cover);
         ian.Click("World/mirror_panel/Done");
         Arrive(ian);
         ian.Picture("0 newcomer");
