@@ -58,10 +58,10 @@ internal sealed partial class AssemblyWriter
         return metadata.GetOrAddBlob(signature);
     }
 
-    private BlobHandle SignatureOf(Signature method)
+    private BlobHandle SignatureOf(Signature method, SignatureKind kind = SignatureKind.Method)
     {
         var signature = new BlobBuilder();
-        signature.WriteByte((byte)((method.IsInstance ? SignatureAttributes.Instance : 0) | (method.GenericCount > 0 ? SignatureAttributes.Generic : 0)));
+        signature.WriteByte((byte)((int)kind | (int)(method.IsInstance ? SignatureAttributes.Instance : 0) | (int)(method.GenericCount > 0 ? SignatureAttributes.Generic : 0)));
         if (method.GenericCount > 0) signature.WriteCompressedInteger(method.GenericCount);
         signature.WriteCompressedInteger(method.Parameters.Length);
         Write(signature, method.ReturnType);

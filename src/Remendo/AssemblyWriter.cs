@@ -29,7 +29,10 @@ internal sealed partial class AssemblyWriter(Patch patch)
         AddTypes();
         AddFields();
         AddMethods();
-        foreach (var assembly in assemblies.Keys.ToArray()) Open(assembly);
+        AddProperties();
+
+        // Patched methods may use what their classes keep for themselves, and so may those of the patch among each other.
+        foreach (string known in assemblies.Keys.Select(static assembly => assembly.GetName().Name!).Append(name).ToArray()) Open(known);
 
         var image = new BlobBuilder();
         new ManagedPEBuilder(PEHeaderBuilder.CreateLibraryHeader(), new MetadataRootBuilder(metadata), code, constants).Serialize(image);
@@ -37,7 +40,7 @@ internal sealed partial class AssemblyWriter(Patch patch)
     }
 
     private StoreyField[] FieldsOf(int type) => type > 0 ? patch.Classes[type].Fields
-        : [.. patch.StaticFieldTypes.Select(static (one, number) => new StoreyField($"{number}", (int)(FieldAttributes.Public | FieldAttributes.Static), one, []))];
+        : [.. patch.StaticFieldTypes.Select(static (one, number) => new StoreyField($"{number}", (int)(FieldAttributes.Public | FieldAttributes.Static), one, [], default, []))];
 
     private void AddTypes()
     {
@@ -47,12 +50,12 @@ internal sealed partial class AssemblyWriter(Patch patch)
         {
             var one = patch.Classes[i];
             var type = metadata.AddTypeDefinition(
-                (TypeAttributes)one.Attributes, default, metadata.GetOrAddString(one.Name), one.BaseType < 0 ? default : TokenOfType(one.BaseType),
+                (TypeAttributes)one.Attributes, metadata.GetOrAddString(one.Namespace), metadata.GetOrAddString(one.Name), one.BaseType < 0 ? default : TokenOfType(one.BaseType),
                 MetadataTokens.FieldDefinitionHandle(field), MetadataTokens.MethodDefinitionHandle(method));
             field += FieldsOf(i).Length;
             method += one.VTable.Length;
-            if (one.Size > 0) metadata.AddTypeLayout(type, 1, (uint)one.Size);
-            if (one.Length > 0) Mark(type, typeof(InlineArrayAttribute), SignatureTypeCode.Int32, value => value.WriteInt32(one.Length));
+            if (one.Packing > 0 || one.Size > 0) metadata.AddTypeLayout(type, (ushort)one.Packing, (uint)one.Size);
+            AddMarks(type, one.Marks);
             foreach (var known in one.Interfaces.Select(TokenOfType).OrderBy(CodedIndex.TypeDefOrRefOrSpec)) metadata.AddInterfaceImplementation(type, known);
         }
     }
@@ -64,15 +67,9 @@ internal sealed partial class AssemblyWriter(Patch patch)
             foreach (var one in FieldsOf(i))
             {
                 var field = metadata.AddFieldDefinition((FieldAttributes)one.Attributes, metadata.GetOrAddString(one.Name), SignatureOfField(one.Type));
+                AddMarks(field, one.Marks);
+                AddConstant(field, one.Constant);
                 if (one.Data.Length == 0) continue;
-                if (((FieldAttributes)one.Attributes).HasFlag(FieldAttributes.Literal))
-                {
-                    // The numbers of an enumeration are of the type of its only real field.
-                    var kind = FindType(FieldsOf(i).First(static field => field.Data.Length == 0).Type)!;
-                    metadata.AddConstant(field, Convert.ChangeType(BitConverter.ToInt64(one.Data), kind));
-                    continue;
-                }
-
                 constants.Align(8);
                 metadata.AddFieldRelativeVirtualAddress(field, constants.Count);
                 constants.WriteBytes(one.Data);
@@ -83,7 +80,7 @@ internal sealed partial class AssemblyWriter(Patch patch)
     private void AddMethods()
     {
         var generic = new List<(EntityHandle Owner, GenericType[] Types)>();
-        int row = 0;
+        int row = 0, parameter = 1;
         foreach (var method in patch.Classes.SelectMany(static one => one.VTable))
         {
             row++;
@@ -98,7 +95,10 @@ internal sealed partial class AssemblyWriter(Patch patch)
             {
                 var method = metadata.AddMethodDefinition(
                     (MethodAttributes)one.Attributes, (MethodImplAttributes)one.Implementation, metadata.GetOrAddString(one.Name), SignatureOf(one.Signature),
-                    one.Body < 0 ? -1 : AddBody(patch.Bodies[one.Body]), default);
+                    one.Body < 0 ? -1 : AddBody(patch.Bodies[one.Body]), MetadataTokens.ParameterHandle(parameter));
+                parameter += one.Parameters.Length;
+                AddParameters(one.Parameters);
+                AddMarks(method, one.Marks);
                 generic.Add((method, one.Generics));
                 foreach (int slot in one.Slots) metadata.AddMethodImplementation(type, method, TokenOfMethodReference(slot));
             }
@@ -114,18 +114,54 @@ internal sealed partial class AssemblyWriter(Patch patch)
         }
     }
 
-    /// <summary>Patched methods may use what their classes keep for themselves.</summary>
-    private void Open(Assembly assembly) =>
-        Mark(EntityHandle.AssemblyDefinition, typeof(IgnoresAccessChecksToAttribute), SignatureTypeCode.String, value => value.WriteSerializedString(assembly.GetName().Name));
-
-    /// <summary>Adds an attribute with one value.</summary>
-    private void Mark(EntityHandle owner, Type attribute, SignatureTypeCode type, Action<BlobBuilder> write)
+    private void AddParameters(StoreyParameter[] parameters)
     {
-        var constructor = metadata.AddMemberReference(Reference(attribute), metadata.GetOrAddString(".ctor"), metadata.GetOrAddBlob((byte[])[0x20, 1, (byte)SignatureTypeCode.Void, (byte)type]));
+        for (int i = 0; i < parameters.Length; i++)
+        {
+            var added = metadata.AddParameter((ParameterAttributes)parameters[i].Attributes, metadata.GetOrAddString(parameters[i].Name), i + 1);
+            AddConstant(added, parameters[i].Constant);
+            AddMarks(added, parameters[i].Marks);
+        }
+    }
+
+    private void AddProperties()
+    {
+        int firstMethod = 1;
+        for (int i = 0; i < patch.Classes.Length; i++)
+        {
+            PropertyDefinitionHandle first = default;
+            foreach (var one in patch.Classes[i].Properties)
+            {
+                var property = metadata.AddProperty((PropertyAttributes)one.Attributes, metadata.GetOrAddString(one.Name), SignatureOf(one.Signature, SignatureKind.Property));
+                if (first.IsNil) first = property;
+                if (one.Getter >= 0) metadata.AddMethodSemantics(property, MethodSemanticsAttributes.Getter, MetadataTokens.MethodDefinitionHandle(firstMethod + one.Getter));
+                if (one.Setter >= 0) metadata.AddMethodSemantics(property, MethodSemanticsAttributes.Setter, MetadataTokens.MethodDefinitionHandle(firstMethod + one.Setter));
+                AddMarks(property, one.Marks);
+            }
+
+            if (!first.IsNil) metadata.AddPropertyMap(MetadataTokens.TypeDefinitionHandle(i + 2), first);
+            firstMethod += patch.Classes[i].VTable.Length;
+        }
+    }
+
+    private void AddConstant(EntityHandle owner, Constant constant)
+    {
+        if (constant.Kind != TypeCode.Empty) metadata.AddConstant(owner, constant.Value);
+    }
+
+    private void AddMarks(EntityHandle owner, Mark[] marks)
+    {
+        foreach (var mark in marks) metadata.AddCustomAttribute(owner, TokenOfMethodReference(mark.Constructor), metadata.GetOrAddBlob(mark.Value));
+    }
+
+    private void Open(string assembly)
+    {
+        byte[] signature = [(byte)SignatureAttributes.Instance, 1, (byte)SignatureTypeCode.Void, (byte)SignatureTypeCode.String];
+        var constructor = metadata.AddMemberReference(Reference(typeof(IgnoresAccessChecksToAttribute)), metadata.GetOrAddString(".ctor"), metadata.GetOrAddBlob(signature));
         var value = new BlobBuilder();
         value.WriteUInt16(1);
-        write(value);
+        value.WriteSerializedString(assembly);
         value.WriteUInt16(0);
-        metadata.AddCustomAttribute(owner, constructor, metadata.GetOrAddBlob(value));
+        metadata.AddCustomAttribute(EntityHandle.AssemblyDefinition, constructor, metadata.GetOrAddBlob(value));
     }
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Remendo.Core;
 
 /// <summary>What the file of a patch holds: methods in the runtime's own instructions, and everything that they name.</summary>
@@ -64,16 +66,26 @@ public sealed class Patch
             form.Number(field.DeclaringType), form.Text(field.Name), (FieldKind)form.Number((int)field.Kind), form.Number(field.FieldType), form.Number(field.MethodId)));
         StaticFieldTypes = form.List(StaticFieldTypes, form.Number);
         Classes = form.List(Classes, one => new AnonymousStoreyInfo(
-            form.Text(one.Name), form.Number(one.Attributes), Exchange(form, one.Generics), form.Number(one.Size), form.Number(one.Length), form.Number(one.BaseType), form.List(one.Interfaces, form.Number),
-            form.List(one.Fields, field => new StoreyField(form.Text(field.Name), form.Number(field.Attributes), form.Number(field.Type), form.Bytes(field.Data))),
+            form.Text(one.Namespace), form.Text(one.Name), form.Number(one.Attributes), Exchange(form, one.Generics), form.Number(one.Packing), form.Number(one.Size), form.Number(one.BaseType),
+            form.List(one.Interfaces, form.Number),
+            form.List(one.Fields, field => new StoreyField(
+                form.Text(field.Name), form.Number(field.Attributes), form.Number(field.Type), form.Bytes(field.Data), Exchange(form, field.Constant), Exchange(form, field.Marks))),
             form.List(one.VTable, method => new StoreyMethod(
-                form.Text(method.Name), form.Number(method.Attributes), form.Number(method.Implementation), Exchange(form, method.Generics), Exchange(form, method.Signature), form.Number(method.Body),
-                form.List(method.Slots, form.Number)))));
+                form.Text(method.Name), form.Number(method.Attributes), form.Number(method.Implementation), Exchange(form, method.Generics), Exchange(form, method.Signature),
+                form.List(method.Parameters, parameter => new StoreyParameter(form.Text(parameter.Name), form.Number(parameter.Attributes), Exchange(form, parameter.Constant), Exchange(form, parameter.Marks))),
+                form.Number(method.Body), form.List(method.Slots, form.Number), Exchange(form, method.Marks))),
+            form.List(one.Properties, property => new StoreyProperty(
+                form.Text(property.Name), form.Number(property.Attributes), Exchange(form, property.Signature), form.Number(property.Getter), form.Number(property.Setter), Exchange(form, property.Marks))),
+            Exchange(form, one.Marks)));
         Fixes = form.List(Fixes, fix => new Fix(form.Number(fix.MapId), form.Number(fix.MethodId)));
     }
 
     private static GenericType[] Exchange(PatchForm form, GenericType[] types) =>
         form.List(types, one => new GenericType(form.Number(one.Attributes), form.List(one.Constraints, form.Number)));
+
+    private static Mark[] Exchange(PatchForm form, Mark[] marks) => form.List(marks, mark => new Mark(form.Number(mark.Constructor), form.Bytes(mark.Value)));
+
+    private static Constant Exchange(PatchForm form, Constant constant) => new((TypeCode)form.Number((int)constant.Kind), form.Text(constant.Text ?? ""));
 
     private static Signature Exchange(PatchForm form, Signature signature) => new(
         form.Number(signature.IsInstance ? 1 : 0) != 0, form.Number(signature.GenericCount), form.Number(signature.ReturnType), form.List(signature.Parameters, form.Number));
@@ -108,18 +120,38 @@ public enum FieldKind
 public readonly record struct GenericType(int Attributes, int[] Constraints);
 
 /// <summary>A class that a patch brings.</summary>
-/// <param name="Size">Bytes of a block of constants; else 0.</param>
-/// <param name="Length">Elements of an array in place; else 0.</param>
+/// <param name="Packing">To what the fields of a struct are aligned, or 0.</param>
+/// <param name="Size">The bytes of a struct, if it says so itself; else 0.</param>
 /// <param name="BaseType">Or -1.</param>
 public readonly record struct AnonymousStoreyInfo(
-    string Name, int Attributes, GenericType[] Generics, int Size, int Length, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable);
+    string Namespace, string Name, int Attributes, GenericType[] Generics, int Packing, int Size, int BaseType, int[] Interfaces, StoreyField[] Fields, StoreyMethod[] VTable,
+    StoreyProperty[] Properties, Mark[] Marks);
 
-/// <param name="Data">What a block of constants consists of, or the number behind a name of an enumeration.</param>
-public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data);
+/// <param name="Data">What a block of constants consists of.</param>
+/// <param name="Constant">The number behind a name of an enumeration.</param>
+public readonly record struct StoreyField(string Name, int Attributes, int Type, byte[] Data, Constant Constant, Mark[] Marks);
 
 /// <param name="Body">Or -1.</param>
 /// <param name="Slots">The methods of interfaces that it stands for under another name.</param>
-public readonly record struct StoreyMethod(string Name, int Attributes, int Implementation, GenericType[] Generics, Signature Signature, int Body, int[] Slots);
+public readonly record struct StoreyMethod(
+    string Name, int Attributes, int Implementation, GenericType[] Generics, Signature Signature, StoreyParameter[] Parameters, int Body, int[] Slots, Mark[] Marks);
+
+public readonly record struct StoreyParameter(string Name, int Attributes, Constant Constant, Mark[] Marks);
+
+/// <param name="Getter">Its place among the methods of the class, or -1.</param>
+public readonly record struct StoreyProperty(string Name, int Attributes, Signature Signature, int Getter, int Setter, Mark[] Marks);
+
+/// <summary>An attribute.</summary>
+/// <param name="Value">What it was given, as the compiler has written it.</param>
+public readonly record struct Mark(int Constructor, byte[] Value);
+
+/// <summary>A value that stands beside the code. Without a kind there is none; null is of the kind <see cref="TypeCode.DBNull"/>.</summary>
+public readonly record struct Constant(TypeCode Kind, string Text)
+{
+    public static Constant Of(object? value) => value is null ? new(TypeCode.DBNull, "") : new(Convert.GetTypeCode(value), Convert.ToString(value, CultureInfo.InvariantCulture)!);
+
+    public object? Value => Kind == TypeCode.DBNull ? null : Convert.ChangeType(Text, Kind, CultureInfo.InvariantCulture);
+}
 
 /// <summary>Puts a body in the place of a method.</summary>
 /// <param name="MapId">The number that weaving gave the method.</param>

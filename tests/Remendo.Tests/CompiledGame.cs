@@ -28,6 +28,7 @@ internal sealed class CompiledGame : IDisposable
     {
         released = Compile("released", source);
         changed = Compile("changed", changedSource);
+        File.Copy(typeof(PatchManager).Assembly.Location, Path.Combine(Path.GetDirectoryName(released)!, "Remendo.dll"));
         running = AssemblyLoadContext.Default.LoadFromAssemblyPath(released);
     }
 
@@ -50,7 +51,7 @@ internal sealed class CompiledGame : IDisposable
     private string[] Patch(string target)
     {
         var file = new MemoryStream();
-        string[] refused = PatchMaker.Make(released, target, file, out _);
+        string[] refused = PatchMaker.Make(released, target, file).Refused;
         if (refused.Length > 0) return refused;
         file.Position = 0;
         PatchManager.Load(file, checkNew: true);
@@ -61,7 +62,7 @@ internal sealed class CompiledGame : IDisposable
     {
         string file = Path.Combine(folder, $"{build}.dll"), woven = Path.Combine(folder, build, $"{name}.dll");
         var compilation = CSharpCompilation.Create(
-            name, [CSharpSyntaxTree.ParseText($"using System; using System.Collections.Generic; using System.Linq; using System.Threading.Tasks;\n{source}")], libraries,
+            name, [CSharpSyntaxTree.ParseText($"using System; using System.Collections.Generic; using System.Linq; using System.Text.Json; using System.Text.Json.Serialization; using System.Threading.Tasks;\n{source}")], libraries,
             new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, optimizationLevel: OptimizationLevel.Release, deterministic: true));
         using (FileStream code = File.Create(file), symbols = File.Create(Path.ChangeExtension(file, ".pdb")))
         {

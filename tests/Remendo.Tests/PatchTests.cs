@@ -30,6 +30,18 @@ public sealed class PatchTests
             static Lamp old = new();
             public static string Run() => old.Tell() + old.Tell() + new Lamp().Tell();
             """ },
+        { "new fields between old ones, with first values of all kinds", """
+            class Lamp { {-→volatile int light = DateTime.Now.Year > 2000 ? 7 : 8; List<string> parts = ["x", "y"]; Func<int> get = delegate { return 4; };-} public Func<int> Old = () => 3; public string Tell() => {-""→$"{light++} {light} {string.Join(",", parts)} {get()}"-} + Old(); }
+            static string[] names = ["o", "p"]; {-→static List<int> more = [3, 4, 5]; static string[] fresh = ["a", "b"];-} static List<int> numbers = [1, 2];
+            {-→static string word = Environment.GetEnvironmentVariable("nobody") ?? "w"; static Func<int, int> twice = x => x * 2; static volatile string nothing = null;-} static Func<int, int> plus = x => x + 1;
+            static Lamp old = new();
+            public static string Run() => string.Join(",", names) + string.Join(",", numbers) + plus(1) + old.Tell() + new Lamp().Tell() {-→+ string.Join(",", fresh) + string.Join(",", more) + word + twice(4) + (nothing ??= "n")-};
+            """ },
+        { "new records, with all that others read of them", """
+            {-→record Base(string Name); [Flags] enum Ways { None, Left = 1, Right = 2 }
+            record Note(string Name, [property: JsonPropertyName("n")] int Count = 3) : Base(Name) { private int hidden = 2; public Ways To { get; init; } public int Twice => (Count * 2) + hidden; }-}
+            public static string Run() => {-""→JsonSerializer.Serialize(new Note("a", 2)) + JsonSerializer.Deserialize<Note>("{\"Name\":\"b\",\"To\":3}") + JsonSerializer.Serialize(new { A = 1, B = new { C = "x" } }) + typeof(Note).Name-};
+            """ },
         { "new classes, methods and constants", """
             {-→interface IVoice { string Say(string what); } abstract class Animal : IVoice { protected int[] numbers = [3, 1, 4, 1, 5]; public abstract string Say(string what); }
             sealed class Cat(string name) : Animal { public override string Say(string what) => name + what + numbers.Sum(); }
@@ -80,11 +92,20 @@ public sealed class PatchTests
     public void What_no_patch_can_do_is_told_by_name()
     {
         using var game = new CompiledGame(
-            "class Game { struct Place { public int X; } class Old { } public static string Run() => new Old().ToString() + new Place().X; }",
-            "class Game { struct Place { public int X, Y; } class Old { public override string ToString() => \"new\"; } public static string Run() => new Old().ToString() + new Place().Y; }");
+            "class Game { struct Place { public int X; } class Old { } enum Way { On } public static string Run() => new Old().ToString() + new Place().X; }",
+            """
+            class Game
+            {
+                struct Place { public int X, Y; } class Old { public override string ToString() => "new"; } enum Way { On, Off } [ThreadStatic] static int each;
+                [System.ComponentModel.TypeConverter(typeof(Game))] class Marked;
+                public static string Run() => new Old().ToString() + new Place().Y + new Marked() + each;
+            }
+            """);
         string refused = string.Join('\n', game.Patch());
         Assert.Contains("Game/Place::Y", refused);
         Assert.Contains("Game/Old::ToString()", refused);
+        Assert.Contains("Game::each", refused);
+        Assert.Contains("Game/Marked has the attribute TypeConverterAttribute", refused);
     }
 
     private static string Side(string source, int side) =>

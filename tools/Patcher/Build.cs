@@ -52,6 +52,9 @@ internal sealed class Build : IDisposable
         for (int i = 0; i < body.Instructions.Count; i++) body.Instructions[i].Offset = i;
     }
 
+    /// <summary>The type of a field, without a word like "volatile".</summary>
+    public static TypeReference Plain(TypeReference type) => type is RequiredModifierType modified ? modified.ElementType : type;
+
     /// <summary>What the module itself defines of a reference, or null.</summary>
     public static TypeDefinition? Own(TypeReference type) => type.GetElementType() is TypeDefinition own ? own : null;
 

@@ -22,6 +22,9 @@ internal sealed class Changes
     /// <summary>What no patch can do.</summary>
     public List<string> Refused { get; } = [];
 
+    /// <summary>What a patch does otherwise than the changed game.</summary>
+    public List<string> Notes { get; } = [];
+
     /// <summary>The first values of new fields: methods without parameters, cut out of the constructors.</summary>
     public Dictionary<FieldDefinition, MethodDefinition> FirstValues { get; } = [];
 
@@ -55,10 +58,19 @@ internal sealed class Changes
             return;
         }
 
-        if (field.IsLiteral) return;
-        if (old.IsValueType && !field.IsStatic) Refuse(field, "is new in a struct");
+        if (field.IsLiteral)
+        {
+            if (old.IsEnum) Notes.Add($"{field.FullName} is new: as a text, it is its number.");
+        }
+        else if (old.IsValueType && !field.IsStatic) Refuse(field, "is new in a struct");
         else if (old.HasGenericParameters) Refuse(field, "is new in a generic class");
-        else if (FindFirstValue(field) is { } first) FirstValues[field] = first;
+        else if (field.CustomAttributes.Any(static mark => mark.AttributeType.Name == nameof(ThreadStaticAttribute))) Refuse(field, "is new, and each thread would need its own");
+        else if (FirstValue.Find(field) is { } first)
+        {
+            if (!first.IsWhole) Refuse(field, "is new, and its first value is made together with others");
+            else if (first.ToMethod() is { } value) FirstValues[field] = value;
+            if (field.IsStatic) first.Cut();
+        }
     }
 
     private void Compare(MethodDefinition method)
@@ -77,31 +89,25 @@ internal sealed class Changes
 
     private void Refuse(IMemberDefinition member, string why) => Refused.Add($"{member.FullName} {why}.");
 
-    /// <summary>A static constructor from which all is cut is like none.</summary>
-    private static string TextOf(MethodDefinition? initializer) => initializer is null or { Body.Instructions.Count: 1 } ? "" : Fingerprint.Of(initializer);
-
-    /// <summary>The compiler writes first values into the constructors, one field after the other.</summary>
-    private static MethodDefinition? FindFirstValue(FieldDefinition field)
+    /// <summary>A static constructor that does nothing is like none.</summary>
+    private static string TextOf(MethodDefinition? initializer)
     {
-        foreach (var constructor in field.DeclaringType.Methods.Where(method => method.IsConstructor && method.IsStatic == field.IsStatic))
+        if (initializer is null) return "";
+        var all = initializer.Body.Instructions;
+        for (int i = all.Count - 2; i >= 0; i--)
         {
-            var all = constructor.Body.Instructions;
-            int end = all.TakeWhile(one => one.Operand != field || one.OpCode.Code is not (Code.Stfld or Code.Stsfld)).Count();
-            if (end == all.Count) continue;
-            int start = end;
-            while (start > 0 && !(all[start - 1].Operand is FieldDefinition last && last.DeclaringType == field.DeclaringType && all[start - 1].OpCode.Code is Code.Stfld or Code.Stsfld)) start--;
-
-            var value = new MethodDefinition($"first {field.Name}", MethodAttributes.Static, field.FieldType);
-            foreach (var local in constructor.Body.Variables) value.Body.Variables.Add(new VariableDefinition(local.VariableType));
-            // An object gets it for itself.
-            foreach (var one in all.Skip(field.IsStatic ? start : start + 1).Take(end - start - (field.IsStatic ? 0 : 1))) value.Body.Instructions.Add(one);
-            if (value.Body.Instructions.Any(static one => one.OpCode.Code == Code.Ldarg)) return null;
-            value.Body.Instructions.Add(Instruction.Create(OpCodes.Ret));
-            value.Body.MaxStackSize = constructor.Body.MaxStackSize;
-            if (field.IsStatic) for (int i = start; i <= end; i++) all.RemoveAt(start);
-            return value;
+            // All fields begin with nothing in them.
+            object? field = (all[i].OpCode.Code, all[i + 1].OpCode.Code) switch
+            {
+                (Code.Ldnull, Code.Stsfld) => all[i + 1].Operand,
+                (Code.Ldsflda, Code.Initobj) => all[i].Operand,
+                _ => null,
+            };
+            if (field is null || all.Take(i).Any(one => one.Operand == field)) continue;
+            all.RemoveAt(i);
+            all.RemoveAt(i);
         }
 
-        return null;
+        return all.Count == 1 ? "" : Fingerprint.Of(initializer);
     }
 }

@@ -11,6 +11,7 @@ internal sealed partial class Fingerprint
     private readonly StringBuilder text = new();
     private readonly Queue<IMemberDefinition> helpers = [];
     private readonly HashSet<IMemberDefinition> known = [];
+    private readonly Dictionary<object, int> numbers = [];
 
     private Fingerprint(MethodDefinition method)
     {
@@ -26,10 +27,17 @@ internal sealed partial class Fingerprint
 
     public static string Of(MethodDefinition method) => new Fingerprint(method).text.ToString();
 
-    private static string NameOf(MemberReference member) => member.FullName is var name && name.Contains('<') ? OrdinalOfHelper().Replace(name, "") : name;
+    /// <summary>The compiler counts its helpers through a whole class. Here each has the number in which the method comes to it.</summary>
+    private string NameOf(MemberReference member) => member.FullName is var name && name.Contains('<') ? OrdinalOfHelper().Replace(name, ordinal => $"{NumberOf(ordinal.Value)}") : name;
 
-    /// <summary>Helpers are counted through a whole class: "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0", "&lt;&gt;c__DisplayClass12_0", "&lt;Boot&gt;g__Wait|12_0".</summary>
-    [GeneratedRegex(@"(?<=>[bcd9]__)\d+|(?<=DisplayClass)\d+|(?<=\|)\d+(?=_)|(?<=<)\d+(?=>)")]
+    private int NumberOf(object one)
+    {
+        if (!numbers.TryGetValue(one, out int number)) numbers[one] = number = numbers.Count;
+        return number;
+    }
+
+    /// <summary>Like in "&lt;Boot&gt;d__12", "&lt;Boot&gt;b__12_0", "&lt;&gt;c__DisplayClass12_0", "&lt;Boot&gt;g__Wait|12_0".</summary>
+    [GeneratedRegex(@"(?<=>[bcd9]__)\d+(_\d+)?|(?<=DisplayClass)\d+(_\d+)?|(?<=\|)\d+_\d+|(?<=<)\d+(?=>)")]
     private static partial Regex OrdinalOfHelper();
 
     private void Write(MethodDefinition method)
@@ -37,7 +45,6 @@ internal sealed partial class Fingerprint
         text.Append(NameOf(method)).Append('\n');
         if (!method.HasBody) return;
         Build.Number(method.Body);
-        foreach (var local in method.Body.Variables) text.Append(NameOf(local.VariableType)).Append('\n');
         foreach (var handler in method.Body.ExceptionHandlers)
             text.Append($"{handler.HandlerType} {handler.CatchType} {handler.TryStart.Offset} {handler.TryEnd.Offset} {handler.HandlerStart.Offset} {handler.HandlerEnd?.Offset}\n");
         foreach (var instruction in method.Body.Instructions)
@@ -47,7 +54,7 @@ internal sealed partial class Fingerprint
             {
                 case Instruction target: text.Append(target.Offset); break;
                 case Instruction[] targets: text.AppendJoin(' ', targets.Select(static target => target.Offset)); break;
-                case VariableDefinition local: text.Append(local.Index); break;
+                case VariableDefinition local: text.Append(NumberOf(local)).Append(' ').Append(NameOf(local.VariableType)); break;
                 case ParameterDefinition parameter: text.Append(parameter.Index); break;
                 case MemberReference member:
                     text.Append(NameOf(member));

@@ -60,12 +60,14 @@ public sealed partial class PatchMaker
         if (isInNewClass) Use(own!);
         if (own is null || isInNewClass || changes.IsOld(own)) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.Existing, TypeOf(field.FieldType, default), -1));
 
+        // New fields lie where nobody could be careful with them: "volatile" means nothing there.
+        var type = Build.Plain(own.FieldType);
         int first = changes.FirstValues.TryGetValue(own, out var value) ? Move(value) : -1;
-        if (!own.IsStatic) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.New, TypeOf(field.FieldType, default), first));
+        if (!own.IsStatic) return fields.Of(new ExternField(declaringType, field.Name, FieldKind.New, TypeOf(type, default), first));
         if (!statics.TryGetValue(own, out int place))
         {
             statics[own] = place = staticTypes.Count;
-            staticTypes.Add(TypeOf(own.FieldType, default));
+            staticTypes.Add(TypeOf(type, default));
         }
 
         return fields.Of(new ExternField(declaringType, field.Name, FieldKind.NewStatic, place, first));

@@ -21,16 +21,22 @@ public sealed partial class PatchMaker
         classes.Add(new Storey(null));
     }
 
-    /// <summary>Writes the patch that turns a released assembly into a changed one. Gives what no patch can do; then there is none.</summary>
-    /// <param name="methods">The methods that it replaces.</param>
-    public static string[] Make(string released, string changed, Stream file, out string[] methods)
+    /// <summary>Writes the patch that turns a released assembly into a changed one, and has the released game try it.</summary>
+    public static PatchReport Make(string released, string changed, Stream file)
     {
         using Build before = new(released), after = new(changed);
         var changes = new Changes(before, after);
         var patch = Make(before, changes);
-        methods = [.. changes.Methods.Select(static one => one.Method.FullName)];
-        if (changes.Refused.Count == 0) patch.Write(file);
-        return [.. changes.Refused.Distinct()];
+        if (changes.Refused.Count == 0)
+        {
+            var written = new MemoryStream();
+            patch.Write(written);
+            written.Position = 0;
+            if (ReleasedGame.Refuses(released, written) is { } reason) changes.Refused.Add($"The released game doesn't take the patch: {reason}");
+            else written.WriteTo(file);
+        }
+
+        return new PatchReport([.. changes.Methods.Select(static one => one.Method.FullName)], [.. changes.Refused.Distinct()], [.. changes.Notes]);
     }
 
     private static Patch Make(Build released, Changes changes)
@@ -80,7 +86,7 @@ public sealed partial class PatchMaker
         int body = AddBody(method, scope);
         string name = method.DeclaringType is null ? method.Name : $"{method.DeclaringType.Name}.{method.Name}";
         classes[0].Methods.Add(new StoreyMethod($"{name} {body}", (int)(MethodAttributes.Public | MethodAttributes.Static | MethodAttributes.HideBySig), 0,
-            Generics([.. method.DeclaringType?.GenericParameters ?? [], .. method.GenericParameters], scope), SignatureOfMoved(method, scope), body, []));
+            Generics([.. method.DeclaringType?.GenericParameters ?? [], .. method.GenericParameters], scope), SignatureOfMoved(method, scope), [], body, [], []));
         return body;
     }
 
@@ -121,7 +127,7 @@ public sealed partial class PatchMaker
         classes.Add(new Storey(type));
 
         // Whatever may be called without a name in the code has to come along. Of what the compiler made, the rest comes when it is used.
-        bool isWhole = !Build.IsGenerated(type);
+        bool isWhole = !Build.IsGenerated(type) || type.Name.StartsWith("<>f__AnonymousType");
         left.Enqueue(() =>
         {
             foreach (var method in type.Methods.Where(method => isWhole || method.IsVirtual || method.Name == ".cctor" || !method.HasBody)) Use(method);
@@ -137,28 +143,60 @@ public sealed partial class PatchMaker
         var type = classes[ClassOf(method.DeclaringType)];
         if (!type.Known.Add(method)) return;
         int body = method.HasBody ? AddBody(method, default) : -1;
-        var attributes = (method.Attributes & ~MethodAttributes.MemberAccessMask) | MethodAttributes.Public;
+
+        // What overrides a method of the game stands in another assembly now.
+        var attributes = method.Attributes;
+        if (method is { IsVirtual: true, IsPrivate: false, IsFamily: false }) attributes = (attributes & ~MethodAttributes.MemberAccessMask) | MethodAttributes.Public;
         type.Methods.Add(new StoreyMethod(
-            method.Name, (int)attributes, (int)method.ImplAttributes & 0x3, Generics(method.GenericParameters, default), SignatureOf(method), body, [.. method.Overrides.Select(slot => MethodOf(slot, default))]));
+            method.Name, (int)attributes, (int)method.ImplAttributes & 0x3, Generics(method.GenericParameters, default), SignatureOf(method),
+            [.. method.Parameters.Select(one => new StoreyParameter(one.Name, (int)(one.Attributes & ~ParameterAttributes.HasFieldMarshal), ConstantOf(one), MarksOf(one, method)))],
+            body, [.. method.Overrides.Select(slot => MethodOf(slot, default))], MarksOf(method, method)));
+        type.Members.Add(method);
     }
 
     private AnonymousStoreyInfo Describe(Storey one)
     {
         const TypeAttributes open = TypeAttributes.Public | TypeAttributes.Abstract | TypeAttributes.Sealed | TypeAttributes.BeforeFieldInit;
-        if (one.Type is not { } type) return new AnonymousStoreyInfo("Patched", (int)open, [], 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods]);
+        if (one.Type is not { } type) return new AnonymousStoreyInfo("", "Patched", (int)open, [], 0, 0, TypeOf(changes.ObjectType, default), [], [], [.. one.Methods], [], []);
         return new AnonymousStoreyInfo(
-            type.FullName, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public), Generics(type.GenericParameters, default), Math.Max(0, type.ClassSize), LengthOf(type),
+            // Its name is its own. What it stood in is left as a namespace.
+            type.DeclaringType?.FullName.Replace('/', '.') ?? type.Namespace, type.Name, (int)((type.Attributes & ~TypeAttributes.VisibilityMask) | TypeAttributes.Public),
+            Generics(type.GenericParameters, default), Math.Max((short)0, type.PackingSize), Math.Max(0, type.ClassSize),
             type.BaseType is null ? -1 : TypeOf(type.BaseType, default), [.. type.Interfaces.Select(known => TypeOf(known.InterfaceType, default))],
             // What else is constant, the compiler has written into the code.
             [.. one.Fields.Where(field => type.IsEnum || !field.IsLiteral).Select(field => new StoreyField(
-                field.Name, (int)((field.Attributes & ~FieldAttributes.FieldAccessMask) | FieldAttributes.Public), TypeOf(field.FieldType, default),
-                field.IsLiteral ? BitConverter.GetBytes(field.Constant is ulong large ? (long)large : Convert.ToInt64(field.Constant)) : field.InitialValue))],
-            [.. one.Methods]);
+                field.Name, (int)field.Attributes, TypeOf(field.FieldType, default), field.InitialValue, ConstantOf(field), MarksOf(field, field)))],
+            [.. one.Methods],
+            [.. type.Properties.Where(property => one.Members.Contains(property.GetMethod ?? property.SetMethod)).Select(property => new StoreyProperty(
+                property.Name, (int)property.Attributes,
+                new Signature(property.HasThis, 0, TypeOf(property.PropertyType, default), [.. property.Parameters.Select(index => TypeOf(index.ParameterType, default))]),
+                one.Members.IndexOf(property.GetMethod), one.Members.IndexOf(property.SetMethod), MarksOf(property, property)))],
+            MarksOf(type, type));
     }
 
-    /// <summary>How many elements an array in place has.</summary>
-    private static int LengthOf(TypeDefinition type) =>
-        type.CustomAttributes.FirstOrDefault(static mark => mark.AttributeType.Name == "InlineArrayAttribute") is { } array ? (int)array.ConstructorArguments[0].Value : 0;
+    private static Constant ConstantOf(IConstantProvider owner) => owner.HasConstant ? Constant.Of(owner.Constant) : default;
+
+    private Mark[] MarksOf(ICustomAttributeProvider owner, IMemberDefinition member)
+    {
+        // Only debuggers ask which class a routine has become.
+        CustomAttribute[] marks = [.. owner.CustomAttributes.Where(static mark => !mark.AttributeType.Name.EndsWith("StateMachineAttribute"))];
+        foreach (var mark in marks)
+            if (TypesGivenTo(mark).Any(static type => Build.Own(type) is not null)) Refuse($"{member.FullName} has the attribute {mark.AttributeType.Name}, which names a type of the game.");
+        return [.. marks.Select(mark => new Mark(MethodOf(mark.Constructor, default), mark.GetBlob()))];
+    }
+
+    private static IEnumerable<TypeReference> TypesGivenTo(CustomAttribute mark)
+    {
+        return mark.ConstructorArguments.Concat(mark.Properties.Concat(mark.Fields).Select(static named => named.Argument)).SelectMany(In);
+
+        static IEnumerable<TypeReference> In(CustomAttributeArgument given) => given.Value switch
+        {
+            TypeReference type => [type],
+            CustomAttributeArgument inner => In(inner),
+            CustomAttributeArgument[] all => all.SelectMany(In),
+            _ => [],
+        };
+    }
 
     /// <summary>A class of the patch. The first one holds what was moved out of old classes.</summary>
     private sealed record Storey(TypeDefinition? Type)
@@ -167,6 +205,14 @@ public sealed partial class PatchMaker
 
         public List<StoreyMethod> Methods { get; } = [];
 
+        /// <summary>What each of the methods was.</summary>
+        public List<MethodDefinition> Members { get; } = [];
+
         public HashSet<FieldDefinition> Fields { get; } = [];
     }
 }
+
+/// <param name="Methods">Those that the patch replaces.</param>
+/// <param name="Refused">What no patch can do. Then there is none.</param>
+/// <param name="Notes">What it does otherwise than the changed game.</param>
+public sealed record PatchReport(string[] Methods, string[] Refused, string[] Notes);

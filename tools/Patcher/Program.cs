@@ -41,10 +41,10 @@ static int Make(string releasedFile, string changedFile, string keyFile, string 
     using var key = ECDsa.Create();
     key.ImportFromPem(File.ReadAllText(keyFile));
     var file = new MemoryStream();
-    string[] refused = PatchMaker.Make(releasedFile, changedFile, file, out string[] methods);
-    if (refused.Length > 0)
+    var made = PatchMaker.Make(releasedFile, changedFile, file);
+    if (made.Refused.Length > 0)
     {
-        Console.Error.WriteLine($"No patch can do this, so publish the code:\n{string.Join('\n', refused)}");
+        Console.Error.WriteLine($"No patch can do this, so publish the code:\n{string.Join('\n', made.Refused)}");
         return 1;
     }
 
@@ -54,7 +54,7 @@ static int Make(string releasedFile, string changedFile, string keyFile, string 
     Directory.CreateDirectory(folder);
     File.WriteAllBytes(Path.Combine(folder, $"{name}.patch.bytes"), file.ToArray());
     File.WriteAllText(Path.Combine(folder, "Patches.txt"), name);
-    foreach (string method in methods) Console.WriteLine(method);
-    Console.WriteLine($"{folder} has a patch of {file.Length / 1024.0:0.0} KB for {methods.Length} methods.");
+    foreach (string line in made.Methods.Concat(made.Notes)) Console.WriteLine(line);
+    Console.WriteLine($"{folder} has a patch of {file.Length / 1024.0:0.0} KB for {made.Methods.Length} methods.");
     return 0;
 }

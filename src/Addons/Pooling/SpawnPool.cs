@@ -31,6 +31,14 @@ public class SpawnPool : Behaviour
     /// <summary>Gives a copy that nobody uses, or a new one. It hangs below the pool until it is moved.</summary>
     public GameObject Spawn(string path)
     {
+        var copy = SpawnAsleep(path);
+        copy.SetActive(true);
+        return copy;
+    }
+
+    /// <summary>Gives one that is switched off, so that it can be given its place before it wakes.</summary>
+    public GameObject SpawnAsleep(string path)
+    {
         if (!pools.TryGetValue(path, out var pool)) throw new ArgumentException($"{this} has no template for {path}.");
         var copy = pool.Take();
         spawned[copy] = pool;

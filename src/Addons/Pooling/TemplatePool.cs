@@ -28,7 +28,7 @@ public sealed class TemplatePool : IDisposable
         IsReady = false;
         for (int i = 0; i < amount && !isOver; i++)
         {
-            PutBack(GameObject.Instantiate(template, home));
+            PutBack(GameObject.InstantiateAsleep(template, home));
             yield return null;
         }
 
@@ -58,16 +58,12 @@ public sealed class TemplatePool : IDisposable
         return copies[^1];
     }
 
+    /// <summary>Gives a copy that is switched off.</summary>
     internal GameObject Take()
     {
         while (waiting.TryPop(out var copy))
-        {
-            if (!copy) continue;
-            copy.SetActive(true);
-            return copy;
-        }
-
-        return GameObject.Instantiate(template, home);
+            if (copy) return copy;
+        return GameObject.InstantiateAsleep(template, home);
     }
 
     internal void PutBack(GameObject copy)

@@ -121,6 +121,14 @@ public class ResourcesManager : View
     [Exposed]
     public GameObject? SpawnGameObject(string assetName, string assetPath)
     {
+        var copy = SpawnAsleep(assetName, assetPath);
+        if (copy) copy.SetActive(true);
+        return copy;
+    }
+
+    /// <summary>The same, switched off: it wakes when it has its place.</summary>
+    public GameObject? SpawnAsleep(string assetName, string assetPath)
+    {
         var pool = Facade.GetManager<SpawnPool>();
         if (!pool.HasPool(assetPath))
         {
@@ -135,7 +143,7 @@ public class ResourcesManager : View
             pool.CreatePool(assetPath, template, request);
         }
 
-        var copy = pool.Spawn(assetPath);
+        var copy = pool.SpawnAsleep(assetPath);
         copy.Transform.LocalScale = Vector3.One;
         return copy;
     }

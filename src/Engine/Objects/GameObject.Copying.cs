@@ -11,10 +11,16 @@ public sealed partial class GameObject
     public static GameObject Instantiate(GameObject original, Transform? parent = null, bool keepWorldPlacement = false)
     {
         var copy = CopyOf(original);
-        var place = copy.Transform;
-        if (parent is not null) place.JoinAsleep(parent);
-        if (keepWorldPlacement || (parent is null && original.Transform.Parent is not null)) place.PlaceLike(original.Transform);
-        copy.WakeBelow(parent);
+        copy.Join(parent, original.Transform, keepWorldPlacement);
+        return copy;
+    }
+
+    /// <summary>Copies like <see cref="Instantiate(GameObject, Transform?, bool)"/>, but switched off: no hook of the copy runs before somebody switches it on.</summary>
+    public static GameObject InstantiateAsleep(GameObject original, Transform? parent = null)
+    {
+        var copy = CopyOf(original);
+        copy.ActiveSelf = false;
+        copy.Join(parent, original.Transform, keepWorldPlacement: false);
         return copy;
     }
 
@@ -51,6 +57,13 @@ public sealed partial class GameObject
     private static GameObject CopyOf(GameObject original) => original
         ? TreeCopier.Copy(original)
         : throw new ArgumentException("There is nothing to copy: the original is missing or destroyed.", nameof(original));
+
+    private void Join(Transform? parent, Transform original, bool keepWorldPlacement)
+    {
+        if (parent is not null) Transform.JoinAsleep(parent);
+        if (keepWorldPlacement || (parent is null && original.Parent is not null)) Transform.PlaceLike(original);
+        WakeBelow(parent);
+    }
 
     private void WakeBelow(Transform? parent)
     {

@@ -89,6 +89,40 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
+    public void Effects_end_with_the_body_that_they_were_on_and_the_next_one_who_has_it_is_bare()
+    {
+        var player = Create("{ 111 }");
+        Ask("""
+            local body, heard = actor.all[17], {}
+            function body:onDestroyEffect(key) heard[#heard + 1] = key end
+            function body:onModelChangeLoaded() heard[#heard + 1] = 'changed' end
+            function play(key, isAsync)
+              body.entity:PlayEffect(key, { effect = key, path = 'skills/shared_light_hit', mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true, isAsync = isAsync })
+            end
+            function told() local all = table.concat(heard, ' ') heard = {} return all end
+            body.entity:refreshEffectView()
+            play 'aura'
+            play('spark', true)
+            """);
+        Assert.True(player.effectView!.GetEffectByKey("aura"));
+        Dress("{ 112 }");
+        Assert.Equal("aura spark changed", Ask("return told()"));
+        Assert.Null(Create("{ 111 }", id: 18).GetComponentInChildren<Framework.PoolGuest>(includeInactive: true));
+
+        // The keys are free again, and a change of clothes is told while others still load behind it.
+        Ask("play 'aura' require('game.wardrobe').dress(actor.all[17], { 112, 1102 }) play('spark', true)");
+        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.Equal("changed", Ask("return told()"));
+        Assert.True(player.effectView.GetEffectByKey("aura") && player.effectView.GetEffectByKey("spark"));
+
+        void Dress(string wears)
+        {
+            Ask($"require('game.wardrobe').dress(actor.all[17], {wears})");
+            Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        }
+    }
+
+    [Fact]
     public void However_people_change_nothing_is_left_of_them()
     {
         int before = RenderWorld.Count;
@@ -104,9 +138,9 @@ public sealed class AvatarTests : IDisposable
         Assert.Equal(before, RenderWorld.Count);
     }
 
-    private static EntityPlayer Create(string wears)
+    private static EntityPlayer Create(string wears, int id = 17)
     {
-        var player = (EntityPlayer)Ask($"local body = {{ id = 17, position = {{ 152, 0, 118, 90 }} }} require('game.wardrobe').dress(body, {wears}) return actor.create('Player', body).entity")!;
+        var player = (EntityPlayer)Ask($"local body = {{ id = {id}, position = {{ 152, 0, 118, 90 }} }} require('game.wardrobe').dress(body, {wears}) return actor.create('Player', body).entity")!;
         Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         return player;
     }

@@ -71,12 +71,30 @@ public sealed class EffectTests : IDisposable
         AssertAt(later, effect);
     }
 
+    /// <summary>However it hung before.</summary>
     [Fact]
-    public void It_can_hang_on_somebody_else()
+    public void Each_time_it_stands_as_its_template_does()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            var effect = Play("mountType = 2")!;
+            Assert.Equal(90, effect.EulerAngles.Y, 0.01f);
+            view.StopEffect("key");
+        }
+    }
+
+    [Fact]
+    public void It_can_hang_on_somebody_else_and_ends_with_him()
     {
         var other = new GameObject("other").AddComponent<Entity>();
         other.positionAgent = other.Transform;
         var table = Table("mountType = 9, followTarget = true");
+        table.Set("hangTarget", LuaValue.From(other));
+        table.Set("isNoNeedNewCreate", true);
+        Assert.Same(other.Transform, view.PlayEffect("key", table, null)!.Parent);
+        EngineObject.DestroyNow(other.GameObject);
+        other = new GameObject("other").AddComponent<Entity>();
+        other.positionAgent = other.Transform;
         table.Set("hangTarget", LuaValue.From(other));
         Assert.Same(other.Transform, view.PlayEffect("key", table, null)!.Parent);
     }
@@ -130,7 +148,7 @@ public sealed class EffectTests : IDisposable
         template.AddComponent<ZhangXinLei>().startBoneName = "hand";
         template.AddComponent<EffectSelfMoveBase>();
         template.AddComponent<YouhunCtrl>();
-        (template.AddComponent<BezierPathCtrl>().isAutoFly, template.GetComponent<BezierPathCtrl>()!.flyEffect) = (false, template.Transform);
+        template.AddComponent<BezierPathCtrl>().flyEffect = Part("thrown", template.Transform, default);
         template.AddComponent<ParticleFly>();
         AppFacade.spawnPool.CreatePool("effect/prefabs/pieces.prefab", template);
         var other = new GameObject("other").AddComponent<Entity>();
@@ -140,12 +158,16 @@ public sealed class EffectTests : IDisposable
         foreach (var (info, key) in (ReadOnlySpan<(LuaTable, string)>)[(table.Get<LuaTable>("zhangxinleiInfo")!, "target"), (table.Get<LuaTable>("youhunInfo")!, "target"), (table, "EffectSelfMoveBaseTarget")])
             info.Set(key, LuaValue.From(other));
         var effect = view.PlayEffect("key", table, null)!;
+        var thrown = effect.GetComponent<BezierPathCtrl>()!;
+        var landed = new List<Vector3>();
+        thrown.action = () => landed.Add(thrown.flyEffect!.Position);
 
         Assert.Equal((null, other.positionAgent), (effect.GetComponent<ZhangXinLei>()!.start, effect.GetComponent<ZhangXinLei>()!.target));
         Assert.Same(other.positionAgent, effect.GetComponent<EffectSelfMoveBase>()!.target);
         Assert.Equal((other.positionAgent, true), (effect.GetComponent<YouhunCtrl>()!.target, effect.GetComponent<YouhunCtrl>()!.isOpen));
-        Assert.Equal(new Vector3(3, 0, 4), effect.GetComponent<BezierPathCtrl>()!.targetPos);
         Assert.Equal((hand, 2), (effect.GetComponent<ParticleFly>()!.targetTransform, effect.GetComponent<ParticleFly>()!.speed));
+        Run(30);
+        Assert.Equal(new Vector3(3, 0, 4), Assert.Single(landed), static (a, b) => Vector3.Distance(a, b) < 0.001f);
     }
 
     [Fact]

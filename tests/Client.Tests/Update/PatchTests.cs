@@ -74,6 +74,17 @@ public sealed class PatchTests : IDisposable
     }
 
     [Fact]
+    public void A_patch_that_the_released_game_would_not_take_is_refused()
+    {
+        string changed = Change(static module =>
+        {
+            var gone = new MethodReference("Gone", module.TypeSystem.Void, module.GetTypeReferences().First(static type => type.FullName == "Engine.Platform.Log"));
+            module.GetType("KX.Core.Texts").Methods.Single(static method => method.Name == "get_Notice").Body.Instructions.Insert(2, Instruction.Create(OpCodes.Call, gone));
+        });
+        Assert.Contains("Gone", Assert.Single(PatchMaker.Make(released, changed, new MemoryStream()).Refused));
+    }
+
+    [Fact]
     public void A_new_package_forgets_what_the_old_one_had()
     {
         PrefsUtil.SetString("store_apkVersion", "3.9.9");
@@ -117,7 +128,7 @@ public sealed class PatchTests : IDisposable
     private static byte[] Make(string changed)
     {
         var file = new MemoryStream();
-        Assert.Empty(PatchMaker.Make(released, changed, file, out _));
+        Assert.Empty(PatchMaker.Make(released, changed, file).Refused);
         return file.ToArray();
     }
 

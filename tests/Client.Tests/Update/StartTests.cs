@@ -79,7 +79,7 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         packed.Use();
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
         var patch = new MemoryStream();
-        PatchMaker.Make(typeof(RemendoManager).Assembly.Location, typeof(RemendoManager).Assembly.Location, patch, out _);
+        PatchMaker.Make(typeof(RemendoManager).Assembly.Location, typeof(RemendoManager).Assembly.Location, patch);
         AddBundle("remendo/patches.txt", "Client"u8.ToArray());
         AddBundle("remendo/client.patch.bytes", [.. patch.ToArray(), .. key.SignData(patch.ToArray(), HashAlgorithmName.SHA256)]);
 

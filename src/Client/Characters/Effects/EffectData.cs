@@ -45,6 +45,9 @@ internal sealed class EffectData
     /// <summary>Null before it is there, and when there is none.</summary>
     public Transform? effectTrans { get; set; }
 
+    /// <summary>How its object is turned by itself, before it hangs on anything.</summary>
+    public Quaternion ownRotation { get; set; }
+
     public EffectLoadTask? loadTask { get; set; }
 
     public DelayCloseEffect? delayCloseEffect => effectTrans.OrNull()?.GetComponent<DelayCloseEffect>();

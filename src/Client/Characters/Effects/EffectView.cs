@@ -1,6 +1,7 @@
 using System.Collections;
 using Addons.Pooling;
 using Engine.Rendering;
+using Framework;
 using KX.Const;
 using KX.Core;
 using KX.Manager;
@@ -71,17 +72,21 @@ public class EffectView : View
         }
         else if (modelLoader && FindPath(data.luaTable, out string name, out string path))
         {
-            data.loadTask = new EffectLoadTask(path, name);
+            data.loadTask = new EffectLoadTask(path, name) { Dropped = () => End(data) };
             modelLoader.PushTask(data.loadTask, _ => !data.isScraped, _ =>
             {
                 if (!data.isScraped) Show(data, data.loadTask.modelObj.OrNull()?.Transform);
             });
         }
+        else
+        {
+            End(data);
+        }
     }
 
-    /// <summary>Gives the object of an effect. The first of its kind is loaded within the call.</summary>
+    /// <summary>Gives the object of an effect, asleep. The first of its kind is loaded within the call.</summary>
     public virtual Transform? LoadEffect(LuaTable effect) =>
-        FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnGameObject(name, path)?.Transform : null;
+        FindPath(effect, out string name, out string path) ? Facade.GetManager<ResourcesManager>().SpawnAsleep(name, path)?.Transform : null;
 
     private static bool FindPath(LuaTable effect, out string name, out string path)
     {
@@ -103,9 +108,14 @@ public class EffectView : View
         data.effectTrans = effectTrans;
         if (effectTrans)
         {
+            data.ownRotation = effectTrans.LocalRotation;
+            effectTrans.GameObject.GetOrAddComponent<PoolGuest>().HostGoes = () => End(data);
             effectTrans.ChangeLayersRecursively(data.mountType == EffectMountType.UICamera ? LayerDefine.LAYER_UI : LayerDefine.LAYER_DEFAULT);
             EffectPlacement.Place(effectTrans, data.luaTable, data.mountType, anchors!);
             if (isLeftBehind) LeaveBehind(effectTrans);
+
+            // Its pieces set out from where they wake.
+            effectTrans.GameObject.SetActive(true);
             if (data.luaTable.Get("trail", false)) ClearTrails(effectTrans);
             EffectTargets.Give(effectTrans, data.luaTable, this);
         }
@@ -115,12 +125,13 @@ public class EffectView : View
         }
 
         data.asyncCallBack?.Invoke(effectTrans);
+        if (!effectTrans) End(data);
     }
 
     /// <summary>Makes a copy that nobody gets afterwards, and gives back what it was made from.</summary>
     private static Transform TakeCopy(EffectData data, Transform effectTrans)
     {
-        var copy = GameObject.Instantiate(effectTrans);
+        var copy = GameObject.InstantiateAsleep(effectTrans.GameObject).Transform;
         GiveBack(data, effectTrans);
         return copy;
     }
@@ -140,26 +151,39 @@ public class EffectView : View
 
     public void DestroyAllEffect()
     {
-        for (int i = 0; i < effects.Count; i++) DestroyEffect(effects[i], isForceDestroy: true);
+        for (int i = 0; i < effects.Count; i++) End(effects[i]);
     }
 
     private void Stop(Predicate<EffectData> isMeant)
     {
         for (int i = 0; i < effects.Count; i++)
-            if (isMeant(effects[i])) DestroyEffect(effects[i], isForceDestroy: false);
+            if (isMeant(effects[i])) Close(effects[i]);
     }
 
-    private void DestroyEffect(EffectData data, bool isForceDestroy)
+    /// <summary>Ends an effect, after the time that it takes to vanish.</summary>
+    private void Close(EffectData data)
     {
-        if (data.isScraped) return;
-        if (!isForceDestroy && data.delayCloseEffect is { IsSetDelay: false, delayCloseTime: > 0 } closing)
+        if (!data.isScraped && data.delayCloseEffect is { IsSetDelay: false, delayCloseTime: > 0 } closing)
         {
             data.durationTime = closing.delayCloseTime;
             closing.CloseMesh();
             return;
         }
 
+        End(data);
+    }
+
+    /// <summary>The only end that an effect comes to, whatever has ended it.</summary>
+    private void End(EffectData data)
+    {
+        if (data.isScraped) return;
         data.isScraped = true;
+        if (data.effectTrans)
+        {
+            data.effectTrans.GameObject.GetComponent<PoolGuest>()!.HostGoes = null;
+            data.effectTrans.LocalRotation = data.ownRotation;
+        }
+
         GiveBack(data, data.effectTrans);
         data.effectTrans = null;
         onDestroyEffect?.Invoke(data.key, data.effectId);
@@ -167,9 +191,14 @@ public class EffectView : View
 
     private static void GiveBack(EffectData data, Transform? effectTrans)
     {
-        if (data.loadTask is null) Facade.GetManager<ResourcesManager>().DespawnGameObject(effectTrans.OrNull()?.GameObject);
-        data.loadTask?.Destroy();
-        data.loadTask = null;
+        if (data.loadTask is not { } load)
+        {
+            Facade.GetManager<ResourcesManager>().DespawnGameObject(effectTrans.OrNull()?.GameObject);
+            return;
+        }
+
+        (data.loadTask, load.Dropped) = (null, null);
+        load.Destroy();
     }
 
     // ---- Each frame ------------------------------------------------------------------------------------------
@@ -198,7 +227,7 @@ public class EffectView : View
         else if (!data.isLoop || data.delayCloseEffect is { IsSetDelay: true, delayInnoreLoop: true })
         {
             data.durationTime -= Time.DeltaTime;
-            if (data.durationTime <= 0) DestroyEffect(data, isForceDestroy: false);
+            if (data.durationTime <= 0) Close(data);
         }
     }
 

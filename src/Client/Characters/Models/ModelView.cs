@@ -15,6 +15,9 @@ public class ModelView : EntityView
     private ModelDescription? wanted;
     private ModelView? ridden;
 
+    /// <summary>The numbers of its last change, and of the last one that is over.</summary>
+    private int lastChange, lastFinished;
+
     [Exposed] public override string[] messages => ["MODEL_CHANGED", "CHANGE_EQUIPS_MODEL"];
 
     /// <summary>Whose figure it is; null for one that is only shown.</summary>
@@ -121,11 +124,20 @@ public class ModelView : EntityView
     {
         if (wanted is null) hide(true);
         wanted = model;
-        modelLoader!.PushAction(() => eventStartTask?.Invoke());
+        BeginChange();
         load(model);
-        modelLoader.PushAction(() =>
+        modelLoader!.PushAction(() => hide(false));
+        EndChange();
+    }
+
+    private void BeginChange() => modelLoader!.PushAction(() => eventStartTask?.Invoke());
+
+    private void EndChange()
+    {
+        int change = ++lastChange;
+        modelLoader!.PushAction(() =>
         {
-            hide(false);
+            lastFinished = change;
             eventFinishTask?.Invoke();
         });
     }
@@ -134,10 +146,13 @@ public class ModelView : EntityView
     public virtual void ChangeEquipsModel(LuaTable? equipsInfo)
     {
         if (entity is null || equipsModel is null) return;
-        modelLoader!.PushAction(() => eventStartTask?.Invoke());
+        BeginChange();
         equipsModel.InitEquipsModel(isAvatarModel || equipsInfo?.Get("needEquipModel", false) == true ? equipsInfo : null, entity);
-        modelLoader.PushAction(() => eventFinishTask?.Invoke());
+        EndChange();
     }
+
+    /// <summary>What it was told last is not all seen yet. Others may still wait in its queue.</summary>
+    public bool IsChanging => lastFinished != lastChange;
 
     /// <summary>Nothing is queued or on its way any more.</summary>
     [Exposed] public bool IsAllTaskFinished() => modelLoader.OrNull()?.IsAllTaskFinished() ?? true;
@@ -145,7 +160,7 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void DestroyAllModel()
     {
-        wanted = null;
+        (wanted, lastFinished) = (null, lastChange);
         simpleModel?.DestroyAllModel();
         avatarModel?.DestroyAllModel();
         equipsModel?.DestroyAllModel();

@@ -49,7 +49,7 @@ public class BezierPathCtrl : Behaviour, IAimed
     {
         if (!flyEffect) return;
         tween ??= new PathTween(flyEffect) { Completed = OnArrived };
-        tween.Stop(complete: true);
+        tween.Stop();
         (isStartHide, curHideTime) = (false, 0);
         if (bombEffect) bombEffect.SetActive(false);
 

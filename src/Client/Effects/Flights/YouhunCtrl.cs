@@ -78,7 +78,7 @@ public class YouhunCtrl : Behaviour, IAimed
 
     protected override void OnDisable()
     {
-        isOpen = false;
+        (isOpen, target) = (false, null);
         foreach (var trail in weaponTrails)
         {
             trail.Deactivate();

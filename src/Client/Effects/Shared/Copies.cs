@@ -28,10 +28,5 @@ public sealed class Copies(GameObject template, Transform owner)
         resting.Clear();
     }
 
-    private GameObject Make()
-    {
-        var copy = GameObject.Instantiate(template, owner);
-        copy.SetActive(false);
-        return copy;
-    }
+    private GameObject Make() => GameObject.InstantiateAsleep(template, owner);
 }

@@ -89,12 +89,12 @@ public class EffectXiFengCi : Behaviour
         curShowCount = 0;
         pace.Begin(atOnce: true);
         Array.Clear(propertyInfo);
+        XifengciData.Lift(Transform, xifengciDatas);
     }
 
     protected override void OnFrame()
     {
         if (!mesh || totalCount == 0) return;
-        if (curShowCount == 0) XifengciData.Lift(Transform, xifengciDatas);
         if (curShowCount < totalCount && pace.IsDue(1, intervalFrame)) curShowCount = Math.Min(curShowCount + initPerFrame, totalCount);
         int seen = 0;
         for (int i = 0; i < totalCount; i++)

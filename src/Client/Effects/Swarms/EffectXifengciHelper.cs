@@ -33,11 +33,11 @@ public class EffectXifengciHelper : Behaviour
     {
         curShowCount = 0;
         pace.Begin(atOnce: true);
+        XifengciData.Lift(Transform, xifengciDatas);
     }
 
     protected override void OnFrame()
     {
-        if (curShowCount == 0) XifengciData.Lift(Transform, xifengciDatas);
         var goal = isUseFlyTargetPos ? targetPos : new Vector3(0, 0, XifengciData.ApexOf(radius, angle));
         for (int i = flying.Count - 1; i >= 0; i--)
         {

@@ -90,7 +90,7 @@ public class Entity : DisplayEntity, IWalker
     protected override void OnModelChangeLoaded()
     {
         base.OnModelChangeLoaded();
-        if (modelView.OrNull()?.IsAllTaskFinished() == true) CallLua("onModelChangeLoaded");
+        if (modelView.OrNull()?.IsChanging == false) CallLua("onModelChangeLoaded");
     }
 
     // ---- Its place -------------------------------------------------------------------------------------------

@@ -155,6 +155,7 @@ public class GameObjectPool : IDisposable
         }
         else if (!task.IsParked)
         {
+            PoolGuest.TellBelow(go);
             Disable(go);
             if (!m_Name2Requests.TryGetValue(task.FullPath, out var waiting)) m_Name2Requests.Add(task.FullPath, waiting = []);
             waiting.Add(request);

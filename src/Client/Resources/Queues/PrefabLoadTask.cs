@@ -27,9 +27,7 @@ public class PrefabLoadTask : TaskBody
 
     public BaseRequest? request { get; private set; }
 
-    /// <summary>The object comes far away from all that is seen; whoever uses it gives it its place.</summary>
-    public override void Run() =>
-        request = pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, ResourceManager.DefaultCacheTime);
+    public override void Run() => request = Ask(pool);
 
     public override bool Update()
     {
@@ -48,6 +46,10 @@ public class PrefabLoadTask : TaskBody
         request = null;
         modelObj = null;
     }
+
+    /// <summary>The object comes far away from all that is seen; whoever uses it gives it its place.</summary>
+    protected virtual BaseRequest Ask(GameObjectPool pool) =>
+        pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, ResourceManager.DefaultCacheTime);
 
     private void SetNames(string bundlePath, string assetName) => (this.bundlePath, this.assetName) = (bundlePath, assetName);
 }

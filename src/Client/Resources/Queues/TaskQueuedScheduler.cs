@@ -31,13 +31,13 @@ public class TaskQueuedScheduler : View
     /// <summary>Takes one step of a routine in each frame, when all before it have finished.</summary>
     public void PushAsyncAction(IEnumerator? action) => PushTask(new EnumrableTaskBody(action));
 
-    /// <summary>Ends what runs, and forgets the rest.</summary>
+    /// <summary>Ends what runs, and drops the rest.</summary>
     public void StopAllTask()
     {
-        var running = runningTaskes.ToArray();
+        Task[] stopped = [.. runningTaskes, .. taskQueue];
         runningTaskes.Clear();
         taskQueue.Clear();
-        foreach (var entry in running) Try(entry, static entry => entry.Destroy());
+        foreach (var entry in stopped) Try(entry, static entry => entry.Destroy());
     }
 
     /// <summary>Carries on what runs, and begins with one more.</summary>
@@ -115,7 +115,7 @@ public class TaskQueuedScheduler : View
 
         public bool Destroy()
         {
-            task!.Destroy();
+            task?.Destroy();
             return true;
         }
     }

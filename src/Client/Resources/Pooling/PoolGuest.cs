@@ -1,0 +1,17 @@
+namespace Framework;
+
+/// <summary>Hangs on something that may go, for good or back to its pool, and hears of that before.</summary>
+internal sealed class PoolGuest : Behaviour
+{
+    public Action? HostGoes { get; set; }
+
+    /// <summary>Tells all that hang on a thing.</summary>
+    public static void TellBelow(GameObject host)
+    {
+        var guests = new List<PoolGuest>();
+        host.GetComponentsInChildren(guests, includeInactive: true);
+        foreach (var guest in guests) guest.HostGoes?.Invoke();
+    }
+
+    protected override void OnDestroy() => HostGoes?.Invoke();
+}

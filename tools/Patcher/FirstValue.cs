@@ -1,0 +1,146 @@
+using Mono.Cecil;
+using Mono.Cecil.Cil;
+
+namespace Patcher;
+
+/// <summary>The piece of a constructor that gives a field its first value. The compiler writes one field after the other.</summary>
+internal sealed class FirstValue
+{
+    private readonly FieldDefinition field;
+    private readonly MethodDefinition constructor;
+    private readonly int start;
+    private readonly int end;
+
+    /// <summary>Where the stack was last empty: what is on it then is the object.</summary>
+    private readonly int self;
+
+    private FirstValue(FieldDefinition field, MethodDefinition constructor, int end)
+    {
+        (this.field, this.constructor, this.end) = (field, constructor, end);
+        var all = constructor.Body.Instructions;
+        int[] depths = DepthsOf(constructor.Body);
+        Build.Number(constructor.Body);
+        start = self = LastPause(end);
+
+        // A list is filled before it is given to the field: what its locals are set with belongs to the value.
+        while (!(IsWhole = !ReadsWhatWasSetBefore()) && start > 0) start = LastPause(start - 1);
+
+        int LastPause(int at)
+        {
+            while (at > 0 && (depths[at] > 0 || IsPassedOver(at))) at--;
+            return at;
+        }
+
+        bool IsPassedOver(int place) =>
+            all.Any(jump => TargetsOf(jump).Any(target => jump.Offset < place ? target.Offset > place : target.Offset < place));
+
+        bool ReadsWhatWasSetBefore()
+        {
+            var set = new HashSet<VariableDefinition>();
+            for (int i = start; i < end; i++)
+            {
+                if (all[i].Operand is not VariableDefinition local) continue;
+                if (all[i].OpCode.Code == Code.Stloc || (all[i].OpCode.Code == Code.Ldloca && IsMadeThere(i))) set.Add(local);
+                else if (!set.Contains(local)) return true;
+            }
+
+            return false;
+        }
+
+        // Whoever takes the place of a local from the stack sets it, or reads it.
+        bool IsMadeThere(int at)
+        {
+            int taker = at + 1;
+            while (depths[taker + 1] > depths[at]) taker++;
+            return all[taker] is { OpCode.Code: Code.Initobj } or { OpCode.Code: Code.Call, Operand: MethodReference { Name: ".ctor" } };
+        }
+    }
+
+    /// <summary>False when it is made from what also serves for something else.</summary>
+    public bool IsWhole { get; }
+
+    /// <summary>Null when the field has none.</summary>
+    public static FirstValue? Find(FieldDefinition field)
+    {
+        foreach (var constructor in field.DeclaringType.Methods.Where(method => method.IsConstructor && method.IsStatic == field.IsStatic))
+        {
+            var all = constructor.Body.Instructions;
+            for (int i = 0; i < all.Count; i++)
+                if (all[i].Operand == field && all[i].OpCode.Code is Code.Stfld or Code.Stsfld) return new FirstValue(field, constructor, i);
+        }
+
+        return null;
+    }
+
+    /// <summary>A method that gives the value. Null when that depends on the object, or on what it is made with.</summary>
+    public MethodDefinition? ToMethod()
+    {
+        var all = constructor.Body.Instructions;
+        var value = new MethodDefinition($"first {field.Name}", MethodAttributes.Static, Build.Plain(field.FieldType));
+        value.Body.MaxStackSize = constructor.Body.MaxStackSize;
+        foreach (var local in constructor.Body.Variables) value.Body.Variables.Add(new VariableDefinition(local.VariableType));
+
+        var copies = new Dictionary<Instruction, Instruction>();
+        for (int i = start; i <= end; i++)
+        {
+            var copy = Instruction.Create(OpCodes.Nop);
+            if (i == end) copy.OpCode = OpCodes.Ret;
+            else if ((field.IsStatic || i != self) && (i != end - 1 || all[i].OpCode.Code != Code.Volatile)) (copy.OpCode, copy.Operand) = (all[i].OpCode, all[i].Operand);
+            copies[all[i]] = copy;
+            value.Body.Instructions.Add(copy);
+        }
+
+        foreach (var one in copies.Values) Lead(one, copies);
+        return value.Body.Instructions.Any(static one => one.OpCode.Code is Code.Ldarg or Code.Ldarga) ? null : value;
+    }
+
+    /// <summary>Takes the piece out of the constructor.</summary>
+    public void Cut()
+    {
+        var all = constructor.Body.Instructions;
+        var next = new Dictionary<Instruction, Instruction> { [all[start]] = all[end + 1] };
+        for (int i = start; i <= end; i++) all.RemoveAt(start);
+        foreach (var one in all) Lead(one, next);
+    }
+
+    /// <summary>Has a jump lead to what stands in the place of its target.</summary>
+    private static void Lead(Instruction jump, Dictionary<Instruction, Instruction> places)
+    {
+        if (jump.Operand is Instruction target) jump.Operand = places.GetValueOrDefault(target, target);
+        if (jump.Operand is Instruction[] targets) jump.Operand = targets.Select(one => places.GetValueOrDefault(one, one)).ToArray();
+    }
+
+    private static IEnumerable<Instruction> TargetsOf(Instruction one) => one.Operand as Instruction[] ?? (one.Operand is Instruction target ? [target] : []);
+
+    // ---- The stack -------------------------------------------------------------------------------------------
+
+    /// <summary>How much lies on the stack before each instruction, and after the last.</summary>
+    private static int[] DepthsOf(MethodBody body)
+    {
+        var all = body.Instructions;
+        int[] depths = new int[all.Count + 1];
+        var known = new Dictionary<Instruction, int>();
+        for (int i = 0; i < all.Count; i++)
+        {
+            if (known.TryGetValue(all[i], out int depth)) depths[i] = depth;
+            int after = depths[i] + ChangeBy(all[i]);
+            foreach (var target in TargetsOf(all[i])) known[target] = after;
+            depths[i + 1] = all[i].OpCode.FlowControl is FlowControl.Branch or FlowControl.Return or FlowControl.Throw ? 0 : after;
+        }
+
+        return depths;
+    }
+
+    private static int ChangeBy(Instruction one)
+    {
+        var code = one.OpCode;
+        if (one.Operand is not IMethodSignature called || code.FlowControl != FlowControl.Call) return CountOf($"{code.StackBehaviourPush}", "push") - CountOf($"{code.StackBehaviourPop}", "pop");
+        bool isNew = code.Code == Code.Newobj;
+        int taken = called.Parameters.Count + (called.HasThis && !isNew ? 1 : 0) + (code.Code == Code.Calli ? 1 : 0);
+        return (isNew || called.ReturnType.MetadataType != MetadataType.Void ? 1 : 0) - taken;
+    }
+
+    /// <summary>The names of behaviours tell one thing after the other, like "Popref_popi_pop1".</summary>
+    private static int CountOf(string behaviour, string word) =>
+        behaviour.Split('_').Count(part => part.StartsWith(word, StringComparison.OrdinalIgnoreCase) && !part.EndsWith('0') && !part.EndsWith("All"));
+}
