@@ -16,6 +16,9 @@ internal sealed class Server : IDisposable
     /// <summary>Between the last message and the end of a connection, so that it is read.</summary>
     private static readonly TimeSpan farewell = TimeSpan.FromSeconds(0.5);
 
+    /// <summary>So long after he has left, somebody still gets back what was his.</summary>
+    private static readonly TimeSpan memory = TimeSpan.FromMinutes(10);
+
     /// <summary>The clocks of games drift away from that of the server.</summary>
     private static readonly TimeSpan timeInterval = TimeSpan.FromMinutes(1);
 
@@ -32,6 +35,9 @@ internal sealed class Server : IDisposable
     private readonly TcpListener listener;
     private readonly ReliableUdp? udp;
     private readonly List<Session> sessions = [];
+
+    /// <summary>Who plays, and who has left a while ago and may come back.</summary>
+    private readonly List<Guest> guests = [];
     private long timeTold = Stopwatch.GetTimestamp();
 
     /// <exception cref="SocketException">The port is taken.</exception>
@@ -134,9 +140,12 @@ internal sealed class Server : IDisposable
             if (!session.IsOver && !hasHadFarewell) continue;
             sessions.Remove(session);
             if (session.Being is not null) valley.Leave(session);
+            session.Guest?.Leave();
             session.Close();
             Log($"{session} is gone.");
         }
+
+        guests.RemoveAll(static guest => guest.Absence > memory);
     }
 
     /// <summary>Tells a player why they have to go. Nothing that they still send counts.</summary>
@@ -191,18 +200,18 @@ internal sealed class Server : IDisposable
             case var _ when session.Key is null:
                 Dismiss(session, Kick.Types.Reason.NotUnderstood);
                 break;
-            case MessageId.Login when session.Being is null:
+            case MessageId.Login when session.Guest is null:
                 session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
-            case MessageId.EnterWorld when session.Name.Length > 0 && session.Being is not { Realm: 0 }:
+            case MessageId.EnterWorld when session.Guest is not null && session.Being is not { Realm: 0 }:
                 valley.Enter(session, EnterWorld.Parser.ParseFrom(body));
                 Log($"{session} enters the world.");
                 break;
-            case MessageId.LeaveWorld when session.Name.Length > 0:
+            case MessageId.LeaveWorld when session.Guest is not null:
                 valley.StepAway(session);
                 Log($"{session} leaves the world.");
                 break;
-            case MessageId.EnterVaults when session.Name.Length > 0:
+            case MessageId.EnterVaults when session.Guest is not null:
                 valley.EnterVaults(session, EnterVaults.Parser.ParseFrom(body));
                 break;
             case MessageId.Ping:
@@ -218,15 +227,13 @@ internal sealed class Server : IDisposable
     {
         string name = login.Name;
         if (name.Length > options.LongestName || !Names.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        if (sessions.Find(other => other != session && Names.LookAlike(other.Name, name)) is { } holder)
-        {
-            if (!holder.IsSecret(login.LastKey)) return LoginResult.Types.Result.NameIsTaken;
-            session.Bag = holder.Bag;
-            Abandon(holder);
-        }
-
-        if (session.Name.Length == 0 && sessions.Count(static other => other.Name.Length > 0) >= options.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
-        session.Name = name;
+        var guest = guests.Find(guest => guest.IsKey(login.LastKey));
+        if (guests.Exists(other => other != guest && other.Session is not null && Names.LookAlike(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
+        if (guest?.Session is { } last) Abandon(last);
+        else if (guests.Count(static other => other.Session is not null) >= options.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
+        if (guest is null) guests.Add(guest = new Guest());
+        guest.Come(session, name);
+        session.Guest = guest;
         return LoginResult.Types.Result.Ok;
     }
 
@@ -234,7 +241,7 @@ internal sealed class Server : IDisposable
     private void Abandon(Session session)
     {
         if (session.Being is not null) valley.Leave(session);
-        session.Name = "";
+        session.Guest = null;
         Dismiss(session, Kick.Types.Reason.Silence);
     }
 }

@@ -18,6 +18,7 @@ internal sealed class Valley
     private readonly Options options;
     private readonly VoiceShelf voices;
     private readonly FightNumbers numbers;
+    private readonly EveningNumbers evening;
     private readonly World world;
     private readonly Combat combat;
     private readonly Drops drops;
@@ -31,7 +32,7 @@ internal sealed class Valley
 
     public Valley(Options options, FightNumbers numbers, EveningNumbers evening, VoiceShelf voices)
     {
-        (this.options, this.numbers, this.voices) = (options, numbers, voices);
+        (this.options, this.numbers, this.evening, this.voices) = (options, numbers, evening, voices);
         start = options.Clock.GetTimestamp();
         world = new World(options.Sight);
         combat = new Combat(world, numbers);
@@ -63,20 +64,32 @@ internal sealed class Valley
 
     public void Enter(Session player, EnterWorld enter)
     {
-        if (player.Being is not null) Leave(player);
-        var being = player.Being = CreateBeing(player, enter.Entrance switch
+        var before = player.Being;
+        if (before is not null) Leave(player);
+        var being = player.Being = enter.Entrance == EnterWorld.Types.Entrance.Back && before?.Left is { } place ? ComeBack(before, place) : CreateBeing(player, enter.Entrance switch
         {
             EnterWorld.Types.Entrance.Watchtower => watchtower,
             EnterWorld.Types.Entrance.Road => road,
             _ => villageGreen,
         });
+        being.Guest.IsBelow = false;
+        being.Character.Wears.Clear();
         being.Character.Wears.Add(enter.Wears.Take(MostWorn));
         world.Add(being);
         Welcome(player);
     }
 
+    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet.</summary>
+    private static Being ComeBack(Being being, Place place)
+    {
+        (being.Realm, being.Refuge) = (0, PlaceAt(villageGreen, being.Id));
+        (being.Character.Place, being.Character.Speed, being.Character.Gait) = (place, 0, Gait.OnFoot);
+        return being;
+    }
+
     public void Leave(Session player)
     {
+        NoteWayOut(player.Being!);
         world.Remove(player.Being!);
         player.Being = null;
     }
@@ -86,6 +99,8 @@ internal sealed class Valley
     {
         if (player.Being is { } being)
         {
+            NoteWayOut(being);
+            if (being.Realm == 0) being.Left = being.Character.Place.Clone();
             world.TakeAway(being);
             return;
         }
@@ -104,21 +119,28 @@ internal sealed class Valley
         being.Refuge = enter.Refuge;
         world.Put(being, enter.Place);
         Welcome(player);
-        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(being.Character.Name));
+        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(being.Guest));
     }
 
     private void Welcome(Session player)
     {
         var being = player.Being!;
         player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
-        pantry.Welcome(player);
+        pantry.Welcome(being);
         player.Send(lanterns.News);
     }
 
-    private void EndNight(string name)
+    /// <summary>Who leaves the valley at the open door of the vaults is below.</summary>
+    private void NoteWayOut(Being being)
     {
-        if (!hours.Dawn(world.Now)) return;
-        world.Tell(new Dawn { Name = name });
+        if (being.Realm == 0) being.Guest.IsBelow = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
+    }
+
+    /// <summary>Somebody has beaten the keeper of the vaults.</summary>
+    private void EndNight(Guest by)
+    {
+        if (!by.IsBelow || !lanterns.DoOpenVaults || !hours.Dawn(world.Now)) return;
+        world.Tell(new Dawn { Name = by.Name });
         TellTime();
     }
 
@@ -139,6 +161,7 @@ internal sealed class Valley
                 break;
             case MessageId.Act:
                 var act = Act.Parser.ParseFrom(body);
+                if (act.Action.Length > options.LongestText) break;
                 act.Character = being.Id;
                 World.TellNear(being, act);
                 break;
@@ -192,11 +215,14 @@ internal sealed class Valley
         World.TellNear(being, wear);
     }
 
+    /// <summary>Games fail at a gait that they don't know.</summary>
+    private static Gait Known(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
+
     private void Move(Being being, Move move)
     {
         if (!float.IsFinite(move.Speed) || !TryPlace(being, move.Place)) return;
         being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, options.Speed);
-        being.Character.Gait = move.Gait;
+        being.Character.Gait = move.Gait = Known(move.Gait);
         move.Character = being.Id;
         World.TellNear(being, move);
     }
@@ -204,7 +230,7 @@ internal sealed class Valley
     private void Stop(Being being, Stop stop)
     {
         if (!TryPlace(being, stop.Place)) return;
-        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait);
+        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait = Known(stop.Gait));
         stop.Character = being.Id;
         World.TellNear(being, stop);
     }
@@ -249,6 +275,6 @@ internal sealed class Valley
     private Being CreateBeing(Session player, Place entrance)
     {
         uint id = world.CreateId(), health = (uint)numbers.People.Health;
-        return new Being(new Character { Id = id, Name = player.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
+        return new Being(new Character { Id = id, Name = player.Guest!.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
     }
 }

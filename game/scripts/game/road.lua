@@ -81,7 +81,7 @@ local function onLost(reason)
 end
 
 -- Where one comes into the world by the scene that one has left, and where next.
-local entrances = { login = "ROAD", world = "VILLAGE_GREEN", vaults = "WATCHTOWER" }
+local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
 local entrance
 
 --- In the world the player arrives when the server says so.

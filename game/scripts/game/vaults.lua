@@ -15,7 +15,7 @@ local interval = 0.25
 
 local vaults = {
   --- The doorway of the tower, seen from above.
-  gate = Vector3(93, 0, 206),
+  gate = Vector3(numbers.door[1], 0, numbers.door[2]),
 }
 
 -- Who stands as near to it reads what is on the door, in metres.

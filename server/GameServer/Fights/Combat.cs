@@ -5,9 +5,6 @@ namespace GameServer.Fights;
 /// <summary>Decides who is struck, what that takes from them, who falls and who rises.</summary>
 internal sealed class Combat(World world, FightNumbers numbers)
 {
-    /// <summary>What a player does and sees is on its way for a while, in seconds.</summary>
-    private const float Patience = 0.25f;
-
     /// <summary>Seconds between two breaths of those who rest.</summary>
     private const float Breath = 1;
 
@@ -28,7 +25,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <summary>A player begins to use a skill. What can't be is left unanswered.</summary>
     public void Use(Being user, Use use)
     {
-        if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Patience)) return;
+        if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Being.Patience)) return;
         var place = use.Place ?? user.Character.Place.Clone();
         if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
     }
@@ -39,7 +36,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         if (user.Character.IsDown) return;
         user.Fighter.Use(skill, world.Now);
         user.Character.Place.Yaw = place.Yaw;
-        (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + SlackOf(user));
+        (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + user.Slack);
         strikes.Enqueue(new Strike(user, skill, target, user.Spot, place), world.Now + skill.After);
         World.TellNear(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
@@ -49,15 +46,16 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <summary>Takes something from a being that no skill of another did.</summary>
     public void Harm(Being being, int harm)
     {
+        if (IsSpared(being)) return;
         World.TellAround(being, new Blow { Hurt = { Hurt(being, harm) } });
         Suffer(being, null);
     }
 
     public void HelpUp(Being helper, uint id)
     {
-        if (helper.Character.IsDown || Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen) return;
-        if (helper.DistanceTo(fallen) > numbers.People.Hand + SlackOf(helper)) return;
+        if (Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.People.Hand, fallen.Realm)) return;
         Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+        fallen.SparedUntil = world.Now + numbers.People.Spared;
     }
 
     public void Raise(Being fallen, Place place, int health)
@@ -78,9 +76,6 @@ internal sealed class Combat(World world, FightNumbers numbers)
         if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
     }
 
-    /// <summary>How far somebody gets before the server hears of it.</summary>
-    public static float SlackOf(Being being) => being.Player is null ? 0 : being.Character.Speed * Patience;
-
     private static Being? Find(Being viewer, uint id) => id == viewer.Id ? viewer : viewer.Near.FirstOrDefault(other => other.Id == id);
 
     private void Land(Strike strike)
@@ -90,8 +85,8 @@ internal sealed class Combat(World world, FightNumbers numbers)
         // The games of players say themselves where they come down.
         if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
         bool heals = skill.Harm < 0;
-        var struck = user.Near.Append(user).Where(other => !other.Character.IsDown && heals == (user.Player is null == other.Player is null)
-            && strike.Hits(other, user.Player is null ? 0 : Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
+        var struck = user.Near.Append(user).Where(other => !other.Character.IsDown && (heals || !IsSpared(other)) && heals == (user.Player is null == other.Player is null)
+            && strike.Hits(other, user.Player is null ? 0 : Being.Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
         World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
         if (heals) return;
         foreach (var other in struck)
@@ -100,6 +95,8 @@ internal sealed class Combat(World world, FightNumbers numbers)
             Suffer(other, user);
         }
     }
+
+    private bool IsSpared(Being being) => world.Now < being.SparedUntil;
 
     private static Hurt Hurt(Being being, int harm)
     {

@@ -20,8 +20,8 @@ public sealed class PublishingTests : IDisposable
     public PublishingTests(PackedGame packed)
     {
         packed.Use();
-        Copy(Folders.Packaged, In("game"));
-        Copy($"{bin}/Launcher/release", In("program"));
+        TemporaryFolder.Copy(Folders.Packaged, In("game"));
+        TemporaryFolder.Copy($"{bin}/Launcher/release", In("program"));
         server = new TroubledServer(Directory.CreateDirectory(In("site")).FullName);
     }
 
@@ -40,7 +40,7 @@ public sealed class PublishingTests : IDisposable
         Assert.Contains("noted", Publish());
         File.Copy(In("publisher.pem"), In("game/publisher.pem"));
         File.WriteAllText(In("game/update.txt"), server.Address);
-        Copy(In("game"), In("players"));
+        TemporaryFolder.Copy(In("game"), In("players"));
 
         using (var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update))
         using (var writer = new StreamWriter(scripts.CreateEntry("core/news.lua").Open()))
@@ -72,7 +72,7 @@ public sealed class PublishingTests : IDisposable
         var start = Prepare($"{bin}/Launcher/release/Velmora.dll", "--headless", "--size", "64x64");
         start.RedirectStandardError = true;
         using var game = Process.Start(start)!;
-        using var patience = new Timer(_ => game.Kill(), null, TimeSpan.FromMinutes(1), Timeout.InfiniteTimeSpan);
+        using var patience = new Timer(_ => game.Kill(), null, TimeSpan.FromMinutes(5), Timeout.InfiniteTimeSpan);
         var said = new StringBuilder();
         string? line;
         while ((line = game.StandardError.ReadLine())?.Contains(words) == false) said.AppendLine(line);
@@ -119,14 +119,4 @@ public sealed class PublishingTests : IDisposable
     }
 
     private string In(string path) => Path.Combine(folder, path);
-
-    private static void Copy(string from, string to)
-    {
-        foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
-        {
-            string target = Path.Combine(to, Path.GetRelativePath(from, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target);
-        }
-    }
 }

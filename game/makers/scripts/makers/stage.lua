@@ -21,9 +21,6 @@ local figures = {
 -- Seconds that a skill is looked at.
 local length = 2.4
 
--- How many times in a second game time stands at the moment of a picture. Frames without a graphics card take long.
-local slowly = 0.4
-
 local function close()
   for _, figure in pairs(figures) do
     if figure.entity then figure:destroy() end
@@ -124,10 +121,9 @@ end
 --- Keeps eight moments of a skill in one picture, called like it.
 function stage.strip(name)
   on(function()
-    Time.TimeScale = slowly
     stage.play(name)
     local cast = looks.skills[name].cast
-    KX.Utility.Filmstrip.Take(name, math.min(length, (cast.delay or 0) + cast.duration), 8, function() Time.TimeScale = 1 end)
+    KX.Utility.Filmstrip.Take(name, math.min(length, (cast.delay or 0) + cast.duration), 8)
   end)
 end
 

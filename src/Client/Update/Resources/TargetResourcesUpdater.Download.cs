@@ -14,7 +14,7 @@ public partial class TargetResourcesUpdater
     /// <summary>Bytes a second that play can spare.</summary>
     private const double NeedSpeed = 512 * 1024;
 
-    private const double ListPatience = 5;
+    private const double ListPatience = 5, FilePatience = 5;
 
     private SignedList[] lists = [];
     private Task<SignedList[]>? lookForLists;
@@ -173,7 +173,7 @@ public partial class TargetResourcesUpdater
     private DownloadBatch CreateBatch(Dictionary<string, ResFilesInfo> files)
     {
         var speed = new SpeedLimit(NeedSpeed);
-        var coming = new DownloadBatch(atOnce: 1) { Patience = 20 };
+        var coming = new DownloadBatch(atOnce: 1) { Patience = FilePatience };
         coming.Arrived += file => Place(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
         coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);
