@@ -242,6 +242,19 @@ public sealed class FightTests : IDisposable
         Assert.Equal([("Ada", Gait.OnFoot), ("Bob", Gait.OnFoot)], eve.Enter("Eve").Near.Select(static other => (other.Name, other.Gait)).Order());
     }
 
+    [Fact]
+    public void Who_turns_away_for_a_moment_comes_back_as_he_was()
+    {
+        Start(harm: 20, notices: 12);
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        uint left = ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id)).Hurt.Single().Health;
+        ada.Send(new LeaveWorld());
+        ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
+        var self = ada.Await<WorldEntered>().Self;
+        Assert.Equal((ada.Id, true), (self.Id, self.Health <= left));
+    }
+
     /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>
     [Fact]
     public void The_first_fight_in_the_field_is_won_by_standing_still()
@@ -250,23 +263,30 @@ public sealed class FightTests : IDisposable
         var lantern = EveningNumbers.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
         var numbers = FightNumbers.Load();
         var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { Homes = [.. kind.Value.Homes.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningNumbers.Load());
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), MessagesPerSecond = 10000 }, numbers with { Creatures = creatures, Swarms = [] }, EveningNumbers.Load());
         using var ada = new Player(server);
         var world = ada.Enter("Ada");
         var foes = world.Near.ToDictionary(static foe => foe.Id, static foe => foe.Place);
         int fallen = 0;
-        for (int turn = 0; turn < 200 && fallen < 2; turn++)
+        uint health = world.Self.Health;
+        // Until nobody has struck for a while.
+        for (int turn = 0, quiet = 0; quiet < 30; turn++, quiet++)
         {
             var (foe, place) = foes.MinBy(foe => foe.Value.DistanceTo(world.Self.Place));
             ada.Send(new Use { Skill = ((uint[])[MillWheel, Moths, LiveWire, ThrownLantern])[turn % 4], Target = foe, Place = place });
             for (int i = 0; i < 20; i++)
             {
                 ada.Send(new Ping());
-                foreach (var news in ada.ReadUntil<Ping>()) Hear(news);
+                foreach (var news in ada.ReadUntil<Ping>())
+                {
+                    Hear(news);
+                    if ((news as Blow)?.Hurt.FirstOrDefault(hurt => hurt.Target == ada.Id && hurt.Amount > 0) is { } wound) (health, quiet) = (wound.Health, 0);
+                }
             }
         }
 
-        Assert.Equal(2, fallen);
+        Assert.InRange(fallen, 2, 7);
+        Assert.InRange(health, 120u, 200u);
 
         void Hear(IMessage news)
         {
