@@ -71,7 +71,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         Arrive(ian);
         ian.Picture("0 newcomer");
         ian.Go("Vector3(150.4, 3, 107.6)");
-        ian.Read("World/notice_panel/Offer/Text", "F   Light the lantern");
+        ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
         ian.Press("F");
         ian.Read("World/notice_panel/Notice/Text", "1 of 6 lanterns burns");
 
