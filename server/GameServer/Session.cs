@@ -1,14 +1,18 @@
 using System.Diagnostics;
+using System.Net;
 using Google.Protobuf;
 using KX.Network;
 
 namespace GameServer;
 
 /// <summary>One player's game, from its connection to its loss.</summary>
-internal abstract class Session(string origin, Options options)
+internal abstract class Session(IPEndPoint origin, string way, Limits limits)
 {
     /// <summary>One is enough for each thread.</summary>
     [ThreadStatic] private static FrameWriter? writer;
+
+    /// <summary>From where the game comes.</summary>
+    public IPAddress Address => origin.Address;
 
     /// <summary>Opens what the game sends, once it has told the key.</summary>
     public AES? Key { get; private set; }
@@ -38,8 +42,8 @@ internal abstract class Session(string origin, Options options)
     public long? DismissedAt { get; set; }
 
     // Fields, because they change when they are asked.
-    public Allowance Messages = new(options.MessagesPerSecond);
-    public Allowance Steps = new(options.Speed);
+    public Allowance Messages = new(limits.MessagesPerSecond);
+    public Allowance Steps = new(limits.Speed);
 
     public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
 
@@ -47,9 +51,14 @@ internal abstract class Session(string origin, Options options)
 
     public void Send(Packet packet) => Send((writer ??= new FrameWriter(null)).Write(packet.Bytes, Key, encrypt: Key is not null, isCompressed: packet.IsCompressed));
 
-    public override string ToString() => Guest is null ? origin : $"{Guest.Name} ({origin})";
+    public override string ToString() => Guest is null ? $"{origin} over {way}" : $"{Guest.Name} ({origin} over {way})";
 
     public abstract void Close();
+
+    /// <summary>Reads what has come, for a connection that does not do so by itself.</summary>
+    public virtual void Update()
+    {
+    }
 
     /// <summary>Sends what has gathered since the last time, for a connection that does not do so by itself.</summary>
     public virtual void Flush()

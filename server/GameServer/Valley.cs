@@ -10,12 +10,10 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    /// <summary>So many things can be worn.</summary>
-    private const int MostWorn = 32;
-
     private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, road = new() { X = 152, Y = 3, Z = 86, Yaw = 340 }, watchtower = new() { X = 95, Y = 27, Z = 202, Yaw = 140 };
 
     private readonly Options options;
+    private readonly Limits limits;
     private readonly VoiceShelf voices;
     private readonly FightNumbers numbers;
     private readonly EveningNumbers evening;
@@ -30,20 +28,20 @@ internal sealed class Valley
     private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, FightNumbers numbers, EveningNumbers evening, VoiceShelf voices)
+    public Valley(Options options, FightNumbers numbers, EveningNumbers evening, Limits limits, VoiceShelf voices)
     {
-        (this.options, this.numbers, this.evening, this.voices) = (options, numbers, evening, voices);
+        (this.options, this.numbers, this.evening, this.limits, this.voices) = (options, numbers, evening, limits, voices);
         start = options.Clock.GetTimestamp();
-        world = new World(options.Sight);
+        world = new World(limits.Sight);
         combat = new Combat(world, numbers);
-        drops = new Drops(world, numbers, options.Sight);
+        drops = new Drops(world, numbers, limits);
         pantry = new Pantry(world, numbers);
         finds = new Finds(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
         hours = new Hours(evening);
         hours.Over += lanterns.PutOut;
         wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, hours, numbers));
-        swarms = new Swarms(world, combat, hours, numbers, options.Sight);
+        swarms = new Swarms(world, combat, hours, numbers, limits.Sight);
     }
 
     /// <summary>Does what is due by now.</summary>
@@ -74,7 +72,7 @@ internal sealed class Valley
         });
         being.Guest.IsBelow = false;
         being.Character.Wears.Clear();
-        being.Character.Wears.Add(enter.Wears.Take(MostWorn));
+        being.Character.Wears.Add(enter.Wears.Take(limits.MostWorn));
         world.Add(being);
         Welcome(player);
     }
@@ -161,7 +159,7 @@ internal sealed class Valley
                 break;
             case MessageId.Act:
                 var act = Act.Parser.ParseFrom(body);
-                if (act.Action.Length > options.LongestText) break;
+                if (act.Action.Length > limits.LongestText) break;
                 act.Character = being.Id;
                 World.TellNear(being, act);
                 break;
@@ -206,22 +204,22 @@ internal sealed class Valley
         World.TellNear(being, turn);
     }
 
-    private static void Wear(Being being, Wear wear)
+    /// <summary>Games fail at a gait that they don't know.</summary>
+    private static Gait Known(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
+
+    private void Wear(Being being, Wear wear)
     {
-        if (wear.Wears.Count > MostWorn) return;
+        if (wear.Wears.Count > limits.MostWorn) return;
         being.Character.Wears.Clear();
         being.Character.Wears.Add(wear.Wears);
         wear.Character = being.Id;
         World.TellNear(being, wear);
     }
 
-    /// <summary>Games fail at a gait that they don't know.</summary>
-    private static Gait Known(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
-
     private void Move(Being being, Move move)
     {
         if (!float.IsFinite(move.Speed) || !TryPlace(being, move.Place)) return;
-        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, options.Speed);
+        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.Speed);
         being.Character.Gait = move.Gait = Known(move.Gait);
         move.Character = being.Id;
         World.TellNear(being, move);
@@ -239,7 +237,7 @@ internal sealed class Valley
     {
         chat.Seconds = voices.LengthOf(chat.Voice);
         if (chat.Seconds == 0) chat.Voice = "";
-        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
+        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > limits.LongestText || chat.Text.Any(Names.DisturbsLine) || !being.Guest.Lines.TryTake(1)) return;
         (chat.Character, chat.Name) = (being.Id, being.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Tell(chat);
         else World.TellAround(being, chat);

@@ -263,7 +263,8 @@ public sealed class FightTests : IDisposable
         var lantern = EveningNumbers.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
         var numbers = FightNumbers.Load();
         var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { Homes = [.. kind.Value.Homes.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), MessagesPerSecond = 10000 }, numbers with { Creatures = creatures, Swarms = [] }, EveningNumbers.Load());
+        server = new Server(
+            new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningNumbers.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
         using var ada = new Player(server);
         var world = ada.Enter("Ada");
         var foes = world.Near.ToDictionary(static foe => foe.Id, static foe => foe.Place);
@@ -336,7 +337,7 @@ public sealed class FightTests : IDisposable
             Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening);
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening, Limits.Load());
     }
 
     /// <summary>Each round of the server takes 20 ms.</summary>

@@ -56,6 +56,7 @@ local text
 --- A small package brings the vaults only during play, and the door stays shut until they are there. It opens to those who have brought light.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
+  if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
   if not PUtil.isSmallABDownloadFinished then
     local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
     return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)

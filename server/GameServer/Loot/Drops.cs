@@ -4,8 +4,7 @@ using GameServer.Messages;
 namespace GameServer.Loot;
 
 /// <summary>What fallen creatures leave and players lay down, until somebody takes it up.</summary>
-/// <param name="sight">How far one sees what lies there.</param>
-internal sealed class Drops(World world, FightNumbers numbers, float sight)
+internal sealed class Drops(World world, FightNumbers numbers, Limits limits)
 {
     /// <summary>So long it is for its owner alone, and so long it lies there at all, in seconds.</summary>
     private const double Owned = 30, Lies = 120;
@@ -30,7 +29,7 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
     /// <summary>A player leaves something before his feet, for anybody.</summary>
     public void LayDown(Being being, Thing thing)
     {
-        if (being.Character.IsDown || !being.Guest.Bag.TryTake(thing.Item, thing.Count)) return;
+        if (being.Character.IsDown || all.Count(lying => lying.Onlookers.IsInSightOf(being)) >= limits.MostLying || !being.Guest.Bag.TryTake(thing.Item, thing.Count)) return;
         Add(being, Places.WayOf(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
         being.Player!.Send(being.Guest.Bag.News);
     }
@@ -59,7 +58,7 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
         var place = from.Character.Place.Clone();
         (place.X, place.Z) = (place.X + way.X, place.Z + way.Y);
         (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Loot.Values.First(kind => kind.Id == drop.Item).Worth, place);
-        all.Add(new Lying(drop, from.Realm, world.Now, new Onlookers(world, place.Spot, from.Realm, sight)));
+        all.Add(new Lying(drop, from.Realm, world.Now, new Onlookers(world, place.Spot, from.Realm, limits.Sight)));
         nextLook = 0;
     }
 
