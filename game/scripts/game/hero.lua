@@ -24,6 +24,9 @@ local hero = {
   --- His table, while he is there.
   body = nil,
 
+  --- Where he was last in the scene before.
+  left = nil,
+
   --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
   meets = Event(),
 
@@ -121,6 +124,7 @@ end
 
 function Hero:destroy()
   steering.lead(nil)
+  hero.left = hero.place()
   before, hero.body = self, nil
   getmetatable(Hero).destroy(self)
 end

@@ -96,14 +96,14 @@ local function onReady(name)
   end
 end
 
---- Where the hero waits until the server says more: what lies around him is loaded first.
+--- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
 local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(95, 27, 202) }
 local stairs = Vector3(48, 0.1, 5)
 
 function road.start()
   account.start()
   scenes.opened:Add(function(name)
-    if name == "world" then hero.create(arrivals[entrance]) end
+    if name == "world" then hero.create(arrivals[entrance] or hero.left) end
     if name == "vaults" then hero.create(stairs, true) end
   end)
   scenes.leaving:Add(function(name)
