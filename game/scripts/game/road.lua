@@ -14,6 +14,7 @@ local loot = require "game.loot"
 local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
+local buffs = require "game.buffs"
 local vaults = require "game.vaults"
 local keeper = require "game.keeper"
 local mirror = require "game.mirror"
@@ -150,6 +151,7 @@ function road.start()
   bag.start()
   swarm.start()
   target.start()
+  buffs.start()
   vaults.start()
   keeper.start()
   mirror.start()
