@@ -17,7 +17,8 @@ local lesson, ends
 
 --- Points at a part of the interface, such as "World/corner_panel/Buttons/Bag", with a text and the key of cfg/keys.lua that does the same.
 function screen.point(path, text, key, number)
-  lesson = { path = path, text = keys.name(key, number) .. "   " .. text, key = key, number = number }
+  if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
+  lesson = { path = path, text = text, key = key, number = number }
   panels.openFixed("guide_panel", "World")
 end
 
