@@ -89,7 +89,7 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
     {
         uint layers = renderer.camera.CullingMask.Bits & KeywordIds.hudLayer;
         if (layers == 0) return;
-        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+        renderer.DrawSharply(status, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
         CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.BeforeUI);
     }
 }
