@@ -15,6 +15,17 @@ public sealed class TemporaryFolder : IDisposable
 
     public void Dispose() => Delete(Path);
 
+    /// <summary>Copies all that is in a folder into another one.</summary>
+    public static void Copy(string from, string to)
+    {
+        foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            string target = System.IO.Path.Combine(to, System.IO.Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(System.IO.Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+    }
+
     /// <summary>Deletes a folder with all that is in it. What was just stopped may still write its last there: that is waited for.</summary>
     public static void Delete(string folder)
     {

@@ -7,6 +7,9 @@ namespace GameServer;
 /// <param name="player">Whose game decides where the being goes; null for a creature.</param>
 internal sealed class Being(Character character, Session? player = null)
 {
+    /// <summary>What a player does and sees is on its way for a while, in seconds.</summary>
+    public const float Patience = 0.25f;
+
     /// <summary>What others see of it.</summary>
     public Character Character => character;
 
@@ -23,10 +26,19 @@ internal sealed class Being(Character character, Session? player = null)
     /// <summary>Where it comes to when it has given up.</summary>
     public Place? Refuge { get; set; }
 
-    public Fighter Fighter { get; } = new();
+    public Fighter Fighter { get; } = player?.Guest?.Fighter ?? new();
+
+    /// <summary>What is the player's; only beings of players have it.</summary>
+    public Guest Guest { get; } = player?.Guest!;
 
     /// <summary>Where it is on a map. How high does not count in a fight.</summary>
     public Vector2 Spot => character.Place.Spot;
 
+    /// <summary>How far a player gets before the server hears of it.</summary>
+    public float Slack => player is null ? 0 : character.Speed * Patience;
+
     public float DistanceTo(Being other) => Vector2.Distance(Spot, other.Spot);
+
+    /// <summary>Whether it can do something at a spot now: it stands, is in that realm, and near enough.</summary>
+    public bool CanReach(Vector2 spot, float distance, uint realm = 0) => !character.IsDown && Realm == realm && Vector2.Distance(Spot, spot) <= distance + Slack;
 }

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace GameServer;
 
-/// <summary>Reads what server and scripts both know.</summary>
+/// <summary>Reads files of numbers.</summary>
 internal static class NumberFile
 {
     private static readonly JsonSerializerOptions format = new(JsonSerializerDefaults.Web)
@@ -19,7 +19,7 @@ internal static class NumberFile
     /// <param name="folder">Null for the numbers that lie beside the server.</param>
     /// <param name="check">Finds what the form alone doesn't tell.</param>
     /// <exception cref="InvalidDataException">Something in the file is wrong. The message names the file, and each place in it.</exception>
-    public static T Load<T>(string? folder, string name, Action<T, NumberMistakes> check)
+    public static T Load<T>(string? folder, string name, Action<T, NumberMistakes>? check = null)
     {
         using var file = File.OpenRead(Path.Combine(folder ?? AppContext.BaseDirectory, name));
         T numbers;
@@ -34,7 +34,7 @@ internal static class NumberFile
         }
 
         var mistakes = new NumberMistakes(name);
-        check(numbers, mistakes);
+        check?.Invoke(numbers, mistakes);
         mistakes.ThrowIfAny();
         return numbers;
     }

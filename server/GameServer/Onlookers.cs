@@ -12,6 +12,8 @@ internal sealed class Onlookers(World world, Vector2 spot, uint realm, float sig
 
     public bool IsEmpty => all.Count == 0;
 
+    public bool IsInSightOf(Being player) => player.Realm == realm && Vector2.Distance(player.Spot, spot) < sight;
+
     /// <summary>Tells those who come into sight of it, and those who go.</summary>
     /// <param name="owner">The only one who may see it; 0 for anybody.</param>
     public void Look(IMessage come, IMessage gone, uint owner = 0)
@@ -19,7 +21,7 @@ internal sealed class Onlookers(World world, Vector2 spot, uint realm, float sig
         all.IntersectWith(world.Players);
         foreach (var player in world.Players)
         {
-            bool sees = player.Realm == realm && (owner == 0 || owner == player.Id) && Vector2.Distance(player.Spot, spot) < sight;
+            bool sees = (owner == 0 || owner == player.Id) && IsInSightOf(player);
             if (sees && all.Add(player)) player.Player!.Send(come);
             else if (!sees && all.Remove(player)) player.Player!.Send(gone);
         }

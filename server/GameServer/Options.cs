@@ -4,7 +4,7 @@ using System.Net.Sockets;
 
 namespace GameServer;
 
-/// <summary>What the server was asked to do, and the limits that it holds everybody to.</summary>
+/// <summary>What the server was asked to do.</summary>
 internal sealed record Options
 {
     public const string Usage = """
@@ -13,7 +13,7 @@ internal sealed record Options
           --port     the same number for TCP and UDP; 0 takes one that is free
           --data     where the key of the server lies, and what clients have to know; a key is made when there is none
           --land     where one can walk, as the packer tells it; without it the land is level
-          --numbers  where fights.json and evening.json lie, for a valley with rules of its own
+          --numbers  where fights.json and evening.json lie, for a valley with rules of its own, and limits.json if it has others
         """;
 
     public IPAddress Address { get; init; } = IPAddress.Loopback;
@@ -25,36 +25,8 @@ internal sealed record Options
     /// <summary>The file that says where one can walk.</summary>
     public string Land { get; init; } = "";
 
-    /// <summary>The folder with the numbers of fights and evening.</summary>
+    /// <summary>The folder with the numbers of fights and evening, and perhaps of limits.</summary>
     public string Numbers { get; init; } = AppContext.BaseDirectory;
-
-    public int MostPlayers { get; init; } = 100;
-
-    /// <summary>Players, and those who have not logged in yet.</summary>
-    public int MostConnections { get; init; } = 200;
-
-    /// <summary>Those who have not logged in, and how long they may take for it.</summary>
-    public int MostStrangers { get; init; } = 40;
-
-    public TimeSpan Greeting { get; init; } = TimeSpan.FromSeconds(3);
-
-    public int LongestName { get; init; } = 16;
-
-    public int LongestText { get; init; } = 200;
-
-    /// <summary>Bytes of one message with its frame.</summary>
-    public int LongestMessage { get; init; } = 4096;
-
-    public int MessagesPerSecond { get; init; } = 50;
-
-    /// <summary>Whoever says nothing for so long is gone.</summary>
-    public TimeSpan Silence { get; init; } = TimeSpan.FromSeconds(15);
-
-    /// <summary>Nobody moves faster than this, in metres a second.</summary>
-    public float Speed { get; init; } = 15;
-
-    /// <summary>How far characters see each other.</summary>
-    public float Sight { get; init; } = 80;
 
     /// <summary>What the time of the world goes by.</summary>
     public TimeProvider Clock { get; init; } = TimeProvider.System;

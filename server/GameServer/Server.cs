@@ -13,38 +13,29 @@ namespace GameServer;
 /// <summary>Lets games in, talks with them until they are in the world, and forgets those that are gone. One thread does it all.</summary>
 internal sealed class Server : IDisposable
 {
-    /// <summary>Between the last message and the end of a connection, so that it is read.</summary>
-    private static readonly TimeSpan farewell = TimeSpan.FromSeconds(0.5);
-
-    /// <summary>The clocks of games drift away from that of the server.</summary>
-    private static readonly TimeSpan timeInterval = TimeSpan.FromMinutes(1);
-
-    /// <summary>Somebody who sends without end over UDP must not keep the server from all others.</summary>
-    private const int MostPacketsAtOnce = 1000;
-
-    /// <summary>The session key in its frame is no longer than this.</summary>
-    private const int LongestGreeting = 256;
-
-    private readonly Options options;
+    private readonly Limits limits;
     private readonly VoiceShelf voices;
     private readonly Valley valley;
     private readonly FrameReader reader;
     private readonly TcpListener listener;
     private readonly ReliableUdp? udp;
     private readonly List<Session> sessions = [];
+
+    /// <summary>Who plays, and who has left a while ago and may come back.</summary>
+    private readonly List<Guest> guests = [];
     private long timeTold = Stopwatch.GetTimestamp();
 
     /// <exception cref="SocketException">The port is taken.</exception>
-    public Server(Options options, FightNumbers fights, EveningNumbers evening)
+    public Server(Options options, FightNumbers fights, EveningNumbers evening, Limits limits)
     {
-        this.options = options;
+        this.limits = limits;
         var key = ServerKey.LoadOrCreate(options.Data);
         reader = new FrameReader(key);
         listener = new TcpListener(options.Address, options.Port);
         listener.Start();
-        voices = new VoiceShelf(options.Address, Port + 1);
-        valley = new Valley(options, fights, evening, voices);
-        udp = OpenUdp();
+        voices = new VoiceShelf(options.Address, Port + 1, limits);
+        valley = new Valley(options, fights, evening, limits, voices);
+        udp = OpenUdp((IPEndPoint)listener.LocalEndpoint);
         ServerKey.TellClients(options.Data, key, (IPEndPoint)listener.LocalEndpoint, voices.Address);
         Log($"Listening on {listener.LocalEndpoint}, TCP{(udp is null ? "" : " and UDP")}.");
     }
@@ -55,11 +46,11 @@ internal sealed class Server : IDisposable
     public void Update()
     {
         while (listener.Pending()) Welcome(listener.AcceptSocket());
-        foreach (var session in sessions.OfType<TcpSession>()) session.Update();
+        foreach (var session in sessions) session.Update();
         UpdateUdp();
         ForgetTheGone();
         valley.Update();
-        if (Stopwatch.GetElapsedTime(timeTold) >= timeInterval)
+        if (Stopwatch.GetElapsedTime(timeTold).TotalSeconds >= limits.TellsTime)
         {
             timeTold = Stopwatch.GetTimestamp();
             valley.TellTime();
@@ -71,7 +62,7 @@ internal sealed class Server : IDisposable
     public void Dispose()
     {
         foreach (var session in sessions) Dismiss(session, Kick.Types.Reason.ServerCloses);
-        for (long start = Stopwatch.GetTimestamp(); sessions.Count > 0 && Stopwatch.GetElapsedTime(start) < farewell; Thread.Sleep(5)) Update();
+        for (long start = Stopwatch.GetTimestamp(); sessions.Count > 0 && Stopwatch.GetElapsedTime(start).TotalSeconds < limits.Farewell; Thread.Sleep(5)) Update();
         foreach (var session in sessions) session.Close();
         listener.Dispose();
         udp?.Dispose();
@@ -82,11 +73,11 @@ internal sealed class Server : IDisposable
 
     private static void Log(string line) => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
 
-    private ReliableUdp? OpenUdp()
+    private ReliableUdp? OpenUdp(IPEndPoint address)
     {
         try
         {
-            return new ReliableUdp(options.MostPlayers, (IPEndPoint)listener.LocalEndpoint);
+            return new ReliableUdp(limits.MostPlayers, address);
         }
         catch (Exception exception) when (exception is DllNotFoundException or IOException)
         {
@@ -97,30 +88,44 @@ internal sealed class Server : IDisposable
 
     private void Welcome(Socket socket)
     {
-        if (sessions.Count < options.MostConnections) Welcome(new TcpSession(socket, options, Receive));
+        if (HasRoomFor(((IPEndPoint)socket.RemoteEndPoint!).Address)) sessions.Add(new TcpSession(socket, limits, Receive));
         else socket.Dispose();
     }
 
-    /// <summary>Those who have not logged in share a few seats: the first of them has to go when there are too many.</summary>
-    private void Welcome(Session session)
+    private void Welcome(ReliableUdp udp, nint peer)
     {
-        var strangers = sessions.Where(static other => other.IsStranger);
-        if (strangers.Count() >= options.MostStrangers) strangers.First().IsOver = true;
-        sessions.Add(session);
+        if (HasRoomFor(udp.GetOrigin(peer).Address)) sessions.Add(new UdpSession(udp, peer, limits));
+        else udp.ClosePeer(peer);
+    }
+
+    /// <summary>Each address has a few places, so that no machine keeps others out. When they are taken, the first one there who has not logged in has to go.</summary>
+    private bool HasRoomFor(IPAddress address)
+    {
+        var there = sessions.Where(session => session.Address.Equals(address)).ToArray();
+        return (there.Length < limits.MostFromAddress || there.Any(TryForget)) && sessions.Count < limits.MostConnections;
+    }
+
+    /// <summary>Lets somebody go who has not logged in, not even with what he has sent already.</summary>
+    private bool TryForget(Session session)
+    {
+        if (session.Guest is null) session.Update();
+        if (session.Guest is not null) return false;
+        Forget(session);
+        return true;
     }
 
     private void UpdateUdp()
     {
         if (udp is null) return;
-        for (int i = 0; i < MostPacketsAtOnce; i++)
+        for (int i = 0; i < limits.PacketsAtOnce; i++)
         {
             var what = udp.Tick(out nint peer, out var packet);
             if (what == Enet.EventKind.None) return;
             var session = sessions.OfType<UdpSession>().FirstOrDefault(session => session.Peer == peer && !session.IsOver);
-            if (what == Enet.EventKind.Connected) Welcome(new UdpSession(udp, peer, options));
+            if (what == Enet.EventKind.Connected) Welcome(udp, peer);
             else if (session is null) continue;
             else if (what == Enet.EventKind.Disconnected) session.IsOver = true;
-            else if (packet.Length <= options.LongestMessage) Receive(session, packet.ToArray(), packet.Length);
+            else if (packet.Length <= limits.LongestMessage) Receive(session, packet.ToArray(), packet.Length);
             else Dismiss(session, Kick.Types.Reason.NotUnderstood);
         }
     }
@@ -129,14 +134,22 @@ internal sealed class Server : IDisposable
     {
         foreach (var session in sessions.ToArray())
         {
-            if (Stopwatch.GetElapsedTime(session.LastHeard) > options.Silence || (session.IsStranger && Stopwatch.GetElapsedTime(session.Since) > options.Greeting)) Dismiss(session, Kick.Types.Reason.Silence);
-            bool hasHadFarewell = session.DismissedAt is { } dismissed && Stopwatch.GetElapsedTime(dismissed) > farewell;
-            if (!session.IsOver && !hasHadFarewell) continue;
-            sessions.Remove(session);
-            if (session.Being is not null) valley.Leave(session);
-            session.Close();
-            Log($"{session} is gone.");
+            if (SecondsSince(session.LastHeard) > limits.Silence || (session.IsStranger && SecondsSince(session.Since) > limits.Greeting)) Dismiss(session, Kick.Types.Reason.Silence);
+            if (session.IsOver || (session.DismissedAt is { } dismissed && SecondsSince(dismissed) > limits.Farewell)) Forget(session);
         }
+
+        guests.RemoveAll(guest => guest.Absence > limits.Memory);
+
+        static double SecondsSince(long time) => Stopwatch.GetElapsedTime(time).TotalSeconds;
+    }
+
+    private void Forget(Session session)
+    {
+        sessions.Remove(session);
+        if (session.Being is not null) valley.Leave(session);
+        session.Guest?.Leave();
+        session.Close();
+        Log($"{session} is gone.");
     }
 
     /// <summary>Tells a player why they have to go. Nothing that they still send counts.</summary>
@@ -160,7 +173,7 @@ internal sealed class Server : IDisposable
             return;
         }
 
-        if (session.Key is null && length > LongestGreeting)
+        if (session.Key is null && length > limits.LongestGreeting)
         {
             Dismiss(session, Kick.Types.Reason.NotUnderstood);
             return;
@@ -191,18 +204,18 @@ internal sealed class Server : IDisposable
             case var _ when session.Key is null:
                 Dismiss(session, Kick.Types.Reason.NotUnderstood);
                 break;
-            case MessageId.Login when session.Being is null:
+            case MessageId.Login when session.Guest is null:
                 session.Send(new LoginResult { Result = LogIn(session, Login.Parser.ParseFrom(body)) });
                 break;
-            case MessageId.EnterWorld when session.Name.Length > 0 && session.Being is not { Realm: 0 }:
+            case MessageId.EnterWorld when session.Guest is not null && session.Being is not { Realm: 0 }:
                 valley.Enter(session, EnterWorld.Parser.ParseFrom(body));
                 Log($"{session} enters the world.");
                 break;
-            case MessageId.LeaveWorld when session.Name.Length > 0:
+            case MessageId.LeaveWorld when session.Guest is not null:
                 valley.StepAway(session);
                 Log($"{session} leaves the world.");
                 break;
-            case MessageId.EnterVaults when session.Name.Length > 0:
+            case MessageId.EnterVaults when session.Guest is not null:
                 valley.EnterVaults(session, EnterVaults.Parser.ParseFrom(body));
                 break;
             case MessageId.Ping:
@@ -217,16 +230,20 @@ internal sealed class Server : IDisposable
     private LoginResult.Types.Result LogIn(Session session, Login login)
     {
         string name = login.Name;
-        if (name.Length > options.LongestName || !Names.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
-        if (sessions.Find(other => other != session && Names.LookAlike(other.Name, name)) is { } holder)
+        if (name.Length > limits.LongestName || !Names.IsAllowed(name)) return LoginResult.Types.Result.NameIsNotAllowed;
+        var guest = guests.Find(guest => guest.IsKey(login.LastKey));
+        if (guests.Exists(other => other != guest && other.Session is not null && Names.LookAlike(other.Name, name))) return LoginResult.Types.Result.NameIsTaken;
+        if (guest?.Session is { } last) Abandon(last);
+        else if (guests.Count(static other => other.Session is not null) >= limits.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
+        if (guest is null)
         {
-            if (!holder.IsSecret(login.LastKey)) return LoginResult.Types.Result.NameIsTaken;
-            session.Bag = holder.Bag;
-            Abandon(holder);
+            // Each new one has something with him.
+            if (guests.Count(other => other.Address.Equals(session.Address)) >= limits.MostFromAddress) return LoginResult.Types.Result.ServerIsFull;
+            guests.Add(guest = new Guest(session.Address, limits));
         }
 
-        if (session.Name.Length == 0 && sessions.Count(static other => other.Name.Length > 0) >= options.MostPlayers) return LoginResult.Types.Result.ServerIsFull;
-        session.Name = name;
+        guest.Come(session, name);
+        session.Guest = guest;
         return LoginResult.Types.Result.Ok;
     }
 
@@ -234,7 +251,7 @@ internal sealed class Server : IDisposable
     private void Abandon(Session session)
     {
         if (session.Being is not null) valley.Leave(session);
-        session.Name = "";
+        session.Guest = null;
         Dismiss(session, Kick.Types.Reason.Silence);
     }
 }

@@ -1,32 +1,30 @@
 using System.Diagnostics;
-using System.Runtime.InteropServices;
-using System.Security.Cryptography;
-using GameServer.Loot;
+using System.Net;
 using Google.Protobuf;
 using KX.Network;
 
 namespace GameServer;
 
 /// <summary>One player's game, from its connection to its loss.</summary>
-internal abstract class Session(string origin, Options options)
+internal abstract class Session(IPEndPoint origin, string way, Limits limits)
 {
-    /// <summary>One is enough for the thread that serves everybody.</summary>
-    private static readonly FrameWriter writer = new(null);
+    /// <summary>One is enough for each thread.</summary>
+    [ThreadStatic] private static FrameWriter? writer;
 
-    /// <summary>The key as the game told it. Nobody else knows it.</summary>
-    private string secret = "";
+    /// <summary>From where the game comes.</summary>
+    public IPAddress Address => origin.Address;
 
     /// <summary>Opens what the game sends, once it has told the key.</summary>
     public AES? Key { get; private set; }
 
-    /// <summary>Empty until the player has logged in.</summary>
-    public string Name { get; set; } = "";
+    /// <summary>The key as the game told it. Nobody else knows it.</summary>
+    public string Secret { get; private set; } = "";
+
+    /// <summary>Who plays; null until the player has logged in.</summary>
+    public Guest? Guest { get; set; }
 
     /// <summary>Nobody knows yet who it is.</summary>
-    public bool IsStranger => Name.Length == 0 && DismissedAt is null;
-
-    /// <summary>What the player has. Empty until he first comes into the world.</summary>
-    public Bag Bag { get; set; } = new();
+    public bool IsStranger => Guest is null && DismissedAt is null;
 
     /// <summary>Who the player is in the world; null outside it.</summary>
     public Being? Being { get; set; }
@@ -44,22 +42,23 @@ internal abstract class Session(string origin, Options options)
     public long? DismissedAt { get; set; }
 
     // Fields, because they change when they are asked.
-    public Allowance Messages = new(options.MessagesPerSecond);
-    public Allowance Steps = new(options.Speed);
+    public Allowance Messages = new(limits.MessagesPerSecond);
+    public Allowance Steps = new(limits.Speed);
 
-    public void UseKey(string key) => (Key, secret) = (new AES(key), key);
-
-    /// <summary>Whether a key is the one that the game told. How long the answer takes tells nothing of it.</summary>
-    public bool IsSecret(string key) =>
-        secret.Length > 0 && CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(secret.AsSpan()), MemoryMarshal.AsBytes(key.AsSpan()));
+    public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
 
     public void Send(IMessage message) => Send(new Packet(message));
 
-    public void Send(Packet packet) => Send(writer.Write(packet.Bytes, Key, encrypt: Key is not null, isCompressed: packet.IsCompressed));
+    public void Send(Packet packet) => Send((writer ??= new FrameWriter(null)).Write(packet.Bytes, Key, encrypt: Key is not null, isCompressed: packet.IsCompressed));
 
-    public override string ToString() => Name.Length > 0 ? $"{Name} ({origin})" : origin;
+    public override string ToString() => Guest is null ? $"{origin} over {way}" : $"{Guest.Name} ({origin} over {way})";
 
     public abstract void Close();
+
+    /// <summary>Reads what has come, for a connection that does not do so by itself.</summary>
+    public virtual void Update()
+    {
+    }
 
     /// <summary>Sends what has gathered since the last time, for a connection that does not do so by itself.</summary>
     public virtual void Flush()

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 using KX.Network;
 
@@ -8,10 +9,10 @@ internal sealed class TcpSession : Session
 {
     private readonly FrameStream stream;
 
-    public TcpSession(Socket socket, Options options, Action<Session, byte[], int> received) : base($"{socket.RemoteEndPoint} over TCP", options) =>
-        stream = new FrameStream(socket, options.LongestMessage, (frame, length) => received(this, frame, length));
+    public TcpSession(Socket socket, Limits limits, Action<Session, byte[], int> received) : base((IPEndPoint)socket.RemoteEndPoint!, "TCP", limits) =>
+        stream = new FrameStream(socket, limits.LongestMessage, (frame, length) => received(this, frame, length));
 
-    public void Update() => IsOver |= stream.Update() != SocketError.Success;
+    public override void Update() => IsOver |= stream.Update() != SocketError.Success;
 
     public override void Close() => stream.Dispose();
 

@@ -3,7 +3,7 @@ using KX.Network;
 namespace GameServer;
 
 /// <summary>A game that is connected over reliable UDP.</summary>
-internal sealed class UdpSession(ReliableUdp udp, nint peer, Options options) : Session("over UDP", options)
+internal sealed class UdpSession(ReliableUdp udp, nint peer, Limits limits) : Session(udp.GetOrigin(peer), "UDP", limits)
 {
     public nint Peer => peer;
 

@@ -10,14 +10,13 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    /// <summary>So many things can be worn.</summary>
-    private const int MostWorn = 32;
-
     private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
     private readonly Options options;
+    private readonly Limits limits;
     private readonly VoiceShelf voices;
     private readonly FightNumbers numbers;
+    private readonly EveningNumbers evening;
     private readonly World world;
     private readonly Combat combat;
     private readonly Drops drops;
@@ -29,20 +28,20 @@ internal sealed class Valley
     private readonly Lanterns lanterns;
     private readonly long start;
 
-    public Valley(Options options, FightNumbers numbers, EveningNumbers evening, VoiceShelf voices)
+    public Valley(Options options, FightNumbers numbers, EveningNumbers evening, Limits limits, VoiceShelf voices)
     {
-        (this.options, this.numbers, this.voices) = (options, numbers, voices);
+        (this.options, this.numbers, this.evening, this.limits, this.voices) = (options, numbers, evening, limits, voices);
         start = options.Clock.GetTimestamp();
-        world = new World(options.Sight);
+        world = new World(limits.Sight);
         combat = new Combat(world, numbers);
-        drops = new Drops(world, numbers, options.Sight);
+        drops = new Drops(world, numbers, limits);
         pantry = new Pantry(world, numbers);
         finds = new Finds(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
         hours = new Hours(evening);
         hours.Over += lanterns.PutOut;
         wildlife = new Wildlife(new Surroundings(world, Ground.Load(options.Land), combat, drops, lanterns, hours, numbers));
-        swarms = new Swarms(world, combat, hours, numbers, options.Sight);
+        swarms = new Swarms(world, combat, hours, numbers, limits.Sight);
     }
 
     /// <summary>Does what is due by now.</summary>
@@ -65,13 +64,15 @@ internal sealed class Valley
     {
         if (player.Being is not null) Leave(player);
         var being = player.Being = CreateBeing(player, enter.Entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
-        being.Character.Wears.Add(enter.Wears.Take(MostWorn));
+        being.Guest.IsBelow = false;
+        being.Character.Wears.Add(enter.Wears.Take(limits.MostWorn));
         world.Add(being);
         Welcome(player);
     }
 
     public void Leave(Session player)
     {
+        NoteWayOut(player.Being!);
         world.Remove(player.Being!);
         player.Being = null;
     }
@@ -81,6 +82,7 @@ internal sealed class Valley
     {
         if (player.Being is { } being)
         {
+            NoteWayOut(being);
             world.TakeAway(being);
             return;
         }
@@ -99,21 +101,28 @@ internal sealed class Valley
         being.Refuge = enter.Refuge;
         world.Put(being, enter.Place);
         Welcome(player);
-        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(being.Character.Name));
+        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(being.Guest));
     }
 
     private void Welcome(Session player)
     {
         var being = player.Being!;
         player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
-        pantry.Welcome(player);
+        pantry.Welcome(being);
         if (lanterns.DoAnyBurn) player.Send(lanterns.News);
     }
 
-    private void EndNight(string name)
+    /// <summary>Who leaves the valley at the open door of the vaults is below.</summary>
+    private void NoteWayOut(Being being)
     {
-        if (!hours.Dawn(world.Now)) return;
-        world.Tell(new Dawn { Name = name });
+        if (being.Realm == 0) being.Guest.IsBelow = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
+    }
+
+    /// <summary>Somebody has beaten the keeper of the vaults.</summary>
+    private void EndNight(Guest by)
+    {
+        if (!by.IsBelow || !lanterns.DoOpenVaults || !hours.Dawn(world.Now)) return;
+        world.Tell(new Dawn { Name = by.Name });
         TellTime();
     }
 
@@ -134,6 +143,7 @@ internal sealed class Valley
                 break;
             case MessageId.Act:
                 var act = Act.Parser.ParseFrom(body);
+                if (act.Action.Length > limits.LongestText) break;
                 act.Character = being.Id;
                 World.TellNear(being, act);
                 break;
@@ -178,9 +188,12 @@ internal sealed class Valley
         World.TellNear(being, turn);
     }
 
-    private static void Wear(Being being, Wear wear)
+    /// <summary>Games fail at a gait that they don't know.</summary>
+    private static Gait Known(Gait gait) => Enum.IsDefined(gait) ? gait : Gait.OnFoot;
+
+    private void Wear(Being being, Wear wear)
     {
-        if (wear.Wears.Count > MostWorn) return;
+        if (wear.Wears.Count > limits.MostWorn) return;
         being.Character.Wears.Clear();
         being.Character.Wears.Add(wear.Wears);
         wear.Character = being.Id;
@@ -190,8 +203,8 @@ internal sealed class Valley
     private void Move(Being being, Move move)
     {
         if (!float.IsFinite(move.Speed) || !TryPlace(being, move.Place)) return;
-        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, options.Speed);
-        being.Character.Gait = move.Gait;
+        being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.Speed);
+        being.Character.Gait = move.Gait = Known(move.Gait);
         move.Character = being.Id;
         World.TellNear(being, move);
     }
@@ -199,7 +212,7 @@ internal sealed class Valley
     private void Stop(Being being, Stop stop)
     {
         if (!TryPlace(being, stop.Place)) return;
-        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait);
+        (being.Character.Speed, being.Character.Gait) = (0, stop.Gait = Known(stop.Gait));
         stop.Character = being.Id;
         World.TellNear(being, stop);
     }
@@ -208,7 +221,7 @@ internal sealed class Valley
     {
         chat.Seconds = voices.LengthOf(chat.Voice);
         if (chat.Seconds == 0) chat.Voice = "";
-        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > options.LongestText || chat.Text.Any(Names.DisturbsLine)) return;
+        if (chat.Text.Length + chat.Voice.Length == 0 || chat.Text.Length > limits.LongestText || chat.Text.Any(Names.DisturbsLine) || !being.Guest.Lines.TryTake(1)) return;
         (chat.Character, chat.Name) = (being.Id, being.Character.Name);
         if (chat.Channel == Chat.Types.Channel.World) world.Tell(chat);
         else World.TellAround(being, chat);
@@ -244,6 +257,6 @@ internal sealed class Valley
     private Being CreateBeing(Session player, Place entrance)
     {
         uint id = world.CreateId(), health = (uint)numbers.People.Health;
-        return new Being(new Character { Id = id, Name = player.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
+        return new Being(new Character { Id = id, Name = player.Guest!.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
     }
 }

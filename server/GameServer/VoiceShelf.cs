@@ -1,6 +1,10 @@
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Hosting;
 using Nimbrel.Local;
 
 namespace GameServer;
@@ -8,27 +12,19 @@ namespace GameServer;
 /// <summary>Keeps what players have said, and gives it to whoever knows its id. When there is no room left, the oldest goes.</summary>
 internal sealed class VoiceShelf : IDisposable
 {
-    private const int MostBytes = 64 << 20;
-
-    /// <summary>From one address.</summary>
-    private const int MostInMinute = 20;
-
-    private const int LongestFile = 1 << 20;
-
-    private const int MostPorts = 50;
-
-    private readonly HttpListener listener;
+    private readonly Limits limits;
+    private readonly WebApplication listener;
     private readonly Lock access = new();
     private readonly OrderedDictionary<string, byte[]> recordings = [];
     private readonly Dictionary<IPAddress, Allowance> allowances = [];
     private long size;
 
     /// <param name="port">The first that it tries. A server that begins anew at its old place finds this one free again, too.</param>
-    public VoiceShelf(IPAddress address, int port)
+    public VoiceShelf(IPAddress address, int port, Limits limits)
     {
+        this.limits = limits;
         listener = Listen(address, ref port);
         Address = $"http://{(address.Equals(IPAddress.Any) ? IPAddress.Loopback : address)}:{port}/";
-        _ = Run();
     }
 
     /// <summary>Where games find it.</summary>
@@ -40,53 +36,43 @@ internal sealed class VoiceShelf : IDisposable
         lock (access) return recordings.TryGetValue(id, out byte[]? file) ? VoiceFile.LengthOf(file) : 0;
     }
 
-    public void Dispose() => listener.Close();
-
-    private static HttpListener Listen(IPAddress address, ref int port)
+    /// <summary>Waits for nobody who still sends.</summary>
+    public void Dispose()
     {
-        for (int last = port + MostPorts; ; port++)
+        listener.StopAsync(new CancellationToken(canceled: true)).Wait();
+        ((IDisposable)listener).Dispose();
+    }
+
+    private WebApplication Listen(IPAddress address, ref int port)
+    {
+        for (int last = port + limits.RecordingPorts; ; port++)
         {
-            var listener = new HttpListener { Prefixes = { $"http://{(address.Equals(IPAddress.Any) ? "*" : address)}:{port}/" } };
+            int tried = port;
+            var builder = WebApplication.CreateEmptyBuilder(new());
+            builder.WebHost.UseKestrelCore().ConfigureKestrel(options =>
+            {
+                options.Listen(address, tried);
+                options.Limits.MaxRequestBodySize = limits.LongestRecording;
+            });
+            var listener = builder.Build();
+            listener.Run(Serve);
             try
             {
                 listener.Start();
                 return listener;
             }
-            catch (HttpListenerException) when (port < last)
+            catch (IOException) when (port < last)
             {
+                ((IDisposable)listener).Dispose();
             }
         }
     }
 
-    private async Task Run()
+    private async Task Serve(HttpContext context)
     {
-        while (listener.IsListening)
-        {
-            try
-            {
-                _ = Serve(await listener.GetContextAsync());
-            }
-            catch (Exception exception) when (exception is HttpListenerException or ObjectDisposedException)
-            {
-                return;
-            }
-        }
-    }
-
-    private async Task Serve(HttpListenerContext context)
-    {
-        try
-        {
-            byte[]? answer = context.Request.HttpMethod == "POST" ? await Take(context.Request) : Find(context.Request.Url!.AbsolutePath[1..]);
-            if (answer is null) context.Response.StatusCode = 404;
-            else await context.Response.OutputStream.WriteAsync(answer);
-            context.Response.Close();
-        }
-        catch (Exception)
-        {
-            // The game has gone, or asks for nonsense. The others don't mind.
-            context.Response.Abort();
-        }
+        byte[]? answer = HttpMethods.IsPost(context.Request.Method) ? await Take(context) : Find(context.Request.Path.Value![1..]);
+        if (answer is null) context.Response.StatusCode = StatusCodes.Status404NotFound;
+        else await context.Response.Body.WriteAsync(answer);
     }
 
     private byte[]? Find(string id)
@@ -95,17 +81,17 @@ internal sealed class VoiceShelf : IDisposable
     }
 
     /// <summary>Takes a recording and gives its id; nothing when it is none, or comes from somebody who says too much.</summary>
-    private async Task<byte[]?> Take(HttpListenerRequest request)
+    private async Task<byte[]?> Take(HttpContext context)
     {
-        if (request.ContentLength64 is <= 0 or > LongestFile || !MaySpeak(request.RemoteEndPoint.Address)) return null;
-        byte[] file = new byte[request.ContentLength64];
-        await request.InputStream.ReadExactlyAsync(file);
+        if (context.Request.ContentLength is not (> 0 and var length) || length > limits.LongestRecording || !MaySpeak(context.Connection.RemoteIpAddress!)) return null;
+        byte[] file = new byte[length];
+        await context.Request.Body.ReadExactlyAsync(file, context.RequestAborted);
         if (!VoiceFile.IsSound(file)) return null;
         string id = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         lock (access)
         {
             recordings.Add(id, file);
-            for (size += file.Length; size > MostBytes; recordings.RemoveAt(0)) size -= recordings.GetAt(0).Value.Length;
+            for (size += file.Length; size > limits.AllRecordings; recordings.RemoveAt(0)) size -= recordings.GetAt(0).Value.Length;
         }
 
         return Encoding.ASCII.GetBytes(id);
@@ -117,7 +103,7 @@ internal sealed class VoiceShelf : IDisposable
         {
             // Nobody fills the memory with addresses either.
             if (allowances.Count > 1000) allowances.Clear();
-            if (!allowances.TryGetValue(address, out var allowance)) allowance = new Allowance(MostInMinute / 60.0, seconds: 60);
+            if (!allowances.TryGetValue(address, out var allowance)) allowance = new Allowance(limits.RecordingsPerMinute / 60.0, seconds: 60);
             bool may = allowance.TryTake(1);
             allowances[address] = allowance;
             return may;

@@ -6,9 +6,9 @@ namespace UpdateServer;
 /// <summary>The game's own code on a site.</summary>
 public sealed class CodeShelf(Site site)
 {
-    public string List => UpdateAddresses.Code(site.Addresses.Root);
+    public string List => site.Addresses.Code;
 
-    public string AddressOf(string name) => UpdateAddresses.CodeFile(site.Addresses.Root, name);
+    public string AddressOf(string name) => site.Addresses.CodeFile(name);
 
     /// <summary>The code that lies beside a built program.</summary>
     public static FileRecords Read(string program)

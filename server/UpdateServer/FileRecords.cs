@@ -32,10 +32,12 @@ public sealed class FileRecords : SortedDictionary<string, ListedFile>
     }
 
     /// <param name="version">Clients take no list that is older than what they have.</param>
-    public byte[] ToJson(int? version = null)
+    /// <param name="code">For the list of an edition: the version of its code.</param>
+    public byte[] ToJson(int? version = null, int? code = null)
     {
         var list = new JsonObject();
         if (version is not null) list[""] = new JsonObject { ["version"] = version };
+        if (code is not null) list[""]!["code"] = code;
         foreach (var (name, file) in this) list[name] = new JsonObject { ["md5"] = file.Digest, ["size"] = file.Size };
         return JsonSerializer.SerializeToUtf8Bytes(list);
     }

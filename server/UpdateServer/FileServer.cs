@@ -58,6 +58,13 @@ public class FileServer : IDisposable
 
     private async Task Serve(HttpListenerContext context)
     {
+        // The library would wait for a body that never comes, and keep others from being heard.
+        if (context.Request.HasEntityBody)
+        {
+            context.Response.Abort();
+            return;
+        }
+
         string path = string.Join('/', Uri.UnescapeDataString(context.Request.Url!.AbsolutePath).Split('/', StringSplitOptions.RemoveEmptyEntries));
         try
         {

@@ -19,7 +19,7 @@ public sealed class KitShelf
     public KitShelf(Site site, string game)
     {
         this.site = site;
-        string flag = Site.ReadSettings(Path.Combine(game, "version.json"))["flag"]?.ToString() ?? "";
+        string flag = site.Package.flag ?? "";
         var channel = Site.ReadSettings(Path.Combine(game, "surgel_torrin_config.json"))[flag] ?? throw new JsonException($"surgel_torrin_config.json has nothing for the flag \"{flag}\".");
         (updateKit, downloadKit) = ($"{channel["surgel_ChannelId"]}/source", $"{channel["torrin_ChannelId"]}");
     }
@@ -28,8 +28,8 @@ public sealed class KitShelf
 
     public static bool IsWanted(string game) => File.Exists(Path.Combine(game, "surgel.txt"));
 
-    /// <param name="packagedCode">The version of the code in the package. Only newer code is brought.</param>
-    public string Publish(int packagedCode)
+    /// <param name="edition">The number of what is published.</param>
+    public string Publish(int edition)
     {
         var settings = new Folder(site, updateKit);
         settings.Add($"{Kind}/STAB.json", JsonSerializer.SerializeToUtf8Bytes(site.Settings));
@@ -38,8 +38,8 @@ public sealed class KitShelf
         var files = new Folder(site, downloadKit);
         AddScripts(files);
         AddBundles(files);
-        if (site.Find(UpdateAddresses.Code(site.Addresses.Root)) is { } code && code.Version > packagedCode) AddCode(files, code);
-        files.Add("TorrinVersion.json", JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { } }));
+        if (site.Find(site.Addresses.Code) is { } code && code.Version > site.Package.clientVer) AddCode(files, code);
+        files.Add("TorrinVersion.json", JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { }, Edition = edition }));
         return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
     }
 
@@ -74,7 +74,7 @@ public sealed class KitShelf
     /// <summary>One archive, with the signed list that the program checks it by.</summary>
     private void AddCode(Folder files, SignedList code)
     {
-        string list = site.PathOf(UpdateAddresses.Code(site.Addresses.Root)), folder = Path.GetDirectoryName(list)!;
+        string list = site.PathOf(site.Addresses.Code), folder = Path.GetDirectoryName(list)!;
         var content = new MemoryStream();
         using (var zip = new ZipArchive(content, ZipArchiveMode.Create, leaveOpen: true))
         {

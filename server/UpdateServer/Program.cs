@@ -44,8 +44,7 @@ try
                     throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
                 Folders.Packaged = own;
                 var publisher = new Publisher(game, program, new Site(folder, key, game, address));
-                foreach (string line in publisher.Publish(kind)) Console.WriteLine(line);
-                await publisher.Check();
+                foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
                 Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
             }
 

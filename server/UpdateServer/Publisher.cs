@@ -1,45 +1,94 @@
-using System.Security.Cryptography;
+using KX.Manager;
 using Startup;
 
 namespace UpdateServer;
 
 /// <summary>Compares what players have with what was built, and gives them what changed. The first time, it notes what the package brings.</summary>
-/// <param name="game">The packed game.</param>
-/// <param name="program">The built program, with the game's code beside it.</param>
-/// <param name="site">Where it is published.</param>
-public sealed class Publisher(string game, string program, Site site)
+/// <remarks>The edition is signed last. Whatever happens before, players stay with what they have.</remarks>
+public sealed class Publisher
 {
-    private readonly ScriptShelf scripts = new(site);
-    private readonly CodeShelf code = new(site);
-    private readonly BundleShelf bundles = new(site);
-    private readonly KitShelf? kits = KitShelf.IsWanted(game) ? new KitShelf(site, game) : null;
+    private readonly string game, program;
+    private readonly Site site;
+    private readonly ScriptShelf scripts;
+    private readonly CodeShelf code;
+    private readonly BundleShelf bundles;
+    private readonly KitShelf? kits;
+
+    private readonly Dictionary<string, byte[]> builtScripts;
+    private readonly FileRecords builtCode, builtBundles;
+
+    /// <summary>What differs from what players have. Null when nothing was published for this package before.</summary>
+    private readonly FileRecords? newScripts, newCode, newBundles;
+
+    /// <param name="game">The packed game.</param>
+    /// <param name="program">The built program, with the game's code beside it.</param>
+    /// <param name="site">Where it is published.</param>
+    public Publisher(string game, string program, Site site)
+    {
+        (this.game, this.program, this.site) = (game, program, site);
+        (scripts, code, bundles) = (new ScriptShelf(site), new CodeShelf(site), new BundleShelf(site));
+        kits = KitShelf.IsWanted(game) ? new KitShelf(site, game) : null;
+        (builtScripts, builtCode, builtBundles) = (ScriptShelf.Read(game), CodeShelf.Read(program), BundleShelf.Read(game));
+        newScripts = Compare(ScriptShelf.ListOf(builtScripts), site.Find(scripts.List)?.Files);
+        newCode = Compare(builtCode, site.Find(code.List)?.Files);
+        newBundles = Compare(builtBundles, bundles.Find());
+
+        static FileRecords? Compare(FileRecords built, IEnumerable<KeyValuePair<string, ListedFile>>? known) => known is null ? null : built.ChangesSince(new FileRecords(known));
+    }
 
     /// <summary>What players download now, by its address.</summary>
     public Dictionary<string, ListedFile> News { get; } = [];
 
-    /// <summary>The lists that players are told by.</summary>
-    public IEnumerable<string> Lists => [scripts.List, code.List, bundles.List, bundles.PatchList, .. kits?.Lists ?? []];
+    /// <summary>The lists that make an edition.</summary>
+    private IEnumerable<string> Lists =>
+        [scripts.List, code.List, bundles.List, bundles.PatchList, .. Enumerable.Range(1, PackagePlan.Read(game).Later.Length).Select(site.Addresses.SubPackage)];
 
-    /// <summary>Tells what was published, a line for each kind.</summary>
-    public IEnumerable<string> Publish(PatchKind kind)
+    /// <summary>Tells what was published, a line for each kind. Throws an <see cref="ArgumentException"/> or <see cref="IOException"/>, and leaves the site as it is, when players could not use it.</summary>
+    public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
-        string[] told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
+        Refuse(kind);
+        await site.CheckAddress();
+        List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
+        await Check();
+        int edition = SignEdition();
         site.Announce();
-        return kits is null ? told : [.. told, kits.Publish(Packaged("version.json", "clientVer"))];
+        if (kits is null) return told;
+        told.Add(kits.Publish(edition));
+        foreach (string list in kits.Lists) await Check(list);
+        return told;
+    }
+
+    /// <summary>What would keep players from playing has to be known before anything is written.</summary>
+    private void Refuse(PatchKind kind)
+    {
+        if (CodeShelf.FindForeign(program, newCode ?? []).FirstOrDefault() is { } foreign)
+            throw new ArgumentException($"""
+                Nothing was published. {foreign} has changed, which the program has itself, and players need a new package for that, with another buildVer in its version.json.
+                Another SDK changes it, too, and so does a build that was too busy to compile it ahead: then build once more.
+                """);
+        if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
+            throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
+        if (HotFixes.FindForeign(game, program) is { } patch)
+            throw new ArgumentException($"Nothing was published. The hot-fix of {patch} is for other code than that in {program}. Publish the released program with it, or take it out of the game.");
+
+        string build = site.Package.buildVer ?? "", led = $"{site.Settings["appVersion"]}", offered = $"{site.Settings["apkVersion"]}";
+        if (led.Length > 0 && led != build)
+            throw new ArgumentException($"Nothing was published. update.json leads all players to the build {led} by its appVersion, and this package is of build {build}.");
+        if (PkgVersion.IsOlder(site.Package.version, offered))
+            throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} take nothing any more.");
     }
 
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>
-    public async Task Check()
+    private async Task Check()
     {
-        foreach (string list in Lists)
-            if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
+        foreach (string list in Lists) await Check(list);
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
         try
         {
             var batch = new DownloadBatch(atOnce: 8) { MostFailures = 2 };
             int number = 0;
             foreach (var (address, file) in News) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
-            if (!await batch.Run()) throw new IOException("Players can't fetch all of it.");
+            if (!await batch.Run()) throw new IOException("Players can't fetch all of it. They stay with what they have.");
         }
         finally
         {
@@ -47,70 +96,78 @@ public sealed class Publisher(string game, string program, Site site)
         }
     }
 
+    private static async Task Check(string list)
+    {
+        if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
+    }
+
+    /// <summary>Says what belongs together from now on, and gives its number.</summary>
+    private int SignEdition()
+    {
+        var lists = new FileRecords();
+        foreach (string list in Lists) lists.Add(site.Addresses.NameOf(list), site.Find(list)!.Text);
+        var last = site.Find(site.Addresses.Edition);
+        if (last is not null && lists.ChangesSince(new FileRecords(last.Files)).Count == 0) return last.Version;
+        int version = (last?.Version ?? 0) + 1;
+        site.WriteSigned(site.Addresses.Edition, lists.ToJson(version, site.Find(code.List)!.Version));
+        return version;
+    }
+
     /// <summary>The number of what is in the package. All that is published is counted on from there.</summary>
     private int Packaged(string file, string name) => int.TryParse(Site.ReadSettings(Path.Combine(game, file))[name]?.ToString(), out int number) ? number : 0;
 
     private string PublishScripts()
     {
-        var built = ScriptShelf.Read(game);
-        var records = new FileRecords();
-        foreach (var (name, content) in built) records.Add(name, content);
         int packaged = Packaged("lua_info.json", "luaVer");
-        if (site.Find(scripts.List) is not { } known)
+        if (newScripts is null)
         {
-            scripts.Write(built, packaged);
+            scripts.Write(builtScripts, packaged);
             return $"Scripts: noted those of the package, {packaged}.";
         }
 
-        var changes = records.ChangesSince(new FileRecords(known.Files));
-        if (changes.Count == 0) return "Scripts: nothing new.";
-        int version = Math.Max(packaged, known.Version) + 1;
-        scripts.Write(built, version);
-        return Tell("Scripts", version, changes, scripts.AddressOf);
+        if (newScripts.Count == 0) return "Scripts: nothing new.";
+        int version = Math.Max(packaged, site.Find(scripts.List)!.Version) + 1;
+        scripts.Write(builtScripts, version);
+        return Tell("Scripts", version, newScripts, scripts.AddressOf);
     }
 
     private string PublishCode()
     {
-        var built = CodeShelf.Read(program);
-        int packaged = Packaged("version.json", "clientVer");
-        var known = site.Find(code.List);
-        if (known is null || known.Version < packaged)
+        int packaged = site.Package.clientVer;
+        if (newCode is null)
         {
-            code.Write(program, built, built, packaged);
+            code.Write(program, builtCode, builtCode, packaged);
             return $"Code: noted that of the package, {packaged}.";
         }
 
-        var changes = built.ChangesSince(new FileRecords(known.Files));
-        if (changes.Count == 0) return "Code: nothing new.";
-        if (CodeShelf.FindForeign(program, changes).FirstOrDefault() is { } foreign)
-            return $"Code: not published. {foreign} has changed, which the program has itself: players need a new package for that, with a higher clientVer in its version.json.";
-        code.Write(program, built, changes, known.Version + 1);
-        return Tell("Code", known.Version + 1, changes, code.AddressOf);
+        if (newCode.Count == 0) return "Code: nothing new.";
+        int version = Math.Max(packaged, site.Find(code.List)!.Version) + 1;
+        code.Write(program, builtCode, newCode, version);
+        return Tell("Code", version, newCode, code.AddressOf);
     }
 
     private string PublishBundles(PatchKind kind)
     {
-        var built = BundleShelf.Read(game);
         int packaged = Packaged("res_info.json", "resVer");
-        if (bundles.Find() is not { } known)
+        if (newBundles is null)
         {
-            bundles.WriteAll(game, built, built, packaged);
+            bundles.WriteAll(game, builtBundles, builtBundles, packaged);
             return $"Resources: noted those of the package, {packaged}.";
         }
 
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
-        var changes = built.ChangesSince(known);
-        if (changes.Count == 0) return "Resources: nothing new.";
+        if (newBundles.Count == 0) return "Resources: nothing new.";
         if (kind.Time == PatchTime.Release)
         {
-            bundles.AddPatch(game, changes, ++version, kind);
-            return Tell("Resources, ahead of their release", version, changes, name => bundles.AddressOf($"{version}", name));
+            bundles.AddPatch(game, newBundles, ++version, kind);
+            return Tell("Resources, ahead of their release", version, newBundles, name => bundles.AddressOf($"{version}", name));
         }
 
+        var known = bundles.Find()!;
         foreach (var (name, file) in bundles.Release())
             if (file.Digest.Length == 0) known.Remove(name);
             else known[name] = file;
-        var rest = built.ChangesSince(known);
+        var rest = builtBundles.ChangesSince(known);
 
         // What exists already, and the list of all, has to fit together at every moment. Only new bundles can come later.
         var extra = kind.Time == PatchTime.Play ? new FileRecords(rest.Where(file => !known.ContainsKey(file.Key))) : [];
@@ -118,7 +175,7 @@ public sealed class Publisher(string game, string program, Site site)
         string told = "";
         if (rest.Count > 0) told = Add(rest, kind with { Time = PatchTime.Login });
         if (extra.Count > 0) told = $"{told}\n{Add(extra, kind)}".Trim();
-        bundles.WriteAll(game, built, changes, version);
+        bundles.WriteAll(game, builtBundles, newBundles, version);
         return told.Length > 0 ? told : "Resources: what was downloaded ahead is released.";
 
         string Add(FileRecords files, PatchKind type)

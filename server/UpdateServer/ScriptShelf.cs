@@ -30,18 +30,20 @@ public sealed class ScriptShelf(Site site)
             });
     }
 
+    public static FileRecords ListOf(Dictionary<string, byte[]> scripts)
+    {
+        var list = new FileRecords();
+        foreach (var (name, content) in scripts) list.Add(name, content);
+        return list;
+    }
+
     /// <summary>Writes an archive with the scripts of a packed game that players are to have.</summary>
     public static void Pack(string game, string file)
     {
-        var list = new FileRecords();
+        var scripts = Read(game);
         using var zip = new ZipArchive(File.Create(file), ZipArchiveMode.Create);
-        foreach (var (name, content) in Read(game))
-        {
-            list.Add(name, content);
-            Add(name, content);
-        }
-
-        Add(PackedList, list.ToJson());
+        foreach (var (name, content) in scripts) Add(name, content);
+        Add(PackedList, ListOf(scripts).ToJson());
 
         void Add(string name, byte[] content)
         {
@@ -53,14 +55,8 @@ public sealed class ScriptShelf(Site site)
     /// <param name="version">A number that no version had before.</param>
     public void Write(Dictionary<string, byte[]> scripts, int version)
     {
-        var list = new FileRecords();
-        foreach (var (name, content) in scripts)
-        {
-            list.Add(name, content);
-            site.Write(site.PathOf(AddressOf(name)), content);
-        }
-
-        site.WriteSigned(List, list.ToJson(version));
+        foreach (var (name, content) in scripts) site.Write(site.PathOf(AddressOf(name)), content);
+        site.WriteSigned(List, ListOf(scripts).ToJson(version));
         site.Settings["luaVersion"] = version;
     }
 }

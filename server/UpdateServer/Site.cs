@@ -1,6 +1,8 @@
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using KX.Manager;
 using Startup;
 
 namespace UpdateServer;
@@ -8,9 +10,6 @@ namespace UpdateServer;
 /// <summary>The folder that players get their updates from, for one build of the game.</summary>
 public sealed class Site
 {
-    /// <summary>Clients ask for this folder unless their settings name another.</summary>
-    private const string Kind = "STAB";
-
     private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
@@ -25,22 +24,22 @@ public sealed class Site
     public Site(string folder, ECDsa key, string game, string address)
     {
         (this.folder, this.key) = (folder, key);
-        var version = ReadSettings(Path.Combine(game, "version.json"));
-        string channel = $"android{version["flag"]}";
-        bool hasChannel = Text(version, "buildJob").Length > 0;
-        configuration = PathOf(hasChannel ? UpdateAddresses.Configuration("", channel, Kind) : UpdateAddresses.Configuration(""), "");
-        if (hasChannel) Write(PathOf(UpdateAddresses.ConfigurationFolder("", channel), ""), JsonSerializer.SerializeToUtf8Bytes(new { default_folder = Kind }));
-
+        Package = LenientJson.Read<PkgVersion>(File.ReadAllText(Path.Combine(game, "version.json")));
+        configuration = PathOf(HasChannel ? UpdateAddresses.Configuration("", Channel, UpdateAddresses.UsualKind) : UpdateAddresses.Configuration(""), "");
         Settings = File.Exists(configuration) ? ReadSettings(configuration) : [];
-        // Clients look there when it is set, and else for their own build.
-        string build = Text(Settings, "appVersion") is { Length: > 0 } announced ? announced : Text(version, "buildVer");
-        Addresses = new UpdateAddresses(address.EndsWith('/') ? address : $"{address}/", Kind, build);
+        Addresses = new UpdateAddresses(address.EndsWith('/') ? address : $"{address}/", UpdateAddresses.UsualKind, Package.buildVer);
     }
+
+    public PkgVersion Package { get; }
 
     /// <summary>What clients are told before all else.</summary>
     public JsonObject Settings { get; }
 
     public UpdateAddresses Addresses { get; }
+
+    private bool HasChannel => !string.IsNullOrEmpty(Package.buildJob);
+
+    private string Channel => $"android{Package.flag}";
 
     /// <summary>Reads what people write by hand.</summary>
     public static JsonObject ReadSettings(string file) =>
@@ -61,14 +60,30 @@ public sealed class Site
     /// <summary>The list that clients get from an address now, or null.</summary>
     public SignedList? Find(string address) => File.Exists(PathOf(address)) ? SignedList.Read(PathOf(address)) : null;
 
+    /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>
+    public async Task CheckAddress()
+    {
+        string name = $"reached-{Guid.NewGuid():N}.txt", file = Path.Combine(folder, name);
+        Write(file, Encoding.UTF8.GetBytes(name));
+        try
+        {
+            using var call = WebCall.Get(Addresses.Root + name);
+            call.Timeout = 5;
+            if (await call.SendAsync() is not null || call.Text != name) throw new IOException($"Nothing was published: players don't reach {folder} at {Addresses.Root}.");
+        }
+        finally
+        {
+            File.Delete(file);
+        }
+    }
+
     /// <summary>To be called last, since from here on clients ask for the rest. What else the publisher wrote there stays.</summary>
     public void Announce()
     {
         (Settings["enableUpdater"], Settings["androidMainUrl"]) = (true, Addresses.Root);
+        if (HasChannel) Write(PathOf(UpdateAddresses.ConfigurationFolder("", Channel), ""), JsonSerializer.SerializeToUtf8Bytes(new { default_folder = UpdateAddresses.UsualKind }));
         Write(configuration, JsonSerializer.SerializeToUtf8Bytes(Settings, readable));
     }
-
-    private static string Text(JsonObject settings, string name) => settings[name]?.ToString() ?? "";
 
     private string PathOf(string address, string root) => Path.Combine(folder, UpdateAddresses.FileOf(address, root));
 }

@@ -16,7 +16,9 @@ public static class HotFix
         Scenes.Create(FirstScene);
         var splash = SplashVideo.Begin();
         if (update?.Finish() == false) return;
-        var assembly = GameAssembly.Load(GameCode.FindNewest());
+        string code = GameCode.FindNewest();
+        Edition.Try();
+        var assembly = GameAssembly.Load(code);
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         EarlyCompiler.Start(assembly);
         if (splash && !Application.RunUntil(() => splash.IsOver)) return;

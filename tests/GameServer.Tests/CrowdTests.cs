@@ -20,8 +20,8 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
     public void A_crowd_on_the_green_needs_little_time(int people, int creatures, double mostCores)
     {
         string folder = Directory.CreateTempSubdirectory("velmora-crowd-").FullName;
-        var options = new Options { Port = 0, Data = folder, MostPlayers = people, MostConnections = people, MostStrangers = people };
-        using var server = new Server(options, NumbersWith(creatures), EveningNumbers.Load());
+        var limits = Limits.Load() with { MostPlayers = people, MostConnections = people, MostFromAddress = people };
+        using var server = new Server(new Options { Port = 0, Data = folder }, NumbersWith(creatures), EveningNumbers.Load(), limits);
         bool isOver = false;
         double cores = 0;
         var serving = new Thread(() =>
@@ -81,7 +81,7 @@ public sealed partial class CrowdTests(ITestOutputHelper output)
         {
             var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
             socket.Connect(IPAddress.Loopback, port);
-            end = new TcpSession(socket, new Options { LongestMessage = 1 << 20 }, (_, _, length) => Hear(length));
+            end = new TcpSession(socket, Limits.Load() with { LongestMessage = 1 << 20 }, (_, _, length) => Hear(length));
             string key = $"{number:0000000000000000}";
             end.Send(new SessionKey { Key = key });
             end.UseKey(key);

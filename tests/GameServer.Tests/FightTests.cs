@@ -1,13 +1,15 @@
 using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
+using Google.Protobuf;
 
 namespace GameServer.Tests;
 
 /// <summary>People fight a creature that lives beside the green, in a time that runs twenty times as fast.</summary>
 public sealed class FightTests : IDisposable
 {
-    private const uint Moths = 1, MillWheel = 2, SharedLight = 5, Wisps = 7, Knell = 108;
+    private const uint Moths = 1, MillWheel = 2, LiveWire = 4, SharedLight = 5, Wisps = 7, Knell = 108;
+    private const uint Bread = 6, Wheel = 2, Strongbox = 3;
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-fights-").FullName;
     private Server server = null!;
@@ -81,15 +83,14 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void What_one_has_can_be_eaten_and_given_away_but_not_twice()
     {
-        const uint bread = 6;
         Start(harm: 50, notices: 12);
         using var ada = new Player(server);
         using var bob = new Player(server);
         bob.Enter("Bob");
         ada.Enter("Ada");
-        Assert.Equal(new Thing { Item = bread, Count = 3 }, Assert.Single(ada.Bag.Things));
+        Assert.Equal(new Thing { Item = Bread, Count = 3 }, Assert.Single(ada.Bag.Things));
 
-        foreach (uint count in (uint[])[0, 2, 2]) ada.Send(new LayDown { Thing = new Thing { Item = bread, Count = count } });
+        foreach (uint count in (uint[])[0, 2, 2]) ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = count } });
         var drop = bob.Await<Drop>();
         Assert.Equal((2u, ada.Id), (drop.Count, drop.LaidBy));
         bob.Send(new Take { Drop = drop.Drop_ });
@@ -97,12 +98,18 @@ public sealed class FightTests : IDisposable
 
         // It heals no more than was lost, and the next meal has to wait.
         ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id && hurt.Health < 200));
-        for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = bread });
+        for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = Bread });
         Assert.InRange(ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount, -80, -50);
         Assert.Empty(ada.Await<Bag>().Things);
 
+        // Who comes back keeps it, and if somebody has taken his name meanwhile, under another.
+        bob.Dispose();
+        ada.Await<Leave>(leave => leave.Character == bob.Id);
+        using var other = new Player(server);
+        other.Enter("Bob");
+        Assert.Equal(3u, other.Bag.Things.Single().Count);
         using var again = new Player(server);
-        again.Enter("Bob", bob.Key);
+        again.Enter("Bobby", bob.Key);
         Assert.Equal(5u, again.Bag.Things.Single().Count);
 
         // A chest has something for him, but only once.
@@ -180,13 +187,58 @@ public sealed class FightTests : IDisposable
         bob.Enter("Bob");
         Assert.Equal([1u], bob.Read<Lit>().Lights);
 
-        ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 }, Refuge = new Place { X = 460, Z = 500 } });
-        var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
-        Strike(ada, MillWheel, keeper);
-        ada.Await<Fall>(fall => fall.Character == keeper.Id);
+        // Who has not come down by the door brings no dawn, and finds nothing there.
+        BeatKeeper(MillWheel);
+        ada.Send(new EnterWorld());
+        var place = ada.Await<WorldEntered>().Self.Place;
+        place.X = 140;
+        ada.Send(new Move { Place = place });
+        ada.Send(new LeaveWorld());
+        ada.Send(new Find { Find_ = Wheel });
+        Assert.InRange(ada.Await<Find>().Held, 1u, 8u);
+        bob.Send(new Ping());
+        Assert.Empty(bob.ReadUntil<Ping>().OfType<Dawn>());
+        BeatKeeper(LiveWire);
         Assert.Equal("Ada", bob.Await<Dawn>().Name);
         Assert.True(bob.Await<TimeOfDay>().DayLength > 0);
         Assert.Empty(bob.Await<Lit>().Lights);
+
+        void BeatKeeper(uint skill)
+        {
+            ada.Send(new EnterVaults { Place = new Place { X = 500, Z = 500 }, Keeper = new Place { X = 500, Z = 502 }, Refuge = new Place { X = 460, Z = 500 } });
+            var keeper = ada.Await<Appear>(appear => appear.Character.Kind == 304).Character;
+            Strike(ada, skill, keeper);
+            ada.Await<Fall>(fall => fall.Character == keeper.Id);
+        }
+    }
+
+    [Fact]
+    public void What_a_player_may_not_do_here_and_now_is_heard_by_nobody()
+    {
+        Start(harm: 1, notices: 0, homes: []);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        var place = ada.Enter("Ada").Self.Place;
+        bob.Enter("Bob");
+        var swarm = ada.Await<Swarm>();
+        ada.Send(new Move { Place = place, Gait = (Gait)99 });
+        Assert.Equal(Gait.OnFoot, bob.Await<Move>().Gait);
+
+        ada.Send(new Use { Skill = Moths });
+        IMessage[] claims =
+        [
+            new Use { Skill = Knell }, new Use { Skill = Wisps }, new SwarmBlow { Swarm = swarm.Swarm_, Skill = MillWheel, Members = { 1 } },
+            new Lit { Lights = { 2 } }, new Find { Find_ = Wheel }, new Find { Find_ = Strongbox },
+            new Rise(), new Rise { Character = bob.Id }, new Take { Drop = swarm.Swarm_ }, new LayDown { Thing = new Thing { Item = Bread, Count = 4 } }, new UseThing { Item = Bread },
+            new Act { Action = new string('a', 1000) }, new Chat { Text = new string('a', 1000) }, new EnterWorld(),
+        ];
+        foreach (var claim in claims) ada.Send(claim);
+        ada.Send(new Ping());
+        Assert.All(ada.ReadUntil<Ping>().OfType<Find>(), static find => Assert.Equal(0u, find.Held));
+        bob.Send(new Ping());
+        Assert.Equal([Moths], bob.ReadUntil<Ping>().SkipLast(1).Select(static heard => Assert.IsType<Use>(heard).Skill));
+        using var eve = new Player(server);
+        Assert.Equal([("Ada", Gait.OnFoot), ("Bob", Gait.OnFoot)], eve.Enter("Eve").Near.Select(static other => (other.Name, other.Gait)).Order());
     }
 
     [Fact]
@@ -216,14 +268,17 @@ public sealed class FightTests : IDisposable
         {
             Skills = new(real.Skills) { ["claw"] = claw },
             Creatures = new() { ["creeper"] = creature, ["keeper"] = real.Creatures["keeper"] with { Health = keeper } },
+            Finds = new(real.Finds) { ["chest"] = real.Finds["chest"] with { At = [149, 122] } },
             Swarms = new() { ["mites"] = real.Swarms["mites"] with { Home = [150, 125] } },
         };
         var evening = EveningNumbers.Load() with
         {
             Stretches = [new(20, 1), new(20, 0), new(30, 4), new(41, 4)],
+            Opens = 1,
+            Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening);
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening, Limits.Load());
     }
 
     /// <summary>Each round of the server takes 20 ms.</summary>

@@ -18,12 +18,14 @@ internal sealed class Player : IDisposable
     private readonly FrameReader reader = new(null);
     private readonly Queue<IMessage> heard = [];
 
-    public Player(Server server)
+    /// <param name="address">From where the player comes: another one of this machine.</param>
+    public Player(Server server, string address = "127.0.0.1")
     {
         this.server = server;
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        socket.Bind(new IPEndPoint(IPAddress.Parse(address), 0));
         socket.Connect(IPAddress.Loopback, server.Port);
-        end = new TcpSession(socket, new Options { LongestMessage = Frame.MaxLength }, (_, frame, length) => Hear(frame, length));
+        end = new TcpSession(socket, Limits.Load() with { LongestMessage = Frame.MaxLength }, (_, frame, length) => Hear(frame, length));
         Send(new SessionKey { Key = Key });
         end.UseKey(Key);
     }

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using System.Text.Json;
 using GameServer.Evenings;
@@ -16,7 +17,7 @@ public sealed class ServerTests : IDisposable
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-server-").FullName;
     private Server server;
 
-    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningNumbers.Load());
+    public ServerTests() => server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningNumbers.Load(), Limits.Load());
 
     public void Dispose()
     {
@@ -29,7 +30,12 @@ public sealed class ServerTests : IDisposable
     {
         using var ada = new Player(server);
         ada.Enter("Ada");
-        using var http = new HttpClient { BaseAddress = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!) };
+        var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
+        using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
+
+        // Those who announce something and never send it keep nobody waiting.
+        TcpClient[] silent = [.. Enumerable.Range(0, 20).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
+        foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 99999999\r\n\r\n"));
         byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
         string id = await (await http.PostAsync("", new ByteArrayContent(speech), TestContext.Current.CancellationToken)).Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
         ada.Send(new Chat { Voice = "invented", Text = "Hear, hear" });
@@ -38,6 +44,7 @@ public sealed class ServerTests : IDisposable
         Assert.Equal((id, 2), (ada.Read<Chat>() is var said ? said.Voice : "", said.Seconds));
         Assert.Equal(speech, await http.GetByteArrayAsync(id, TestContext.Current.CancellationToken));
         Assert.Equal(HttpStatusCode.NotFound, (await http.PostAsync("", new ByteArrayContent([1, 2, 3]), TestContext.Current.CancellationToken)).StatusCode);
+        foreach (var client in silent) client.Dispose();
     }
 
     [Fact]
@@ -70,7 +77,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Those_far_away_are_out_of_sight_but_hear_what_is_said_to_the_world()
     {
-        Restart(new Options { Speed = 1000, Sight = 80 });
+        Restart(Limits.Load() with { Speed = 1000, Sight = 80 });
         using var ada = new Player(server);
         using var bob = new Player(server);
         var place = ada.Enter("Ada").Self.Place;
@@ -155,7 +162,7 @@ public sealed class ServerTests : IDisposable
     [InlineData("O'Neill-Smith 2", LoginResult.Types.Result.ServerIsFull)]
     public void A_name_is_refused_when_it_would_trouble_others(string name, LoginResult.Types.Result result)
     {
-        Restart(new Options { MostPlayers = 1 });
+        Restart(Limits.Load() with { MostPlayers = 1 });
         using var ada = new Player(server);
         ada.Enter("Ada");
         using var bob = new Player(server);
@@ -166,7 +173,7 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void Who_floods_the_server_or_falls_silent_has_to_go()
     {
-        Restart(new Options { Silence = TimeSpan.FromSeconds(0.3), MessagesPerSecond = 10 });
+        Restart(Limits.Load() with { Silence = 0.3, MessagesPerSecond = 10 });
         using var silent = new Player(server);
         Assert.Equal(Kick.Types.Reason.Silence, silent.Read<Kick>().Reason);
         Assert.True(silent.IsHungUpOn());
@@ -200,9 +207,25 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_fills_the_chat_or_the_ground()
+    {
+        Restart(Limits.Load() with { MostLying = 1 });
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        ada.Enter("Ada");
+        bob.Enter("Bob");
+        for (int i = 0; i < 9; i++) ada.Send(new Chat { Text = $"{i}" });
+        for (int i = 0; i < 2; i++) ada.Send(new LayDown { Thing = new Thing { Item = ada.Bag.Things[0].Item, Count = 1 } });
+        ada.Send(new Ping());
+        Assert.Equal(2u, ada.ReadUntil<Ping>().OfType<Bag>().Single().Things.Single().Count);
+        bob.Send(new Ping());
+        Assert.Equal(["0", "1", "2", "3", "4"], bob.ReadUntil<Ping>().OfType<Chat>().Select(static line => line.Text));
+    }
+
+    [Fact]
     public void A_crowd_at_the_door_is_turned_away()
     {
-        Restart(new Options { MostConnections = 1 });
+        Restart(Limits.Load() with { MostConnections = 1 });
         using var ada = new Player(server);
         ada.Enter("Ada");
         using var bob = new Player(server);
@@ -211,22 +234,33 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void Who_never_logs_in_makes_room_for_others()
+    public void Who_never_logs_in_makes_room_for_others_from_his_address_and_keeps_nobody_else_out()
     {
-        Restart(new Options { MostStrangers = 1 });
+        Restart(Limits.Load() with { MostFromAddress = 2 });
         using var idle = new Player(server);
         using var ada = new Player(server);
         ada.Enter("Соня");
-        Assert.True(idle.IsHungUpOn());
         using var bob = new Player(server);
         bob.Send(new Login { Name = "Coня" });
+        Assert.True(idle.IsHungUpOn());
         Assert.Equal(LoginResult.Types.Result.NameIsNotAllowed, bob.Read<LoginResult>().Result);
-        Assert.True(bob.IsHungUpOn());
+        bob.Enter("Bob");
+        using var late = new Player(server);
+        Assert.True(late.IsHungUpOn());
+
+        // Nor does a new name bring him anything there.
+        bob.Dispose();
+        ada.Await<Leave>();
+        using var eve = new Player(server);
+        eve.Send(new Login { Name = "Eve" });
+        Assert.Equal(LoginResult.Types.Result.ServerIsFull, eve.Read<LoginResult>().Result);
+        using var neighbour = new Player(server, "127.0.0.2");
+        neighbour.Enter("Eve");
     }
 
-    private void Restart(Options options)
+    private void Restart(Limits limits)
     {
         server.Dispose();
-        server = new Server(options with { Port = 0, Data = folder }, numbers, EveningNumbers.Load());
+        server = new Server(new Options { Port = 0, Data = folder }, numbers, EveningNumbers.Load(), limits);
     }
 }

@@ -34,7 +34,8 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ben.WaitUntil("require('game.evening').isOpen()");
         ben.Picture("evening 1 lanterns");
 
-        ada.Leave(93, 27, 205.5f);
+        ada.Go("Vector3(93, 27, 205.5)");
+        ada.WaitUntil("require('scene.scenes').name == 'vaults'");
         ada.WaitUntil("require('scene.scenes').isReady");
         ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
         ada.WaitUntil("require('game.staging').isOn");
@@ -65,6 +66,8 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         File.Copy(Path.Combine(scripts, "evening.json"), Path.Combine(folder, "evening.json"));
         var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(scripts, "fights.json")), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
         foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "notices"] = name == "keeper" ? 90 : 0;
+        // Those at the tower would bite.
+        numbers["swarms"] = new JsonObject();
         File.WriteAllText(Path.Combine(folder, "fights.json"), numbers.ToJsonString());
         return folder;
     }

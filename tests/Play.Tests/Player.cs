@@ -152,13 +152,14 @@ internal sealed class Player : IDisposable
         WaitUntil($"require('scene.scenes').name ~= '{scene}'");
     }
 
-    /// <summary>Finds the way to a place, unless the hero falls, and sets out anew when something has come between.</summary>
+    /// <summary>Finds the way to a place, unless the hero falls or leaves the scene on it, and sets out anew when something has come between.</summary>
     public void Go(string place)
     {
         Ask($"goal = {place}");
         WaitUntil("""
             (function()
               local body = require('game.hero').body
+              if not body then return true end
               local way = body.entity:GetClientPos() - goal
               if way.X ^ 2 + way.Z ^ 2 < 1 or body.isDown then return true end
               if not body.entity:Moving() then body.entity:NaviTo({ goal.X, goal.Y, goal.Z, 0 }) end

@@ -13,15 +13,7 @@ public sealed class SampleGame : IDisposable
 
     public SampleGame()
     {
-        // Kept from run to run, so that only what has changed is packed.
-        string packed = Path.Combine(Artifacts, "play", "game");
-        using (var packer = new RunningProgram("Packer/release/Packer.dll", [Path.Combine(Artifacts, "../game"), packed]))
-        {
-            packer.WaitFor("files packed", minutes: 10);
-            packer.WaitForEnd();
-        }
-
-        foreach (string entry in Directory.EnumerateFileSystemEntries(packed)) File.CreateSymbolicLink($"{Files}/{Path.GetFileName(entry)}", entry);
+        foreach (string entry in Directory.EnumerateFileSystemEntries(SampleContent.Pack())) File.CreateSymbolicLink($"{Files}/{Path.GetFileName(entry)}", entry);
         StartServer();
     }
 

@@ -124,8 +124,14 @@ public sealed class FrameTests : IDisposable
         string answer = "";
         var watchdog = new Thread(() =>
         {
-            for (int i = 0; i < 100 && !answer.Contains("spinner:2:"); i++)
+            // Sooner or later a question comes at every moment of the script.
+            int answers = 0;
+            for (int i = 0; i < 5000 && answers < 3000; i++)
+            {
                 answer = lua.DescribeRunningScript(TimeSpan.FromMilliseconds(100)) ?? "";
+                if (answer.Contains("spinner:2:")) answers++;
+            }
+
             Sample.volume = 0.5f;
         });
         watchdog.Start();

@@ -12,8 +12,10 @@ public sealed class GameCodeTests : IDisposable
     public GameCodeTests()
     {
         Folders.Lasting = Folders.Packaged = folder;
-        File.WriteAllText(Path.Combine(folder, "publisher.pem"), key.ExportSubjectPublicKeyInfoPem());
-        File.WriteAllText(Path.Combine(folder, "version.json"), """{ "clientVer": 3 }""");
+        StoredSettings.DeleteAll();
+        Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
+        SetPackage("1", "4.0.0");
+        LastGood.Prepare();
     }
 
     public void Dispose()
@@ -24,19 +26,17 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void Downloaded_code_runs_only_when_it_is_newer_whole_and_the_publishers()
+    public void Downloaded_code_runs_only_when_it_is_whole_and_the_publishers()
     {
         string packaged = GameCode.FindNewest();
         Assert.NotEqual(GameCode.Downloaded, packaged);
 
         Install(version: 4);
-        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
-        File.WriteAllText(Path.Combine(GameCode.Downloaded, "Other.dll"), "slipped in");
-        Assert.Equal(packaged, GameCode.FindNewest());
+        Assert.Equal((GameCode.Downloaded, 4), (GameCode.FindNewest(), GameCode.Running));
+        Write("client/Other.dll", "slipped in");
+        Assert.Equal((packaged, 3), (GameCode.FindNewest(), GameCode.Running));
         Install(version: 4);
-        File.WriteAllText(Path.Combine(GameCode.Downloaded, "Client.dll"), "changed");
-        Assert.Equal(packaged, GameCode.FindNewest());
-        Install(version: 3);
+        Write("client/Client.dll", "changed");
         Assert.Equal(packaged, GameCode.FindNewest());
         using var stranger = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         Install(version: 5, stranger);
@@ -44,27 +44,66 @@ public sealed class GameCodeTests : IDisposable
     }
 
     [Fact]
-    public void Code_that_dies_at_its_start_is_left_out_at_the_third_until_newer_comes()
+    public void Another_package_lets_go_of_all_that_was_downloaded_and_another_version_of_the_settings()
     {
+        StoredSettings.Set("volume", 3);
         Install(version: 4);
-        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
-        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
-        Assert.NotEqual(GameCode.Downloaded, GameCode.FindNewest());
-        Install(version: 5);
-        for (int i = 0; i < 4; i++)
+        Write("STAB/lua/main.lua", "old");
+        Write("bundles/lamp", "old");
+        LastGood.Keep();
+        SetPackage("2", "4.0.0");
+        LastGood.Prepare();
+        Assert.Equal((false, false, false, 3), (Has("client/Client.dll"), Has("STAB/lua/main.lua"), Has("bundles/lamp"), StoredSettings.GetInt("volume")));
+
+        // Nothing of the old one comes back.
+        LastGood.GoBack();
+        Assert.False(Has("client/Client.dll"));
+        SetPackage("2", "4.0.1");
+        LastGood.Prepare();
+        Assert.Equal(0, StoredSettings.GetInt("volume"));
+    }
+
+    [Fact]
+    public void What_dies_at_its_start_is_left_out_at_the_third_until_something_newer_comes()
+    {
+        for (int start = 0; start < 2; start++)
         {
-            Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
-            TrialRun.Pass();
+            Assert.True(TrialRun.Admits("patch", "a"));
+            // Asked again in the same run, it is the same start. What downloads is no trial.
+            Assert.True(TrialRun.Admits("patch", "a"));
+            TrialRun.IsPaused = true;
+            TrialRun.IsPaused = false;
+            TrialRun.Forget();
+        }
+
+        Assert.False(TrialRun.Admits("patch", "a"));
+        for (int start = 0; start < 4; start++)
+        {
+            Assert.True(TrialRun.Admits("patch", "b"));
+            if (start % 2 == 0) TrialRun.Pass();
+            TrialRun.Forget();
         }
 
         // A disk without any room left is no reason not to begin.
         File.Delete(Path.Combine(folder, "trial.json"));
         Directory.CreateDirectory(Path.Combine(folder, "trial.json"));
-        Assert.Equal(GameCode.Downloaded, GameCode.FindNewest());
+        Assert.True(TrialRun.Admits("patch", "b"));
+        TrialRun.Forget();
     }
+
+    private bool Has(string name) => File.Exists(Path.Combine(folder, name));
+
+    private void Write(string name, string text)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, name))!);
+        File.WriteAllText(Path.Combine(folder, name), text);
+    }
+
+    private void SetPackage(string build, string version) => Write("version.json", $$"""{ "clientVer": 3, "buildVer": "{{build}}", "version": "{{version}}" }""");
 
     private void Install(int version, ECDsa? signer = null)
     {
+        Edition.Note(version, version, isWhole: true);
         var swap = new FolderSwap(GameCode.Downloaded);
         swap.Begin();
         File.WriteAllText(Path.Combine(swap.Draft, "Client.dll"), "abc");

@@ -3,12 +3,9 @@ using Engine.Rendering;
 
 namespace Recipes.People;
 
-/// <summary>A pair of eyes for the bone of the head. They are white, and take the colour that their owner gives them.</summary>
+/// <summary>A pair of eyes for the bone of the head. Their owner gives them the colour of the iris.</summary>
 public sealed class Eyes : Recipe<GameObject>
 {
-    /// <summary>How far behind the face an eye turns, so that it wanders when it does.</summary>
-    private const float Depth = 0.03f;
-
     /// <summary>1 for round ones.</summary>
     public float Openness = 1;
 
@@ -20,34 +17,65 @@ public sealed class Eyes : Recipe<GameObject>
 
         // The client holds the eyes to some degrees around the half turn.
         var turned = context.CreateObject("Turned", eyes, yaw: 180);
-        var mesh = Draw().ToMesh(nameof(Eyes));
+        var mesh = Eyeball.Draw(Color.White).Bend(Narrow).ToMesh(nameof(Eyes));
+        mesh.Uvs = mesh.GetUvs(1);
+        mesh.SetUvs(1, []);
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
         {
-            var place = new Vector3(0.036f * side, 1.612f, 0.1f - Depth) - Skeleton.PlaceOf(Skeleton.Head);
             var eye = context.CreateObject(side < 0 ? "Left" : "Right", turned);
-            eye.Transform.Position = place;
+            eye.Transform.Position = (Head.Eye * new Vector3(side, 1, 1)) - Skeleton.PlaceOf(Skeleton.Head);
             eye.Transform.Rotation = Quaternion.Identity;
             var ball = context.CreateObject("Ball", eye);
-            ball.Transform.LocalPosition = new Vector3(0, 0, Depth);
             context.AddMesh(ball, mesh, Surface, ShadowCasting.Off);
             context.AddComponent(ball, "MeshRenderInfo");
         }
 
         return eyes;
-    }
 
-    private MeshBuilder Draw()
+        // What the lower lid covers.
+        Vector3 Narrow(Vector3 place) => new(place.X, (place.Y * Openness) + (0.4f * Head.EyeRadius * (1 - Openness)), place.Z);
+    }
+}
+
+/// <summary>As much as one sees of the ball of an eye, around its middle.</summary>
+/// <remarks>The light map, which people have no use for, says where the iris is.</remarks>
+internal static class Eyeball
+{
+    private const int Sides = 10;
+
+    public static MeshBuilder Draw(Color iris)
     {
-        var eye = new MeshBuilder();
-        Add(Grey(0.9f), new Vector3(0.0115f, 0.0175f * Openness, 0.0046f), default);
-        Add(Grey(0.12f), new Vector3(0.0062f, 0.0095f * Openness, 0.003f), new Vector3(0, -0.001f, 0.0026f));
+        var eye = new MeshBuilder { Crease = 180 };
+        AddRing(new Color(0.95f, 0.93f, 0.89f), 27, 72, 1);
+        eye.LightMap = static _ => Vector2.One;
+        AddRing(iris * 0.5f, 24, 30, 1.004f);
+        AddRing(iris, 11, 24, 1.004f);
+        eye.LightMap = null;
+        AddRing(new Color(0.06f, 0.05f, 0.06f), 0, 12, 1.01f);
 
         // A spark, which shines by itself.
-        Add(Color.White, new Vector3(0.0028f, 0.0032f, 0.0015f), new Vector3(0.004f, 0.0066f * Openness, 0.0042f), glow: 0.2f);
-        return eye;
+        (eye.Color, eye.Glow) = (Color.White, 0.15f);
+        eye.Quad(At(0, 0.32f), At(-0.2f, 0.3f), At(-0.18f, 0.12f), At(-0.02f, 0.14f));
+        return eye.Bend(static place => place * Head.EyeRadius);
 
-        static Color Grey(float light) => new(light, light, light);
+        static Vector3 At(float x, float y) => Vector3.Normalize(new Vector3(x, y, 1)) * 1.03f;
 
-        void Add(Color color, Vector3 size, Vector3 place, float glow = 0) => eye.Add(new MeshBuilder { Color = color, Glow = glow, Crease = 60 }.Sphere(default, 1, 1).Bend(at => at * size), place);
+        void AddRing(Color color, float inner, float outer, float size)
+        {
+            eye.Color = color;
+            for (int i = 0; i < Sides; i++)
+            {
+                var (a, b, c, d) = (On(i, outer), On(i + 1, outer), On(i + 1, inner), On(i, inner));
+                eye.Triangle(a, b, c);
+                if (inner > 0) eye.Triangle(a, c, d);
+            }
+
+            Vector3 On(int side, float angle)
+            {
+                var (sin, cos) = MathF.SinCos(angle * Mathx.DegreesToRadians);
+                var (y, x) = MathF.SinCos((side + 0.5f) * MathF.Tau / Sides);
+                return new Vector3(x * sin, y * sin, cos) * size;
+            }
+        }
     }
 }

@@ -16,7 +16,7 @@ public sealed class Person : Recipe<GameObject>
 
     private static readonly (string Name, string Bone, Vector3 Place)[] points =
     [
-        ("HP_head1", Skeleton.Head, new(0, 1.78f, 0)),
+        ("HP_head1", Skeleton.Head, new(0, 1.82f, 0)),
         ("HP_camera_target", Skeleton.Root, new(0, 1.45f, 0)),
         ("HP_team_info", Skeleton.Root, new(0, 1.95f, 0)),
         ("HP_reborn", Skeleton.Root, new(0, 0, 0)),

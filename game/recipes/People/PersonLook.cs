@@ -11,7 +11,34 @@ public sealed class PersonLook
     public float Build = 1;
 
     public HairStyle Hair;
-    public bool Beard;
+    public Beard Beard;
+
+    /// <summary>Below 0 a narrow jaw, above it a broad one.</summary>
+    public float Jaw;
+
+    /// <summary>How long the chin is, from -1 to 1.</summary>
+    public float Chin;
+
+    /// <summary>How much nose there is, from -1 to 1.</summary>
+    public float Nose;
+
+    /// <summary>How thick the brows are.</summary>
+    public float Brows = 1;
+
+    /// <summary>Below 0 the brows are kind or worried, above it stern.</summary>
+    public float Frown;
+
+    /// <summary>How far up the corners of the mouth go.</summary>
+    public float Smile = 1;
+
+    /// <summary>How full the lips are, and how long the lashes.</summary>
+    public float Lips, Lashes;
+
+    /// <summary>How far the eyes are open, from -1 to 1.</summary>
+    public float Awake;
+
+    /// <summary>What one tells of somebody who can't remember the name.</summary>
+    public Trait Trait;
 
     /// <summary>A cloak with a hood on the shoulders.</summary>
     public bool Cloak = true;
@@ -25,6 +52,7 @@ public sealed class PersonLook
     public float Hem = 0.66f;
 
     public Color Skin = new(0.9f, 0.69f, 0.54f);
+    public Color EyeColor = new(0.36f, 0.24f, 0.16f);
     public Color HairColor = new(0.42f, 0.25f, 0.16f);
     public Color CloakColor = new(0.2f, 0.41f, 0.47f);
     public Color Trim = new(0.85f, 0.62f, 0.28f);
@@ -42,6 +70,42 @@ public enum HairStyle
     Tied,
     Long,
     None,
+
+    /// <summary>Put up on the head.</summary>
+    Bun,
+    Curls,
+
+    /// <summary>What is left in old age: nothing above the ears.</summary>
+    Wreath,
+}
+
+public enum Beard
+{
+    None,
+    Full,
+
+    /// <summary>Down to the chest.</summary>
+    Long,
+    Moustache,
+}
+
+/// <summary>A small thing in or on a face.</summary>
+public enum Trait
+{
+    None,
+
+    /// <summary>A stalk between the teeth.</summary>
+    Stalk,
+
+    /// <summary>Knitting needles, kept in the hair.</summary>
+    Needles,
+
+    /// <summary>A quill behind the ear.</summary>
+    Quill,
+
+    /// <summary>Soot, or flour, where one has wiped the face with the back of the hand.</summary>
+    Soot,
+    Flour,
 }
 
 /// <summary>What is worn on the head.</summary>

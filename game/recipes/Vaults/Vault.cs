@@ -34,6 +34,9 @@ public sealed class Vault : Recipe<GameObject>
     private readonly List<Doorway> doorways = [];
     private readonly List<Bounds> obstacles = [];
     private readonly MeshBuilder irons = new() { Crease = 20 };
+
+    /// <summary>A plain surface within each wall, for cameras to know what stands behind it.</summary>
+    private readonly MeshBuilder cores = new();
     private StoneWork work = null!;
 
     private Vector3 Size => new(Columns * Tile, 0, Rows * Tile);
@@ -51,6 +54,7 @@ public sealed class Vault : Recipe<GameObject>
 
         var vault = context.CreateObject(nameof(Vault));
         var stones = context.AddMesh(vault, work.ToMesh("Stones"), Stones, ShadowCasting.Off);
+        context.AddMesh(vault, cores.ToMesh("Cores"), null, ShadowCasting.ShadowsOnly).HidesOthers = true;
         if (irons.TriangleCount > 0) context.AddMesh(context.CreateObject("Irons", vault), irons.ToMesh("Irons"), Paint, ShadowCasting.Off);
         AddBodies(context, vault);
         foreach (var flame in flames) AddLamp(context.CreateObject("Flame", vault, flame));
@@ -95,6 +99,7 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall * 0.8f;
         work.Face(side.At(from, Thickness, Height), side.Along * length, side.Outward * Thickness, 1.05f, 1);
         obstacles.Add(Bounds.Empty.Include(side.At(from, Thickness, 0)).Include(side.At(to, 0, Height)));
+        cores.Quad(side.At(from, Thickness / 2, 0), side.At(from, Thickness / 2, Height), side.At(to, Thickness / 2, Height), side.At(to, Thickness / 2, 0));
 
         int torches = isSeen && length > 2 ? Math.Max(1, (int)MathF.Round(length / 9)) : 0;
         for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));

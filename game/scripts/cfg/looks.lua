@@ -24,6 +24,10 @@ return {
   --- A creature has had enough, and fights in another way from now on.
   rouse = { effect = "rouse", path = "foes/shock", mountType = ground, scale = { 2.4, 2.4, 2.4 }, delay = 0.4, duration = 1.6 },
 
+  --- How people move for a skill, and after how many seconds that strikes. Some have a "move" of their own; creatures have a movement of each
+  --- skill's own name.
+  move = { name = "cast", strikes = 0.75 },
+
   skills = {
     moths = {
       sentence = "Moths of light rise around you, hang for a breath, and dart at one foe.",
@@ -31,6 +35,7 @@ return {
     },
     mill_wheel = {
       sentence = "Your own weapon stands around you like the spokes of a mill wheel, and strikes all near you.",
+      move = { name = "sweep", strikes = 0.34 },
       cast = { effect = "mill_wheel", path = "skills/mill_wheel", mountType = ground, duration = 0.9, wields = true },
     },
     thrown_lantern = {
@@ -39,6 +44,7 @@ return {
     },
     live_wire = {
       sentence = "A jagged thread of lightning joins your hand and a foe.",
+      move = { name = "strike", strikes = 0.4 },
       cast = { effect = "live_wire", path = "skills/live_wire", mountType = ground, delay = 0.05, duration = 0.4 },
       hit = { effect = "live_wire_hit", path = "skills/live_wire_hit", mountType = bone, bone = "HP_body_hit", duration = 0.7 },
     },
@@ -69,10 +75,12 @@ return {
     },
     skipping_stone = {
       sentence = "A flat stone leaps ahead over the grass and strikes all in its way.",
+      move = { name = "strike", strikes = 0.4 },
       cast = { effect = "skipping_stone", path = "skills/skipping_stone", mountType = ground, position = { 0.2, 0, 0.5 }, delay = 0.1, duration = 1.1 },
     },
     heron = {
       sentence = "You dash ahead, and a heron of light climbs above you and drops on your foe.",
+      move = { name = "chop", strikes = 0.58 },
       cast = { effect = "heron", path = "skills/heron", mountType = agent, duration = 1.2, ghosts = true },
     },
 

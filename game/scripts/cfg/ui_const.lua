@@ -17,4 +17,5 @@ return {
   UI_ID_HORIZ_SKILL = "skills_panel",
   UI_ID_HORIZ_MENU = "corner_panel",
   UI_ID_NOTICE = "notice_panel",
+  UI_ID_HUD_MAP = "place_panel",
 }

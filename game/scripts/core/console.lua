@@ -3,6 +3,8 @@
 local messages = require "core.messages"
 
 local console = {}
+
+-- What has come since the last end of a line.
 local rest = ""
 
 local function run(line)
@@ -16,8 +18,14 @@ end
 function console.start()
   messages.on("SOCKET_DATA", function(text)
     rest = rest .. text
-    for line in rest:gmatch "([^\n]*)\n" do KX.FrameworkFacade.socketManager:SendString(run(line) .. "\n") end
-    rest = rest:match "[^\n]*$"
+    while true do
+      local ending = rest:find("\n", 1, true)
+      if not ending then return end
+      local line = rest:sub(1, ending - 1)
+      -- Gone before it runs: one that never ends is stopped, and must not come again with the next.
+      rest = rest:sub(ending + 1)
+      KX.FrameworkFacade.socketManager:SendString(run(line) .. "\n")
+    end
   end)
 end
 

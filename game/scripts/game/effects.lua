@@ -70,11 +70,31 @@ local function warn(skill, body, place)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
---- Somebody begins a skill.
+-- So high above the ground are those hit who have no body of their own, such as one of a swarm. Who is carried to his foe comes
+-- down so far before him.
+local low, gap = 0.35, 0.8
+
+--- Stands where a skill is aimed at, for so many seconds: effects fly to somebody.
+local function standIn(skill, body, place, seconds)
+  local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
+  mark.positionAgent = mark.Transform
+  local yaw, ahead, above = math.rad(place.yaw), 0, low
+  if skill.carries then ahead, above = gap, 0 end
+  local x, z = place.x + math.sin(yaw) * ahead, place.z + math.cos(yaw) * ahead
+  mark.Transform.Position = Vector3(x, body.entity:GetMapHeight(x, place.y, z) + above, z)
+  mark:StartRoutine(function()
+    coroutine.yield(WaitSeconds(seconds))
+    GameObject.Destroy(mark.GameObject)
+  end)
+  return { entity = mark }
+end
+
+--- Somebody begins a skill, perhaps at nobody.
 function effects.cast(skill, body, target, place)
   if body.kind then warn(skill, body, place) end
   local look = looks.skills[skill.name]
   if not look then return end
+  target = target or standIn(skill, body, place, (look.cast.delay or 0) + look.cast.duration)
   effects.show(look.cast, body, target, place)
   if look.cast.ghosts then haunt(body) end
 end

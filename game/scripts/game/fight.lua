@@ -4,20 +4,12 @@ local actor = require "game.actor"
 local effects = require "game.effects"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
+local looks = require "cfg.looks"
 local messages = require "core.messages"
 local numbers = require "game.numbers"
 local offers = require "game.offers"
 local server = require "net.server"
 local session = require "game.session"
-
--- How people move for a skill, and when that strikes. Creatures have a movement of each skill's own name.
-local moves = {
-  cast = { name = "cast", strikes = 0.75 },
-  mill_wheel = { name = "sweep", strikes = 0.34 },
-  live_wire = { name = "strike", strikes = 0.4 },
-  skipping_stone = { name = "strike", strikes = 0.4 },
-  heron = { name = "chop", strikes = 0.58 },
-}
 
 -- Both stand still for a moment when a blow lands, in seconds.
 local freeze = 0.07
@@ -84,7 +76,7 @@ local function begin(body, skill, target, place)
   if body.kind then
     entity:PlaySkillAnim(skill.name, 0.08, 1, false)
   else
-    local move = moves[skill.name] or moves.cast
+    local move = looks.skills[skill.name].move or looks.move
     entity:PlaySkillAnim(move.name, 0.08, math.min(2, move.strikes / skill.after), false)
   end
   entity.isSliding = skill.carries
@@ -223,12 +215,16 @@ local function onBlow(news)
   end
 end
 
+local function showDown(body)
+  body.entity:UpdateEntityDeadState(body.isDown)
+  body.entity:SetAnimatorTrigger(body.isDown and "die" or "born", true)
+end
+
 local function setDown(body, isDown)
   if busy[body] then finish(body) end
   gliding.stop(body)
   body.isDown = isDown
-  body.entity:UpdateEntityDeadState(isDown)
-  body.entity:SetAnimatorTrigger(isDown and "die" or "born", true)
+  showDown(body)
 end
 
 --- A creature that has a body for it collapses away from the last blow.
@@ -267,6 +263,10 @@ function fight.start()
     fight.rose:Run(body)
   end)
   actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
+  -- Whoever lay there before one came has a body only now.
+  actor.embodied:Add(function(body)
+    if body.isDown then showDown(body) end
+  end)
   offers.add(offerHelp)
   offers.add(function() return "Wake on the green", fight.giveUp end, true)
   OnFrame:Add(update)

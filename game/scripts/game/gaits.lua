@@ -7,6 +7,9 @@ local gliding = require "game.gliding"
 -- Wings stay on the back for so long when one stands again, in seconds.
 local rest = 1.5
 
+-- What one hears of them.
+local rushing = "event:/Fx/Character/Wings"
+
 local pair = { modelId = 601, isWing = true, hangData = { attachHp = "HP_back", hangHp = "HP_back" } }
 local none = { modelId = 0 }
 
@@ -81,6 +84,7 @@ end
 ways.FLYING = {
   begin = function(body)
     wear(body, pair)
+    body.entity:SetFlySound(rushing, rushing)
     body.entity:ChangeFlyState(true)
   end,
   finish = function(body)

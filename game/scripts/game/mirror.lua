@@ -106,7 +106,7 @@ local function update(seconds)
   if not head then return end
   touch.Transform:SetPositionAndRotation(head.Position, head.Rotation)
   local mouse = Mouse.Position
-  pointer.Position = eye:GetComponent(Camera):ScreenToWorldPoint(Vector3(mouse.X, mouse.Y, Vector3.Distance(eye.Position, head.Position) * 0.6))
+  pointer.Position = eye:GetComponent(Camera):ScreenToWorldPoint(Vector3(mouse.X, mouse.Y, Vector3.Distance(eye.Position, head.Position) * 0.2))
 end
 
 local function enter()

@@ -55,8 +55,15 @@ Creature.delayDie, Creature.dissolveDuration = 4800, 1.6
 
 -- ---- What the server tells ----
 
+--- Lets somebody get on as the server says; on foot, if that is new.
+local function take(body, gait)
+  if not body.kind then gaits.take(body, gaits.numbers[gait] or "ON_FOOT") end
+end
+
+--- Lets somebody come. A creature that this game doesn't know yet is left out.
 local function add(news)
   local place, kind = news.place, news.kind
+  if kind ~= 0 and not numbers.creatures[kind] then return end
   local body = {
     id = news.id, name = news.name, position = { place.x, place.y, place.z, place.yaw }, modelId = kind,
     health = news.health, mostHealth = news.most_health, isDown = news.is_down,
@@ -65,7 +72,7 @@ local function add(news)
     body.modelId = nil
     wardrobe.dress(body, news.wears)
     body = actor.create("Player", body, Player)
-    gaits.take(body, gaits.numbers[news.gait])
+    take(body, news.gait)
   else
     body.kind = numbers.creatures[kind]
     body.name = body.kind.title
@@ -100,11 +107,11 @@ function others.start()
   session.on("Appear", function(news) add(news.character) end)
   on("Leave", function(body) body:destroy() end)
   on("Move", function(body, news)
-    if not body.kind then gaits.take(body, gaits.numbers[news.gait]) end
+    take(body, news.gait)
     body:head(news.place, news.speed)
   end)
   on("Stop", function(body, news)
-    if not body.kind then gaits.take(body, gaits.numbers[news.gait]) end
+    take(body, news.gait)
     body:head(news.place, 0)
   end)
   on("Turn", function(body, news)

@@ -3,6 +3,7 @@
 local actor = require "game.actor"
 local fight = require "game.fight"
 local hero = require "game.hero"
+local hud = require "ui.hud"
 
 -- Whoever is further away is out of view, in metres.
 local sight = 30
@@ -15,10 +16,13 @@ local target = {
   changed = Event(),
 }
 
+-- Whether the one in view stays there, whoever else is struck.
+local isKept = false
+
 --- Takes somebody into view; nil lets go.
 function target.choose(body)
   if target.body == body then return end
-  target.body = body
+  target.body, isKept = body, false
   target.changed:Run(body)
 end
 
@@ -40,9 +44,24 @@ function target.next()
   target.choose(foes[at % math.max(1, #foes) + 1])
 end
 
+-- ---- What the client asks of the hero ----
+
+function hero.Hero:nextEnemy()
+  target.next()
+end
+
+hero.Hero.server = {
+  --- Keeps this foe in view.
+  lockTarget = function()
+    if not target.body then return end
+    isKept = true
+    hud.say(target.body.name .. " stays in view", 3)
+  end,
+}
+
 function target.start()
   fight.hurt:Add(function(body, amount, by)
-    if by == hero.body and body.kind and amount > 0 and not body.isDown then target.choose(body) end
+    if by == hero.body and body.kind and amount > 0 and not body.isDown and not isKept then target.choose(body) end
   end)
   fight.fell:Add(function(body)
     if body == target.body then target.choose(nil) end

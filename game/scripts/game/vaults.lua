@@ -14,7 +14,7 @@ local PUtil = KX.Utility.PUtil
 local interval = 0.25
 
 -- The doorway of the tower.
-local gate = Vector3(93, 0, 206)
+local gate = Vector3(numbers.door[1], 0, numbers.door[2])
 
 -- Who stands as near to it reads what is on the door, in metres.
 local reading = 7
@@ -55,6 +55,7 @@ local text
 --- A small package brings the vaults only during play, and the door stays shut until they are there. It opens to those who have brought light.
 local function findText()
   if scenes.name ~= "world" or toGate(hero.place()) > reading then return end
+  if downloads.isForNextStart then return "The door to the vaults is still shut. The rest of them comes when you next start the game" end
   if not PUtil.isSmallABDownloadFinished then
     local share = downloads:GetTargetDownloadSize() / math.max(downloads:GetTargetTotalSize(), 0.01)
     return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)

@@ -109,7 +109,6 @@ function screen.onCreate(made)
     slots[i]:GetComponent(UITab).actionClick = function() wear(i, chosen) end
   end
   for i, skill in ipairs(skills.all) do addRow(i, skill) end
-  parts.show(view, "Panel/Skills/Content/Skill", false)
   choose(1)
   showWorn()
   skills.changed:Add(showWorn)

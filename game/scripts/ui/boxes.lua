@@ -18,8 +18,7 @@ end
 
 --- Whether a question waits for its answer.
 function boxes.isAnyOpen()
-  local layer = manager:GetParentPrefab "Common"
-  return layer ~= nil and layer:Find "MessageBox" ~= nil
+  return KX.Manager.MessageBox.IsAnyOpen
 end
 
 return boxes

@@ -11,10 +11,10 @@ local parts = require "ui.parts"
 local rich = require "ui.rich"
 local server = require "net.server"
 local session = require "game.session"
+local things = require "ui.things"
 local voice = require "game.voice"
 
 local RichText = KX.Utility.RichText
-local manager = KX.AppFacade.uiManager
 
 -- How high the lines may be together, while one writes or reads and else, and what lies around them.
 local reads, listens, margin, spacing = 240, 104, 20, 4
@@ -69,7 +69,7 @@ end
 local function showThing(thing)
   closeAside()
   parts.show(view, "Chat/Thing", true)
-  manager:LoadSprite(parts.get(view, "Chat/Thing/Icon", Image), "icons", thing.picture or thing.name)
+  things.paint(parts.get(view, "Chat/Thing/Icon", Image), thing)
   parts.write(view, "Chat/Thing/Text", ("%s\n%s"):format(rich.colored(thing.title, TextRole.Ours), thing.sentence or ""))
 end
 

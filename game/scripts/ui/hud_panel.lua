@@ -5,6 +5,7 @@ local hero = require "game.hero"
 local hud = require "ui.hud"
 local keys = require "core.keys"
 local loot = require "game.loot"
+local marks = require "ui.marks"
 local numbers = require "ui.numbers"
 local offers = require "game.offers"
 local panels = require "ui.panels"
@@ -19,8 +20,15 @@ local view
 -- Whoever has walked once knows how.
 local hasWalked = false
 
+-- Whether the stick is there for a finger.
+local isByTouch = false
+
 local function tellHowToWalk()
-  hud.say(EventSystem.Current.IsByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, look around with the mouse")
+  hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, look around with the mouse")
+end
+
+local function teachWalking()
+  tellHowToWalk()
   view:StartRoutine(function()
     coroutine.yield()
     local start = hero.place()
@@ -30,15 +38,13 @@ local function tellHowToWalk()
   end)
 end
 
--- Whether the stick is there for a finger.
-local isByTouch = false
-
 local function update()
   if isByTouch ~= EventSystem.Current.IsByTouch then
     isByTouch = not isByTouch
     parts.show(view, "JoyStick/HotArea", isByTouch)
     parts.show(view, "JoyStick/Rest", isByTouch)
     hud.touched:Run(isByTouch)
+    if not hasWalked then tellHowToWalk() end
   end
   -- Nobody walks off while a panel is open.
   steering.isOn = not panels.isAnyOpen()
@@ -71,11 +77,12 @@ function hands.onCreate(made)
   plates.start()
   swarms.start()
   numbers.start(view)
+  marks.start(view)
   fight.fell:Add(onFall)
   fight.rose:Add(onRise)
   loot.found:Add(onFound)
   OnFrame:Add(update)
-  if not hasWalked then tellHowToWalk() end
+  if not hasWalked then teachWalking() end
   -- What was clicked last on the title screen must not hear of Return any more.
   EventSystem.Current:Select(nil)
 end
@@ -85,6 +92,7 @@ function hands.onDestroy()
   fight.fell:Remove(onFall)
   fight.rose:Remove(onRise)
   loot.found:Remove(onFound)
+  marks.stop()
   numbers.stop()
   plates.stop()
   swarms.stop()

@@ -1,5 +1,6 @@
 -- The title screen.
 
+local boxes = require "ui.boxes"
 local parts = require "ui.parts"
 local panels = require "ui.panels"
 local session = require "game.session"
@@ -13,7 +14,7 @@ local prefs = KX.Utility.PrefsUtil
 local lastName, lastServer = "VELMORA_NAME", "VELMORA_SERVER"
 
 local login = {}
-local view, enter
+local view, enter, isOffered
 
 local function setBusy(isBusy)
   parts.get(view, "Entrance/Name/Field", InputField).Interactable = not isBusy
@@ -96,6 +97,14 @@ local function follow(target)
   elseif target:find "^https?://" then KX.AppFacade.gameManager:OpenUrl(target, 1, false, false, "", false) end
 end
 
+--- Whoever stays with the old package gets no updates any more.
+local function offerNewGame()
+  if isOffered or not KX.Utility.PUtil.HasNewApk() then return end
+  isOffered = true
+  local text = "There is a new version of the game to install. This one still plays, but it isn't looked after any more."
+  boxes.ask("A new version", text, "Play on", nil, "Get it", KX.Manager.PackageUpdater.OpenShop)
+end
+
 function login.onCreate(panel)
   view = panel
   showServers()
@@ -116,6 +125,7 @@ function login.onCreate(panel)
   session.refused:Add(onRefused)
   session.lost:Add(onLost)
   queue.moved:Add(onQueue)
+  offerNewGame()
 end
 
 function login.onDestroy()

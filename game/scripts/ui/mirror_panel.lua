@@ -40,7 +40,6 @@ local function showColors(place)
     for _, template in ipairs(templates) do parts.copy(template.Transform, content).GameObject.Name = template.Name end
   end
   for _, template in ipairs(templates) do template:SetActive(false) end
-  swatch.GameObject:SetActive(false)
   strip:Init()
 end
 
@@ -87,7 +86,6 @@ function screen.onCreate(made)
     row[i].GameObject.Name = tostring(i)
     row[i]:Find("Content/Text"):GetComponent(Label).Text = place.title
   end
-  first.GameObject:SetActive(false)
 
   local places, colors = parts.get(view, "Places", Center), parts.get(view, "Choice/Colors", Center)
   places.onCenterFinshed, colors.onCenterFinshed = onPlace, onColor

@@ -18,7 +18,14 @@ local function offer()
   if offers.text == offered then return end
   offered = offers.text
   parts.show(view, "Offer", offered ~= nil)
-  if offered then parts.write(view, "Offer/Text", offers.isPossible() and keys.name "hand" .. "   " .. offered or offered) end
+  if not offered then return end
+  local hasKey = offers.isPossible() and not EventSystem.Current.IsByTouch
+  parts.write(view, "Offer/Text", hasKey and keys.name "hand" .. "   " .. offered or offered)
+end
+
+--- It reads otherwise now.
+local function onTouch()
+  offered = false
 end
 
 local function update()
@@ -31,11 +38,13 @@ function notice.onCreate(panel)
   show(hud.news)
   parts.onClick(view, "Offer", offers.take)
   hud.said:Add(show)
+  hud.touched:Add(onTouch)
   OnFrame:Add(update)
 end
 
 function notice.onDestroy()
   hud.said:Remove(show)
+  hud.touched:Remove(onTouch)
   OnFrame:Remove(update)
 end
 

@@ -51,7 +51,6 @@ end
 
 function numbers.start(view)
   template = parts.find(view, "Numbers/Number")
-  template.GameObject:SetActive(false)
   fight.hurt:Add(add)
   OnFrame:Add(update)
 end

@@ -34,9 +34,13 @@ function parts.color(text)
   return Color(tonumber(r, 16) / 255, tonumber(g, 16) / 255, tonumber(b, 16) / 255)
 end
 
---- Puts a copy of a part beside it, or below another parent, as the last one.
+--- Puts a copy of a part beside it, or below another parent, as the last one. It is seen, also when the part itself is hidden.
 function parts.copy(part, parent)
-  local copy = KX.AppFacade.uiManager:InsObj(part.GameObject).Transform
+  local template = part.GameObject
+  local isShown = template.ActiveSelf
+  local copy = KX.AppFacade.uiManager:InsObj(template).Transform
+  -- That has woken it.
+  template:SetActive(isShown)
   copy:SetParent(parent or part.Parent, false)
   copy.LocalScale = part.LocalScale
   return copy

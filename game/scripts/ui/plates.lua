@@ -3,6 +3,7 @@
 local actor = require "game.actor"
 local fight = require "game.fight"
 local rich = require "ui.rich"
+local target = require "game.target"
 
 local manager = KX.AppFacade.uiManager
 
@@ -35,6 +36,28 @@ local function showHealth(body)
   if isHurt then bar:GetComponent(Slider).Value = body.health / body.mostHealth end
 end
 
+--- The target, and friends who have fallen, are found behind walls.
+local function showThrough(body)
+  local plate = known[body]
+  if not plate then return end
+  local isSought = body == target.body or body.isDown and not body.kind
+  plate:GetComponent(Label).Material = isSought and KX.Manager.TopLogo.toplogoZTestOffMaterial or nil
+end
+
+local sought
+
+local function seek(body)
+  local before = sought
+  sought = body
+  if before then showThrough(before) end
+  if body then showThrough(body) end
+end
+
+local function showState(body)
+  showHealth(body)
+  showThrough(body)
+end
+
 local function measure(body, plate)
   plate.offset = Vector3(0, body.entity:GetHitHeight(true) + aboveHead, 0)
 end
@@ -53,7 +76,7 @@ local function add(body)
   plate:Init(body.entity, false)
   known[body] = plate
   measure(body, plate)
-  showHealth(body)
+  showState(body)
 end
 
 local function remove(body)
@@ -91,13 +114,15 @@ local function update()
 end
 
 function plates.start()
+  sought = target.body
   for _, body in pairs(actor.all) do add(body) end
   actor.came:Add(add)
   actor.left:Add(remove)
   actor.said:Add(say)
   fight.hurt:Add(showHealth)
-  fight.fell:Add(showHealth)
-  fight.rose:Add(showHealth)
+  fight.fell:Add(showState)
+  fight.rose:Add(showState)
+  target.changed:Add(seek)
   OnFrame:Add(update)
 end
 
@@ -107,8 +132,9 @@ function plates.stop()
   actor.left:Remove(remove)
   actor.said:Remove(say)
   fight.hurt:Remove(showHealth)
-  fight.fell:Remove(showHealth)
-  fight.rose:Remove(showHealth)
+  fight.fell:Remove(showState)
+  fight.rose:Remove(showState)
+  target.changed:Remove(seek)
   for body in pairs(known) do remove(body) end
 end
 

@@ -2,8 +2,10 @@
 
 local bag = require "game.bag"
 local fight = require "game.fight"
+local hero = require "game.hero"
 local hud = require "ui.hud"
 local keys = require "core.keys"
+local messages = require "core.messages"
 local numbers = require "game.numbers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
@@ -11,6 +13,9 @@ local skills = require "game.skills"
 
 local SkillSlot, ItemSlot = Velmora.Panel.SkillSlot, Velmora.Panel.ItemSlot
 local manager, clock = KX.AppFacade.uiManager, KX.AppFacade.gameManager
+
+-- What takes so long until it strikes has a bar, in seconds.
+local long = 1
 
 local screen = { onEscape = hud.onEscape }
 local view
@@ -21,6 +26,23 @@ local function await(skill)
   for i, name in ipairs(skills.worn) do
     if name == skill.name then slots[i]:SetSkillNt(clock:GameTime() + fight.wait(skill)) end
   end
+end
+
+-- When the skill strikes whose bar is shown.
+local strikes
+
+local function begin(skill)
+  await(skill)
+  if skill.after < long then return end
+  strikes = Time.GameTime + skill.after
+  parts.write(view, "Cast/Name", skill.title)
+  messages.send("PLAYER_START_SPELL", { startTime = math.floor(clock:GameTime() * 1000), spellTime = skill.after })
+end
+
+local function watch()
+  if not strikes or Time.GameTime < strikes and hero.body and not hero.body.isDown then return end
+  strikes = nil
+  messages.send "PLAYER_STOP_SPELL"
 end
 
 local function use(name)
@@ -63,7 +85,14 @@ local function showThings()
   end
 end
 
+--- Fingers have no use for them.
+local function showKeys(isByTouch)
+  for i = 1, #slots do parts.show(view, "Slots/Skill" .. i .. "/Key", not isByTouch) end
+  for i = 1, 2 do parts.show(view, "Slots/Thing" .. i .. "/Key", not isByTouch) end
+end
+
 local function listen()
+  watch()
   if panels.isAnyOpen() then return end
   for i = 1, 2 do
     if keys.wasPressed("things", i) then useThing(i) end
@@ -87,18 +116,21 @@ function screen.onCreate(made)
   end
   showSkills()
   showThings()
+  showKeys(EventSystem.Current.IsByTouch)
+  hud.touched:Add(showKeys)
   skills.changed:Add(showSkills)
   bag.changed:Add(showThings)
-  fight.began:Add(await)
+  fight.began:Add(begin)
   OnFrame:Add(listen)
 end
 
 function screen.onDestroy()
-  fight.began:Remove(await)
+  fight.began:Remove(begin)
+  hud.touched:Remove(showKeys)
   OnFrame:Remove(listen)
   skills.changed:Remove(showSkills)
   bag.changed:Remove(showThings)
-  slots = {}
+  slots, strikes = {}, nil
 end
 
 return screen

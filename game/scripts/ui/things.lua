@@ -7,6 +7,12 @@ local manager = KX.AppFacade.uiManager
 
 local things = {}
 
+--- Shows the picture of a thing, or a question mark until somebody has drawn one.
+function things.paint(image, thing)
+  local name = thing.picture or thing.name
+  manager:LoadSprite(image, "icons", alive(manager:GetSprite("icons", name)) and name or "unknown")
+end
+
 --- Shows a thing and how many there are in a cell; nothing leaves it empty.
 function things.show(cell, place)
   local icon, mark = cell:Find "Icon", cell:Find "Worth"
@@ -14,7 +20,7 @@ function things.show(cell, place)
   mark.GameObject:SetActive(place ~= nil)
   cell:Find("Count"):GetComponent(Label).Text = place and place.count > 1 and tostring(place.count) or ""
   if not place then return end
-  manager:LoadSprite(icon:GetComponent(Image), "icons", place.thing.picture or place.thing.name)
+  things.paint(icon:GetComponent(Image), place.thing)
   mark:GetComponent(Box).Color = parts.color(worth[place.thing.worth])
 end
 
@@ -22,9 +28,9 @@ end
 function things.describe(view, thing, otherwise)
   parts.show(view, "Panel/Chosen/Picture/Icon", thing ~= nil)
   parts.write(view, "Panel/Chosen/Name", thing and thing.title or "")
-  parts.write(view, "Panel/Chosen/Text", thing and thing.sentence or otherwise)
+  parts.write(view, "Panel/Chosen/Text", thing and (thing.sentence or "") or otherwise)
   if not thing then return end
-  manager:LoadSprite(parts.get(view, "Panel/Chosen/Picture/Icon", Image), "icons", thing.picture or thing.name)
+  things.paint(parts.get(view, "Panel/Chosen/Picture/Icon", Image), thing)
   parts.get(view, "Panel/Chosen/Name", Label).Color = thing.worth and parts.color(worth[thing.worth]) or Color.White
 end
 

@@ -3,8 +3,10 @@ using System.Text.Json.Serialization;
 namespace GameServer.Evenings;
 
 /// <summary>How the hours go by, and which lanterns there are. game/scripts/cfg/evening.json says what each number means; the scripts know it, too.</summary>
-internal sealed record EveningNumbers(float First, Stretch[] Stretches, float Calm, float Keeps, int Opens, Lantern[] Lanterns)
+internal sealed record EveningNumbers(float First, Stretch[] Stretches, float Calm, float Keeps, int Opens, float[] Door, Lantern[] Lanterns)
 {
+    [JsonIgnore] public Vector2 DoorSpot => new(Door[0], Door[1]);
+
     /// <inheritdoc cref="NumberFile.Load"/>
     public static EveningNumbers Load(string? folder = null) => NumberFile.Load<EveningNumbers>(folder, "evening.json", static (numbers, mistakes) => numbers.Check(mistakes));
 
@@ -12,6 +14,7 @@ internal sealed record EveningNumbers(float First, Stretch[] Stretches, float Ca
     {
         if (!Stretches.Any(static stretch => stretch.Seconds == 0)) mistakes.Add("stretches", "one has to be without seconds, for the night.");
         if (Opens > Lanterns.Length) mistakes.Add("opens", $"{Opens} lanterns can't burn where there are {Lanterns.Length}.");
+        mistakes.CheckSpot("door", Door);
         mistakes.CheckIds(Lanterns.Select(static lantern => ($"lanterns.{lantern.Name}", lantern.Id)));
         foreach (var lantern in Lanterns) mistakes.CheckSpot($"lanterns.{lantern.Name}.at", lantern.At);
     }

@@ -1,4 +1,3 @@
-using GameServer.Fights;
 using GameServer.Messages;
 
 namespace GameServer.Evenings;
@@ -10,12 +9,15 @@ internal sealed class Lanterns(World world, EveningNumbers evening, float hand)
 
     public bool DoAnyBurn => burning.Count > 0;
 
+    /// <summary>Whether the door of the vaults stands open for them.</summary>
+    public bool DoOpenVaults => burning.Count >= evening.Opens;
+
     public Lit News => new() { Lights = { burning } };
 
     public void Light(Being by, uint id)
     {
-        if (evening.Lanterns.FirstOrDefault(lantern => lantern.Id == id) is not { } lantern || by.Character.IsDown || by.Realm != 0) return;
-        if (Vector2.Distance(by.Spot, lantern.Spot) > hand + Combat.SlackOf(by) || by.Near.Any(IsInTheWay) || !burning.Add(id)) return;
+        if (evening.Lanterns.FirstOrDefault(lantern => lantern.Id == id) is not { } lantern || !by.CanReach(lantern.Spot, hand)) return;
+        if (by.Near.Any(IsInTheWay) || !burning.Add(id)) return;
         world.Tell(News);
 
         bool IsInTheWay(Being other) => other.Player is null && !other.Character.IsDown && Vector2.Distance(other.Spot, lantern.Spot) < evening.Calm;

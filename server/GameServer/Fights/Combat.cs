@@ -5,9 +5,6 @@ namespace GameServer.Fights;
 /// <summary>Decides who is struck, what that takes from them, who falls and who rises.</summary>
 internal sealed class Combat(World world, FightNumbers numbers)
 {
-    /// <summary>What a player does and sees is on its way for a while, in seconds.</summary>
-    private const float Patience = 0.25f;
-
     /// <summary>Seconds between two breaths of those who rest.</summary>
     private const float Breath = 1;
 
@@ -28,7 +25,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <summary>A player begins to use a skill. What can't be is left unanswered.</summary>
     public void Use(Being user, Use use)
     {
-        if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Patience)) return;
+        if (!ofPeople.TryGetValue(use.Skill, out var skill) || !user.Fighter.IsReady(skill, world.Now + Being.Patience)) return;
         var place = use.Place ?? user.Character.Place.Clone();
         if (place.IsSound) Begin(user, skill, Find(user, use.Target), place);
     }
@@ -39,7 +36,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         if (user.Character.IsDown) return;
         user.Fighter.Use(skill, world.Now);
         user.Character.Place.Yaw = place.Yaw;
-        (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + SlackOf(user));
+        (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + user.Slack);
         strikes.Enqueue(new Strike(user, skill, target, user.Spot, place), world.Now + skill.After);
         World.TellNear(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
@@ -55,8 +52,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
 
     public void HelpUp(Being helper, uint id)
     {
-        if (helper.Character.IsDown || Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen) return;
-        if (helper.DistanceTo(fallen) > numbers.People.Hand + SlackOf(helper)) return;
+        if (Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.People.Hand, fallen.Realm)) return;
         Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
     }
 
@@ -78,9 +74,6 @@ internal sealed class Combat(World world, FightNumbers numbers)
         if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
     }
 
-    /// <summary>How far somebody gets before the server hears of it.</summary>
-    public static float SlackOf(Being being) => being.Player is null ? 0 : being.Character.Speed * Patience;
-
     private static Being? Find(Being viewer, uint id) => id == viewer.Id ? viewer : viewer.Near.FirstOrDefault(other => other.Id == id);
 
     private void Land(Strike strike)
@@ -91,7 +84,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
         bool heals = skill.Harm < 0;
         var struck = user.Near.Append(user).Where(other => !other.Character.IsDown && heals == (user.Player is null == other.Player is null)
-            && strike.Hits(other, user.Player is null ? 0 : Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
+            && strike.Hits(other, user.Player is null ? 0 : Being.Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
         World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
         if (heals) return;
         foreach (var other in struck)

@@ -25,6 +25,7 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
         foreach (var (name, kind) in Finds)
         {
             mistakes.CheckNames($"finds.{name}.holds", kind.Holds, "loot", Loot.Keys);
+            if (kind.At is not null) mistakes.CheckSpot($"finds.{name}.at", kind.At);
             if (kind.Holds.Length == 0) mistakes.Add($"finds.{name}.holds", "it has to hold something.");
         }
 
@@ -58,4 +59,8 @@ internal sealed record SwarmKind(uint Id, int Count, int Bite, float Strays, flo
 
 internal sealed record Loot(uint Id, uint Worth, int Heals = 0);
 
-internal sealed record FindKind(uint Id, float Returns, string[] Holds);
+internal sealed record FindKind(uint Id, float Returns, string[] Holds, float[]? At = null)
+{
+    /// <summary>Where it is in the valley; null when it lies in the vaults.</summary>
+    [JsonIgnore] public Vector2? Spot => At is null ? null : new(At[0], At[1]);
+}

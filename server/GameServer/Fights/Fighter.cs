@@ -18,14 +18,18 @@ internal sealed class Fighter
     /// <summary>When it last struck or was struck.</summary>
     public double LastBlow { get; set; } = double.NegativeInfinity;
 
+    /// <summary>When the skills that it has used have struck, or are over.</summary>
+    private double free;
+
     /// <summary>Until then it uses a skill, and nothing else.</summary>
     public double BusyUntil { get; private set; }
 
-    public bool IsReady(Skill skill, double now) => full.GetValueOrDefault(skill.Id) - now <= (skill.Uses - 1) * skill.Cooldown;
+    public bool IsReady(Skill skill, double now) => now >= free && full.GetValueOrDefault(skill.Id) - now <= (skill.Uses - 1) * skill.Cooldown;
 
     public void Use(Skill skill, double now)
     {
         full[skill.Id] = Math.Max(full.GetValueOrDefault(skill.Id), now) + skill.Cooldown;
+        free = Math.Max(free, now) + Math.Min(skill.After, skill.Lasts);
         swings[skill.Id] = now + skill.After + Patience;
         (LastBlow, BusyUntil) = (now, now + skill.Lasts);
     }

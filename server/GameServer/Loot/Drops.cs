@@ -4,8 +4,7 @@ using GameServer.Messages;
 namespace GameServer.Loot;
 
 /// <summary>What fallen creatures leave and players lay down, until somebody takes it up.</summary>
-/// <param name="sight">How far one sees what lies there.</param>
-internal sealed class Drops(World world, FightNumbers numbers, float sight)
+internal sealed class Drops(World world, FightNumbers numbers, Limits limits)
 {
     /// <summary>So long it is for its owner alone, and so long it lies there at all, in seconds.</summary>
     private const double Owned = 30, Lies = 120;
@@ -30,18 +29,17 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
     /// <summary>A player leaves something before his feet, for anybody.</summary>
     public void LayDown(Being being, Thing thing)
     {
-        if (being.Character.IsDown || !being.Player!.Bag.TryTake(thing.Item, thing.Count)) return;
+        if (being.Character.IsDown || all.Count(lying => lying.Onlookers.IsInSightOf(being)) >= limits.MostLying || !being.Guest.Bag.TryTake(thing.Item, thing.Count)) return;
         Add(being, Places.WayOf(being.Character.Place.Yaw), new Drop { Item = thing.Item, Count = thing.Count, LaidBy = being.Id });
-        being.Player.Send(being.Player.Bag.News);
+        being.Player!.Send(being.Guest.Bag.News);
     }
 
     public void Take(Being being, uint id)
     {
-        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Onlookers.Contains(being) || being.Character.IsDown) return;
-        if (Vector2.Distance(being.Spot, taken.Drop.Place.Spot) > numbers.People.Hand + Combat.SlackOf(being)) return;
-        if (!being.Player!.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
+        if (all.Find(lying => lying.Drop.Drop_ == id) is not { } taken || !taken.Onlookers.Contains(being)) return;
+        if (!being.CanReach(taken.Drop.Place.Spot, numbers.People.Hand, taken.Realm) || !being.Guest.Bag.TryAdd(taken.Drop.Item, taken.Drop.Count, numbers.Bag)) return;
         Remove(taken, being.Id);
-        being.Player.Send(being.Player.Bag.News);
+        being.Player!.Send(being.Guest.Bag.News);
     }
 
     public void Update()
@@ -60,7 +58,7 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
         var place = from.Character.Place.Clone();
         (place.X, place.Z) = (place.X + way.X, place.Z + way.Y);
         (drop.Drop_, drop.Worth, drop.Place) = (world.CreateId(), numbers.Loot.Values.First(kind => kind.Id == drop.Item).Worth, place);
-        all.Add(new Lying(drop, world.Now, new Onlookers(world, place.Spot, from.Realm, sight)));
+        all.Add(new Lying(drop, from.Realm, world.Now, new Onlookers(world, place.Spot, from.Realm, limits.Sight)));
         nextLook = 0;
     }
 
@@ -89,5 +87,5 @@ internal sealed class Drops(World world, FightNumbers numbers, float sight)
         lying.Onlookers.Tell(new Take { Drop = lying.Drop.Drop_, Character = by });
     }
 
-    private sealed record Lying(Drop Drop, double Since, Onlookers Onlookers);
+    private sealed record Lying(Drop Drop, uint Realm, double Since, Onlookers Onlookers);
 }

@@ -9,8 +9,9 @@ internal sealed class Finds(World world, FightNumbers numbers)
     public void Open(Being being, uint id)
     {
         if (being.Character.IsDown || numbers.Finds.Values.FirstOrDefault(kind => kind.Id == id) is not { } kind) return;
-        var (player, bag, chosen) = (being.Player!, being.Player!.Bag, Random.Shared.Next(kind.Holds.Length));
-        bool finds = world.Now >= bag.NextFinds.GetValueOrDefault(id) && bag.TryAdd(numbers.Loot[kind.Holds[chosen]].Id, 1, numbers.Bag);
+        var (player, bag, chosen) = (being.Player!, being.Guest.Bag, Random.Shared.Next(kind.Holds.Length));
+        bool isThere = kind.Spot is { } spot ? being.CanReach(spot, numbers.People.Hand) : being.Guest.IsBelow;
+        bool finds = isThere && world.Now >= bag.NextFinds.GetValueOrDefault(id) && bag.TryAdd(numbers.Loot[kind.Holds[chosen]].Id, 1, numbers.Bag);
         if (finds)
         {
             bag.NextFinds[id] = world.Now + kind.Returns;

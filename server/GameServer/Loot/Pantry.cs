@@ -8,20 +8,21 @@ internal sealed class Pantry(World world, FightNumbers numbers)
     private readonly Dictionary<uint, int> heals = numbers.Loot.Values.ToDictionary(static kind => kind.Id, static kind => kind.Heals);
 
     /// <summary>Tells a player what he has. Newcomers have something with them.</summary>
-    public void Welcome(Session player)
+    public void Welcome(Being being)
     {
-        if (player.Bag.IsNew)
-            foreach (var (name, count) in numbers.People.Brings) player.Bag.TryAdd(numbers.Loot[name].Id, count, numbers.Bag);
-        player.Send(player.Bag.News);
+        var bag = being.Guest.Bag;
+        if (bag.IsNew)
+            foreach (var (name, count) in numbers.People.Brings) bag.TryAdd(numbers.Loot[name].Id, count, numbers.Bag);
+        being.Player!.Send(bag.News);
     }
 
     public void Use(Being being, uint item)
     {
-        var bag = being.Player!.Bag;
+        var bag = being.Guest.Bag;
         if (being.Character.IsDown || being.Character.Health == being.Character.MostHealth || world.Now < bag.NextMeal) return;
         if (heals.GetValueOrDefault(item) == 0 || !bag.TryTake(item, 1)) return;
         bag.NextMeal = world.Now + numbers.People.Meal;
         Combat.Heal(being, heals[item]);
-        being.Player.Send(bag.News);
+        being.Player!.Send(bag.News);
     }
 }

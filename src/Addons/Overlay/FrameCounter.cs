@@ -42,7 +42,8 @@ public sealed class FrameCounter : Behaviour
     {
         var line = new GameObject("Figures", typeof(RectTransform));
         line.Transform.SetParent(Transform, keepWorldPlacement: false);
-        ((RectTransform)line.Transform).Stretch(left: 12, bottom: 12, right: 12, top: 12);
+        // Games have somebody's health above.
+        ((RectTransform)line.Transform).Stretch(left: 12, bottom: 12, right: 12, top: 112);
         label = line.AddComponent<Label>();
         label.FontSize = 18;
         label.OutlineWidth = 1;

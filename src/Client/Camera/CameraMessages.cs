@@ -11,7 +11,10 @@ internal static class CameraMessages
         // Shakes and slow motion
         ["CAMERA_SHAKE"] = static (camera, body) => camera.PlayShake(body as string),
         ["CAMERA_SHAKE_STOP"] = static (camera, _) => camera.Shake.Stop(),
-        ["TIME_SCALE_MODE"] = static (camera, body) => camera.SlowMotion.Start(body as LuaTable, camera.Hero),
+        ["TIME_SCALE_MODE"] = static (camera, body) =>
+        {
+            if (camera.IsActiveAndEnabled) camera.SlowMotion.Start(body as LuaTable, camera.Hero);
+        },
 
         // Ways of looking
         ["CHANGE_VIEW_MODE"] = static (camera, body) => camera.Modes.Apply(body as LuaTable),

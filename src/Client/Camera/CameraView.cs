@@ -18,6 +18,9 @@ public class CameraView : View
     private CameraShot shot;
     private bool isStopCal;
 
+    /// <summary>How many others have the camera now.</summary>
+    private int loans;
+
     public CameraView()
     {
         Follow = new Follow(Aim, Values);
@@ -105,10 +108,12 @@ public class CameraView : View
         ListenToHand(true);
     }
 
+    /// <summary>Nobody would count the seconds of slow motion.</summary>
+    protected override void OnDisable() => SlowMotion.Dispose();
+
     protected override void OnDestroy()
     {
         ListenToHand(false);
-        SlowMotion.Dispose();
         base.OnDestroy();
     }
 
@@ -294,6 +299,26 @@ public class CameraView : View
     private void OnDragCamera(Vector2 way) => OnDragCamera(way.X, way.Y);
 
     // ---- Others hold it --------------------------------------------------------------------------------------
+
+    /// <summary>Leaves the camera to somebody else until he disposes of the loan. It follows the hero again when nobody has it any more.</summary>
+    public IDisposable Lend()
+    {
+        loans++;
+        Enabled = false;
+        return new Loan(this);
+    }
+
+    private sealed class Loan(CameraView view) : IDisposable
+    {
+        private bool isOver;
+
+        public void Dispose()
+        {
+            if (isOver) return;
+            isOver = true;
+            if (--view.loans == 0) view.Enabled = true;
+        }
+    }
 
     public void setOffset(float x, float y, float z) => Shake.Offset = new Vector3(x, y, z);
 

@@ -378,6 +378,24 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     public void ResetColorGrading() => cameraEffectView.OrNull()?.ResetColorGrading();
 
+    /// <summary>His own object stays: the camera is part of it, and follows what is seen of him.</summary>
+    protected internal override void OnBitten(Transform? copy)
+    {
+        var scenes = Facade.GetManager<CutsceneManager>();
+        if (copy)
+        {
+            var seen = new GameObject("seen").Transform;
+            seen.SetParent(copy, keepWorldPlacement: false);
+            scenes.HideMainPlayer(null);
+            facade.SendMessageCommand("CAMERA_BITE_START", seen);
+        }
+        else
+        {
+            scenes.RestoreMainPlayer(null);
+            facade.SendMessageCommand("CAMERA_BITE_END");
+        }
+    }
+
     [Exposed] public void PlayTransparent(bool enable) => shaderView.OrNull()?.PlayTransparent(enable);
 
     // ---- His eyes --------------------------------------------------------------------------------------------
@@ -389,6 +407,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     private void LookIntoCamera(bool isClose)
     {
         if (lookAtView) lookAtView.inCameraCloseShot = isClose;
+        CallLua(isClose ? "onEnterCloseShot" : "onExitCloseShot");
     }
 
     [Exposed] public void SetLookAtTarget(Transform? target, float angle, float range) => lookAtView.OrNull()?.SetLookAtTarget(target, angle, range);

@@ -12,13 +12,12 @@ namespace KX.Entites;
 internal sealed class LastBlow(EntityMainPlayer hero, Camera camera) : IDisposable
 {
     private readonly (Vector3 Place, Quaternion Rotation) before = (camera.Transform.LocalPosition, camera.Transform.LocalRotation);
-    private bool isOn;
+    private IDisposable? loan;
 
     /// <param name="table">{ x, y, z, anim, timeScale, darkValue, darkTime1, darkTime2, darkTime3 }: where the camera stands from the foe, and how long it darkens, stays so and waits, in seconds.</param>
     public IEnumerator Play(Vector3 foe, LuaTable table)
     {
-        isOn = true;
-        hero.cameraView!.Enabled = false;
+        loan = hero.cameraView!.Lend();
         Facade.GetManager<IStage>()?.HideAllUI();
         camera.Transform.Position = foe + new Vector3(table.Get("x", 0f), table.Get("y", 0f), table.Get("z", 0f));
         float remaining = PlayClip(table.Get("anim", ""));
@@ -30,7 +29,7 @@ internal sealed class LastBlow(EntityMainPlayer hero, Camera camera) : IDisposab
         {
             if (passed < stays) ShaderView.ChangeGlobalDardWorldValue(Mathx.Lerp(1, dark, darkens > 0 ? MathF.Min((float)passed / darkens, 1) : 1));
             yield return null;
-            if (!isOn) yield break;
+            if (loan is null) yield break;
         }
 
         Dispose();
@@ -39,14 +38,13 @@ internal sealed class LastBlow(EntityMainPlayer hero, Camera camera) : IDisposab
 
     public void Dispose()
     {
-        if (!isOn) return;
-        isOn = false;
+        if (loan is null) return;
+        loan.Dispose();
+        loan = null;
         Time.TimeScale = 1;
         ShaderView.EnableGlobalDarkWorld(false);
         Facade.GetManager<IStage>()?.RestoreAllUI();
-        if (!camera) return;
-        (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = before;
-        if (camera.GetComponentInParent<CameraView>() is { } view) view.Enabled = true;
+        if (camera) (camera.Transform.LocalPosition, camera.Transform.LocalRotation) = before;
     }
 
     /// <summary>Moves the camera, and tells how long that takes.</summary>

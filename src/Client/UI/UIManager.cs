@@ -56,7 +56,7 @@ public partial class UIManager : View, IStage
         if (fit.Follow())
             facade.SendMessageCommand("ON_ORIENTATION_CHANGED", Screen.Orientation == ScreenOrientation.LandscapeLeft ? GameConst.ORIENTATION_LEFT : GameConst.ORIENTATION_RIGHT);
         if (loader.OpenNext() is { } opening) StartRoutine(opening);
-        if (Keyboard.WasPressed(Key.Escape)) panels.Foremost.OrNull()?.OnEscape();
+        if (Keyboard.WasPressed(Key.Escape)) (MessageBox.Foremost.OrNull() ?? panels.Foremost.OrNull())?.OnEscape();
     }
 
     // ---- Messages --------------------------------------------------------------------------------------------

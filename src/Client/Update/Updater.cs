@@ -21,20 +21,35 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         task.GetAwaiter().GetResult();
     }
 
-    /// <summary>Fetches a list that the publisher signed.</summary>
-    /// <param name="mayBeMissing">Null is an answer, too: the server has no such list.</param>
-    internal static AsyncRequestEnumerator FetchList(string address, bool mayBeMissing, Action<SignedList?> take)
+    /// <summary>Gets an answer from the server, however long it takes. Whoever asks throws an <see cref="IOException"/> when there is none.</summary>
+    /// <param name="ask">Takes the seconds in which something has to come. A slow server gets more time with every attempt.</param>
+    protected static AsyncRequestEnumerator Insist(Func<double, Task> ask)
     {
-        float patience = 0;
+        double patience = 0;
         var request = new ForceSuccessRequest();
         request.Init(
-            // A slow server gets more time with every attempt.
-            () => new PublishedListRequest(address, patience += ListPatience),
-            answer => ((PublishedListRequest)answer).List is not null || (mayBeMissing && ((PublishedListRequest)answer).IsMissing),
-            answer => take(((PublishedListRequest)answer).List),
+            () => new ServerRequest(() => ask(patience += ListPatience)),
+            static answer => ((ServerRequest)answer).IsAnswered,
+            static _ => { },
             static answer => answer.Dispose());
         return Facade.GetManager<AsyncRequestManager>().StartRequest(request);
     }
+
+    /// <summary>Gets something of the newest edition. Where that fails, there may be a newer one by now, or none that the game can have.</summary>
+    protected AsyncRequestEnumerator InsistOnNewest(Func<Edition, double, Task> ask)
+    {
+        bool isFirst = true;
+        return Insist(async patience =>
+        {
+            if (!isFirst) await Edition.Look(updaterHandler.addresses, patience);
+            isFirst = false;
+            if (Edition.Newest is { } edition) await ask(edition, patience);
+        });
+    }
+
+    /// <summary>Fetches a list of the newest edition. Null when it has none, and when the game stays as it is.</summary>
+    protected AsyncRequestEnumerator FetchList(string address, Action<SignedList?> take) =>
+        InsistOnNewest(async (edition, patience) => take(await edition.Fetch(address, patience)));
 
     /// <summary>Lets the player choose between trying again and leaving.</summary>
     internal static IEnumerator AskToReconnect()
@@ -47,6 +62,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
     /// <summary>Shows how far a download is, until it ends.</summary>
     protected IEnumerator Watch(DownloadBatch batch, Task download)
     {
+        TrialRun.IsPaused = true;
         updaterModel.PushMessage(UpdaterMessage.StartDownload, batch.Size);
         for (bool isOver = false; !isOver;)
         {
@@ -54,5 +70,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
             updaterModel.UpdateDownloadProgress(batch.Received, batch.Done, batch.Count);
             yield return null;
         }
+
+        TrialRun.IsPaused = false;
     }
 }

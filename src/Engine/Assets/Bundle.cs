@@ -27,6 +27,9 @@ public sealed class Bundle : EngineObject
 
     public IReadOnlyCollection<string> SceneNames => scenes.Keys;
 
+    /// <summary>Only the index is kept. Its assets count for themselves.</summary>
+    public override long MemoryEstimate => File.IndexLength;
+
     internal BundleFile File { get; }
 
     internal bool IsClosed => openCount == 0;

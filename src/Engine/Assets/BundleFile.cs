@@ -23,6 +23,9 @@ internal sealed class BundleFile : IDisposable
 
     public BundleIndex Index { get; }
 
+    /// <summary>The bytes before the first asset.</summary>
+    public long IndexLength => dataStart;
+
     /// <summary>Opens a file and reads its index. Throws <see cref="IOException"/> or <see cref="InvalidDataException"/>.</summary>
     public static BundleFile Open(string path)
     {

@@ -4,15 +4,25 @@ namespace Engine.Audio;
 [Exposed]
 public sealed class SoundSource : Behaviour
 {
+    /// <summary>Banks come later than the scene, but not by so many seconds.</summary>
+    private const float Patience = 5;
+
     private Sound? sound;
     private bool isHeard;
+    private double waited;
 
     [Exposed, Stored] public string Event { get; set; } = "";
 
     /// <summary>The banks may come later than the scene.</summary>
     protected internal override void OnFrame()
     {
-        if (isHeard || Sounds.Find(Event) is not { } found) return;
+        if (isHeard) return;
+        if (Sounds.Find(Event) is not { } found)
+        {
+            Wait();
+            return;
+        }
+
         isHeard = true;
         if (sound?.Event != found) sound = Sounds.Create(found);
         sound.AttachTo(Transform);
@@ -23,5 +33,12 @@ public sealed class SoundSource : Behaviour
     {
         sound?.Stop();
         isHeard = false;
+    }
+
+    private void Wait()
+    {
+        if (waited > Patience || Sounds.Paths.Count == 0) return;
+        waited += Time.UnscaledDeltaTime;
+        if (waited > Patience) Log.Error($"{GameObject.Name} wants to be heard, but there is no sound event {Event}.");
     }
 }

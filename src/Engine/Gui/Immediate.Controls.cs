@@ -190,7 +190,7 @@ public static partial class Immediate
         const float barWidth = 10;
         int control = ++window.ControlCount;
         var inner = new Rect(view.X, view.Y - position.Y, view.Width - barWidth - 2, 0);
-        var group = window.Enter(isRow: false, inner, hasHeight: false);
+        var group = window.Enter(isRow: false, inner, hasHeight: true);
         (group.IsScroll, group.Outer) = (true, view);
         float length = MathF.Max(group.LastLength, 1), hidden = MathF.Max(0, length - view.Height);
 

@@ -128,7 +128,7 @@ public static partial class Immediate
 
         var padding = group.Style?.Padding ?? Vector2.Zero;
         var outer = group.Outer;
-        if (outer.Height == 0)
+        if (!group.HasHeight)
         {
             outer.Height = length + (padding.Y * 2);
             var parent = window.Group;

@@ -45,18 +45,26 @@ public static class Time
     public static float StepFraction { get; internal set; }
 
     /// <summary>How fast game time passes: 1 is real time, 0 stands still.</summary>
-    [Exposed] public static float TimeScale { get; set; } = 1;
+    [Exposed]
+    public static float TimeScale
+    {
+        get;
+        set => field = value is >= 0 and <= 1000 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Time passes from 0 to 1000 times as fast as it does.");
+    } = 1;
 
     [Exposed] public static int FrameCount { get; private set; }
 
     /// <summary>The most frames a second, or -1 for as many as possible. Some rules of the game count frames.</summary>
     [Exposed] public static int FrameCap { get; set; } = 60;
 
+    /// <summary>What every frame counts as in seconds, however long it takes, for whoever makes pictures of the game; 0 is what it takes.</summary>
+    public static double FrameLength { get; set; }
+
     internal static double LevelLoadTime { get; set; }
 
     internal static void Advance(double seconds)
     {
-        double unscaled = Math.Min(seconds, LongestFrame);
+        double unscaled = FrameLength > 0 ? FrameLength : Math.Min(seconds, LongestFrame);
         UnscaledDeltaTime = (float)unscaled;
         DeltaTime = (float)(unscaled * TimeScale);
         SmoothDeltaTime = FrameCount == 0 ? DeltaTime : SmoothDeltaTime + ((DeltaTime - SmoothDeltaTime) * 0.2f);

@@ -51,7 +51,7 @@ internal sealed class FilmReader : IDisposable
                 // Most pictures only tell what is different from the last.
                 var options = i == 0 ? new SKCodecOptions(0) : new SKCodecOptions(i, i - 1);
                 var result = codec.GetPixels(layout, canvas.GetPixels(), options);
-                if (result is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
+                if (result != SKCodecResult.Success)
                 {
                     Log.Warning($"A film ends at picture {i}, which can't be decoded: {result}");
                     return;

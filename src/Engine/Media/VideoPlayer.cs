@@ -18,6 +18,9 @@ public sealed class VideoPlayer : Behaviour
     /// <summary>The film was played to its end.</summary>
     [Exposed] public event Action? Ended;
 
+    /// <summary>There is no film, or not one picture of it can be shown. Nothing more will come.</summary>
+    [Exposed] public event Action? Failed;
+
     /// <summary>Where the film is: on the web, or among the files of the game.</summary>
     [Exposed, Stored] public string Address { get; set; } = "";
 
@@ -46,7 +49,11 @@ public sealed class VideoPlayer : Behaviour
     {
         if (film is null && call is { IsDone: true }) Open(call);
         if (film is null) return;
-        if (!Texture && ShowNext()) Prepared?.Invoke();
+        if (!Texture)
+        {
+            if (ShowNext()) Prepared?.Invoke();
+            else if (film.IsOver) Fail("It has no picture.");
+        }
 
         while (IsPlaying && Texture && Time.RealTime >= shownUntil)
         {
@@ -80,9 +87,15 @@ public sealed class VideoPlayer : Behaviour
         }
         catch (InvalidDataException exception)
         {
-            Log.Warning($"The film {Secrets.WithoutQuery(Address)} can't be shown: {exception.Message}");
-            Enabled = IsPlaying = false;
+            Fail(exception.Message);
         }
+    }
+
+    private void Fail(string reason)
+    {
+        Log.Warning($"The film {Secrets.WithoutQuery(Address)} can't be shown: {reason}");
+        Enabled = IsPlaying = false;
+        Failed?.Invoke();
     }
 
     private bool ShowNext()

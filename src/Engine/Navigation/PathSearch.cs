@@ -36,6 +36,7 @@ internal sealed class PathSearch
 
         // What hangs together is known, so a search never looks for a way that isn't there.
         int end = mesh.FindNearest(to, float.PositiveInfinity, None, out var last);
+        if (end == None) return false;
         bool reachable = mesh.GetIsland(end) == mesh.GetIsland(start);
         if (!reachable) end = mesh.FindNearest(to, float.PositiveInfinity, mesh.GetIsland(start), out last);
 

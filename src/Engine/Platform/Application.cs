@@ -68,6 +68,7 @@ public static unsafe class Application
     {
         using var interrupt = QuitOn(PosixSignal.SIGINT);
         using var terminate = QuitOn(PosixSignal.SIGTERM);
+        using var closeTerminal = QuitOn(PosixSignal.SIGHUP);
         var pacer = new FramePacer();
         while (!isSo() && (!quitRequested || pictureIsDue))
         {

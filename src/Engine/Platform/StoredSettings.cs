@@ -99,7 +99,7 @@ public static class StoredSettings
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
-                lock (gate) changed = true;
+                lock (gate) SaveSoon();
                 Log.Error($"The settings could not be saved in {path}: {exception.Message}");
             }
         }

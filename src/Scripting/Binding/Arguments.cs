@@ -20,11 +20,12 @@ internal static unsafe class Arguments
     public static long Long(nint lua, int place) =>
         Frame.IsKnown && Frame.TryArgument(lua, place, Frame.Tag.Integer, out var argument) ? argument->Integer : OtherLong(lua, place);
 
+    /// <summary>What is no number at all would spread through all that is reckoned from it, so no member gets it.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static double Double(nint lua, int place)
     {
         if (!Frame.IsKnown) return OtherDouble(lua, place);
-        if (Frame.TryArgument(lua, place, Frame.Tag.Float, out var argument)) return argument->Number;
+        if (Frame.TryArgument(lua, place, Frame.Tag.Float, out var argument) && !double.IsNaN(argument->Number)) return argument->Number;
         return Frame.TryArgument(lua, place, Frame.Tag.Integer, out argument) ? argument->Integer : OtherDouble(lua, place);
     }
 
@@ -53,7 +54,7 @@ internal static unsafe class Arguments
     {
         int isNumber;
         double value = Lua.ToNumber(lua, place, &isNumber);
-        return isNumber != 0 ? value : throw Mistakes.Mismatch(lua, place, "a number");
+        return isNumber != 0 && !double.IsNaN(value) ? value : throw Mistakes.Mismatch(lua, place, "a number");
     }
 
     public static T? OtherObject<T>(nint lua, int place) where T : class => Any(lua, place) switch

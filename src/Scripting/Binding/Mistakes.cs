@@ -25,7 +25,8 @@ internal static unsafe class Mistakes
     {
         null => "nil",
         string text => $"\"{text}\"",
-        LuaTable => "a table",
+        double.NaN => "NaN",
+        LuaTable table => table.Pairs().Exists(static field => field.Value is double.NaN) ? "a table with NaN in it" : "a table",
         LuaFunction => "a function",
         var other => $"{other} ({other.GetType().Name})",
     };

@@ -33,6 +33,13 @@ internal sealed unsafe class Memory : IDisposable
         set => pool->Running = value;
     }
 
+    /// <summary>Nothing is refused now, whoever asks for it.</summary>
+    public bool IsOpenToAll
+    {
+        get => pool->IsOpenToAll;
+        set => pool->IsOpenToAll = value;
+    }
+
     public nint CreateState() => Lua.NewState((nint)(delegate* unmanaged[Cdecl]<Pool*, void*, nuint, nuint, void*>)&Allocate, (nint)pool);
 
     public void Dispose()
@@ -48,7 +55,7 @@ internal sealed unsafe class Memory : IDisposable
         // For a new block Lua tells its kind in place of its size.
         if (block == null) before = 0;
         long used = pool->Used + (long)after - (long)before;
-        if (after > before && used > pool->Most && Frame.IsKnown && Frame.IsScript(pool->Running)) return null;
+        if (after > before && used > pool->Most && !pool->IsOpenToAll && Frame.IsKnown && Frame.IsScript(pool->Running)) return null;
 
         void* result = block == null ? Take(pool, after) : Change(pool, block, before, after);
         if (result != null || after == 0) pool->Used = used;
@@ -153,6 +160,7 @@ internal sealed unsafe class Memory : IDisposable
         public long Used;
         public long Most;
         public nint Running;
+        public bool IsOpenToAll;
         public Block* Blocks;
         public fixed long FreeBlocks[LargestSmall / Step + 1];
     }

@@ -39,7 +39,9 @@ internal static unsafe class Reader
     {
         int isNumber = 1;
         value = type == LuaType.Boolean ? Lua.ToBoolean(lua, index) : Lua.ToNumber(lua, index, &isNumber);
-        return isNumber != 0;
+        if (!double.IsNaN(value)) return isNumber != 0;
+        value = 0;
+        return false;
     }
 
     /// <summary>Cuts off what stands behind the point.</summary>
@@ -59,7 +61,23 @@ internal static unsafe class Reader
         return type == LuaType.Pointer;
     }
 
+    /// <summary>Takes no vector with a part that is infinite or no number: nothing could be there.</summary>
     public static bool TryStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
+    {
+        if (TryAnyStruct(lua, index, type, out value) && IsFinite(ref value)) return true;
+        value = default;
+        return false;
+    }
+
+    /// <summary>Nothing times a part is nothing, unless that is infinite or no number. A loop over the parts takes longer than all else here.</summary>
+    private static bool IsFinite<T>(ref T value)
+    {
+        if (typeof(T) == typeof(Vector3)) return Vector3.Dot(Unsafe.As<T, Vector3>(ref value), Vector3.Zero) == 0;
+        if (typeof(T) == typeof(Vector2)) return Vector2.Dot(Unsafe.As<T, Vector2>(ref value), Vector2.Zero) == 0;
+        return !StructType<T>.IsListOfFloats || Vector4.Dot(Unsafe.As<T, Vector4>(ref value), Vector4.Zero) == 0;
+    }
+
+    private static bool TryAnyStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
         if (type == LuaType.UserData)
         {

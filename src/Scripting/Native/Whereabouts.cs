@@ -56,13 +56,11 @@ internal sealed unsafe class Whereabouts(Memory memory)
     /// <summary>The calls of the script that a hook has interrupted.</summary>
     public string Describe(nint lua)
     {
-        // While nobody runs, no memory is refused.
-        nint running = Running;
-        Running = 0;
+        memory.IsOpenToAll = true;
         Lua.Traceback(lua, lua, null, 0);
         string calls = Texts.Get(lua, -1);
         Lua.Pop(lua, 1);
-        Running = running;
+        memory.IsOpenToAll = false;
         return calls;
     }
 

@@ -14,7 +14,7 @@ local failure = {
     if place > 0 then
       local call = debug.getinfo(2, "n")
       if call.namewhat == "method" then place = place - 1 end
-      message = ("argument %d of '%s' %s"):format(place, call.name or "?", message)
+      message = call.name == "newindex" and "the value " .. message or ("argument %d of '%s' %s"):format(place, call.name or "?", message)
     end
     error(message, 3)
   end,

@@ -61,10 +61,39 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         var screen = launcher.Find("PanelGroup/VideoPanel/DisPlayImage")!.GetComponent<RawImage>()!;
         Assert.False(screen.GameObject.ActiveInHierarchy);
         launcher.Find("TabGroup/VideoTab")!.GetComponent<UITab>()!.isOn = true;
-        Assert.True(GameInFolder.RunUntil(() => screen.Texture));
-        Assert.Equal((640, 360), (screen.Texture!.Width, screen.Texture.Height));
+        // Until the film is there, a picture stands for it.
+        Assert.True(screen.GameObject.ActiveInHierarchy && screen.Texture);
+        Assert.True(GameInFolder.RunUntil(() => (screen.Texture!.Width, screen.Texture.Height) == (640, 360)));
         launcher.Find("TabGroup/ImageTab")!.GetComponent<UITab>()!.isOn = true;
         Assert.False(screen.GameObject.ActiveInHierarchy);
+    }
+
+    [Fact]
+    public void Without_its_film_the_launcher_goes_on_showing_its_pictures()
+    {
+        packed.Use();
+        string film = Path.Combine(Folders.Packaged, "videos", "valley.webp");
+        byte[] whole = File.ReadAllBytes(film), damaged = [.. whole];
+        // In the middle of its first picture.
+        damaged.AsSpan(300, 2000).Clear();
+        GameObject.KeepAcrossScenes(new GameObject(StartUp.gameMgrName));
+        game.Add<UIManager>();
+        try
+        {
+            foreach (byte[]? content in (byte[]?[])[null, [.. "No film."u8], damaged])
+            {
+                File.Delete(film);
+                if (content is not null) File.WriteAllBytes(film, content);
+                var launcher = new GameObject("launcher").AddComponent<InitSceneUIManager>().OpenUI().Transform;
+                launcher.Find("TabGroup/VideoTab")!.GetComponent<UITab>()!.isOn = true;
+                Assert.True(GameInFolder.RunUntil(() => !launcher.Find("TabGroup")!.GameObject.ActiveSelf));
+                Assert.Equal((true, false), (launcher.Find("PanelGroup/ImagePanel")!.GameObject.ActiveSelf, launcher.Find("PanelGroup/VideoPanel")!.GameObject.ActiveSelf));
+            }
+        }
+        finally
+        {
+            File.WriteAllBytes(film, whole);
+        }
     }
 
     [Fact]
@@ -129,11 +158,7 @@ public sealed class PackedGame : IDisposable
 
     public PackedGame()
     {
-        string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
-        string sources = Path.GetFullPath(Path.Combine(bin, "../../game"));
-        using var packer = Process.Start("dotnet", [$"{bin}/Packer/release/Packer.dll", sources, folder, $"{bin}/Client/release"]);
-        packer.WaitForExit();
-        Assert.Equal(0, packer.ExitCode);
+        TemporaryFolder.Copy(SampleContent.Pack(), folder);
         scriptFile = Path.Combine(folder, "lua64.zip");
         ownScripts = File.ReadAllBytes(scriptFile);
     }

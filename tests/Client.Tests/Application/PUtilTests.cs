@@ -61,6 +61,7 @@ public sealed class PUtilTests : IDisposable
     [InlineData("4.x.1", false)]
     public void A_newer_package_is_noticed(string offered, bool isNewer)
     {
+        Application.Version = "4.0.0";
         PUtil.apkVersion = offered;
         Assert.Equal(isNewer, PUtil.HasNewApk());
         PUtil.apkVersion = "";

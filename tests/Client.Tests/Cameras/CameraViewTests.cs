@@ -30,6 +30,7 @@ public sealed class CameraViewTests : IDisposable
         curves.threeDYCurve = AnimationCurve.Constant(1);
         curves.dragCameraAngle2Time = curves.scaleCameraDistance2Speed = AnimationCurve.Constant(300);
         curves.scaleSpeed2DecTime = AnimationCurve.Constant(0.1f);
+        curves.autoRotateSpeedCurve = AnimationCurve.Constant(3);
         view = rig.GameObject.AddComponent<CameraView>();
         view.Init(target);
         view.Hero = body = new Body(hero);
@@ -90,6 +91,18 @@ public sealed class CameraViewTests : IDisposable
         Tell("OUT_NEAR_MODE", null);
         Run(1);
         Assert.Equal(10, DistanceToHero(), 0.01f);
+    }
+
+    /// <summary>Seen through the lens, one behind it is as far to the other side, and upside down.</summary>
+    [Fact]
+    public void It_turns_to_a_foe_behind_it()
+    {
+        using var lua = new LuaState();
+        view.SetCameraPositionImmediately(new Vector3(20, 0, 0), 10);
+        GameLoop.RunFrame(0.02);
+        Tell("CAMERA_AUTO_ROTATE", lua.DoString("return { targetPosX = 1, targetPosZ = -20 }")!.First());
+        Run(6);
+        Assert.InRange(view.Transform.Forward.Z, -1, -0.8f);
     }
 
     [Fact]
@@ -166,7 +179,7 @@ public sealed class CameraViewTests : IDisposable
                   { targetPosX = 9, targetPosZ = 3 }, { cameraData = { id = 1001, FOV = 50, defaultDistance = 5 } }, { cameraData = { id = 1003 }, isMoveTo = true }
                 """)!,
         ];
-        string[] names = [.. view.messages.Except(["DISABLE_MAIN_CAMERA"])];
+        var loans = new List<IDisposable>();
         for (int i = 0; i < 10_000; i++)
         {
             hero.Position += new Vector3(chance.NextSingle(), chance.NextSingle() - 0.5f, chance.NextSingle()) * 0.1f;
@@ -174,10 +187,15 @@ public sealed class CameraViewTests : IDisposable
             view.OnDragCamera(chance.Next(-300, 300), chance.Next(-300, 300));
             if (chance.Next(3) == 0) view.OnDragCameraEnd();
             if (chance.Next(5) == 0) view.ScaleCamera(chance.Next(-5, 5));
-            if (chance.Next(8) == 0) Tell(names[chance.Next(names.Length)], bodies[chance.Next(bodies.Length)]);
+            if (chance.Next(8) == 0) Tell(view.messages[chance.Next(view.messages.Length)], bodies[chance.Next(bodies.Length)]);
+            if (chance.Next(40) == 0) view.GameObject.SetActive(true);
+            if (chance.Next(80) == 0) loans.Add(view.Lend());
+            if (loans.Count > chance.Next(40)) GiveBack(chance.Next(loans.Count));
             GameLoop.RunFrame(chance.NextSingle() * 0.05);
         }
 
+        view.GameObject.SetActive(true);
+        while (loans.Count > 0) GiveBack(0);
         foreach (string end in new[] { "CAMERA_BITE_END", "EXIT_CLOSE_UP_DIALOG", "ON_FLY_END", "EXIT_FLY_BOOST_MOVE", "OUT_NEAR_MODE" }) Tell(end, null);
         Run(6);
         var seen = view.targetCamera!.WorldToViewportPoint(hero.Position + Vector3.UnitY);
@@ -185,6 +203,12 @@ public sealed class CameraViewTests : IDisposable
         Assert.InRange(seen.Y, 0.1f, 0.9f);
         Assert.InRange(seen.Z, 1, 20);
         Assert.Equal((1, false), (Time.TimeScale, body.IsLocked));
+
+        void GiveBack(int loan)
+        {
+            loans[loan].Dispose();
+            loans.RemoveAt(loan);
+        }
     }
 
     private static Renderer Roof(float x)

@@ -122,6 +122,40 @@ public sealed class AvatarTests : IDisposable
         }
     }
 
+    /// <summary>A rider, with all that he wears and his horse.</summary>
+    [Fact]
+    public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()
+    {
+        var player = Create("{ 1003 }");
+        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
+        Assert.True(GameInFolder.RunUntil(() => player.mount));
+        AppFacade.cutsceneManager.StartCutscene("dawn");
+        var copy = AppFacade.cutsceneManager.CopyNpcModel(1, player)!;
+        var (skins, others) = (new List<SkinnedMeshRenderer>(), new List<SkinnedMeshRenderer>());
+        copy.GetComponentsInChildren(skins);
+        player.GetComponentsInChildren(others);
+        Assert.Equal(others.Select(static skin => skin.Mesh), skins.Select(static skin => skin.Mesh));
+        Assert.All(skins.SelectMany(static skin => skin.Bones), bone => Assert.True(bone!.IsChildOf(copy)));
+        Assert.Null(copy.GetComponentInChildren<Entity>(includeInactive: true));
+        AppFacade.cutsceneManager.EndCutscene("dawn");
+    }
+
+    [Fact]
+    public void The_camera_goes_with_whoever_has_the_hero_and_comes_back_when_he_is_gone()
+    {
+        var hero = (EntityMainPlayer)Ask("return actor.create('Player', { id = 5, isMainPlayer = true, position = { 152, 0, 118, 90 } }).entity")!;
+        var other = Create("{ 111 }");
+        int shown = hero.cameraView!.targetCamera!.CullingMask;
+        hero.StartBitten(other, "HP_right_hand");
+        Assert.True(hero.cameraView.Target.lookAtTransform!.IsChildOf(other.GetBone("HP_right_hand")!));
+        Assert.NotEqual(shown, (int)hero.cameraView.targetCamera.CullingMask);
+        Ask("actor.all[17]:destroy()");
+        GameLoop.RunFrame(0.02);
+        Assert.Equal((hero.cameraTarget, shown), (hero.cameraView.Target.lookAtTransform, (int)hero.cameraView.targetCamera.CullingMask));
+        Assert.Null(Create("{ 111 }").GetComponentInChildren<Framework.PoolGuest>(includeInactive: true));
+        Assert.Equal(152, hero.StopBitten()[0], 3f);
+    }
+
     [Fact]
     public void However_people_change_nothing_is_left_of_them()
     {

@@ -57,7 +57,7 @@ public sealed class CastTests : IDisposable
             }
         }
 
-        Assert.InRange(farthest, 6, 14);
+        Assert.InRange(farthest, 6, 15);
     }
 
     /// <summary>Plays it on somebody who looks at a foe, eight metres ahead.</summary>

@@ -29,7 +29,7 @@ public sealed class ScriptTests : IDisposable
     [InlineData("KX.Utility.PUtil.FilterWithChar('call 12345', 35, 3)", "call #####")]
     [InlineData("KX.Utility.PUtil.FilterWithStr('call 12345', '?', 3, '!')", "call !")]
     [InlineData("KX.Utility.PUtil.SimpleDecodeString(KX.Utility.PUtil.SimpleEncodeString('text', 'key'), 'key')", "text")]
-    [InlineData("KX.Utility.PUtil.myApkVersion .. KX.Utility.PUtil.getResourceVersionType()", "4.0.0STAB")]
+    [InlineData("KX.Utility.PUtil.getResourceVersionType()", "STAB")]
     [InlineData("KX.Utility.StringPool.Get(KX.Utility.StringPool.ToID('a/b'))", "a/b")]
     [InlineData("KX.Utility.PrefsUtil.GetBool('missing', true)", true)]
     [InlineData("KX.Utility.ParseUtil.ToJson('x')", "\"x\"")]

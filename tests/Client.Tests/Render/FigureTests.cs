@@ -32,10 +32,17 @@ public sealed class FigureTests : DrawingTest
         AssertNear(wall, hidden);
         Assert.True(seen.G > 0.6f && seen.R < 0.4f, $"{seen}");
 
-        manager.ChangeToXRayShader(figure.SharedMaterial!, null, figure);
-        var through = Draw();
-        Assert.True(through.Hidden.B > hidden.B + 0.1f, $"{through.Hidden}");
-        AssertNear(seen, through.Seen);
+        // It wears something before it and behind it, of which the one is drawn first, and then the other.
+        Renderer[] pieces = [figure, AddSquare(new Vector3(0, 3, 9.8f), 3, "RV/Standard/SimplePBR", green), AddSquare(new Vector3(0, 3, 10.2f), 3, "RV/Standard/SimplePBR", green)];
+        foreach (var piece in pieces) manager.ChangeToXRayShader(piece.SharedMaterial!, null, piece);
+        for (int turn = 0; turn < 2; turn++)
+        {
+            for (int i = 0; i < pieces.Length; i++) pieces[i].SharedMaterial!.RenderQueue += turn == 0 ? i : -2 * i;
+            var through = Draw();
+            Assert.True(through.Hidden.B > hidden.B + 0.1f, $"{through.Hidden}");
+            AssertNear(seen, through.Seen);
+        }
+
         Assert.Empty(errors);
     }
 

@@ -4,6 +4,7 @@ using Engine.Input;
 using Engine.Tests.Assets;
 using Engine.UI;
 using Engine.UI.Controls;
+using Engine.UI.Events;
 using KX;
 using KX.Const;
 using KX.Core;
@@ -82,9 +83,9 @@ public sealed class PanelTests : IDisposable
         // Whichever was loaded first.
         Assert.Equal(["hud made", "hud shown", "map made", "map shown"], Said().Split(", ").Order());
 
-        PressEscape();
+        Press(Key.Escape);
         Panels.CloseUIPanel(GameObject.Find("UICanvas/Common/hud")!.GetComponent<UIView>(), false);
-        PressEscape();
+        Press(Key.Escape);
         Assert.Equal("hud escape, map escape", Said());
     }
 
@@ -151,9 +152,28 @@ public sealed class PanelTests : IDisposable
         var box = Boxes()[0];
         box.SetMessageBoxInfo(info);
         Assert.Equal("OK(2)", box.Transform.Find("Panel/Grid/RButton/RLabel")!.GetComponent<Label>()!.Text);
-        PressEscape();
+        Press(Key.Escape);
         BundledGame.Run(30, seconds: 0.1);
         Assert.Equal((1, 1), (pressed, escaped));
+    }
+
+    /// <summary>Such a one tells that a panel is damaged, and lies on no layer.</summary>
+    [Fact]
+    public void A_box_on_the_root_canvas_holds_the_game_and_hears_the_keys()
+    {
+        new GameObject("Events").AddComponent<EventSystem>();
+        Open("bag", GameConst.UI_OPEN_DONOTHING);
+        int pressed = 0, escaped = 0;
+        var box = MessageBox.Open(MessageBoxInfo.GetMessageInfo("", "", "Quit", null, "Try again", _ => pressed++, _ => escaped++));
+        // Whoever is just jumping doesn't answer it.
+        Press(Key.Space);
+        Assert.Equal((true, 0), (MessageBox.IsAnyOpen, pressed));
+        for (double end = Time.RealTime + 0.6; Time.RealTime < end;) BundledGame.Run();
+        Press(Key.Return);
+        Press(Key.Escape);
+        Assert.Equal((1, 1, "bag made, bag shown"), (pressed, escaped, Said()));
+        EngineObject.DestroyNow(box.GameObject);
+        Assert.False(MessageBox.IsAnyOpen);
     }
 
     private static void Open(string name, int openType)
@@ -164,11 +184,11 @@ public sealed class PanelTests : IDisposable
 
     private static string Said() => (string)AppFacade.luaManager.DoString("local all = table.concat(said, ', ') said = {} return all")![0]!;
 
-    private static void PressEscape()
+    private static void Press(Key key)
     {
-        InputFeed.Press(Key.Escape);
+        InputFeed.Press(key);
         BundledGame.Run();
-        InputFeed.Release(Key.Escape);
+        InputFeed.Release(key);
         BundledGame.Run();
     }
 

@@ -74,18 +74,19 @@ public sealed class WorldTextTests : IDisposable
     {
         var eye = new GameObject("eye").Transform;
         var names = new List<TopLogo>();
-        foreach (var place in (ReadOnlySpan<Vector3>)[new(0, 0, 20), new(0.01f, 0, 10), new(0, 0.3f, 30), new(5, 0, 10)])
+        // The fourth stands 150 pixels beside the others, and reaches over to them.
+        foreach (var (place, width) in (ReadOnlySpan<(Vector3, float)>)[(new(0, 0, 20), 74), (new(0.01f, 0, 10), 74), (new(0, 0.3f, 30), 74), (new(1.65f, 0, 11), 265), (new(5, 0, 10), 74)])
         {
             var name = new GameObject("name").AddComponent<TopLogo>();
-            name.topLogoPosition = place;
+            (name.topLogoPosition, name.Width) = (place, width);
             name.Transform.LocalScale = new Vector3(0.001f * place.Z);
             names.Add(name);
         }
 
         new NameLifts().Spread(names, eye, seconds: 1);
-        Assert.Equal((0, 0), (names[1].Lift, names[3].Lift));
-        var heights = names.Take(3).Select(static name => (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift).Order().ToArray();
-        Assert.True(heights[1] - heights[0] > 25 && heights[2] - heights[1] > 25, string.Join(", ", heights));
+        Assert.Equal((0, 0), (names[1].Lift, names[4].Lift));
+        var heights = names.Take(4).Select(static name => (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift).Order().ToArray();
+        Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above - below).All(static gap => gap > 25), string.Join(", ", heights));
     }
 
     private static Mesh Show(CSLabel label)

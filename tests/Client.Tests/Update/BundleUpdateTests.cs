@@ -74,24 +74,29 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal(("1", null, "main=1"), (game.Read("lamp"), game.Read("cave/2"), UpdatedGame.Installed));
         Assert.False(Directory.Exists(LuaConst.luaScriptDir + "makers"));
 
-        var downloads = TargetResourcesUpdater.Instance;
+        // Somebody publishes meanwhile. What has changed would not fit to the game that runs.
         game.Server.Troubles["cave/1"] = TroubledServer.Trouble.Stall;
-        game.Server.Troubles["cave/2"] = TroubledServer.Trouble.Nonsense;
-        game.Server.Troubles["res_files_2.json"] = TroubledServer.Trouble.Nonsense;
+        var downloads = TargetResourcesUpdater.Instance;
         downloads.StartSmallBundlesDownload();
-        Assert.True(Core.GameInFolder.RunUntil(() => downloads.targetSubpackcageJsonGetDone));
+        whole[2] = ("cave/2", "4");
+        game.PublishBundles(PatchTime.Login, whole);
+        Assert.True(Core.GameInFolder.RunUntil(() => downloads.isForNextStart));
+        Assert.Equal((300_000, null, false), (game.Read("cave/1")?.Length, game.Read("cave/2"), downloads.isSmallABDownloadFinished));
+
+        Assert.True(game.Start());
+        downloads = TargetResourcesUpdater.Instance;
+        game.Server.Troubles["cave/2"] = TroubledServer.Trouble.Nonsense;
+        downloads.StartSmallBundlesDownload();
         downloads.StopSmallBundleDownload();
         downloads.StartSmallBundlesDownload();
         Assert.True(Core.GameInFolder.RunUntil(() => downloads.isSmallABDownloadFinished));
-        Assert.Equal((300_000, "2", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
+        Assert.Equal((300_000, "4", "3"), (game.Read("cave/1")?.Length, game.Read("cave/2"), game.Read("mine")));
 
         // From now on it is kept up to date like the rest.
-        whole[2] = ("cave/2", "4");
-        Folders.Packaged = Path.Combine(Folders.Lasting, "packaged");
+        whole[2] = ("cave/2", "5");
         game.PublishBundles(PatchTime.Login, whole);
-        Folders.Packaged = small;
         Assert.True(game.Start());
-        Assert.Equal(("1", "4", "3"), (game.Read("lamp"), game.Read("cave/2"), game.Read("mine")));
+        Assert.Equal(("1", "5", "3"), (game.Read("lamp"), game.Read("cave/2"), game.Read("mine")));
     }
 
     [Fact]

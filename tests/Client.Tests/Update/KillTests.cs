@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.Json;
 using Client.Tests.Core;
 using KX.Const;
 using KX.Manager;
@@ -15,42 +14,50 @@ public sealed class KillTests
     private const int Scripts = 60;
     private const int Bundles = 20;
 
+    /// <summary>Asked at a start that can't fetch what is missing: it has to do with what is there.</summary>
     [Fact]
-    public void An_update_that_is_killed_leaves_the_old_version_or_the_new_one()
+    public void An_update_that_is_killed_leaves_code_scripts_and_resources_of_one_version()
     {
         int kills = int.Parse(Environment.GetEnvironmentVariable("UPDATE_KILLS") ?? "4");
         using var game = new UpdatedGame();
-        int newest = 0, seed = Environment.TickCount;
+        int newest = 1, last = 1, seed = Environment.TickCount;
         var random = new Random(seed);
         game.Package(Version("lua", Scripts, 1));
         game.PackageBundles(Version("bundle", Bundles, 1));
         Publish();
         for (int i = 0; i < kills; i++)
         {
-            RunAndKill(random.Next(500));
-            string when = $"seed {seed}, kill {i}";
-            int[] installed = [FindScripts(when), FindBundles(when), FindCode()];
-            Assert.All(installed, version => Assert.True(version == newest || version == newest - 1, $"{string.Join(' ', installed)} of {newest}, {when}"));
-            if (Array.TrueForAll(installed, version => version == newest)) Publish();
+            RunAndKill(random.Next(1200));
+            string when = $"seed {seed}, kill {i}, newest {newest}";
+            int installed = StartWithoutUpdates(when);
+            Assert.True(installed == newest || installed == last, $"{installed}, {when}");
+            last = installed;
+            if (installed == newest || Edition.IsLeftOut(newest)) Publish();
         }
 
+        // What was killed twice on its way to the title is left out, so there is something newer at last.
+        Publish();
         Assert.True(game.Start());
-        Assert.Equal((newest, newest), (FindScripts("the last start"), FindBundles("the last start")));
+        Assert.Equal(newest, StartWithoutUpdates("the last start"));
 
         void Publish()
         {
             newest++;
-            game.Publish(newest, Version("lua", Scripts, newest));
+            game.ChangeScripts(Version("lua", Scripts, newest));
+            game.ChangeCode($"{newest}");
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
-            game.PublishCode(newest);
         }
 
-        int FindBundles(string when)
+        int StartWithoutUpdates(string when)
         {
-            game.FindBundles();
-            var versions = Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle")).Distinct().ToArray();
-            Assert.True(versions.Length == 1, when);
-            return int.Parse(versions[0]!);
+            string terms = Path.Combine(Folders.Lasting, "update_temp.json");
+            File.WriteAllText(terms, """{ "enableUpdater": false }""");
+            Assert.True(game.Start(), when);
+            File.Delete(terms);
+            string code = GameCode.FindNewest() == GameCode.Downloaded ? File.ReadAllText(Path.Combine(GameCode.Downloaded, "game.dll")) : "1";
+            string[] versions = [code, .. Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Select(File.ReadAllText), .. Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle")!)];
+            Assert.True(versions.Distinct().Count() == 1 && versions.Length == 1 + Scripts + Bundles, $"{string.Join(' ', versions)}, {when}");
+            return int.Parse(code);
         }
     }
 
@@ -63,19 +70,10 @@ public sealed class KillTests
         (Folders.Lasting, Folders.Cache, Folders.Packaged) = (folder, Path.Combine(folder, "cache"), Path.Combine(folder, "packaged"));
         game.Add<AsyncRequestManager>();
         File.WriteAllText(Path.Combine(folder, "begun"), "");
-        CodeUpdate.Begin()!.Finish();
         UpdatedGame.Start(new ResourcesManagerHandler());
     }
 
     private static (string, string)[] Version(string kind, int count, int number) => [.. Enumerable.Range(0, count).Select(i => ($"s{i}.{kind}", $"{number}"))];
-
-    /// <summary>The version of the code that the next start would load; 0 for that of the package.</summary>
-    private static int FindCode()
-    {
-        string folder = GameCode.FindNewest();
-        TrialRun.Pass();
-        return folder == GameCode.Downloaded ? int.Parse(File.ReadAllText(Path.Combine(folder, "game.dll"))) : 0;
-    }
 
     private static void RunAndKill(int milliseconds)
     {
@@ -94,18 +92,5 @@ public sealed class KillTests
         Thread.Sleep(milliseconds);
         program.Kill();
         program.WaitForExit();
-    }
-
-    /// <summary>The version of all scripts, which must be one, and the one that their list tells of. 0 before the first.</summary>
-    private static int FindScripts(string when)
-    {
-        new FolderSwap(LuaConst.luaScriptDir).Finish();
-        if (!Directory.Exists(LuaConst.luaScriptDir)) return 0;
-        string[] files = Directory.GetFiles(LuaConst.luaScriptDir, "*.lua");
-        string version = Assert.Single(files.Select(File.ReadAllText).Distinct());
-        Assert.True(files.Length == Scripts, when);
-        using var list = JsonDocument.Parse(File.ReadAllText(LuaConst.luaScriptDir + "lua64_files.json"));
-        Assert.True(Array.TrueForAll(files, file => Digest.Matches(file, list.RootElement.GetProperty(Path.GetFileName(file)).GetProperty("md5").GetString()!)), when);
-        return int.Parse(version);
     }
 }

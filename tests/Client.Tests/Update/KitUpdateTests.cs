@@ -30,7 +30,7 @@ public sealed class KitUpdateTests : IDisposable
 
         // Whatever is wrong on the way, or was changed at home, is put right.
         Folders.Packaged = packaged;
-        game.Publish(2, ("main.lua", "2"), ("new.lua", "2"));
+        game.Publish(("main.lua", "2"), ("new.lua", "2"));
         game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", "1"));
         Folders.Packaged = small;
         File.WriteAllText(LuaConst.luaScriptDir + "new.lua", "slipped in");

@@ -26,7 +26,8 @@ public sealed class PatchTests : IDisposable
     {
         Folders.Packaged = Folders.Lasting;
         game.Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
-        PrefsUtil.SetString("store_apkVersion", Application.Version);
+        // The first who asks for these settings hears that there are none here.
+        Assert.True(RemendoSettingsCore.remendoEnabled);
         Log.Written += Remember;
     }
 
@@ -82,18 +83,6 @@ public sealed class PatchTests : IDisposable
             module.GetType("KX.Core.Texts").Methods.Single(static method => method.Name == "get_Notice").Body.Instructions.Insert(2, Instruction.Create(OpCodes.Call, gone));
         });
         Assert.Contains("Gone", Assert.Single(PatchMaker.Make(released, changed, new MemoryStream()).Refused));
-    }
-
-    [Fact]
-    public void A_new_package_forgets_what_the_old_one_had()
-    {
-        PrefsUtil.SetString("store_apkVersion", "3.9.9");
-        PrefsUtil.SetInt("volume", 3);
-        Start([]);
-        Assert.False(Directory.Exists(Path.Combine(Folders.Lasting, "STAB")));
-        Assert.Equal(0, PrefsUtil.GetInt("volume", 0));
-        Start([]);
-        Assert.True(Directory.Exists(Path.Combine(Folders.Lasting, "STAB")));
     }
 
     private static void TakeBack()

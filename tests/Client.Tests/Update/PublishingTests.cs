@@ -1,27 +1,30 @@
 using System.Diagnostics;
 using System.IO.Compression;
 using System.Text;
+using System.Text.Json.Nodes;
 using Client.Tests.Core;
 using KX.Core;
+using Patcher;
 using UpdateServer;
 
 namespace Client.Tests.Update;
 
-/// <summary>A publisher's evening, with the real tool, the real server and the real program.</summary>
+/// <summary>A publisher's evenings, with the real tool, the real server and the real program. Each version's script refuses to run with the code of another.</summary>
 [Collection(typeof(PackedGames))]
 public sealed class PublishingTests : IDisposable
 {
-    private const string Panel = "gui/prefabs/menu_panel.prefab.bundle";
+    private const string Panel = "gui/prefabs/menu_panel.prefab.bundle", Title = "Entering the scene login";
 
     private readonly string folder = Directory.CreateTempSubdirectory("publishing-").FullName;
     private readonly string bin = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../.."));
     private readonly TroubledServer server;
+    private int version = 1;
 
     public PublishingTests(PackedGame packed)
     {
         packed.Use();
-        Copy(Folders.Packaged, In("game"));
-        Copy($"{bin}/Launcher/release", In("program"));
+        TemporaryFolder.Copy(Folders.Packaged, In("game"));
+        TemporaryFolder.Copy($"{bin}/Launcher/release", In("program"));
         server = new TroubledServer(Directory.CreateDirectory(In("site")).FullName);
     }
 
@@ -32,28 +35,82 @@ public sealed class PublishingTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false, "data/bundles")]
-    [InlineData(true, "data/STAB/bundles")]
-    public void One_command_brings_a_changed_script_panel_and_line_of_code_to_the_next_start(bool isByKits, string bundles)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void One_command_brings_a_changed_script_panel_and_line_of_code_to_the_next_start(bool isByKits)
     {
         if (isByKits) HaveKitsUpdate();
-        Assert.Contains("noted", Publish());
-        File.Copy(In("publisher.pem"), In("game/publisher.pem"));
-        File.WriteAllText(In("game/update.txt"), server.Address);
-        Copy(In("game"), In("players"));
-
-        using (var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update))
-        using (var writer = new StreamWriter(scripts.CreateEntry("core/news.lua").Open()))
-            writer.Write("return 1");
-        ChangePanel();
-        ChangeCode("managers are up", "MANAGERS are up");
+        MakePackage();
+        Change();
         Assert.Contains("3 new", $"{Publish().Split("with 1 new").Length - 1} new");
 
         // The kits are part of the code that they replace, so that needs a start of its own.
-        if (isByKits) PlayUntil(LogTexts.NewCodeIsThere);
-        Assert.Contains("MANAGERS are up", PlayUntil("Entering the scene login"));
-        Assert.True(File.Exists(In("data/STAB/lua/core/news.lua")));
-        Assert.Equal(File.ReadAllBytes(In($"game/bundles/{Panel}")), File.ReadAllBytes(In($"{bundles}/{Panel}")));
+        if (isByKits) Assert.Contains(LogTexts.NewCodeIsThere, PlayUntil(LogTexts.NewCodeIsThere));
+        Assert.Equal(2, Play());
+    }
+
+    /// <param name="trouble">What goes wrong with the second version.</param>
+    /// <param name="played">The versions that the next starts come to the title with. 0: they don't.</param>
+    [Theory]
+    [InlineData("slow", 2)]
+    [InlineData("incomplete", 0, 2)]
+    [InlineData("interrupted", 0, 2)]
+    [InlineData("dying", 0, 0, 1, 3)]
+    [InlineData("faulty", 0, 1, 3)]
+    [InlineData("switched off", 1)]
+    [InlineData("for another package", 1)]
+    public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, params int[] played)
+    {
+        MakePackage();
+        Assert.Equal(1, Play());
+        Change();
+        if (trouble == "dying") ChangeCode("GlobalGenerator", "GlobalGeneratoR", Encoding.UTF8);
+        if (trouble == "faulty") WriteScript("nothing.here()");
+        Publish();
+        if (trouble == "slow") server.Troubles["code/files.json"] = TroubledServer.Trouble.Late;
+        if (trouble == "switched off") Say("enableUpdater", false);
+        if (trouble == "for another package") Say("apkVersion", "9.0.0");
+        string code = In("site/STAB/1/code/Client.dll");
+        if (trouble == "incomplete") File.Move(code, code + ".away");
+        foreach (int expected in played)
+        {
+            if (expected == 3)
+            {
+                if (trouble == "dying") ChangeCode("GlobalGeneratoR", "GlobalGenerator", Encoding.UTF8);
+                Change();
+                Publish();
+            }
+
+            if (trouble == "interrupted" && expected == 0) PlayUntil(LogTexts.LoadingScripts);
+            else Assert.Equal(expected, Play());
+            if (trouble == "incomplete" && expected == 0) File.Move(code + ".away", code);
+        }
+    }
+
+    [Fact]
+    public void What_players_could_not_use_is_refused_and_the_site_stays_as_it_is()
+    {
+        MakePackage();
+        string before = Read();
+        Change();
+        Assert.Contains("can only decline resources", Publish("--ask"));
+        Assert.Contains("don't reach", Publish(address: "http://127.0.0.1:9/"));
+        Say("apkVersion", "4.1.0");
+        Assert.Contains("offers the package 4.1.0", Publish());
+        Say("apkVersion", "");
+        AddPatch();
+        ChangeCode("IDMAP0_", "IDMAP1_", Encoding.UTF8);
+        Assert.Contains("is for other code", Publish());
+        ChangeCode("IDMAP1_", "IDMAP0_", Encoding.UTF8);
+        string engine = In("program/client/Engine.dll");
+        File.AppendAllText(engine, "+");
+        Assert.Contains("Engine.dll has changed", Publish());
+        Assert.Equal(before, Read());
+
+        File.Copy(In("program/Engine.dll"), engine, overwrite: true);
+        Assert.Contains("Scripts: 2", Publish());
+
+        string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
 
     private void HaveKitsUpdate()
@@ -64,33 +121,121 @@ public sealed class PublishingTests : IDisposable
             """);
     }
 
-    private string Publish() => Run($"{bin}/UpdateServer/release/UpdateServer.dll", "publish", In("game"), In("program"), In("site"), In("private.pem"), server.Address.TrimEnd('/'));
+    // ---- The publisher ---------------------------------------------------------------------------------------
 
-    /// <summary>Plays until the game has said something, and gives all that it said.</summary>
-    private string PlayUntil(string words)
+    private void MakePackage()
+    {
+        WriteScript();
+        Assert.Contains("noted", Publish());
+        File.Copy(In("publisher.pem"), In("game/publisher.pem"));
+        File.WriteAllText(In("game/update.txt"), server.Address);
+        TemporaryFolder.Copy(In("game"), In("players"));
+    }
+
+    private string Publish(string? option = null, string? address = null)
+    {
+        string[] options = option is null ? [] : [option];
+        var start = Prepare($"{bin}/UpdateServer/release/UpdateServer.dll", ["publish", In("game"), In("program"), In("site"), In("private.pem"), address ?? server.Address.TrimEnd('/'), .. options]);
+        (start.RedirectStandardOutput, start.RedirectStandardError) = (true, true);
+        using var process = Process.Start(start)!;
+        var error = process.StandardError.ReadToEndAsync();
+        string output = process.StandardOutput.ReadToEnd() + error.Result;
+        process.WaitForExit();
+        return output;
+    }
+
+    /// <summary>Makes the next version: of a script, a panel, and a line of code.</summary>
+    private void Change()
+    {
+        string before = CodeOf(version++);
+        ChangeCode($"patch_{before}", $"patch_{CodeOf(version)}");
+        WriteScript();
+        string list = In("game/res_files.json");
+        File.AppendAllText(In($"game/bundles/{Panel}"), "+");
+        var records = FileRecords.Read(list);
+        records.Add(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
+        File.WriteAllBytes(list, records.ToJson());
+    }
+
+    private static string CodeOf(int version) => version == 1 ? "info" : $"in{version:00}";
+
+    /// <summary>The first script refuses to run with the code of another version.</summary>
+    private void WriteScript(string error = "")
+    {
+        using var scripts = ZipFile.Open(In("game/lua64.zip"), ZipArchiveMode.Update);
+        string main;
+        using (var reader = new StreamReader(scripts.GetEntry("main.lua")!.Open())) main = reader.ReadToEnd().Split("--#")[0];
+        scripts.GetEntry("main.lua")!.Delete();
+        using var writer = new StreamWriter(scripts.CreateEntry("main.lua").Open());
+        writer.Write($$"""
+            {{main}}--#{{version}}
+            local start = main
+            function main()
+              {{error}}
+              assert(KX.AppFacade.resManager.handler.patchInfoPath:find 'patch_{{CodeOf(version)}}', 'the code is of another version')
+              start()
+            end
+            """);
+    }
+
+    private void ChangeCode(string before, string after, Encoding? encoding = null)
+    {
+        encoding ??= Encoding.Unicode;
+        string file = In("program/client/Client.dll");
+        byte[] code = File.ReadAllBytes(file);
+        encoding.GetBytes(after).CopyTo(code, code.AsSpan().IndexOf(encoding.GetBytes(before)));
+        File.WriteAllBytes(file, code);
+    }
+
+    /// <summary>Puts a hot-fix for the package's code among the resources.</summary>
+    private void AddPatch()
+    {
+        var patch = new MemoryStream();
+        string code = typeof(LogTexts).Assembly.Location;
+        PatchMaker.Make(code, code, patch);
+        Directory.CreateDirectory(In("game/bundles/remendo"));
+        StartTests.WriteText(In("game/bundles/remendo/patches.txt.bundle"), "remendo/patches.txt", "Client"u8.ToArray());
+        StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());
+    }
+
+    /// <summary>Writes into the server's configuration, as publishers do.</summary>
+    private void Say(string name, JsonNode value)
+    {
+        var settings = JsonNode.Parse(File.ReadAllText(In("site/update.json")))!;
+        settings[name] = value;
+        File.WriteAllText(In("site/update.json"), settings.ToJsonString());
+    }
+
+    // ---- The player ------------------------------------------------------------------------------------------
+
+    /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
+    private int Play()
+    {
+        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive").Contains(Title)) return 0;
+        int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
+        string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
+        Assert.Equal(played, 1 + File.ReadAllBytes(panel).Length - File.ReadAllBytes(In($"players/bundles/{Panel}")).Length);
+        return played;
+    }
+
+    /// <summary>Plays until the game says one of some things or ends, and gives all that it said.</summary>
+    private string PlayUntil(params string[] words)
     {
         var start = Prepare($"{bin}/Launcher/release/Velmora.dll", "--headless", "--size", "64x64");
         start.RedirectStandardError = true;
         using var game = Process.Start(start)!;
-        using var patience = new Timer(_ => game.Kill(), null, TimeSpan.FromMinutes(1), Timeout.InfiniteTimeSpan);
+        using var patience = new Timer(_ => game.Kill(), null, TimeSpan.FromMinutes(5), Timeout.InfiniteTimeSpan);
         var said = new StringBuilder();
-        string? line;
-        while ((line = game.StandardError.ReadLine())?.Contains(words) == false) said.AppendLine(line);
-        Assert.True(line is not null, $"\"{words}\" was never said:\n{said}");
+        while (game.StandardError.ReadLine() is { } line)
+        {
+            said.AppendLine(line);
+            if (Array.Exists(words, line.Contains)) break;
+        }
+
         game.Kill();
         game.WaitForExit();
+        if (Environment.GetEnvironmentVariable("SAY") is not null) Console.Error.WriteLine(said);
         return said.ToString();
-    }
-
-    private string Run(string program, params string[] arguments)
-    {
-        var start = Prepare(program, arguments);
-        start.RedirectStandardOutput = true;
-        using var process = Process.Start(start)!;
-        string output = process.StandardOutput.ReadToEnd();
-        process.WaitForExit();
-        Assert.True(process.ExitCode == 0, output);
-        return output;
     }
 
     private ProcessStartInfo Prepare(string program, params string[] arguments)
@@ -100,33 +245,5 @@ public sealed class PublishingTests : IDisposable
         return start;
     }
 
-    private void ChangePanel()
-    {
-        string file = In($"game/bundles/{Panel}"), list = In("game/res_files.json");
-        byte[] content = [.. File.ReadAllBytes(file), 0];
-        File.WriteAllBytes(file, content);
-        var records = FileRecords.Read(list);
-        records.Add(Panel, content);
-        File.WriteAllBytes(list, records.ToJson());
-    }
-
-    private void ChangeCode(string before, string after)
-    {
-        string file = In("program/client/Client.dll");
-        byte[] code = File.ReadAllBytes(file);
-        Encoding.Unicode.GetBytes(after).CopyTo(code, code.AsSpan().IndexOf(Encoding.Unicode.GetBytes(before)));
-        File.WriteAllBytes(file, code);
-    }
-
     private string In(string path) => Path.Combine(folder, path);
-
-    private static void Copy(string from, string to)
-    {
-        foreach (string file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
-        {
-            string target = Path.Combine(to, Path.GetRelativePath(from, file));
-            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.Copy(file, target);
-        }
-    }
 }

@@ -2,6 +2,7 @@ using System.Collections;
 using Client.Tests.Core;
 using KX.Manager;
 using KX.Utility;
+using Startup;
 
 namespace Client.Tests.Update;
 
@@ -62,7 +63,7 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void Odd_values_in_the_configuration_keep_nobody_from_playing()
     {
-        var config = UpdateJson.ReadLeniently<Velmora.Manager.UpdaterHandler.UpdaterConfig>("""
+        var config = LenientJson.Read<Velmora.Manager.UpdaterHandler.UpdaterConfig>("""
             {
               // Written by hand.
               "luaVersion": "12", "resVersion": true, "smallPkgCount": null, "apkSize": [1], "serverListSwitch": "two",

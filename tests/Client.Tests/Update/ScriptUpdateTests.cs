@@ -12,23 +12,23 @@ public sealed class ScriptUpdateTests : IDisposable
     public void Scripts_are_unpacked_and_then_kept_up_to_date()
     {
         game.Package(("a.lua", "1"), ("b.lua", "1"));
-        game.Publish(1, ("a.lua", "1"), ("b.lua", "1"));
+        game.Publish(("a.lua", "1"), ("b.lua", "1"));
         Assert.True(game.Start());
         Assert.Equal("a=1 b=1", UpdatedGame.Installed);
-        Assert.DoesNotContain(game.Server.Requests, static path => path.Contains("patchlua"));
+        Assert.DoesNotContain(game.Server.Requests, static path => path.Contains("patchlua") && !path.Contains("files.json"));
 
-        game.Publish(2, ("a.lua", "1"), ("b.lua", "2"), ("c.lua", "2"));
+        game.Publish(("a.lua", "1"), ("b.lua", "2"), ("c.lua", "2"));
         Assert.True(game.Start());
         Assert.Equal("a=1 b=2 c=2", UpdatedGame.Installed);
         Assert.Equal((2, 1f), (game.Updater.luaVer.luaVer, game.Model.progress));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("a.lua"));
 
-        // Nothing is left to do but to ask for the configuration and the patches, and a new package starts from its own scripts.
-        int requests = game.Server.Requests.Count;
+        // Nothing is left to do but to ask what the newest edition is, before and after the code is loaded. A new package starts from its own scripts.
+        game.Server.Requests.Clear();
         Assert.True(game.Start());
-        Assert.Equal(requests + 3, game.Server.Requests.Count);
+        Assert.Equal(["STAB/1/edition.json", "STAB/1/edition.json.sig", "update.json"], game.Server.Requests.Distinct().Order());
         game.Package(("a.lua", "3"), ("b.lua", "2"));
-        game.Publish(3, ("a.lua", "3"), ("b.lua", "3"));
+        game.Publish(("a.lua", "3"), ("b.lua", "3"));
         Assert.True(game.Start());
         Assert.Equal("a=3 b=3", UpdatedGame.Installed);
     }
@@ -38,7 +38,7 @@ public sealed class ScriptUpdateTests : IDisposable
     {
         (string, string)[] scripts = [.. Enumerable.Range(10, 40).Select(static i => ($"s{i}.lua", $"{i}"))];
         game.Package(("a.lua", "1"));
-        game.Publish(2, scripts);
+        game.Publish(scripts);
         foreach (var (name, _) in scripts) game.Server.Troubles[name] = TroubledServer.Trouble.Slow;
         game.Server.Troubles["s10.lua"] = TroubledServer.Trouble.Missing;
         game.Server.Troubles["s11.lua"] = TroubledServer.Trouble.Nonsense;
@@ -52,13 +52,13 @@ public sealed class ScriptUpdateTests : IDisposable
     public void Scripts_that_somebody_has_touched_do_not_run()
     {
         game.Package(("a.lua", "1"), ("b.lua", "1"));
-        game.Publish(1, ("a.lua", "1"), ("b.lua", "1"));
+        game.Publish(("a.lua", "1"), ("b.lua", "1"));
         Assert.True(game.Start());
         Touch();
         Assert.True(game.Start());
         Assert.Equal("a=1 b=1", UpdatedGame.Installed);
 
-        game.Publish(2, ("b.lua", "2"));
+        game.Publish(("b.lua", "2"));
         Assert.True(game.Start());
         Assert.Equal("b=2", UpdatedGame.Installed);
         Touch();
@@ -73,16 +73,16 @@ public sealed class ScriptUpdateTests : IDisposable
     }
 
     [Fact]
-    public void An_old_list_brings_no_old_scripts_back()
+    public void An_old_edition_brings_no_old_scripts_back()
     {
         game.Package(("a.lua", "1"));
-        game.Publish(2, ("a.lua", "2"));
-        string list = Path.Combine(Folders.Lasting, "server/STAB/1/patchlua/lua64_files.json");
+        game.Publish(("a.lua", "2"));
+        string list = Path.Combine(Folders.Lasting, "server/STAB/1/edition.json");
         byte[] oldList = File.ReadAllBytes(list), oldSignature = File.ReadAllBytes($"{list}.sig");
-        game.Publish(3, ("a.lua", "3"));
+        game.Publish(("a.lua", "3"));
         Assert.True(game.Start());
 
-        game.Publish(4, ("a.lua", "2"));
+        game.Publish(("a.lua", "2"));
         File.WriteAllBytes(list, oldList);
         File.WriteAllBytes($"{list}.sig", oldSignature);
         Assert.True(game.Start());
@@ -93,11 +93,11 @@ public sealed class ScriptUpdateTests : IDisposable
     public void A_new_package_takes_the_updates_of_its_own_build()
     {
         game.Package(("a.lua", "1"));
-        game.Publish(2, ("a.lua", "2"));
+        game.Publish(("a.lua", "2"));
         Assert.True(game.Start());
         game.SetBuild(2);
         game.Package(("a.lua", "3"));
-        game.Publish(4, ("a.lua", "4"));
+        game.Publish(("a.lua", "4"));
         Assert.True(game.Start());
         Assert.Equal("a=4", UpdatedGame.Installed);
     }
@@ -106,7 +106,7 @@ public sealed class ScriptUpdateTests : IDisposable
     public void A_list_reaches_no_files_outside_the_scripts()
     {
         game.Package(("a.lua", "1"));
-        game.Publish(2, ("a.lua", "2"), ("../../outside.lua", "2"));
+        game.Publish(("a.lua", "2"), ("../../outside.lua", "2"));
         Assert.True(game.Start());
         Assert.Equal("a=2", UpdatedGame.Installed);
         Assert.False(File.Exists(Path.Combine(LuaConst.luaScriptDir, "../../outside.lua")));

@@ -6,6 +6,7 @@ using KX.Const;
 using KX.Core;
 using KX.Manager;
 using Patcher;
+using Startup;
 using UpdateServer;
 
 namespace Client.Tests.Update;
@@ -31,18 +32,20 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         using var server = new TroubledServer(folder);
         packed.Use();
         using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
+        game.Write("program/client/game.dll", "code");
+        Publish(1);
         Publish(2);
-        string lists = Directory.GetParent(Directory.GetFiles(folder, "*.sig", SearchOption.AllDirectories).Single())!.FullName;
-        var old = Directory.GetFiles(lists).ToDictionary(static file => file, File.ReadAllBytes);
+        var old = ReadLists();
         Publish(3);
         packed.Use();
         packed.Write("update.txt", server.Address);
         server.Troubles["update.json"] = TroubledServer.Trouble.Nonsense;
         server.Troubles["lua64_files.json.sig"] = TroubledServer.Trouble.Nonsense;
-        // Somebody publishes at this moment: the scripts are there, and their list will follow.
-        var current = Directory.GetFiles(lists).ToDictionary(static file => file, File.ReadAllBytes);
+        // Somebody publishes at this moment: the scripts are there, and what names them will follow.
+        var current = ReadLists();
         Write(old);
 
+        GameCode.FindNewest();
         new GameObject("start").AddComponent<GlobalGenerator>();
         foreach (string troubled in (string[])["update.json", "lua64_files.json.sig", "news.lua"])
         {
@@ -63,9 +66,11 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         {
             packed.Use(("news.lua", $"return {version}"));
             var site = new Site(folder, key, Folders.Packaged, server.Address);
-            new ScriptShelf(site).Write(ScriptShelf.Read(Folders.Packaged), version);
-            site.Announce();
+            new Publisher(Folders.Packaged, Path.Combine(Folders.Lasting, "program"), site).Publish(new PatchKind(PatchTime.Login, PatchAsking.Silent)).GetAwaiter().GetResult();
         }
+
+        Dictionary<string, byte[]> ReadLists() =>
+            ((string[])["edition.json", "edition.json.sig", "patchlua/lua64_files.json", "patchlua/lua64_files.json.sig"]).Select(name => $"{folder}/STAB/1/{name}").ToDictionary(static file => file, File.ReadAllBytes);
 
         static void Write(Dictionary<string, byte[]> files)
         {
@@ -97,11 +102,14 @@ public sealed class StartTests(PackedGame packed) : IDisposable
     }
 
     /// <summary>Puts a file where bundles are tried out.</summary>
-    private void AddBundle(string path, byte[] content)
+    private void AddBundle(string path, byte[] content) => WriteText(game.Write($"TMP/bundles/{path}.bundle", ""), path, content);
+
+    /// <summary>Makes a bundle of one file.</summary>
+    internal static void WriteText(string bundle, string path, byte[] content)
     {
         var asset = new AssetWriter();
         AssetKinds.Find("text")!.EncodeAny(new TextAsset(content), asset);
-        using var file = File.Create(game.Write($"TMP/bundles/{path}.bundle", ""));
+        using var file = File.Create(bundle);
         BundleWriter.Write(file, $"{path}.bundle", [PackedAsset.Create(Path.GetFileNameWithoutExtension(path), "text", asset.Data.Written)]);
     }
 }

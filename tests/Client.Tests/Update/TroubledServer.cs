@@ -6,7 +6,7 @@ using UpdateServer;
 namespace Client.Tests.Update;
 
 /// <summary>An update server that can be told to fail.</summary>
-internal sealed class TroubledServer : FileServer
+public sealed class TroubledServer : FileServer
 {
     private int inFlight;
 
@@ -19,6 +19,7 @@ internal sealed class TroubledServer : FileServer
         Nonsense,
         Stall,
         Slow,
+        Late,
     }
 
     /// <summary>What happens once to each request for a path that ends like this.</summary>
@@ -58,7 +59,7 @@ internal sealed class TroubledServer : FileServer
         }
         else
         {
-            if (trouble == Trouble.Slow) await Task.Delay(300);
+            await Task.Delay(trouble switch { Trouble.Slow => 300, Trouble.Late => 3000, _ => 0 });
             await base.Answer(path, response);
         }
     }

@@ -7,6 +7,7 @@ using KX;
 using KX.Const;
 using KX.Manager;
 using KX.Utility;
+using Startup;
 using UpdateServer;
 using Velmora.Manager;
 
@@ -18,6 +19,8 @@ internal sealed class UpdatedGame : IDisposable
     private readonly string packagedBefore = Folders.Packaged;
     private readonly string cacheBefore = Folders.Cache;
     private readonly GameInFolder game = new();
+    private int build;
+    private string code = "1";
     private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
 
     public UpdatedGame()
@@ -30,7 +33,6 @@ internal sealed class UpdatedGame : IDisposable
         game.Write("packaged/update.txt", Server.Address);
         SetBuild(1);
         game.Write("packaged/lua_info.json", """{ "luaVer": 1 }""");
-        game.Write("program/client/Client.dll", "code");
         PackageBundles();
         Package();
         game.Add<AsyncRequestManager>();
@@ -52,6 +54,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Says which build the package is, and whatever is published from now on.</summary>
     public void SetBuild(int number)
     {
+        build = number;
         foreach (string folder in (string[])["packaged", "next"]) game.Write($"{folder}/version.json", $$"""{ "buildVer": "{{number}}", "isBase": true }""");
     }
 
@@ -67,7 +70,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Has the publisher's update kit offer a newer program.</summary>
     public void PublishProgram(string name, string content)
     {
-        var (site, files) = (OpenSite("next"), new FileRecords());
+        var (site, files) = (OpenSite(Path.Combine(Folders.Lasting, "next")), new FileRecords());
         files.Add(name, System.Text.Encoding.UTF8.GetBytes(content));
         game.Write($"server/kit/1/program/{name}", content);
         site.WriteSigned($"{Server.Address}kit/1/program/files.json", files.ToJson(2));
@@ -76,37 +79,44 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Makes the package, with these scripts in it.</summary>
     public void Package(params (string Name, string Text)[] scripts) => Pack("packaged/lua64.zip", scripts);
 
-    /// <summary>Gives the server newer scripts.</summary>
-    public void Publish(int version, params (string Name, string Text)[] scripts)
+    /// <summary>Publishes the game with other scripts.</summary>
+    public void Publish(params (string Name, string Text)[] scripts)
     {
-        Pack("next/lua64.zip", scripts);
-        var site = OpenSite("next");
-        new ScriptShelf(site).Write(ScriptShelf.Read(Path.Combine(Folders.Lasting, "next")), version);
-        site.Announce();
+        ChangeScripts(scripts);
+        Publish(PatchTime.Login);
     }
+
+    /// <summary>What is published next has these scripts.</summary>
+    public void ChangeScripts(params (string Name, string Text)[] scripts) => Pack("next/lua64.zip", scripts);
+
+    /// <summary>What is published next has other code.</summary>
+    public void ChangeCode(string text) => code = text;
 
     /// <summary>Makes the package, with these bundles in it.</summary>
     public void PackageBundles(params (string Name, string Text)[] bundles) => PackBundles("packaged", bundles);
 
-    /// <summary>Publishes the package with other bundles in it, as the tool does.</summary>
+    /// <summary>Publishes the game with other bundles.</summary>
     public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
     {
-        string next = Path.Combine(Folders.Lasting, "next");
-        foreach (string file in Directory.GetFiles(Folders.Packaged).Where(file => !File.Exists(Path.Combine(next, Path.GetFileName(file)))))
-            File.Copy(file, Path.Combine(next, Path.GetFileName(file)));
         PackBundles("next", bundles);
-        var publisher = new Publisher(next, Path.Combine(Folders.Lasting, "program"), OpenSite("next"));
-        foreach (string line in publisher.Publish(new PatchKind(time, PatchAsking.Silent))) Log.Info(line);
-        publisher.Check().GetAwaiter().GetResult();
+        Publish(time);
     }
 
-    /// <summary>Gives the server newer code.</summary>
-    public void PublishCode(int version)
+    /// <summary>Does it as the tool does. Before anything else, that notes what the package brings.</summary>
+    private void Publish(PatchTime time)
     {
-        string program = Path.Combine(Folders.Lasting, "program");
-        game.Write("program/client/game.dll", $"{version}");
-        var code = CodeShelf.Read(program);
-        new CodeShelf(OpenSite("next")).Write(program, code, code, version);
+        string packaged = Path.Combine(Folders.Lasting, "packaged"), next = Path.Combine(Folders.Lasting, "next");
+        if (!File.Exists(Path.Combine(Folders.Lasting, $"server/STAB/{build}/edition.json"))) Run(packaged, "1");
+        foreach (string file in Directory.GetFiles(packaged).Where(file => !File.Exists(Path.Combine(next, Path.GetFileName(file)))))
+            File.Copy(file, Path.Combine(next, Path.GetFileName(file)));
+        Run(next, code);
+
+        void Run(string folder, string code)
+        {
+            game.Write("program/client/game.dll", code);
+            var publisher = new Publisher(folder, Path.Combine(Folders.Lasting, "program"), OpenSite(folder));
+            foreach (string line in publisher.Publish(new PatchKind(time, PatchAsking.Silent)).GetAwaiter().GetResult()) Log.Info(line);
+        }
     }
 
     /// <summary>Goes only so far that everything from the last run is in its place. That needs no server.</summary>
@@ -119,7 +129,7 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>What the game would read of a bundle, or null.</summary>
     public string? Read(string bundle) => Handler.GetBundlePath(bundle, out _) is var file && File.Exists(file) ? File.ReadAllText(file) : null;
 
-    /// <summary>Goes the way of a start, as far as the scripts are concerned.</summary>
+    /// <summary>Goes the way of a start to the title, as far as updates are concerned.</summary>
     public bool Start()
     {
         Handler = new ResourcesManagerHandler();
@@ -134,7 +144,17 @@ internal sealed class UpdatedGame : IDisposable
         return Run(KitRoad());
     }
 
-    public static bool Start(ResourcesManagerHandler bundles) => Run(Road(bundles));
+    public static bool Start(ResourcesManagerHandler bundles)
+    {
+        LastGood.Prepare();
+        CodeUpdate.Begin()!.Finish();
+        GameCode.FindNewest();
+        Edition.Try();
+        if (!Run(Road(bundles))) return false;
+        TrialRun.Pass();
+        LastGood.Keep();
+        return true;
+    }
 
     public void Dispose()
     {
@@ -176,10 +196,7 @@ internal sealed class UpdatedGame : IDisposable
         TargetResourcesUpdater.Instance.TakeUpWhereItWas();
         yield return updater.Initialize();
         yield return resources.Initialize();
-        yield return updater.CheckLuaUpdate();
-        yield return resources.CheckResUpdate();
-        yield return updater.LuaUpdateRoutine();
-        yield return resources.ResUpdateRoutine();
+        yield return new EditionUpdater(handler, model, updater, resources).Update();
     }
 
     private static IEnumerator KitRoad()
@@ -202,7 +219,7 @@ internal sealed class UpdatedGame : IDisposable
         yield return TorrinUpDater.Instance.UpdateGame();
     }
 
-    private Site OpenSite(string folder) => new(Path.Combine(Folders.Lasting, "server"), key, Path.Combine(Folders.Lasting, folder), Server.Address);
+    private Site OpenSite(string game) => new(Path.Combine(Folders.Lasting, "server"), key, game, Server.Address);
 
     private void PackBundles(string folder, (string Name, string Text)[] bundles)
     {

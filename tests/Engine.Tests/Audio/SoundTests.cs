@@ -28,6 +28,19 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void A_source_whose_event_no_bank_has_is_told_once()
+    {
+        var told = new List<string>();
+        void Hear(LogEntry entry) => told.Add(entry.Message);
+        var brook = new GameObject("Brook");
+        brook.AddComponent<SoundSource>().Event = "event:/Brok";
+        Log.Written += Hear;
+        Run(100);
+        Log.Written -= Hear;
+        Assert.Contains("Brook", Assert.Single(told));
+    }
+
+    [Fact]
     public void Sounds_live_their_time_without_anybody_hearing_them()
     {
         var step = Sounds.Create("event:/step");
@@ -61,7 +74,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Loops_follow_their_object_and_end_with_it()
+    public void Loops_follow_their_brookand_end_with_it()
     {
         var tree = new GameObject("Tree");
         var wind = Sounds.Create("event:/Wind");

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Gui;
 using Engine.Input;
 using Engine.Tests.Graphics;
 
@@ -71,6 +72,18 @@ public sealed class ImmediateTests : GraphicsTest
         Assert.InRange(tool.LinesShown.Count, 22, 28);
     }
 
+    [Fact]
+    public void Lists_that_take_turns_in_a_window_keep_their_rows()
+    {
+        var pages = new GameObject("Pages").AddComponent<TwoPages>();
+        for (int page = 0; page < 4; page++)
+        {
+            pages.IsSecond = !pages.IsSecond;
+            Run(3);
+            Assert.InRange(pages.RowsShown, 10, 25);
+        }
+    }
+
     private static Vector2 At(float x, float y) => new(x, 720 - y);
 
     private static void Click(float x, float y)
@@ -84,5 +97,37 @@ public sealed class ImmediateTests : GraphicsTest
     private static void Run(int frames)
     {
         for (int i = 0; i < frames; i++) GameLoop.RunFrame(0.02);
+    }
+
+    /// <summary>One window with a long list, on the second page under a heading in a column.</summary>
+    private sealed class TwoPages : Behaviour
+    {
+        private Vector2 position;
+
+        public bool IsSecond { get; set; }
+
+        public int RowsShown { get; private set; }
+
+        protected internal override void OnGui() => Immediate.Window(0, new Rect(0, 0, 400, 400), Draw);
+
+        private void Draw(int id)
+        {
+            RowsShown = 0;
+            if (!IsSecond)
+            {
+                DrawList();
+                return;
+            }
+
+            using var column = Immediate.Column(height: Immediate.Fill);
+            Immediate.Label("Names");
+            using var box = Immediate.Box(height: Immediate.Fill);
+            DrawList();
+        }
+
+        private void DrawList()
+        {
+            foreach (var _ in Immediate.Rows(ref position, 1000)) RowsShown++;
+        }
     }
 }

@@ -36,9 +36,10 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_fixed_step_without_length_is_refused()
+    public void Time_that_would_never_pass_or_never_end_is_refused()
     {
         Assert.Throws<ArgumentOutOfRangeException>(static () => Time.FixedStep = 0);
+        Assert.Throws<ArgumentOutOfRangeException>(static () => Time.TimeScale = float.PositiveInfinity);
         GameLoop.RunFrame(0.01);
     }
 

@@ -36,6 +36,28 @@ public sealed class VideoTests : IDisposable
         EngineObject.DestroyNow(player.GameObject);
     }
 
+    [Fact]
+    public void A_film_that_can_not_be_shown_says_so_once()
+    {
+        byte[] film = File.ReadAllBytes(Write([new(1, 0, 0), new(0, 1, 0)]));
+        // In the middle of its first picture.
+        film.AsSpan(102, 8).Clear();
+        string file = Path.Combine(folder.Path, "other.webp");
+        foreach (byte[]? content in (byte[]?[])[null, [.. "No film."u8], film])
+        {
+            if (content is not null) File.WriteAllBytes(file, content);
+            var player = new GameObject("Player").AddComponent<VideoPlayer>();
+            player.Address = $"file://{file}";
+            int failures = 0;
+            player.Failed += () => failures++;
+            player.Play();
+            for (double start = Time.RealTime; failures == 0 && Time.RealTime < start + 20;) GameLoop.RunFrame(0.01);
+            for (int i = 0; i < 5; i++) GameLoop.RunFrame(0.01);
+            Assert.Equal((1, false, null), (failures, player.IsPlaying, player.Texture));
+            EngineObject.DestroyNow(player.GameObject);
+        }
+    }
+
     private string Write(Color[] colors)
     {
         var writer = new FilmWriter(rate: 20, quality: 90);

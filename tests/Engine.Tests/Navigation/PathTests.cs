@@ -87,6 +87,7 @@ public sealed class PathTests : IDisposable
         new GameObject("surface").AddComponent<NavigationSurface>().Build();
         Assert.True(NavigationWorld.FindPath(new Vector3(10, 0, 10), new Vector3(1e7f, 0, 10), path));
         Assert.InRange(path.Corners[^1].X, 19, 20);
+        Assert.False(NavigationWorld.FindPath(new Vector3(10, 0, 10), new Vector3(1e30f, 0, 10), path));
     }
 
     [Fact]

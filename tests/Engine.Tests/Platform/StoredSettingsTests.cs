@@ -42,10 +42,14 @@ public sealed class StoredSettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_change_is_saved_without_being_asked_for()
+    public void A_change_is_saved_without_being_asked_for_as_soon_as_that_is_possible()
     {
+        string file = Path.Combine(folder.Path, "settings.json");
+        Directory.CreateDirectory(file);
         StoredSettings.Set("mode", 3);
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(Path.Combine(folder.Path, "settings.json")), 5000));
+        Thread.Sleep(1500);
+        Directory.Delete(file);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file), 5000));
     }
 
     [Theory]

@@ -11,18 +11,16 @@ local sky = require "game.sky"
 
 local stage = {}
 
+-- Each stands at x and z of the stage, and looks that way.
 local figures = {
-  caster = { id = -1, modelId = 204, position = { 0, 0, 0, 0 } },
-  friend = { id = -2, modelId = 202, position = { -3, 0, 7.4, 158 } },
-  foe = { id = -3, modelId = 303, position = { 0, 0, 8, 180 } },
-  keeper = { id = -4, modelId = 304, position = { 0, 0, 8, 180 } },
+  caster = { id = -1, modelId = 204, x = 0, z = 0, yaw = 0 },
+  friend = { id = -2, modelId = 202, x = -3, z = 7.4, yaw = 158 },
+  foe = { id = -3, modelId = 303, x = 0, z = 8, yaw = 180 },
+  keeper = { id = -4, modelId = 304, x = 0, z = 8, yaw = 180 },
 }
 
 -- Seconds that a skill is looked at.
 local length = 2.4
-
--- How many times in a second game time stands at the moment of a picture. Frames without a graphics card take long.
-local slowly = 0.4
 
 local function close()
   for _, figure in pairs(figures) do
@@ -48,7 +46,12 @@ local function on(action)
   local function begin(name)
     scenes.ready:Remove(begin)
     if name ~= "stage" then return end
-    for _, figure in pairs(figures) do actor.create("Monster", figure) end
+    local ground = GameObject.Find("Stage").Transform
+    for _, figure in pairs(figures) do
+      local at = ground:TransformPoint(Vector3(figure.x, 0, figure.z))
+      figure.position = { at.X, at.Y, at.Z, ground.EulerAngles.Y + figure.yaw }
+      actor.create("Monster", figure)
+    end
     figures.foe.kind, figures.keeper.kind = numbers.creatures.hulk, numbers.creatures.keeper
     whenDressed(action)
   end
@@ -104,7 +107,10 @@ end
 function stage.play(name, times)
   on(function()
     OnFrame:Remove(watch)
-    for _, figure in pairs(figures) do figure.entity:DestroyAllEffect() end
+    for _, figure in pairs(figures) do
+      figure.entity:DestroyAllEffect()
+      effects.over(figure)
+    end
     -- The first round begins in the next frame.
     played, count, began, hasStruck = numbers.skills[name], times or 1, -length, true
     if not played then return end
@@ -124,10 +130,9 @@ end
 --- Keeps eight moments of a skill in one picture, called like it.
 function stage.strip(name)
   on(function()
-    Time.TimeScale = slowly
     stage.play(name)
     local cast = looks.skills[name].cast
-    KX.Utility.Filmstrip.Take(name, math.min(length, (cast.delay or 0) + cast.duration), 8, function() Time.TimeScale = 1 end)
+    KX.Utility.Filmstrip.Take(name, math.min(length, (cast.delay or 0) + cast.duration), 8)
   end)
 end
 

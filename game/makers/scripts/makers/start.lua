@@ -1,5 +1,6 @@
 -- What developers have besides the game. The settings of "./play --developer" run it, and may name the scene to begin in.
 
+local hud = require "ui.hud"
 local room = require "makers.room"
 local scenes = require "scene.scenes"
 local menu = require "ui.menu_panel"
@@ -12,9 +13,6 @@ scenes.surroundings.freewalk = "valley"
 makers = room
 
 -- Older tools open panels and send messages by these names.
-UIConst.UI_ID_HUD_HORIZ = "hud_panel"
-UIConst.UI_OPEN_FIXED = 4
-
 MessageName = setmetatable({}, { __index = function(_, name) return name end })
 
 luaMessage = {}
@@ -23,7 +21,7 @@ function luaMessage:send(name, body)
   messages.send(name, body)
 end
 
-kx.ui = {}
+kx.ui = { hud_horiz = { initHorizUI = hud.open } }
 
 function kx.ui:open(name)
   panels.openFixed(name, "World")

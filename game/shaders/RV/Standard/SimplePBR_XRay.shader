@@ -7,12 +7,13 @@ properties
     color _XRayColor = 0.4 0.75 1 1
 }
 
-// Comes first, before the figure itself stands in the depth.
+// Comes first, before the figure itself stands in the depth. What is behind another piece of a figure isn't behind a wall.
 pass "UniversalForward"
 {
     blend SourceAlpha OneMinusSourceAlpha
     ztest Greater
     zwrite off
+    stencil reference 1 test NotEqual
 
     varyings
     {
@@ -44,3 +45,22 @@ pass "UniversalForward"
 }
 
 include "SimplePBR.glsl"
+
+// Marks where the figure is seen, for the pieces that come after this one.
+pass "UniversalForward"
+{
+    ztest Equal
+    zwrite off
+    colormask 0
+    stencil reference 1 pass Replace
+
+    vertex
+    {
+        void main() { gl_Position = toClip(toWorld(vertexPosition)); }
+    }
+
+    fragment
+    {
+        void main() { }
+    }
+}

@@ -1,6 +1,7 @@
 using KX.Const;
 using KX.Core;
 using KX.DevTools;
+using KX.Manager;
 using KX.Profiler;
 using KX.Utility;
 using Startup;
@@ -26,7 +27,7 @@ public class GlobalGenerator : StartUp
 
     protected override void OnGameStartUp()
     {
-        Application.Version = ClientBuild.Version;
+        Application.Version = PkgVersion.ReadPackaged().version;
         ClientBuild.AskDevice();
         GameLog.Log(LogTexts.LogIsSet);
         GameLog.InitLog(true, !ClientBuild.IsForDevelopers, ErrorReportAddress);
@@ -50,6 +51,7 @@ public class GlobalGenerator : StartUp
         }
 
         TrialRun.Pass();
+        LastGood.Keep();
         EnterMap();
     }
 

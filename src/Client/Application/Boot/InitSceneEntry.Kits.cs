@@ -1,4 +1,5 @@
 using System.Collections;
+using KX.Const;
 using KX.Core;
 using KX.Manager;
 using KX.Utility;
@@ -50,7 +51,7 @@ public partial class InitSceneEntry
     {
         GameLog.Log("torrinLog", "SurgelAllUpdateSuccessCor called");
         ServerListUpdater.instance.updaterHandler = updaterHandler;
-        if (Surgel.isNewAPK())
+        if (Surgel.isNewAPK() || !Directory.Exists(LuaConst.luaScriptDir))
         {
             LuaUpdater.instance = new LuaUpdater(updaterHandler, model);
             yield return LuaUpdater.instance.PreUnZipLua_SurgelTorrin();

@@ -36,15 +36,10 @@ public partial class InitSceneEntry
         yield return resources.Initialize();
         Enter(stage: 4, code: 7);
         yield return servers.Initialize();
-        Enter(stage: 5, code: 8);
-        yield return lua.CheckLuaUpdate();
-        Enter(stage: 6, code: 9);
-        yield return resources.CheckResUpdate();
-        Enter(stage: 7, code: 10);
+        yield return new EditionUpdater(updaterHandler, model, lua, resources) { Entered = Enter }.Update();
         yield return new WaitSeconds(0.1f);
 
         if (UpdaterHandler.UpdaterConfig.Current.isOpenCheckAndroidUdid) yield return FetchDeviceList();
-        if (updaterHandler.enableUpdater && !PackageUpdater.HasNewApk()) yield return Download(lua, resources);
         while (!resources.IsDone()) yield return null;
 
         DeviceInfo.InitAddObserverNetWork();
@@ -55,30 +50,6 @@ public partial class InitSceneEntry
     {
         Report(code);
         model.UpdateLoadingProgress(stage, Stages, Texts.Preparing);
-    }
-
-    /// <summary>Downloads what is new. Where that may cost the player something, it asks first.</summary>
-    private IEnumerator Download(LuaUpdater lua, ResourcesUpdater resources)
-    {
-        GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");
-        if (!lua.newVersionAvailable && !resources.newVersionAvailable) yield break;
-
-        model.luaUpdaterAvailable = lua.newVersionAvailable;
-        model.resUpdaterAvailable = resources.newVersionAvailable;
-        yield return resources.InitPatchDiff([.. resources.activePatchList, .. resources.preloadedPatchList]);
-        if (resources.updateType == PatchUpdateType.Confirm || Engine.Platform.Network.Reachability != Reachability.Local)
-        {
-            string title = Texts.Of("BEFRORE_DOWNING_TITLE"), size = string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), (lua.DownloadSize + resources.DownloadSize) / 1048576.0);
-            // Whoever may decline goes on with what is there.
-            var answer = resources.updateType == PatchUpdateType.Confirm
-                ? initSceneUIManager.WaitMessageBox(title, size, Texts.Of("BTN_CANCEL"), Texts.Of("BTN_OK"))
-                : initSceneUIManager.WaitMessageBox(title, size, Texts.Of("BTN_OK"));
-            yield return FrameworkFacade.asyncManager.StartRequest(answer);
-            if (!answer.isRightButtonClicked) yield break;
-        }
-
-        if (lua.newVersionAvailable) yield return lua.LuaUpdateRoutine();
-        if (resources.newVersionAvailable) yield return resources.ResUpdateRoutine();
     }
 
     /// <summary>Fetches the list of devices that may play before everybody else.</summary>

@@ -9,6 +9,7 @@ using KX.Core;
 using KX.Manager;
 using KX.Utility;
 using Scripting;
+using Startup;
 using Velmora.Manager;
 
 namespace KX.SceneEntry;
@@ -136,6 +137,7 @@ public partial class InitSceneEntry : View
         model.UpdateLoadingProgress(1, totalLoadingProgress, Texts.StartingScripts);
         yield return new WaitSeconds(0.1f);
         GameLog.Log(LogTexts.LoadingScripts);
+        Edition.Try();
         LuaResManager.SignLuaScriptAsInited(this);
         Report(13);
         if (AppFacade.luaManager.StartProblem is { } problem) Complain("main.lua", problem);
@@ -224,11 +226,16 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>The scripts can't go on: says why, where the player sees it. Damaged ones would fail at every start, so the next one unpacks them afresh.</summary>
+    /// <summary>The scripts can't go on: says why, where the player sees it. New ones would fail at every start, so the next one goes back to the last. Damaged ones are unpacked afresh.</summary>
     private void Complain(string file, string problem)
     {
+        bool isNew = Edition.GiveUp();
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
-        Stop(string.Format(CultureInfo.InvariantCulture, Texts.DamagedScripts, $"{file}: {problem}"), static () => AppFacade.gameManager.FixClient(isFix: true));
+        Stop(string.Format(CultureInfo.InvariantCulture, isNew ? Texts.FaultyScripts : Texts.DamagedScripts, $"{file}: {problem}"), () =>
+        {
+            if (isNew) DeviceInfo.RestartApp();
+            else AppFacade.gameManager.FixClient(isFix: true);
+        });
     }
 }

@@ -5,6 +5,7 @@ using KX.Core;
 using KX.Game;
 using KX.Utility;
 using Scripting;
+using Startup;
 
 namespace KX.Manager;
 
@@ -176,6 +177,7 @@ public partial class GameManager : View
     [Exposed]
     public void FixClient(bool isFix)
     {
+        Edition.NoteLoss();
         DeleteFolder(Path.Combine(Folders.Lasting, "patch/lua"));
         DeleteFolder(Path.Combine(Folders.Lasting, "patch/lua64"));
         DeleteFolder(LuaConst.luaScriptDir);

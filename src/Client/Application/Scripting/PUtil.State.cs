@@ -19,7 +19,7 @@ public static partial class PUtil
 
     // ---- Which build this is, and on what device -------------------------------------------------------------
 
-    [Exposed] public const string myApkVersion = ClientBuild.Version;
+    [Exposed] public static string myApkVersion => Application.Version;
 
     [Exposed] public static string? flag { get => ClientBuild.Flag; set => ClientBuild.Flag = value; }
     [Exposed] public static int platformId { get => ClientBuild.PlatformId; set => ClientBuild.PlatformId = value; }

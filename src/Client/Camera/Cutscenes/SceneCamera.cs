@@ -9,6 +9,7 @@ internal sealed class SceneCamera : IDisposable
 {
     private readonly CameraView view;
     private readonly Camera camera;
+    private readonly IDisposable loan;
     private readonly (Vector3 Place, Quaternion Rotation, float FieldOfView, LayerMask Mask) before;
 
     private SceneCamera(CameraView view, Camera camera)
@@ -16,7 +17,7 @@ internal sealed class SceneCamera : IDisposable
         (this.view, this.camera) = (view, camera);
         before = (view.Transform.Position, view.Transform.Rotation, camera.FieldOfView, camera.CullingMask);
         view.StopShake();
-        view.Enabled = false;
+        loan = view.Lend();
     }
 
     /// <summary>Null while no camera follows the hero.</summary>
@@ -39,7 +40,7 @@ internal sealed class SceneCamera : IDisposable
         if (!IsThere) return;
         view.Transform.SetPositionAndRotation(before.Place, before.Rotation);
         (camera.FieldOfView, camera.CullingMask) = (before.FieldOfView, before.Mask);
-        view.Enabled = true;
+        loan.Dispose();
         view.ResumeShake();
     }
 }

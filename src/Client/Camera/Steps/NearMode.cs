@@ -122,6 +122,7 @@ public sealed class NearMode(CameraAim aim, ViewValues view, ViewModes modes, Vi
         float share = Mathx.SmoothStep(changeTime / changeTotalTime);
         shot.Turn(Quaternion.Lerp(start.Rotation, aim.targetRotation, share));
         shot.Distance = aim.targetDistance = Mathx.Lerp(start.Distance, view.nearModeDist1, share);
+        shot.FieldOfView = Mathx.Lerp(start.FieldOfView, aim.targetFOV, share);
         shot.Target = frame.LookAt;
         (shot.Offset, shot.Lag) = (view.OffsetOf(shot.Rotation), default);
         if (changeTime < changeTotalTime) return true;

@@ -44,8 +44,11 @@ public sealed class TurnToTarget(ViewValues view, Drag drag, Turning turning, Fu
     /// <summary>How far the foe is off the way up the screen from the hero, in degrees.</summary>
     private float AngleOnScreen()
     {
-        var self = toViewport(selfPos) with { Z = 0 };
-        var way = (toViewport(targetPos) with { Z = 0 }) - self;
+        Vector3 self = toViewport(selfPos) with { Z = 0 }, foe = toViewport(targetPos);
+
+        // Behind the camera all is seen upside down.
+        if (foe.Z < 0) return 180;
+        var way = (foe with { Z = 0 }) - self;
         return way.Length() < LeastGap ? 0 : Mathx.Angle(new Vector3(0, 1 - self.Y, 0), way);
     }
 }

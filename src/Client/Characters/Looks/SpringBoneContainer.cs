@@ -25,6 +25,7 @@ public sealed class SpringBoneContainer : Behaviour
     [Exposed] public static float disableDistance { get; set; } = 30;
 
     /// <summary>Takes up the strings of bones that a part has; those that it had before rest from now on.</summary>
+    [Exposed]
     public void AddBoneArray(string key, SpringBoneEx[] bones)
     {
         if (dbDic.TryGetValue(key, out var known)) Enable(known, false);

@@ -176,7 +176,12 @@ public class AvatarModelLoader
         foreach (var skin in skins) PartBones.Bind(skin, figure.Bones);
         figure.Springs.AddBonesOf(piece, model.Part.key, figure.Bones);
         foreach (var lei in xifengci_Leis.GetValueOrDefault(model.Part.key) ?? []) Feed(lei, piece);
-        return skins.Count > 0 || model.Part.isInlimitPlayerNum;
+        if (skins.Count > 0) return true;
+        if (!model.Part.isInlimitPlayerNum) return false;
+
+        // The simple shadow is a pane that no bone moves.
+        piece.Transform.LocalEulerAngles = new Vector3(90, 0, 0);
+        return true;
     }
 
     private bool HangOn(AvatarModelLoadTask model, string name)
@@ -202,7 +207,10 @@ public class AvatarModelLoader
             renderer, part.physiqueId, part.modelId, part.key, part.intensifyLv, part.quality, true, 0, part.addCount, part.isSpecial, null, false);
     }
 
-    private static void PaintShadow(AvatarModelLoadTask model, Renderer renderer) => renderer.SharedMaterials = [ModelPaint.LoadShadow(model.Part.isSceneHaveHigh)];
+    private static void PaintShadow(AvatarModelLoadTask model, Renderer renderer)
+    {
+        if (!model.Part.isInlimitPlayerNum) renderer.SharedMaterials = [ModelPaint.LoadShadow(model.Part.isSceneHaveHigh)];
+    }
 
     /// <param name="avatarModelPartType">1 body, 2 head, 3 arm, 4 leg, 5 foot.</param>
     public void AddOtherMat(string matResPath, int avatarModelPartType) => Find(avatarModelPartType)?.AddOtherMat(matResPath);

@@ -38,7 +38,7 @@ public class EquipModelLoader
     }
 
     /// <param name="equips">One table for each place; those left out stay as they are. Null takes everything away.</param>
-    public void InitEquipsModel(LuaTable? equips, IModelOwner owner)
+    public void InitEquipsModel(LuaTable? equips, IModelOwner? owner)
     {
         this.owner = owner;
         if (equips?.Get("inCombat", false) == true) places[0].IsActive = places[1].IsActive = true;

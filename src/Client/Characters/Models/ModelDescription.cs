@@ -39,6 +39,9 @@ public sealed record ModelDescription
 
     public bool hideModel { get; }
 
+    /// <summary>There is a model that it could show.</summary>
+    public bool IsSomething => modelId != 0 || modelInfo is not null;
+
     /// <summary>The number of a model that is one piece; 0 for people in parts.</summary>
     public int modelId { get; }
 

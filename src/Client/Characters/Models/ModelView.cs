@@ -41,11 +41,12 @@ public class ModelView : EntityView
 
     [Exposed] public LookAtView? lookAtView { get; set; }
 
-    public SimpleModelLoader? simpleModel { get; private set; }
+    [Exposed] public SimpleModelLoader? simpleModel { get; set; }
 
-    public AvatarModelLoader? avatarModel { get; private set; }
+    [Exposed] public AvatarModelLoader? avatarModel { get; set; }
 
-    public EquipModelLoader? equipsModel { get; private set; }
+    /// <summary>Null for those who carry nothing, such as the people of films.</summary>
+    [Exposed] public EquipModelLoader? equipsModel { get; set; }
 
     // ---- News ------------------------------------------------------------------------------------------------
 
@@ -61,12 +62,13 @@ public class ModelView : EntityView
 
     // ---- What it shows ---------------------------------------------------------------------------------------
 
+    [Exposed]
     public void Initialize(long entityId, Transform modelRoot, IModelOwner? entity)
     {
         (this.entityId, this.modelRoot, this.entity) = (entityId, modelRoot, entity);
         figure = new Figure(modelRoot.GameObject);
         (modelLoader, skeletonView, shaderView) = (figure.Queue, figure.Bones, figure.Looks);
-        (simpleModel, avatarModel, equipsModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure), new EquipModelLoader(figure));
+        (simpleModel, avatarModel) = (new SimpleModelLoader(figure), new AvatarModelLoader(figure));
         avatarModel.UnionLoaded = () => entity?.CallLua("onUnionModelLoaded");
         lookAtView = GetComponentInParent<LookAtView>(includeInactive: true);
         figure.SkeletonLoaded = () =>
@@ -76,12 +78,16 @@ public class ModelView : EntityView
         };
         figure.SkeletonUnload = () =>
         {
-            equipsModel.DestroyAllModel();
+            equipsModel?.DestroyAllModel();
             lookAtView.OrNull()?.SetAnimator(null);
             eventSkeletonUnload?.Invoke();
         };
     }
 
+    /// <summary>Lets the figure carry weapons and wings.</summary>
+    internal void AddEquips() => equipsModel = new EquipModelLoader(figure);
+
+    [Exposed]
     public void SetEntityId(long id)
     {
         entityId = id;
@@ -101,21 +107,27 @@ public class ModelView : EntityView
     public virtual bool ChangeModel(LuaTable proxy)
     {
         var model = ModelDescription.Read(proxy);
-        bool isSomething = model.modelId != 0 || model.modelInfo is not null;
         if (model.hideModel)
         {
-            DestroyAllModel();
-            if (isSomething) eventSkeletonLoaded?.Invoke();
+            ChangeEmptyModel(proxy);
             return true;
         }
 
-        if (!isSomething || !modelLoader) return false;
+        if (!model.IsSomething || !modelLoader) return false;
         if (!model.IsSameModelAs(wanted)) DestroyAllModel();
         else if (!model.isAvatar && !model.isItem) equipsModel?.DestroyAllModel();
         if (model.isAvatar) Change(model, avatarModel!.OnModelChanged, avatarModel!.SetLoadingState);
         else Change(model, simpleModel!.OnModelChanged, simpleModel!.SetLoadingState);
         if (model.weaponsInfo is not null) ChangeEquipsModel(model.weaponsInfo);
         return true;
+    }
+
+    /// <summary>Shows nothing, but tells of a body as if it were there when a table describes one.</summary>
+    [Exposed]
+    public void ChangeEmptyModel(LuaTable proxy)
+    {
+        DestroyAllModel();
+        if (ModelDescription.Read(proxy).IsSomething) eventSkeletonLoaded?.Invoke();
     }
 
     /// <param name="load">Queues all that belongs to the model.</param>
@@ -145,7 +157,7 @@ public class ModelView : EntityView
     [Exposed]
     public virtual void ChangeEquipsModel(LuaTable? equipsInfo)
     {
-        if (entity is null || equipsModel is null) return;
+        if (equipsModel is null) return;
         BeginChange();
         equipsModel.InitEquipsModel(isAvatarModel || equipsInfo?.Get("needEquipModel", false) == true ? equipsInfo : null, entity);
         EndChange();

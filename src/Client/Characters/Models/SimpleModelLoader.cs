@@ -102,6 +102,10 @@ public class SimpleModelLoader
         lei.GameObject.SetActive(true);
     }
 
-    /// <summary>Burns a dead creature away.</summary>
-    public void ShowMonsterDeadEffect() => figure.Looks.PlayDissolve(BurnSeconds, revert: false);
+    /// <summary>Burns a dead creature away, which needs materials of its own for that.</summary>
+    public void ShowMonsterDeadEffect()
+    {
+        if (!figure.Looks.needRegisterRenderer) figure.Looks.InitShaderView(figure.Looks.entityID, needRegister: true);
+        figure.Looks.PlayDissolve(BurnSeconds, revert: false);
+    }
 }

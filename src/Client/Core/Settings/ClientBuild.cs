@@ -1,15 +1,13 @@
 using KX.Utility;
+using Startup;
 
 namespace KX.Core;
 
 /// <summary>Which build of the game this is, and whose.</summary>
 public static class ClientBuild
 {
-    /// <summary>The version of the installed package.</summary>
-    public const string Version = "4.0.0";
-
     /// <summary>The kind of resources that it uses. Their folders are named by it, here and on the update server.</summary>
-    public const string ResourceKind = "STAB";
+    public const string ResourceKind = UpdateAddresses.UsualKind;
 
     private const int Unknown = -1;
     private const int DebugChannel = 9999;

@@ -25,7 +25,6 @@ public static class LogTexts
 
     // ---- Updates ------------------------------------------------------------------------------------------------
 
-    public const string NewPackage = "检测到船新资源版本,删本地资源信息!!!!!!!!!!!!!!!!";
     public const string IsRedirected = "3.是否重定向，";
     public const string UpdateBegins = "6.开始更新";
     public const string NoConfigurationOfKit = "本地不存在STAB.json，将使用默认值。 热更方式:surgelTorrin,path=";
@@ -39,7 +38,6 @@ public static class LogTexts
     public const string KitHasNewVersion = "获取到新版本:";
     public const string PlayerDeclines = "玩家不更新,跳过";
     public const string KitLacksFile = "文件不存在,请检查最新torrin资源和json配置:";
-    public const string NoNewCode = "velmoraandroid.dll的MD5文件下载失败,将使用本地dll并进入游戏配置更新阶段";
     public const string NewCodeIsThere = "velmoraandroid.dll更新完成，重启游戏!";
     public const string StageIs = "stage更新为";
     public const string SubPackage = "torrinLog 分包";

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using Engine.Assets;
 using Engine.Graphics;
@@ -14,6 +15,10 @@ public static class Facts
     private static readonly Func<object?> unsupported = static () => "unsupported";
     private static readonly Func<object?> always = static () => true;
     private static readonly Func<object?> never = static () => false;
+
+    /// <summary>Where the hero is, as scenes want it.</summary>
+    public static string Place() =>
+        HeroPlace.Agent.OrNull() is not { } hero ? "nowhere" : string.Create(CultureInfo.InvariantCulture, $"[{hero.Position.X:0.#}, {hero.Position.Z:0.#}], {hero.EulerAngles.Y:0}°");
 
     public static Fact[] All { get; } =
     [
@@ -178,6 +183,7 @@ public static class Facts
         new("Input Compass", "Timestamp:", unsupported),
         new("Input Compass", "True Heading:", unsupported),
 
+        new("Scene", "Hero Is At:", Place),
         new("Scene", "Scene Count:", static () => Scenes.Loaded.Count),
         new("Scene", "Scene Count In Build Settings:", unsupported),
         new("Scene", "Active Scene Name:", static () => Scenes.Active.Name),

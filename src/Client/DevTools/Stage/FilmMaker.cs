@@ -22,21 +22,22 @@ public sealed class FilmMaker : Behaviour
         maker.StartRoutine(maker.Shoot(name, (int)(seconds * rate), rate, move, whenDone));
     }
 
+    protected override void OnDestroy() => Time.FrameLength = 0;
+
     private IEnumerator Shoot(string name, int count, int rate, Action<float> move, Action whenDone)
     {
         var film = new FilmWriter(rate, Quality);
         var picture = new Texture2D(Screen.Width, Screen.Height);
+        // Wind and water go on as they will when it is played.
+        Time.FrameLength = 1.0 / rate;
         for (int i = 0; i < count; i++)
         {
             move(i / (float)count);
-            // Wind and water go on as they will when it is played.
-            Time.TimeScale = 1 / (rate * Math.Max(0.001f, Time.UnscaledDeltaTime));
             yield return WaitEndOfFrame.Instance;
             picture.ReadFromScreen();
             film.Add(picture);
         }
 
-        Time.TimeScale = 1;
         Destroy(picture);
         if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) SafeFile.Write(Path.ChangeExtension(file, "webp"), film.Finish());
         Destroy(GameObject);

@@ -14,19 +14,22 @@ public sealed class Filmstrip : Behaviour
     private int taken;
 
     /// <summary>Keeps a picture of so many moments, spread evenly over some seconds of the game from now on, among the player's pictures.</summary>
-    /// <param name="whenDone">Hears when its file is there.</param>
     [Exposed]
-    public static void Take(string name, float seconds, int moments, Action whenDone)
+    public static void Take(string name, float seconds, int moments)
     {
         var strip = new GameObject(nameof(Filmstrip)).AddComponent<Filmstrip>();
-        strip.StartRoutine(strip.Watch(name, seconds, moments, whenDone));
+        strip.StartRoutine(strip.Watch(name, seconds, moments));
     }
 
-    private IEnumerator Watch(string name, float seconds, int moments, Action whenDone)
+    protected override void OnDestroy() => Time.FrameLength = 0;
+
+    private IEnumerator Watch(string name, float seconds, int moments)
     {
         var frame = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
         int rows = (moments + Columns - 1) / Columns;
         pixels = new byte[frame.Width * Columns * frame.Height * rows * 3];
+        // Slow frames miss no moment.
+        Time.FrameLength = 1.0 / 30;
         for (double start = Time.GameTime; taken < moments;)
         {
             yield return WaitEndOfFrame.Instance;
@@ -40,7 +43,6 @@ public sealed class Filmstrip : Behaviour
         if (PictureFiles.Find(PictureFiles.Screenshots, name) is { } file) PictureFiles.Save(strip, file);
         Destroy(frame);
         Destroy(GameObject);
-        whenDone();
     }
 
     /// <summary>The first lies in the upper left corner.</summary>

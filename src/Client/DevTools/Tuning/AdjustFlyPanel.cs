@@ -23,6 +23,12 @@ public sealed class AdjustFlyPanel : TuningPanel
         new("镜头水平转速", static () => Flight.flyRotateSpeedX, static value => Flight.flyRotateSpeedX = value),
         new("镜头垂直转速", static () => Flight.flyRotateSpeedY, static value => Flight.flyRotateSpeedY = value),
         new("飞行转向速度", static () => Flight.flyAngularSpeed, static value => Flight.flyAngularSpeed = value),
+        new("触发陀螺仪最小值(X)", static () => Hero.gyroMinX, static value => Hero.gyroMinX = value),
+        new("触发陀螺仪的最大值（Y向上）", static () => Hero.gyroUpMaxY, static value => Hero.gyroUpMaxY = value),
+        new("触发陀螺仪的最小值(Y向下)", static () => Hero.gyroDownMinY, static value => Hero.gyroDownMinY = value),
+        new("触发陀螺仪的最大值(Y向下)", static () => Hero.gyroDownMaxY, static value => Hero.gyroDownMaxY = value),
+        new("陀螺仪水平速率", static () => Hero.gyroX, static value => Hero.gyroX = value),
+        new("陀螺仪竖直速率", static () => Hero.gyroY, static value => Hero.gyroY = value),
         new("飞行相机延迟", static () => View.flyDelay, static value => View.flyDelay = value),
         new("急飞相机延迟", static () => View.flyBoostDelay, static value => View.flyBoostDelay = value),
         new("相机水平旋转最小值", static () => Flight.flyRotateXMin, static value => Flight.flyRotateXMin = value),
@@ -37,9 +43,11 @@ public sealed class AdjustFlyPanel : TuningPanel
 
     protected override string Title => "Flight";
 
-    private static Flight Flight => EntityMainPlayer.p!.playerMotorView!.Flight;
+    private static EntityMainPlayer Hero => EntityMainPlayer.p!;
 
-    private static FlightView View => EntityMainPlayer.p!.cameraView!.Flight;
+    private static Flight Flight => Hero.playerMotorView!.Flight;
+
+    private static FlightView View => Hero.cameraView!.Flight;
 
     protected override IReadOnlyList<Knob>? Find() => EntityMainPlayer.p.OrNull()?.playerMotorView ? knobs : null;
 }

@@ -15,6 +15,7 @@ public abstract class TuningPanel : Behaviour
     private const float FieldWidth = 88;
 
     private readonly List<(Knob Knob, InputField Field)> rows = [];
+    private Transform list = null!;
 
     /// <summary>What can be turned; null while it isn't there.</summary>
     protected abstract IReadOnlyList<Knob>? Find();
@@ -24,15 +25,21 @@ public abstract class TuningPanel : Behaviour
     protected override void OnFirstFrame()
     {
         Widgets.Text(Title, Transform, TextRole.Heading);
-        var list = Widgets.Sized(Widgets.List(Transform), flexibleHeight: 1);
-        foreach (var knob in Find() ?? [])
+        list = Widgets.Sized(Widgets.List(Transform), flexibleHeight: 1).Content!;
+        Widgets.Button("OK", Transform, SetValues, SkinRole.Primary);
+    }
+
+    /// <summary>What is tuned may come later than the panel.</summary>
+    protected override void OnFrame()
+    {
+        if (rows.Count > 0 || Find() is not { } knobs) return;
+        foreach (var knob in knobs)
         {
-            var row = Widgets.Row(knob.Label, list.Content!);
+            var row = Widgets.Row(knob.Label, list);
             Widgets.Sized(Widgets.Text(knob.Label, row), flexibleWidth: 1);
             rows.Add((knob, Widgets.Sized(Widgets.Input(row, "", ""), width: FieldWidth)));
         }
 
-        Widgets.Button("OK", Transform, SetValues, SkinRole.Primary);
         GetValues();
     }
 

@@ -23,6 +23,7 @@ public sealed class FreeWalkSceneEntity : Behaviour
     private const string Back = "HP_back";
     private const float Reach = 100;
 
+    private GameObject? overlay;
     private Label? heightText;
     private GameObject? wingObj;
     private bool flyStart;
@@ -40,8 +41,10 @@ public sealed class FreeWalkSceneEntity : Behaviour
     protected override void OnFirstFrame()
     {
         WakeHero(startPos.OrNull()?.Position ?? default);
-        var layer = Facade.GetManager<UIManager>().GetParentPrefab("World");
-        heightText = ResourceManager.Instantiate(Overlay, layer, worldPositionStays: false)?.Transform.Find("HeightArea/HeightText").OrNull()?.GetComponent<Label>();
+        // Its buttons lie over the interface of the game.
+        var layer = Facade.GetManager<UIManager>().GetParentPrefab("Common");
+        overlay = ResourceManager.Instantiate(Overlay, layer, worldPositionStays: false);
+        heightText = overlay.OrNull()?.Transform.Find("HeightArea/HeightText").OrNull()?.GetComponent<Label>();
     }
 
     protected override void OnFrame()
@@ -52,6 +55,8 @@ public sealed class FreeWalkSceneEntity : Behaviour
         if (flyStart) Steer(hero, agent);
         if (heightText) heightText.Text = flyStart ? $"当前高度: {HeightOf(hero, agent.Position):0.00}" : "";
     }
+
+    protected override void OnDestroy() => Destroy(overlay);
 
     /// <summary>The scripts make him as they always do; the text gives the function for it.</summary>
     private static void WakeHero(Vector3 at)

@@ -7,12 +7,18 @@ using KX.Manager;
 
 namespace KX.DevTools;
 
-/// <summary>What lies over the world on a free walk: where the camera is, and buttons for it and for the interface of the game. P hides both.</summary>
+/// <summary>What lies over the world on a free walk: where the hero and the camera are, and buttons for it and for the interface of the game. P hides both.</summary>
 public sealed class FreeWalkUI : View
 {
     private const string ResetCamera = "luaMessage:send(MessageName.RESET_CAMERA, {immediate = true, defaultDis = false})";
-    private const string OpenMainUI = "kx.ui:open(UIConst.UI_ID_HUD_HORIZ, UIConst.UI_OPEN_FIXED)";
-    private const string CloseMainUI = "kx.ui:close(UIConst.UI_ID_HUD_HORIZ, true)";
+    private const string OpenHud = "kx.ui:open(UIConst.UI_ID_HUD_HORIZ, UIConst.UI_OPEN_FIXED)";
+    private const string OpenMainUI = "kx.ui.hud_horiz:initHorizUI()";
+
+    /// <summary>All but the stick and the pad: without them nobody could walk.</summary>
+    private static readonly string closeMainUI = string.Join('\n', ((string[])
+    [
+        "NOTICE", "HUD_ROLE_INFO", "HUD_MAP", "HORIZ_MENU", "HORIZ_CHAT", "HORIZ_SKILL", "HORIZ_TARGET_INFO",
+    ]).Select(static panel => $"kx.ui:close(UIConst.UI_ID_{panel}, true)"));
 
     private GameObject functionArea = null!;
     private Label cameraText = null!;
@@ -24,6 +30,7 @@ public sealed class FreeWalkUI : View
         cameraText = Transform.Find("cameraData/cameraText")!.GetComponent<Label>()!;
         Transform.Find("FunctionArea/ResetViewButton")!.GetComponent<UIButton>()!.actionClick = static () => Run(ResetCamera);
         Transform.Find("FunctionArea/HideUIButton")!.GetComponent<UIButton>()!.actionClick = onClickMainUI;
+        Run(OpenHud);
     }
 
     protected override void OnFrame()
@@ -32,7 +39,7 @@ public sealed class FreeWalkUI : View
         {
             var angles = camera.Transform.EulerAngles;
             float distance = Vector3.Distance(camera.Transform.Position, camera.Target.lookAtTransform.OrNull()?.Position ?? camera.Transform.Position);
-            cameraText.Text = $"CameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
+            cameraText.Text = $"Here:\n{Facts.Place()}\n\nCameraData:\nx: {angles.X:0.00}\ny: {angles.Y:0.00}\nz: {angles.Z:0.00}\ndist: {distance:0.00}";
         }
 
         if (!Keyboard.WasPressed(Key.P)) return;
@@ -43,7 +50,7 @@ public sealed class FreeWalkUI : View
     private void onClickMainUI()
     {
         showMainUI = !showMainUI;
-        Run(showMainUI ? OpenMainUI : CloseMainUI);
+        Run(showMainUI ? OpenMainUI : closeMainUI);
     }
 
     private static void Run(string chunk) => Facade.GetManager<LuaManager>().DoString(chunk);

@@ -32,8 +32,8 @@ public class WendiniCtrl : EffectSelfMoveBase
     private float curStateStartHeight;
     private float downToUpSpeed;
 
-    /// <summary>How high the ground was when it was last seen below; 0 right after a leap.</summary>
-    private float lastHeight;
+    /// <summary>How high the ground was when it was last seen below; null right after a leap.</summary>
+    private float? lastHeight;
     private bool isDown;
     private bool isFirstDownToUp;
     private bool isOver;
@@ -44,7 +44,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     {
         base.OnSelfEnable();
         (isDown, isFirstDownToUp, isOver) = (true, false, false);
-        (curHTime, curVTime, downToUpSpeed, lastHeight, curStateStartHeight) = (0, 0, 0, 0, startHeight);
+        (curHTime, curVTime, downToUpSpeed, lastHeight, curStateStartHeight) = (0, 0, 0, null, startHeight);
         if (effectTra) effectTra.LocalPosition = new Vector3(0, startHeight, 0) + (isOpenSetStartOffset ? startOffset : default);
     }
 
@@ -68,9 +68,9 @@ public class WendiniCtrl : EffectSelfMoveBase
         float above = HeightAbove(effect, out float height);
         if (above <= 0 || above <= overDownDiss)
         {
-            if (lastHeight > 0)
+            if (lastHeight is { } before)
             {
-                effect.Position = effect.Position with { Y = lastHeight };
+                effect.Position = effect.Position with { Y = before };
                 Leap(effect);
                 return;
             }
@@ -90,7 +90,7 @@ public class WendiniCtrl : EffectSelfMoveBase
     private void Leap(Transform effect)
     {
         downToUpSpeed = g * curVTime * elastic;
-        (curStateStartHeight, curVTime, lastHeight) = (effect.LocalPosition.Y, 0, 0);
+        (curStateStartHeight, curVTime, lastHeight) = (effect.LocalPosition.Y, 0, null);
         (isDown, isFirstDownToUp) = (false, true);
     }
 

@@ -1,28 +1,45 @@
+using Framework;
 using KX.Const;
 
 namespace KX.Entites;
 
-/// <summary>Shows somebody in another's jaws in place of where he is.</summary>
+/// <summary>Shows somebody in another's jaws in place of where he is, until he is free or the other goes.</summary>
 internal sealed class Bite(DisplayEntity bitten)
 {
-    private Transform? copy;
+    /// <summary>Is part of what is seen of him meanwhile.</summary>
+    private PoolGuest? seen;
+    private Vector3 lastPlace;
 
     public void Start(DisplayEntity other, string boneName)
     {
         if (other.GetBone(boneName) is not { } jaws || bitten.modelView.OrNull() is not { } model) return;
-        EngineObject.Destroy(copy.OrNull()?.GameObject);
-        copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
+        Free();
+        var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
         if (bitten.GetBone(boneName).OrNull() is { } held) copy.LocalPosition = bitten.GetClientPos() - held.Position;
+        seen = copy.GameObject.AddComponent<PoolGuest>();
+        seen.HostGoes = Free;
         bitten.OnBitten(copy);
     }
 
     /// <summary>Gives the place where he was seen last; the origin when nobody had him.</summary>
     public Vector3 Stop()
     {
-        var place = copy.OrNull()?.Position ?? default;
-        EngineObject.Destroy(copy.OrNull()?.GameObject);
-        copy = null;
-        bitten.OnBitten(null);
+        Free();
+        var place = lastPlace;
+        lastPlace = default;
         return place;
+    }
+
+    private void Free()
+    {
+        if (seen)
+        {
+            lastPlace = seen.Transform.Position;
+            seen.HostGoes = null;
+            EngineObject.Destroy(seen.GameObject);
+            seen = null;
+        }
+
+        bitten.OnBitten(null);
     }
 }

@@ -89,6 +89,7 @@ public partial class DisplayEntity : View, IModelOwner
     [Exposed]
     public virtual void OnDestroyEntity()
     {
+        bite?.Stop();
         proxy?.Dispose();
         proxy = null;
         DestroyModelView();
@@ -110,6 +111,7 @@ public partial class DisplayEntity : View, IModelOwner
     {
         modelView = ModelRoots.Create(positionAgent!, GameObject.Layer);
         modelView.Initialize(id, modelView.Transform, entity);
+        modelView.AddEquips();
     }
 
     protected void CreateShaderView()

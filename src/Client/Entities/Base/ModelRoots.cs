@@ -1,3 +1,4 @@
+using KX.Core;
 using KX.Game;
 using KX.Utility;
 
@@ -21,10 +22,12 @@ public static class ModelRoots
     /// <summary>Copies what a figure shows now, without the views that would take its messages from it.</summary>
     public static Transform Copy(Transform modelRoot, Transform parent, int layer)
     {
-        var copy = new GameObject(Name).Transform;
-        copy.SetParent(parent, keepWorldPlacement: false);
-        for (int i = 0; i < modelRoot.ChildCount; i++) GameObject.Instantiate(modelRoot.GetChild(i).GameObject, copy);
-        copy.ChangeLayersRecursively(layer);
-        return copy;
+        var copy = GameObject.InstantiateAsleep(modelRoot.GameObject, parent);
+        var views = new List<View>();
+        copy.GetComponentsInChildren(views, includeInactive: true);
+        foreach (var view in views) EngineObject.DestroyNow(view);
+        copy.Transform.ChangeLayersRecursively(layer);
+        copy.SetActive(true);
+        return copy.Transform;
     }
 }

@@ -161,6 +161,7 @@ public class CombatEntity : MovableEntity
     public override void StopFlySound() => FlySounds.Stop();
 
     /// <summary>What its wings sound like.</summary>
+    [Exposed]
     public void SetFlySound(string flySound, string boostFlySound) => (FlySounds.flySound, FlySounds.boostFlySound) = (flySound, boostFlySound);
 
     private void SetFlyMoving(bool moving)

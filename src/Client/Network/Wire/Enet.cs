@@ -90,6 +90,8 @@ internal static unsafe partial class Enet
     [StructLayout(LayoutKind.Explicit)]
     public struct Peer
     {
+        /// <summary>Here in every release so far.</summary>
+        [FieldOffset(36)] public Address Address;
         [FieldOffset(200)] public uint RoundTripTime;
     }
 }

@@ -69,6 +69,9 @@ internal sealed unsafe class ReliableUdp : IDisposable
         lock (turn) SetTimeout((Peer*)peer, limit, minimum, maximum);
     }
 
+    /// <summary>Where the other end is.</summary>
+    public IPEndPoint GetOrigin(nint peer) => new(((Peer*)peer)->Address.Host, ((Peer*)peer)->Address.Port);
+
     /// <summary>The way there and back in milliseconds; null when the installed release of the library can't be asked.</summary>
     public uint? GetNetworkDelay(nint peer)
     {

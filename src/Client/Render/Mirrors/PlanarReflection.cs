@@ -4,7 +4,7 @@ using Engine.Rendering;
 
 namespace KX.Game;
 
-/// <summary>Draws the world once more, as a floor or still water mirrors it, while its surface is in view.</summary>
+/// <summary>Draws the world once more, as a floor or still water mirrors it, while its surface is seen.</summary>
 /// <remarks>That is dear: for halls, not for the open country, and not on low levels of quality. Stands on the surface, whose shader reads "_ReflectTexture".</remarks>
 public class PlanarReflection : Behaviour
 {
@@ -37,7 +37,7 @@ public class PlanarReflection : Behaviour
 
     protected override void OnLateFrame()
     {
-        if ((mainCamera.OrNull() ?? Camera.Main.OrNull()) is not { } eye || surface is { IsVisible: false } || !Quality.Current.HasMirrors) return;
+        if ((mainCamera.OrNull() ?? Camera.Main.OrNull()) is not { } eye || (surface && !eye.Shows(surface!)) || !Quality.Current.HasMirrors) return;
         if (!reflectRT) reflectRT = new RenderTexture(new RenderTextureDescription(Size, Size, TextureFormat.Rgba16F, 24) { Mips = true, RandomWrite = true }) { Name = "Reflection RT", Filter = TextureFilter.Trilinear };
         if (!reflectCamera) reflectCamera = CreateCamera(eye);
 

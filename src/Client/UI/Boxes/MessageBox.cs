@@ -3,6 +3,7 @@ using System.Globalization;
 using Engine.Assets;
 using Engine.UI;
 using Engine.UI.Controls;
+using Engine.UI.Events;
 using KX.Const;
 using KX.Core;
 
@@ -19,7 +20,21 @@ public class MessageBox : UIView
     private const string LeftButton = "Panel/Grid/LButton", LeftLabel = "Panel/Grid/LButton/LLabel";
     private const string RightButton = "Panel/Grid/RButton", RightLabel = "Panel/Grid/RButton/RLabel";
 
+    /// <summary>Seconds until a box takes the keys: whoever is just jumping shall not answer it by accident.</summary>
+    private const double Pause = 0.5;
+
+    /// <summary>Those that are there, whatever they lie on, the foremost last.</summary>
+    private static readonly List<MessageBox> shown = [];
+
+    /// <summary>When another one came to the front.</summary>
+    private static double inFrontSince;
+
     private Routine? countdown;
+
+    /// <summary>Whether a question waits for its answer.</summary>
+    [Exposed] public static bool IsAnyOpen => shown.Count > 0;
+
+    internal static MessageBox? Foremost => shown.Count > 0 ? shown[^1] : null;
 
     /// <summary>What the box says. Setting it changes nothing on the screen, but what the buttons do.</summary>
     [Exposed] public MessageBoxInfo msgBoxInfo { get; set; } = new();
@@ -105,6 +120,28 @@ public class MessageBox : UIView
     public override void OnMessage(IMessage message)
     {
         if (message is { name: "UI_REFRESH_UI", body: MessageBoxInfo info }) SetMessageBoxInfo(info);
+    }
+
+    protected override void OnEnable()
+    {
+        shown.Add(this);
+        inFrontSince = Time.RealTime;
+        EventSystem.Current.OrNull()?.Select(null);
+    }
+
+    protected override void OnDisable()
+    {
+        shown.Remove(this);
+        inFrontSince = Time.RealTime;
+    }
+
+    /// <summary>Keeps the keys among the buttons. They begin at the right one, which is the amber one, or else the only one.</summary>
+    protected override void OnFrame()
+    {
+        if (Foremost != this || Time.RealTime < inFrontSince + Pause || EventSystem.Current.OrNull() is not { } system) return;
+        if (system.Selected.OrNull()?.Transform.IsChildOf(Transform) == true) return;
+        var right = Find<UIButton>(RightButton).GameObject;
+        system.Select(right.ActiveSelf ? right : Find<UIButton>(LeftButton).GameObject);
     }
 
     private void Run(UIAction? action)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine.UI;
+using Engine.UI.Controls;
 using KX.Core;
 using Scripting;
 
@@ -42,11 +43,9 @@ public class SkillGCDBar : View
 public class SkillSpellBar : View
 {
     private Label? chargeLabel;
+    private Slider? bar;
     private double startTime;
     private float spellTime;
-
-    /// <summary>From 0 to 1.</summary>
-    [Exposed] public float Share => spellTime > 0 ? Math.Clamp((float)(ServerClock.Now - startTime) / spellTime, 0, 1) : 1;
 
     [Exposed] public override string[] messages => ["PLAYER_START_SPELL", "PLAYER_STOP_SPELL"];
 
@@ -64,9 +63,14 @@ public class SkillSpellBar : View
     {
         base.OnAdded();
         chargeLabel = Transform.Find("Label").OrNull()?.GetComponent<Label>();
+        bar = GetComponentInChildren<Slider>();
         GameObject.SetActive(false);
     }
 
-    protected override void OnFrame() =>
-        chargeLabel.OrNull()?.Write($"{Math.Min((float)(ServerClock.Now - startTime), spellTime):F2}/{spellTime:F2}");
+    protected override void OnFrame()
+    {
+        float passed = Math.Min((float)(ServerClock.Now - startTime), spellTime);
+        chargeLabel.OrNull()?.Write($"{passed:F2}/{spellTime:F2}");
+        if (bar) bar.Value = passed / spellTime;
+    }
 }

@@ -21,7 +21,7 @@ internal sealed class PanelStack
 
     public UIView? Top => Normal.FindLast(static view => view);
 
-    /// <summary>The panel that hears of Escape. Fixed ones come first, since message boxes are among them.</summary>
+    /// <summary>The panel that hears of Escape: the last fixed one, which may hand it on.</summary>
     public UIView? Foremost => Fixed.FindLast(static view => view) ?? Top;
 
     public UIView? FindNormal(string name) => Normal.FindLast(view => view && view.Name == name);

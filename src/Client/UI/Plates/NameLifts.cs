@@ -6,8 +6,8 @@ namespace KX.Manager;
 /// <summary>Lifts names that would cover those of whoever is nearer.</summary>
 internal sealed class NameLifts
 {
-    /// <summary>The room of a name with its bar, and how fast it is lifted, in pixels of the interface.</summary>
-    private const float Width = 74, Height = 26, Speed = 160;
+    /// <summary>How high a name with its bar is, and how fast it is lifted, in pixels of the interface.</summary>
+    private const float Height = 26, Speed = 160;
 
     /// <summary>Seconds between two looks for room: what moves side by side goes on leaving it.</summary>
     private const float Interval = 0.06f;
@@ -20,7 +20,7 @@ internal sealed class NameLifts
     private readonly List<Spot> spots = [];
 
     /// <summary>Where the names stand that have found their room; further ones are out of the way. Many are looked at at once.</summary>
-    private float[] across = [], heights = [];
+    private float[] across = [], heights = [], widths = [];
 
     /// <summary>How high the names stand that could be in the way of one.</summary>
     private readonly List<float> column = [];
@@ -54,14 +54,14 @@ internal sealed class NameLifts
 
         spots.Sort(nearestFirst);
         int room = spots.Count + Vector256<float>.Count;
-        if (across.Length < room) (across, heights) = (new float[room * 2], new float[room * 2]);
+        if (across.Length < room) (across, heights, widths) = (new float[room * 2], new float[room * 2], new float[room * 2]);
         Array.Fill(across, float.PositiveInfinity);
         for (int i = 0; i < spots.Count; i++)
         {
             var spot = spots[i];
             float height = FindRoom(spot, i);
             spot.Plate.Room = height - spot.Y;
-            (across[i], heights[i]) = (spot.X, height);
+            (across[i], heights[i], widths[i]) = (spot.X, height, spot.Plate.Width);
         }
     }
 
@@ -69,10 +69,10 @@ internal sealed class NameLifts
     private float FindRoom(in Spot name, int others)
     {
         column.Clear();
-        var (x, floor) = (Vector256.Create(name.X), Vector256.Create(name.Y - Height + Touch));
+        var (x, width, floor) = (Vector256.Create(name.X), Vector256.Create(name.Plate.Width), Vector256.Create(name.Y - Height + Touch));
         for (int start = 0; start < others; start += Vector256<float>.Count)
         {
-            var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(across, start) - x), Vector256.Create(Width));
+            var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(across, start) - x), (Vector256.Create(widths, start) + width) / 2);
             uint near = (isNear & Vector256.GreaterThan(Vector256.Create(heights, start), floor)).ExtractMostSignificantBits();
             for (; near != 0; near &= near - 1) column.Add(heights[start + BitOperations.TrailingZeroCount(near)]);
         }

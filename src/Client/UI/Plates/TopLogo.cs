@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Engine.UI;
 using Framework;
 using KX.Core;
 using KX.Entites;
@@ -12,6 +13,9 @@ namespace KX.Manager;
 public class TopLogo : View
 {
     private const string SeenThroughWalls = "Shader/Materials/UIZTestOff.mat";
+
+    /// <summary>The room that a plate has at least, for its bar, and that between two names, in pixels of the interface.</summary>
+    private const float LeastWidth = 74, Gap = 8;
 
     private static Material? testOff;
 
@@ -48,6 +52,9 @@ public class TopLogo : View
 
     /// <summary>How far it is to be lifted in the end.</summary>
     internal float Room { get; set; }
+
+    /// <summary>How much room its name takes, in pixels of the interface.</summary>
+    internal float Width { get; set; } = LeastWidth;
 
     // ---- When it is seen -------------------------------------------------------------------------------------
 
@@ -86,6 +93,7 @@ public class TopLogo : View
         this.entity = entity;
         if (entity) entityTransform = entity.positionAgent;
         FindParts(topMost);
+        Width = MathF.Max(LeastWidth, Gap + (GetComponent<Label>().OrNull()?.PreferredWidth ?? 0));
         offset = Vector3.UnitY * (entity.OrNull()?.GetField("topLogoOffset", 0f) ?? 0);
         prevPos = default;
         mainCamera = Camera.Main;

@@ -8,6 +8,7 @@ using Velmora.Manager;
 namespace KX.Manager;
 
 /// <summary>Notices when another package was installed, and clears what belonged to the old one.</summary>
+[Exposed]
 public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel) : Updater(updaterHandler, updaterModel)
 {
     /// <summary>The one of this run.</summary>
@@ -34,23 +35,23 @@ public class PackageUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updat
 
     public void Reset() => pkgVer = null;
 
-    /// <summary>Whether the server offers a newer package, by the first three numbers. A version that it did not give in full is no newer one.</summary>
+    /// <summary>Whether the server offers a newer package.</summary>
     public static bool HasNewApk()
     {
         string offered = UpdaterHandler.UpdaterConfig.Current.apkVersion;
-        string[] remote = offered.Split('.');
-        string[] local = ClientBuild.Version.Split('.');
-        Log.Info($"remoteVerArray.len={remote.Length}PUtil.apkVersion={offered}");
-        Log.Info($"localVerArray.len={local.Length}PUtil.myApkVersion={ClientBuild.Version}");
-        if (remote.Length < local.Length) return false;
-        for (int i = 0; i < local.Length; i++)
-        {
-            if (!int.TryParse(remote[i], out int theirs)) return false;
-            int ours = int.Parse(local[i]);
-            if (theirs != ours) return theirs > ours;
-        }
+        Log.Info($"remoteVerArray.len={offered.Split('.').Length}PUtil.apkVersion={offered}");
+        Log.Info($"localVerArray.len={Application.Version.Split('.').Length}PUtil.myApkVersion={Application.Version}");
+        return PkgVersion.IsOlder(Application.Version, offered);
+    }
 
-        return false;
+    /// <summary>Shows the player where to get the newer package: in a shop, or on the publisher's page.</summary>
+    [Exposed]
+    public static void OpenShop()
+    {
+        var config = UpdaterHandler.UpdaterConfig.Current;
+        string address = config.appStoreUrl.Length > 0 ? config.appStoreUrl : config.apkDownloadUrl;
+        if (address.StartsWith("https://", StringComparison.OrdinalIgnoreCase) || address.StartsWith("http://", StringComparison.OrdinalIgnoreCase)) Application.OpenAddress(address);
+        else GameLog.LogError($"The address of the new package is none on the web: {address}");
     }
 
     /// <summary>Unpacks an archive over whatever is in a folder.</summary>

@@ -93,7 +93,7 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     private void Take(string text)
     {
-        config = UpdaterConfig.Current = UpdateJson.ReadLeniently<UpdaterConfig>(text);
+        config = UpdaterConfig.Current = LenientJson.Read<UpdaterConfig>(text);
         (WendrelGlobalConf.TreeId, WendrelGlobalConf.IsReleased) = (config.serverMapTreeId, config.vantkitDirReleaseUrl != 0);
     }
 

@@ -11,7 +11,7 @@ namespace KX.Manager;
 public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
     /// <summary>What the kit calls this build of the program.</summary>
-    public const string ProgramVersion = "1.0.0.0";
+    public static string ProgramVersion => PkgVersion.ReadPackaged().programVersion;
 
     private const string SourceVersionKey = "SourceVersion", ProgramVersionKey = "AppVersion", IsUnpackedKey = "isFirstExtarctFinished";
     private const string FirstFolder = "root/animdata";

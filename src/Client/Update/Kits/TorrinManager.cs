@@ -68,6 +68,9 @@ public class TorrinManager
 
     [Exposed] public void DoTorrinUpDateInGame() => Updater.UpdateInGame();
 
+    /// <summary>What is missing can't come during play: something newer was published, and it has to fit to that.</summary>
+    [Exposed] public bool isForNextStart => TargetResourcesUpdater.Instance.isForNextStart;
+
     /// <summary>Megabytes of the present sub-package.</summary>
     [Exposed] public float GetTargetTotalSize() => Updater.TotalSize / Megabyte;
 

@@ -79,8 +79,17 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             yield return inGame is not null ? new WaitSeconds(Pause) : Updater.AskToReconnect();
             hasStarted = null;
             yield return StartKit();
+            if (version.Length > 0 && !IsReady(VersionFile)) yield return GiveWay();
             yield return TryFetch([.. failed], onArrival);
         }
+    }
+
+    /// <summary>Something newer was published, to which nothing fits that is here. All of it comes at the next start.</summary>
+    private IEnumerator GiveWay()
+    {
+        if (inGame is null) DeviceInfo.RestartApp();
+        else TargetResourcesUpdater.Instance.isForNextStart = true;
+        while (true) yield return null;
     }
 
     private IEnumerator TryFetch(IEnumerable<string> names, Action<string>? onArrival = null)

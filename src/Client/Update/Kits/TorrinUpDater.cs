@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 using System.Text.Json;
 using KX.Const;
 using KX.Core;
@@ -37,6 +38,10 @@ public sealed partial class TorrinUpDater : IBundleFolder
     private readonly SAResourcesSaveInfo packaged = new();
     private Dictionary<string, string> servers = [];
     private string version = "";
+
+    /// <summary>The number of what the kit has. It counts like the editions of the game's own updaters.</summary>
+    private int edition;
+
     private Routine? inGame;
 
     private TorrinUpDater()
@@ -92,41 +97,49 @@ public sealed partial class TorrinUpDater : IBundleFolder
 
     // ---- Before the game -------------------------------------------------------------------------------------
 
-    /// <summary>Brings newer code, with which the game has to begin anew. Where that fails, the code that runs will do.</summary>
+    /// <summary>Brings newer code, with which the game has to begin anew.</summary>
     public IEnumerator UpdateCode()
     {
-        const string installed = $"{CodeFolder}/files.txt", offered = $"{CodeFolder}/newfiles.txt";
+        const string offered = $"{CodeFolder}/newfiles.txt";
+        yield return ReadVersion();
         Stage = torrinStage.get_Dllmd5;
-        yield return StartKit();
         // There is none unless it is newer than the package.
-        if (kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
-        yield return TryFetch([offered]);
-        if (!IsReady(offered)) GameLog.Log(LogTexts.NoNewCode);
-        else if (FirstWordOf(offered) != FirstWordOf(installed))
-        {
-            Stage = torrinStage.get_Dll;
-            progressText = Texts.CodeComes;
-            yield return TryFetch([Code]);
-            if (!IsReady(Code)) yield break;
+        if (Edition.IsLeftOut(edition) || kit!.GetFileId(offered) == ITorrinMgr.NoFile) yield break;
+        yield return Fetch([offered]);
+        int code = int.Parse(File.ReadAllText(InData(offered)).Split('|')[1], CultureInfo.InvariantCulture);
+        if (code == GameCode.Running) yield break;
 
-            GameCode.TakeAtNextStart(InData(Code));
-            File.Copy(InData(offered), InData(installed), overwrite: true);
-            GameLog.Log(LogTexts.NewCodeIsThere);
-            RemendoManager.AskForRestart(Texts.Notice, Texts.RestartForCode);
-            while (true) yield return null;
-        }
+        Stage = torrinStage.get_Dll;
+        progressText = Texts.CodeComes;
+        yield return Fetch([Code]);
+        Edition.Note(edition, code, isWhole: false);
+        GameCode.TakeAtNextStart(InData(Code));
+        GameLog.Log(LogTexts.NewCodeIsThere);
+        RemendoManager.AskForRestart(Texts.Notice, Texts.RestartForCode);
+        while (true) yield return null;
     }
 
     /// <summary>Brings all that has to be there before the game: scripts, bundles, and what is new in the sub-packages that came earlier.</summary>
     public IEnumerator UpdateGame()
     {
         yield return ReadVersion();
-        yield return BringScripts();
-        if (PrefsUtil.GetString(VersionKey, "") != version)
+        if (!Edition.IsLeftOut(edition))
         {
-            yield return BringBundles(GetGrayName(), 0);
-            for (int group = 1; group <= Finished; group++) yield return BringGroup(group);
-            PrefsUtil.SetString(VersionKey, version);
+            bool isThere = Edition.Installed is { IsWhole: true } installed && installed.Version == edition;
+            if (!isThere) Edition.Note(edition, GameCode.Running, isWhole: false);
+            yield return BringScripts();
+            if (PrefsUtil.GetString(VersionKey, "") != version || !isThere)
+            {
+                yield return BringBundles(GetGrayName(), 0);
+                for (int group = 1; group <= Finished; group++) yield return BringGroup(group);
+                PrefsUtil.SetString(VersionKey, version);
+            }
+
+            Edition.Note(edition, GameCode.Running, isWhole: true);
+        }
+        else
+        {
+            TargetResourcesUpdater.Instance.isForNextStart = Finished < SubPackages;
         }
 
         RemendoManager.LookIn([this]);
@@ -147,7 +160,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     public void UpdateInGame()
     {
         IsPaused = false;
-        if (inGame is null or { IsDone: true }) inGame = Facade.GetManager<AsyncRequestManager>().StartRoutine(BringSubPackages());
+        if (!TargetResourcesUpdater.Instance.isForNextStart && inGame is null or { IsDone: true }) inGame = Facade.GetManager<AsyncRequestManager>().StartRoutine(BringSubPackages());
     }
 
     private IEnumerator BringSubPackages()
@@ -156,6 +169,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         {
             yield return BringGroup(group);
             Finish(group);
+            yield return Updater.InBackground(static () => LastGood.Keep(hasMore: true));
             GameLog.Log($"{LogTexts.SubPackage}{group}{LogTexts.IsComplete}");
         }
     }
@@ -179,6 +193,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
         using (var file = JsonDocument.Parse(File.ReadAllText(InData(VersionFile))))
         {
             version = file.RootElement.GetProperty("Version").ToString();
+            edition = file.RootElement.TryGetProperty("Edition", out var number) ? number.GetInt32() : 1;
             servers = file.RootElement.GetProperty("SP_SERVER").EnumerateObject()
                 .Where(static server => SafePath.IsPlainName(server.Name))
                 .ToDictionary(static server => server.Name, static server => server.Value.ToString());
@@ -253,6 +268,4 @@ public sealed partial class TorrinUpDater : IBundleFolder
     /// <summary>A list that the kit lacks is empty, and so is an array.</summary>
     private static Dictionary<string, ResFilesInfo> ReadList(string name) =>
         File.Exists(InData(name)) && File.ReadAllText(InData(name)).Trim() != "[]" ? UpdateJson.ReadList(InData(name)) : [];
-
-    private static string FirstWordOf(string name) => File.Exists(InData(name)) ? File.ReadAllText(InData(name)).Split('|', '\r', '\n')[0] : "";
 }

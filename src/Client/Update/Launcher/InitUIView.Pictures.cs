@@ -81,9 +81,11 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
     {
         var (picture, shown) = (jsonData.images[index], imageList[index]);
         tipDescTxt.Text = picture.desc;
-        if (!shown.Texture) shown.Texture = AssetStore.LoadBuiltIn<Texture2D>($"InitScene/Sprites/{picture.image}");
+        if (!shown.Texture) shown.Texture = LoadPicture(picture.image);
         Fit(shown);
     }
+
+    private static Texture2D? LoadPicture(string name) => AssetStore.LoadBuiltIn<Texture2D>($"InitScene/Sprites/{name}");
 
     private Vector3 PlaceOf(int index) => new(-view.Rect.Width * index, 0, 0);
 
@@ -138,6 +140,9 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
 
         /// <summary>The film among the game's "videos"; empty for none.</summary>
         public string videoName = "";
+
+        /// <summary>Of the launcher's pictures, the one that stands for the film before it begins and when it is over.</summary>
+        public string introduceImage = "";
 
         /// <summary>What is heard with it, of the launcher's own sounds.</summary>
         public string audioName = "";

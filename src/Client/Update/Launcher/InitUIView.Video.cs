@@ -1,5 +1,6 @@
 using Engine.Assets;
 using Engine.Audio;
+using Engine.Graphics;
 using Engine.Media;
 using Engine.UI;
 using Engine.UI.Controls;
@@ -14,6 +15,9 @@ public partial class InitUIView
     private const string Bank = "InitScene/Sounds/launcher";
 
     private UIButton rePlayButton = null!, webGame = null!;
+    private UITab videoTab = null!;
+    private RawImage disPlayImage = null!;
+    private Texture? introduceImage;
     private VideoPlayer? videoPlayer;
     private Sound? audioPlayer;
 
@@ -23,7 +27,9 @@ public partial class InitUIView
         rePlayButton.actionClick = PlayVideo;
         webGame = Find<UIButton>("WebGame");
         webGame.actionClick = WebGame;
-        Find<UITab>("TabGroup/VideoTab").actionChange = ShowVideo;
+        disPlayImage = Find<RawImage>("PanelGroup/VideoPanel/DisPlayImage");
+        videoTab = Find<UITab>("TabGroup/VideoTab");
+        videoTab.actionChange = ChooseVideo;
         Transform.Find("TabGroup")!.GameObject.SetActive(jsonData.videoName.Length > 0);
     }
 
@@ -34,11 +40,9 @@ public partial class InitUIView
         audioPlayer?.Release();
     }
 
-    private void ShowVideo(bool isShown)
+    private void ChooseVideo(bool isChosen)
     {
-        Transform.Find("PanelGroup/ImagePanel")!.GameObject.SetActive(!isShown);
-        Transform.Find("PanelGroup/VideoPanel")!.GameObject.SetActive(isShown);
-        if (isShown)
+        if (isChosen)
         {
             PlayVideo();
             return;
@@ -46,6 +50,17 @@ public partial class InitUIView
 
         videoPlayer.OrNull()?.Pause();
         audioPlayer?.Pause();
+        ShowVideo(disPlayImage.Texture);
+    }
+
+    /// <summary>The film takes the place of the pictures only while it is chosen and there is something of it to see.</summary>
+    private void ShowVideo(Texture? picture)
+    {
+        disPlayImage.Texture = picture;
+        Fit(disPlayImage);
+        bool isSeen = videoTab.isOn && picture;
+        Transform.Find("PanelGroup/ImagePanel")!.GameObject.SetActive(!isSeen);
+        Transform.Find("PanelGroup/VideoPanel")!.GameObject.SetActive(isSeen);
     }
 
     private void PlayVideo()
@@ -53,6 +68,7 @@ public partial class InitUIView
         rePlayButton.GameObject.SetActive(false);
         videoPlayer = videoPlayer.OrNull() ?? OpenVideo();
         videoPlayer.Play();
+        ShowVideo(videoPlayer.Texture.OrNull() ?? introduceImage);
         if (audioPlayer?.State == SoundState.Sustaining) audioPlayer.Resume();
         else if (videoPlayer.Texture) audioPlayer?.Start();
     }
@@ -62,16 +78,25 @@ public partial class InitUIView
     {
         if (AssetStore.LoadBuiltIn<SoundBank>(Bank) is { } bank) Sounds.Add(bank);
         if (Sounds.Find(jsonData.audioName) is { } music) audioPlayer = Sounds.Create(music);
+        if (jsonData.introduceImage.Length > 0) introduceImage = LoadPicture(jsonData.introduceImage);
 
-        var screen = Find<RawImage>("PanelGroup/VideoPanel/DisPlayImage");
-        var player = screen.GameObject.AddComponent<VideoPlayer>();
+        // On a panel that is hidden it would never prepare.
+        var player = GameObject.AddComponent<VideoPlayer>();
         player.Address = $"{PackagedFiles.Address}/videos/{jsonData.videoName}";
-        player.Ended += () => rePlayButton.GameObject.SetActive(true);
         player.Prepared += () =>
         {
-            screen.Texture = player.Texture;
-            Fit(screen);
-            audioPlayer?.Start();
+            ShowVideo(player.Texture);
+            if (videoTab.isOn) audioPlayer?.Start();
+        };
+        player.Ended += () =>
+        {
+            rePlayButton.GameObject.SetActive(true);
+            ShowVideo(introduceImage.OrNull() ?? player.Texture);
+        };
+        player.Failed += () =>
+        {
+            Find<UITab>("TabGroup/ImageTab").isOn = true;
+            Transform.Find("TabGroup")!.GameObject.SetActive(false);
         };
         return player;
     }

@@ -15,7 +15,6 @@ public static class RemendoManager
     private const string BuiltInFolder = "Remendo/";
     private const string List = "Patches.txt";
     private const string Ending = ".patch.bytes";
-    private const string PackageKey = "store_apkVersion";
 
     /// <summary>The signature of a patch is its end.</summary>
     private const int SignatureLength = 64;
@@ -34,7 +33,6 @@ public static class RemendoManager
     public static IEnumerator PreFix()
     {
         if (!RemendoSettingsCore.remendoEnabled) yield break;
-        ForgetOldPackage();
         GameLog.Log($"PreFix sTxtPath={Folder}/{List}");
         foreach (string assembly in Listed())
         {
@@ -80,17 +78,6 @@ public static class RemendoManager
         if (patch.asset is not TextAsset file) yield break;
         GameLog.Log($"LoadPatch:{path}");
         SafeFile.Write(FileOf(assembly), file.Bytes);
-    }
-
-    /// <summary>A new package brings its own code and resources: what was downloaded for the old one goes, and so do all stored settings.</summary>
-    private static void ForgetOldPackage()
-    {
-        if (PrefsUtil.GetString(PackageKey, "") == Application.Version) return;
-        GameLog.Log(LogTexts.NewPackage);
-        foreach (string folder in (string[])[$"{Folders.Lasting}/STAB", $"{Folders.Lasting}/BETA"])
-            if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
-        StoredSettings.DeleteAll();
-        PrefsUtil.SetString(PackageKey, Application.Version);
     }
 
     // ---- What is there ---------------------------------------------------------------------------------------

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 
@@ -12,29 +11,15 @@ internal static class UpdateJson
     /// <summary>Throws a <see cref="JsonException"/> for a text that holds nothing of the kind.</summary>
     public static T Read<T>(string? text) => JsonSerializer.Deserialize<T>(text ?? "", form) ?? throw new JsonException("It is empty.");
 
-    /// <summary>Reads what people write by hand. Numbers, texts and flags stand for each other, and what can't be used leaves its field as it is.</summary>
-    public static T ReadLeniently<T>(string text) where T : new()
-    {
-        var result = new T();
-        using var document = JsonDocument.Parse(text, new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-        if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no settings.");
-        foreach (var setting in document.RootElement.EnumerateObject())
-        {
-            if (typeof(T).GetField(setting.Name) is not { IsStatic: false } field) continue;
-            if (Convert(setting.Value, field.FieldType) is { } value) field.SetValue(result, value);
-            else if (setting.Value.ValueKind != JsonValueKind.Null) Log.Warning($"The setting {setting.Name} is left out: {setting.Value} can't be used.");
-        }
-
-        return result;
-    }
-
-    /// <summary>Reads a list of files. A damaged one is told, and like a missing one it is empty.</summary>
+    /// <summary>Reads a list of files, without what it says of itself. A damaged one is told, and like a missing one it is empty.</summary>
     public static Dictionary<string, ResFilesInfo> ReadList(string path)
     {
         if (!File.Exists(path)) return [];
         try
         {
-            return Read<Dictionary<string, ResFilesInfo>>(File.ReadAllText(path));
+            var list = Read<Dictionary<string, ResFilesInfo>>(File.ReadAllText(path));
+            list.Remove("");
+            return list;
         }
         catch (JsonException exception)
         {
@@ -47,14 +32,4 @@ internal static class UpdateJson
 
     /// <summary>Whoever reads the file finds the old content or the new one.</summary>
     public static void Save<T>(string path, T value) => SafeFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(value, form));
-
-    private static object? Convert(JsonElement value, Type type)
-    {
-        if (value.ValueKind is JsonValueKind.Null or JsonValueKind.Object or JsonValueKind.Array) return null;
-        string text = value.ToString();
-        if (type == typeof(string)) return text;
-        double? number = bool.TryParse(text, out bool flag) ? (flag ? 1 : 0) : double.TryParse(text, CultureInfo.InvariantCulture, out double parsed) ? parsed : null;
-        if (type == typeof(bool)) return number is null ? null : number != 0;
-        return number is >= int.MinValue and <= int.MaxValue ? (int)number : null;
-    }
 }

@@ -25,32 +25,67 @@ public partial class ResourcesUpdater
     private IEnumerator ChecSubkResUpdate()
     {
         subPackagePatchList.Clear();
-        bool mayDiffer = UpdaterHandler.UpdaterConfig.Current.isInside || PVersion.serverResVer != resVer.resVer
-            || GameConst.tmpFlag is not null || PackageUpdater.instance.checkServerBuildVersionIsNew;
-        if (!mayDiffer) yield break;
-
         SignedList? published = null;
-        yield return FetchList($"{updaterHandler.addresses.AllBundles}?v={PVersion.serverResVer}", mayBeMissing: true, list => published = list);
-        if (published is null || published.Version < resVer.resVer) yield break;
-        publishedVersion = published.Version;
-        subPackagePatchList = Downloads.ClearAndGetDifFile(ResFilesInfo.Of(published));
-        if (subPackagePatchList.Count == 0) SaveNewBuildVerToFile();
+        if (Edition.Newest is not null) yield return FetchList(updaterHandler.addresses.AllBundles, list => published = list);
+        if (published is not null)
+        {
+            publishedVersion = published.Version;
+            subPackagePatchList = Downloads.ClearAndGetDifFile(ResFilesInfo.Of(published));
+            if (subPackagePatchList.Count == 0 && resVer.resVer != publishedVersion) SaveNewBuildVerToFile();
+        }
+
+        yield return ReadLaterLists();
+    }
+
+    /// <summary>Learns now what the sub-packages hold. In play the server may have the lists of something newer.</summary>
+    private IEnumerator ReadLaterLists()
+    {
+        var addresses = updaterHandler.addresses;
+        var later = new List<SignedList>();
+        bool isKnown = Edition.Newest is not null;
+        for (int number = 1; number <= Edition.Newest?.SubPackages; number++)
+        {
+            yield return FetchList(addresses.SubPackage(number), list =>
+            {
+                if (list is not null) later.Add(list);
+            });
+        }
+
+        if (!isKnown)
+            while (Edition.FindKept(addresses, addresses.SubPackage(later.Count + 1)) is { } kept) later.Add(kept);
+        Downloads.TakeLists(isKnown || later.Count > 0 ? later : null);
     }
 
     private IEnumerator DownloadSubPackageFile()
     {
         downloadStage = DownloadStage.Downloading;
         var patch = new PatchFolder(updaterHandler.resPatchTempRoot, new ResPatchInfo { buildVer = PartialUpdate }) { Files = subPackagePatchList };
-        var wanted = patch.Files.Select(file => new WantedFile(
-            file.Key, Downloads.GetTargetABPath(file.Key), patch.PathOf(file.Key), file.Value.md5, file.Value.size));
-        yield return Fetch(wanted, isInPlay: false, missing: file =>
+        WantedFile[] wanted =
+        [
+            .. patch.Files.Select(file => new WantedFile(file.Key, Downloads.GetTargetABPath(file.Key), patch.PathOf(file.Key), file.Value.md5, file.Value.size)),
+        ];
+        batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = MostFailures };
+        batch.Missing += file =>
         {
             GameLog.LogError($"UpdateResource DownLoadCompleted{LogTexts.NotOnTheServer}{file.Address}");
             lock (patch) patch.Files.Remove(file.Name);
-        });
+        };
+        foreach (var file in wanted) batch.Add(file);
+        var download = batch.Run();
+        yield return Watch(batch, download);
+        if (!download.GetAwaiter().GetResult())
+        {
+            // These files change with every edition, so there may be newer ones by now.
+            downloadStage = DownloadStage.NotStart;
+            yield return AskToReconnect();
+            yield break;
+        }
+
+        Edition.Newest?.Note(isWhole: false);
         yield return InBackground(patch.Complete);
         yield return Install(patch);
         SaveNewBuildVerToFile();
+        subPackagePatchList.Clear();
         downloadStage = DownloadStage.NotStart;
         updaterModel.ClearProcess();
     }

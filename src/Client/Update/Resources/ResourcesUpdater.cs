@@ -48,7 +48,9 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
 
     [Exposed] public bool needPreDownload { get; private set; }
 
-    public PatchUpdateType updateType { get; private set; } = PatchUpdateType.Slience;
+    /// <summary>The player may decline only when he may decline all of it.</summary>
+    public PatchUpdateType updateType =>
+        activePatchList.Concat(preloadedPatchList).Select(static patch => patch.updateType).Distinct().ToArray() is [PatchUpdateType.Confirm] ? PatchUpdateType.Confirm : PatchUpdateType.Slience;
 
     private static TargetResourcesUpdater Downloads => TargetResourcesUpdater.Instance;
 
@@ -122,7 +124,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     public IEnumerator CheckResUpdate()
     {
         newVersionAvailable = needPreDownload = false;
-        if (!updaterHandler.enableUpdater) yield break;
+        if (PVersion.isBase) Downloads.TakeLists([]);
         yield return PVersion.isBase ? CheckPatches() : ChecSubkResUpdate();
         newVersionAvailable = activePatchList.Count + preloadedPatchList.Count + subPackagePatchList.Count > 0;
         needPreDownload = preloadPatchList.Count > 0;
@@ -147,15 +149,9 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private IEnumerator CheckPatches()
     {
         SignedList? published = null;
-        yield return FetchList($"{updaterHandler.resPatchListURL}?v={PVersion.serverResVer}", mayBeMissing: true, list => published = list);
+        if (Edition.Newest is not null) yield return FetchList(updaterHandler.resPatchListURL, list => published = list);
         foreach (var list in (List<ResPatchInfo>[])[activePatchList, preloadedPatchList, preloadPatchList, exPatchList]) list.Clear();
         if (published is null) yield break;
-        if (published.Version < resVer.resVer && resVer.patchList.Count > 0)
-        {
-            GameLog.LogWarning($"The server's list of patches ends with {published.Version}. What is installed, {resVer.resVer}, stays.");
-            yield break;
-        }
-
         foreach (var patch in UpdateJson.Read<List<ResPatchInfo>>(System.Text.Encoding.UTF8.GetString(published.Text))) Sort(patch);
         // Scripts ask how large those are before they begin to fetch them.
         if (exPatchList.Count > 0) yield return InitPatchDiff(exPatchList);
@@ -178,7 +174,6 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             _ => null,
         };
         list?.Add(patch);
-        if (patch.updateType == PatchUpdateType.Force || (patch.updateType == PatchUpdateType.Confirm && updateType != PatchUpdateType.Force)) updateType = patch.updateType;
     }
 
     // ---- The update before the login -------------------------------------------------------------------------
@@ -192,11 +187,13 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             List<ResPatchInfo> released = [.. preloadedPatchList, .. activePatchList];
             released.Sort(static (one, other) => one.resVer.CompareTo(other.resVer));
             yield return DownloadPatchFile(released, PatchType.Base);
+            Edition.Newest?.Note(isWhole: false);
             yield return ApplyPatchFile(released);
         }
         else
         {
             yield return DownloadSubPackageFile();
+            if (subPackagePatchList.Count > 0) yield break;
         }
 
         newVersionAvailable = false;
@@ -262,14 +259,13 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     private WantedFile Wanted(ResPatchInfo patch, string name, string digest, int size) =>
         new(name, updaterHandler.GetPatchFileURL(patch, name), FolderOf(patch).PathOf(name), digest, size);
 
-    /// <summary>Brings files. Before the login the player decides after every failure, in play it goes on until they are there.</summary>
-    private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay, Action<WantedFile>? missing = null)
+    /// <summary>Brings files that stay as they are on the server. Before the login the player decides after every failure, in play it goes on until they are there.</summary>
+    private IEnumerator Fetch(IEnumerable<WantedFile> files, bool isInPlay)
     {
         WantedFile[] wanted = [.. files];
         for (bool isThere = false; !isThere;)
         {
             batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = isInPlay ? int.MaxValue : MostFailures };
-            if (missing is not null) batch.Missing += missing;
             foreach (var file in wanted) batch.Add(file);
             var download = batch.Run();
             yield return Watch(batch, download);

@@ -2,7 +2,6 @@ using System.Collections;
 using KX.Core;
 using KX.Utility;
 using Startup;
-using Velmora.Manager;
 
 namespace KX.Manager;
 
@@ -14,10 +13,12 @@ public partial class TargetResourcesUpdater
     /// <summary>Bytes a second that play can spare.</summary>
     private const double NeedSpeed = 512 * 1024;
 
-    private const double ListPatience = 5;
+    private const double ListPatience = 5, FilePatience = 5;
 
-    private SignedList[] lists = [];
-    private Task<SignedList[]>? lookForLists;
+    /// <summary>When one file has failed as often, it may have changed.</summary>
+    private const int MostFailures = 4;
+
+    private IReadOnlyList<SignedList> lists = [];
     private DownloadBatch? batch;
     private Routine? targetCoroutine;
 
@@ -39,17 +40,17 @@ public partial class TargetResourcesUpdater
 
     public bool isAvailMemEnoughForTargetABs { get; set; } = true;
 
-    private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
+    /// <summary>What is missing can't come during play: something newer was published, and it has to fit to that.</summary>
+    [Exposed] public bool isForNextStart { get; internal set; }
 
     private static string Drafts => $"{Engine.Platform.Folders.Lasting}/patch/later";
 
     // ---- For scripts -----------------------------------------------------------------------------------------
 
-    /// <summary>Finds out how large the sub-packages are, before any of them is wanted.</summary>
+    /// <summary>Without a meaning any more: it is known from the start how large the sub-packages are.</summary>
     [Exposed]
     public void EarlierCalculateTotalSize()
     {
-        if (UpdaterHandler.UpdaterConfig.Current.enableUpdater && !targetSubpackcageJsonGetDone) Run(ReadLists());
     }
 
     /// <summary>Megabytes of the present sub-package.</summary>
@@ -62,7 +63,7 @@ public partial class TargetResourcesUpdater
     [Exposed]
     public void StartSmallBundlesDownload()
     {
-        if (SubPackages < targetABDownloadIndex)
+        if (isForNextStart || lists.Count < targetABDownloadIndex)
         {
             GameLog.Log(LogTexts.AllDownloaded);
             return;
@@ -117,18 +118,37 @@ public partial class TargetResourcesUpdater
 
     private static Routine Run(IEnumerator routine) => Facade.GetManager<AsyncRequestManager>().StartRoutine(routine);
 
+    /// <summary>Takes what the sub-packages hold, or null when nobody knows.</summary>
+    internal void TakeLists(IReadOnlyList<SignedList>? lists)
+    {
+        this.lists = lists ?? [];
+        targetSubpackcageJsonGetDone = lists is not null;
+        isSmallABDownloadFinished = lists?.Count < targetABDownloadIndex;
+        isForNextStart = Edition.Newest is null && !isSmallABDownloadFinished;
+
+        long missing = this.lists.Sum(list => ResFilesInfo.Of(list).Where(file => !JudgeResourcesHadAndClearNull(file.Key, file.Value.md5)).Sum(static file => (long)file.Value.size));
+        isAvailMemEnoughForTargetABs = missing == 0 || Device.FreeStorage(Engine.Platform.Folders.Lasting) >= missing;
+        if (!isAvailMemEnoughForTargetABs) GameLog.LogError("TargetResourcesUpdater Subpackcage Need extra Space!");
+    }
+
     private IEnumerator Download()
     {
-        yield return ReadLists();
-        for (; targetABDownloadIndex <= SubPackages; targetABDownloadIndex++)
+        for (; targetABDownloadIndex <= lists.Count; targetABDownloadIndex++)
         {
-            batch = CreateBatch(ResFilesInfo.Of(lists[targetABDownloadIndex - 1]));
-            batch.IsPaused = downloadStage != DownloadStage.Downloading;
-            var work = batch.Run();
-            while (!work.IsCompleted) yield return null;
+            for (bool isThere = false; !isThere;)
+            {
+                batch = CreateBatch(ResFilesInfo.Of(lists[targetABDownloadIndex - 1]));
+                batch.IsPaused = downloadStage != DownloadStage.Downloading;
+                var work = batch.Run();
+                while (!work.IsCompleted) yield return null;
+                isThere = work is { IsCompletedSuccessfully: true, Result: true };
+                if (!isThere) yield return LookForReason();
+                if (isForNextStart) yield break;
+            }
 
             SavaLocalInfoJson();
             PrefsUtil.SetInt(NextGroupKey, Math.Max(targetABDownloadIndex, PrefsUtil.GetInt(NextGroupKey, 0)));
+            yield return Updater.InBackground(static () => LastGood.Keep(hasMore: true));
             GameLog.Log($"TargetResourcesUpdater subpacket download finish {targetABDownloadIndex + 1}");
             StepReports.Send(targetABDownloadIndex + 104);
         }
@@ -137,43 +157,20 @@ public partial class TargetResourcesUpdater
         (batch, targetCoroutine, downloadStage) = (null, null, DownloadStage.NotStart);
     }
 
-    /// <summary>Asks for what all sub-packages hold, until the server has told.</summary>
-    private IEnumerator ReadLists()
+    /// <summary>The server is away for a while, or it has other files by now.</summary>
+    private IEnumerator LookForReason()
     {
-        lookForLists ??= Task.Run(FetchLists);
-        while (!lookForLists.IsCompleted) yield return null;
-        if (targetSubpackcageJsonGetDone) yield break;
-        lists = lookForLists.Result;
-        targetSubpackcageJsonGetDone = true;
-
-        long missing = lists.Sum(list => ResFilesInfo.Of(list).Where(file => !JudgeResourcesHadAndClearNull(file.Key, file.Value.md5)).Sum(static file => (long)file.Value.size));
-        if (Device.FreeStorage(Engine.Platform.Folders.Lasting) >= missing) yield break;
-        GameLog.LogError("TargetResourcesUpdater Subpackcage Need extra Space!");
-        isAvailMemEnoughForTargetABs = false;
+        var look = Edition.IsOutdated(Addresses, ListPatience);
+        while (!look.IsCompleted) yield return null;
+        isForNextStart = look is { IsCompletedSuccessfully: true, Result: true };
+        if (isForNextStart) (batch, targetCoroutine, downloadStage) = (null, null, DownloadStage.NotStart);
+        else yield return new WaitSeconds((float)ListPatience);
     }
-
-    private static Task<SignedList[]> FetchLists() => Task.WhenAll(Enumerable.Range(1, SubPackages).Select(static async number =>
-    {
-        string address = $"{Addresses.SubPackage(number)}?v={PVersion.serverResVer}";
-        for (int failures = 0; ; failures++)
-        {
-            try
-            {
-                if (await SignedList.Fetch(address, ListPatience) is { } list) return list;
-            }
-            catch (IOException exception)
-            {
-                GameLog.Log($"TargetResourcesUpdater OnSubJsonAsyncLoaded download fail jsonName:{address} {exception.Message}");
-            }
-
-            await Task.Delay(TimeSpan.FromSeconds(Math.Min(30, 1 + failures)));
-        }
-    }));
 
     private DownloadBatch CreateBatch(Dictionary<string, ResFilesInfo> files)
     {
         var speed = new SpeedLimit(NeedSpeed);
-        var coming = new DownloadBatch(atOnce: 1) { Patience = 20 };
+        var coming = new DownloadBatch(atOnce: 1) { Patience = FilePatience, MostFailures = MostFailures };
         coming.Arrived += file => Place(file, files[file.Name]);
         coming.Missing += static file => GameLog.LogError($"TargetResourcesUpdater DownLoadFail:\n{file.Address}");
         coming.Reading += now => speed.Hold(now.Received, isFree: forceFullSpeed);

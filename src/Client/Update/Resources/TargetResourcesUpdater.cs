@@ -85,7 +85,7 @@ public partial class TargetResourcesUpdater
     public string GetTargetSourceFolderABPath(string fileName, string md5) =>
         SafePath.Combine(FolderOf(JudgeIsCommonResources(fileName, md5) ? CommonFolder : ClientBuild.ResourceKind), fileName);
 
-    [Exposed] public string GetTargetABPath(string fileName) => $"{Addresses.Bundle(fileName)}?v={PVersion.serverResVer}";
+    [Exposed] public string GetTargetABPath(string fileName) => $"{Addresses.Bundle(fileName)}?v={Edition.Newest?.Version}";
 
     /// <summary>Records a file that has come.</summary>
     [Exposed]
@@ -132,11 +132,7 @@ public partial class TargetResourcesUpdater
     // ---- Which sub-packages are there ------------------------------------------------------------------------
 
     /// <summary>Goes on with the group at which the last run ended.</summary>
-    public void TakeUpWhereItWas()
-    {
-        targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
-        isSmallABDownloadFinished = SubPackages < targetABDownloadIndex;
-    }
+    public void TakeUpWhereItWas() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
     /// <summary>Forgets which sub-packages the last package had.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);

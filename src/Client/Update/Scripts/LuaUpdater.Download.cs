@@ -3,7 +3,6 @@ using KX.Const;
 using KX.Core;
 using KX.Utility;
 using Startup;
-using Velmora.Manager;
 
 namespace KX.Manager;
 
@@ -29,30 +28,23 @@ public partial class LuaUpdater
 
     public long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
 
-    /// <summary>Compares the scripts with the server's, when it has other ones.</summary>
+    /// <summary>Compares the scripts with those of the newest edition.</summary>
     public IEnumerator CheckLuaUpdate()
     {
         newVersionAvailable = false;
         luaPatchList.Clear();
-        if (!updaterHandler.enableUpdater) yield break;
-        if (!UpdaterHandler.UpdaterConfig.Current.isInside && PVersion.serverLuaVer == luaVer.luaVer && GameConst.tmpFlag is null) yield break;
-
-        string address = $"{updaterHandler.addresses.ScriptList(InstalledScripts.Kind)}?v={PVersion.serverLuaVer}";
-        yield return FetchList(address, mayBeMissing: false, list => published = list);
-        Compare(published!);
+        if (Edition.Newest is null) yield break;
+        yield return FetchList(updaterHandler.addresses.ScriptList(InstalledScripts.Kind), list => published = list);
+        if (published is not null) Compare(published);
     }
 
-    /// <summary>Fetches all that differs, and then puts it in place in one step.</summary>
+    /// <summary>Fetches all that differs, and then puts it in place in one step. When that fails, the scripts are newer than their list, or the player has chosen to try again.</summary>
     public IEnumerator LuaUpdateRoutine()
     {
-        if (!updaterHandler.enableUpdater) yield break;
-        while (newVersionAvailable)
-        {
-            var download = Fetch();
-            yield return Watch(batch!, download);
-            yield return download.GetAwaiter().GetResult() ? PutInPlace(published!) : AskAndCompareAgain();
-        }
-
+        if (!newVersionAvailable) yield break;
+        var download = Fetch();
+        yield return Watch(batch!, download);
+        yield return download.GetAwaiter().GetResult() ? PutInPlace(published!) : AskToReconnect();
         batch = null;
         updaterModel.message = "";
         updaterModel.ClearProcess();
@@ -68,13 +60,6 @@ public partial class LuaUpdater
 
     private void Compare(SignedList server)
     {
-        if (server.Version < luaVer.luaVer)
-        {
-            // Somebody may have kept it, to bring back faults that were mended.
-            GameLog.LogWarning($"The server's list is of the scripts {server.Version}. The newer ones that are installed, {luaVer.luaVer}, stay.");
-            return;
-        }
-
         string[] names = [.. NamesIn(server)];
         if (names.Length < server.Files.Count) GameLog.LogError("The list of scripts names some that lead out of their folder. They are left out.");
         foreach (string name in names)
@@ -85,7 +70,7 @@ public partial class LuaUpdater
 
         newVersionAvailable = luaPatchList.Count > 0 || localInfo.Count > names.Length;
         GameLog.Log($"{LogTexts.ChangedScripts}{luaPatchList.Count}");
-        if (!newVersionAvailable) SaveNewBuildVerToFile(server.Version);
+        if (!newVersionAvailable && server.Version != luaVer.luaVer) SaveNewBuildVerToFile(server.Version);
     }
 
     private Task<bool> Fetch()
@@ -94,7 +79,7 @@ public partial class LuaUpdater
         batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = MostFailures };
         foreach (var (name, info) in luaPatchList)
         {
-            string address = $"{updaterHandler.addresses.Script(InstalledScripts.Kind, name)}?v={PVersion.serverLuaVer}";
+            string address = $"{updaterHandler.addresses.Script(InstalledScripts.Kind, name)}?v={published!.Version}";
             batch.Add(new WantedFile(name, address, Downloaded(name), info.md5, info.size));
         }
 
@@ -102,17 +87,11 @@ public partial class LuaUpdater
         return batch.Run();
     }
 
-    /// <summary>The files may have failed because they are newer than the list, so a new one is fetched.</summary>
-    private IEnumerator AskAndCompareAgain()
-    {
-        yield return AskToReconnect();
-        yield return CheckLuaUpdate();
-    }
-
     private IEnumerator PutInPlace(SignedList list)
     {
         yield return InBackground(() =>
         {
+            Edition.Newest?.Note(isWhole: false);
             scripts.Replace(list, NamesIn(list).Select(name => (name, luaPatchList.ContainsKey(name) ? Downloaded(name) : LuaConst.luaScriptDir + name)));
             Directory.Delete(updaterHandler.luaPatchTempRoot, recursive: true);
         });

@@ -3,6 +3,7 @@ using System.IO.Compression;
 using System.Text.Json;
 using KX.Core;
 using KX.Utility;
+using Startup;
 
 namespace KX.Manager;
 
@@ -35,6 +36,7 @@ public partial class LuaUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel u
         yield return InBackground(() => areSound = scripts.AreSound(content));
         if (areSound) yield break;
 
+        Edition.NoteLoss();
         GameLog.Log($"{LogTexts.FileIsMissing}{scripts.ListFile}{LogTexts.UnpackingScripts}");
         yield return LoadBuildInLuaInfo();
         yield return ExtractZipMemory(content);

@@ -40,6 +40,8 @@ public sealed class Material : EngineObject
         }
     }
 
+    public override long MemoryEstimate => Shader.Layout.Size;
+
     /// <summary>When the surface is drawn; -1 leaves it to the shader.</summary>
     [Exposed]
     public int RenderQueue

@@ -38,6 +38,8 @@ public sealed class Shader : EngineObject
 
     public IReadOnlyDictionary<string, string> Tags { get; }
 
+    public override long MemoryEstimate => Passes.Sum(static pass => pass.Length);
+
     internal MaterialLayout Layout { get; }
 
     /// <summary>Whether some of it may be drawn although something stands before it.</summary>

@@ -41,6 +41,9 @@ public sealed class ShaderPass
     /// <summary>Whether it asks for nothing but the light, and so draws the same as long as object and material stay as they are.</summary>
     internal bool IsSteady { get; }
 
+    /// <summary>The bytes of all its programs.</summary>
+    internal long Length => programs.Values.Sum(static program => program?.Length ?? 0);
+
     internal Shader Shader { get; }
 
     internal StateRules State { get; }

@@ -21,6 +21,16 @@ internal sealed class ShaderProgram
 
     public ResourceSlot[] Buffers { get; }
 
+    /// <summary>The bytes that the driver needs to store it.</summary>
+    public long Length
+    {
+        get
+        {
+            GraphicsDevice.Gl.GetProgram(Name, GLEnum.ProgramBinaryLength, out int length);
+            return length;
+        }
+    }
+
     /// <summary>Whether the device has drawn with it, and so has it ready.</summary>
     public bool WasDrawn { get; set; }
 

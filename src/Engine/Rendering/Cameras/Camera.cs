@@ -15,6 +15,10 @@ public sealed class Camera : Behaviour
     private bool isWarmingUp;
     private float warmth;
 
+    /// <summary>The slots of what was in its last picture.</summary>
+    private int[] shown = [];
+    private int shownCount;
+
     /// <summary>All cameras that are at work.</summary>
     public static IReadOnlyList<Camera> All => all;
 
@@ -64,6 +68,16 @@ public sealed class Camera : Behaviour
 
     /// <summary>Shows the inner sides of things, as a mirrored view needs.</summary>
     public bool InvertsCulling { get; set; }
+
+    /// <summary>Whether a renderer was in its last picture: in view, and not behind what hides others.</summary>
+    public bool Shows(Renderer renderer) => renderer.Slot >= 0 && shown.AsSpan(0, shownCount).Contains(renderer.Slot);
+
+    internal void Remember(ReadOnlySpan<int> slots)
+    {
+        if (shown.Length < slots.Length) shown = new int[slots.Length * 2];
+        slots.CopyTo(shown);
+        shownCount = slots.Length;
+    }
 
     // ---- Where it shows it -----------------------------------------------------------------------------------
 

@@ -137,6 +137,7 @@ public sealed class CullingResults
         visibleCount = filter.Apply(parameters, visible, visibleCount);
         visibleCount = hiding.Apply(parameters, view, visible, visibleCount);
         lowest = null;
+        parameters.Camera.Remember(visible.AsSpan(0, visibleCount));
         Visibility.Note(view, parameters.Layers);
         RenderWorld.BuildFor(parameters.Camera, view, parameters.Layers);
         collector.Collect(visible.AsSpan(0, visibleCount), parameters);

@@ -32,6 +32,9 @@ public enum LightBaking
 [Exposed]
 public sealed class Light : Behaviour
 {
+    /// <summary>More makes no difference to be seen, and without end all would be black.</summary>
+    private const float Brightest = 1e30f;
+
     private static readonly List<Light> all = [];
 
     /// <summary>All lights that are on.</summary>
@@ -68,7 +71,7 @@ public sealed class Light : Behaviour
     [Stored] public int MaskChannel { get; set; } = -1;
 
     /// <summary>What shaders get: the colour in amounts of light, times the intensity.</summary>
-    public Color FinalColor => (Color.ToLinear() * Intensity).WithAlpha(1);
+    public Color FinalColor => (Color.ToLinear() * MathF.Min(Intensity, Brightest)).WithAlpha(1);
 
     /// <summary>The light that counts as the sun for what lies on some layers: the one that the scene names, or else the strongest that shines like one.</summary>
     public static Light? FindSun(LayerMask layers)

@@ -14,14 +14,12 @@ public sealed class Font : EngineObject
     private static Font? standard;
     private readonly FontFace regular;
     private readonly FontFace? bold;
-    private readonly long dataSize;
 
-    private Font(string name, FontFace regular, FontFace? bold, long dataSize)
+    private Font(string name, FontFace regular, FontFace? bold)
     {
         Name = name;
         this.regular = regular;
         this.bold = bold;
-        this.dataSize = dataSize;
         live.Add(this);
     }
 
@@ -59,16 +57,16 @@ public sealed class Font : EngineObject
     /// <summary>From one baseline to the next, in parts of the font size.</summary>
     public float LineHeight => regular.Ascent + regular.Descent;
 
-    public override long MemoryEstimate => dataSize;
+    public override long MemoryEstimate => regular.FileLength + (bold?.FileLength ?? 0);
 
     /// <summary>Reads a font file (TrueType, OpenType, or a collection of them) out of memory.</summary>
     /// <param name="boldData">The bold cut; without it, bold text is the regular one drawn thicker.</param>
     public static Font Load(string name, ReadOnlySpan<byte> data, ReadOnlySpan<byte> boldData = default) =>
-        new(name, Read(name, data), boldData.IsEmpty ? null : Read(name, boldData), data.Length + boldData.Length);
+        new(name, Read(name, data), boldData.IsEmpty ? null : Read(name, boldData));
 
     /// <summary>Takes an installed font by its family name, or the nearest the system has to offer.</summary>
     public static Font FromSystem(string family, int weight = 400) =>
-        new(family, GetSystemFace(family, weight), GetSystemFace(family, Math.Min(weight + 300, 900)), 0);
+        new(family, GetSystemFace(family, weight), GetSystemFace(family, Math.Min(weight + 300, 900)));
 
     // ---- Glyphs as the game's own text meshes need them ------------------------------------------------------
 

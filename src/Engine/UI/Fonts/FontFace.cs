@@ -30,6 +30,16 @@ internal sealed class FontFace
 
     public SKTypeface Typeface { get; }
 
+    /// <summary>The bytes of its file, wherever that comes from.</summary>
+    public long FileLength
+    {
+        get
+        {
+            using var file = Typeface.OpenStream();
+            return file.Length;
+        }
+    }
+
     public float Ascent { get; }
 
     public float Descent { get; }

@@ -1,5 +1,5 @@
 using System.IO.Compression;
-using System.Text.Json;
+using KX.Manager;
 
 namespace Startup;
 
@@ -18,8 +18,16 @@ public static class GameCode
 
     internal static string Packaged => Path.Combine(Folders.Program, "client");
 
-    /// <summary>The folder to load the game from. A download counts only when it is newer, whole, the publisher's, and survives its start.</summary>
-    public static string FindNewest() => ReadDownloaded() is { } list && TrialRun.Admits("code", $"{list.Version}") ? Downloaded : Packaged;
+    /// <summary>The version of the code that runs.</summary>
+    public static int Running { get; private set; }
+
+    /// <summary>The folder to load the game from. A download counts only when it belongs to this package, is whole, and the publisher's.</summary>
+    public static string FindNewest()
+    {
+        var downloaded = ReadDownloaded();
+        Running = downloaded?.Version ?? PkgVersion.ReadPackaged().clientVer;
+        return downloaded is null ? Packaged : Downloaded;
+    }
 
     /// <summary>Takes an archive of newer code that somebody else has downloaded. It is unpacked when none of the code runs.</summary>
     public static void TakeAtNextStart(string archive)
@@ -28,17 +36,20 @@ public static class GameCode
         File.Move(archive, Waiting, overwrite: true);
     }
 
+    /// <summary>The version that <see cref="FindNewest"/> will find, unless it is damaged.</summary>
+    internal static int FindVersion() => FindList()?.Version ?? PkgVersion.ReadPackaged().clientVer;
+
+    /// <summary>The program shares what it has itself. Code that was built for another engine would fail in the middle of play.</summary>
+    internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
+        SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
+
     /// <summary>The list of the downloaded code, if that can run here.</summary>
-    internal static SignedList? ReadDownloaded()
+    private static SignedList? ReadDownloaded()
     {
         try
         {
-            new FolderSwap(Downloaded).Finish();
-            if (File.Exists(Waiting)) Unpack();
-            if (!Directory.Exists(Downloaded)) return null;
-            var list = SignedList.Read(Path.Combine(Downloaded, List));
-            if (list.Version <= PackagedVersion()) return null;
-            Check(list, Downloaded);
+            var list = FindList();
+            if (list is not null) Check(list, Downloaded);
             return list;
         }
         catch (Exception exception)
@@ -49,15 +60,13 @@ public static class GameCode
         }
     }
 
-    /// <summary>The program shares what it has itself. Code that was built for another engine would fail in the middle of play.</summary>
-    internal static bool FitsProgram(SignedList list) => list.Files.AsParallel().All(static file =>
-        SafePath.Combine(Folders.Program, file.Key) is var own && (!File.Exists(own) || Digest.Matches(own, file.Value.Digest)));
-
-    internal static int PackagedVersion()
+    private static SignedList? FindList()
     {
-        if (!PackagedFiles.TryFind("version.json", out string? file)) return 0;
-        using var version = JsonDocument.Parse(File.ReadAllText(file));
-        return version.RootElement.TryGetProperty("clientVer", out var number) ? number.GetInt32() : 0;
+        if (Edition.Installed.Version == 0) return null;
+        new FolderSwap(Downloaded).Finish();
+        if (File.Exists(Waiting)) Unpack();
+        string list = Path.Combine(Downloaded, List);
+        return File.Exists(list) ? SignedList.Read(list) : null;
     }
 
     /// <summary>What is wrong with the archive must not cost the code that is there.</summary>
@@ -68,7 +77,10 @@ public static class GameCode
             var folder = new FolderSwap(Downloaded);
             folder.Begin();
             ZipFile.ExtractToDirectory(Waiting, folder.Draft);
-            Check(SignedList.Read(Path.Combine(folder.Draft, List)), folder.Draft);
+            var list = SignedList.Read(Path.Combine(folder.Draft, List));
+            // It would come again at every start.
+            if (!FitsProgram(list)) Edition.GiveUp();
+            Check(list, folder.Draft);
             folder.Commit();
         }
         catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)

@@ -6,16 +6,27 @@ namespace Startup;
 /// <param name="Build">Which build the patches are for.</param>
 public sealed record UpdateAddresses(string Root, string Kind, string? Build)
 {
+    /// <summary>Clients ask for this kind unless their settings name another, and keep what they have in a folder of that name.</summary>
+    public const string UsualKind = "STAB";
+
     public static UpdateAddresses None { get; } = new("", "", null);
 
-    public string Patches => $"{WithSlash(Root)}{Kind}/{Build}/patchinfo/";
+    /// <summary>Says which of the lists belong together.</summary>
+    public string Edition => $"{Base}edition.json";
 
-    public string Scripts => $"{WithSlash(Root)}{Kind}/{Build}/patchlua/";
+    /// <summary>The list of the game's own code. That lies beside it.</summary>
+    public string Code => $"{Base}code/files.json";
+
+    public string Patches => $"{Base}patchinfo/";
+
+    public string Scripts => $"{Base}patchlua/";
 
     public string PatchList => $"{Patches}patch_list.json";
 
     /// <summary>The list of all bundles as they are now, for packages that have no patches.</summary>
     public string AllBundles => $"{Patches}/res_files_diff_info.json";
+
+    private string Base => $"{WithSlash(Root)}{Kind}/{Build}/";
 
     /// <summary>What the game's own configuration is called, for the packages that have no build job.</summary>
     public static string Configuration(string server) => $"{WithSlash(server)}update.json".ToLowerInvariant();
@@ -26,13 +37,10 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     public static string Configuration(string server, string channel, string folder) =>
         $"{WithSlash(server)}update_{channel}/{folder}.json".ToLowerInvariant();
 
-    /// <summary>The list of the game's own code. That lies beside it.</summary>
-    public static string Code(string server) => $"{WithSlash(server)}code/files.json";
-
-    public static string CodeFile(string server, string name) => $"{WithSlash(server)}code/{Escape(name)}";
-
     /// <summary>What the publisher's kits bring: the list of a channel's files, or one of them. They lie beside it.</summary>
     public static string Kit(string server, string channel, string name = "files.json") => $"{WithSlash(server)}kit/{channel}/{Escape(name)}";
+
+    public string CodeFile(string name) => $"{Base}code/{Escape(name)}";
 
     // Servers know these with the doubled slash.
     public string ScriptList(string kind) => $"{Scripts}/{kind}_files.json";
@@ -45,6 +53,9 @@ public sealed record UpdateAddresses(string Root, string Kind, string? Build)
     public string SubPackage(int number) => $"{Patches}res_files_{number}.json";
 
     public string Bundle(string path) => $"{Patches}/SmallBundles/{Escape(path)}";
+
+    /// <summary>What an edition calls the list at an address.</summary>
+    public string NameOf(string address) => FileOf(address, Base);
 
     /// <summary>The file below the server's folder that answers an address.</summary>
     public static string FileOf(string address, string root) =>

@@ -42,12 +42,18 @@ public sealed partial class FolderSwap
     /// <summary>Puts the draft in the place of the folder.</summary>
     public void Commit()
     {
+        CommitLater();
+        Finish();
+    }
+
+    /// <summary>Decides that the draft is the content from now on, but leaves the folder as it is until somebody calls <see cref="Finish"/>.</summary>
+    public void CommitLater()
+    {
         Finish();
         // After a power cut, the names must not be there without the content.
         FlushDisks();
         // This one step decides: before it the old content counts, after it the new.
         Directory.Move(Draft, ready);
-        Finish();
     }
 
     /// <summary>Ends an exchange that the last run began. To be called before the folder is read.</summary>

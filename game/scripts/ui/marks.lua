@@ -1,0 +1,42 @@
+-- The signs over friends who have fallen. Like their names they are seen through walls.
+
+local actor = require "game.actor"
+local fight = require "game.fight"
+local parts = require "ui.parts"
+
+local marks = {}
+local template
+
+-- By the tables of those over whom they are.
+local shown = {}
+
+local function add(body)
+  if not body.isDown or body.kind or body.isMainPlayer or shown[body] then return end
+  shown[body] = parts.copy(template)
+  shown[body]:GetComponent(KX.Manager.ReviveTargetItem):Init(body.entity)
+end
+
+local function remove(body)
+  local mark = shown[body]
+  shown[body] = nil
+  if mark and alive(mark) then GameObject.Destroy(mark.GameObject) end
+end
+
+function marks.start(view)
+  template = parts.find(view, "Marks/Mark")
+  for _, body in pairs(actor.all) do add(body) end
+  actor.came:Add(add)
+  actor.left:Add(remove)
+  fight.fell:Add(add)
+  fight.rose:Add(remove)
+end
+
+function marks.stop()
+  actor.came:Remove(add)
+  actor.left:Remove(remove)
+  fight.fell:Remove(add)
+  fight.rose:Remove(remove)
+  for body in pairs(shown) do remove(body) end
+end
+
+return marks

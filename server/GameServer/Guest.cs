@@ -1,0 +1,47 @@
+using System.Diagnostics;
+using System.Net;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using GameServer.Fights;
+using GameServer.Loot;
+
+namespace GameServer;
+
+/// <summary>Who plays, and what is his by whatever connection he comes.</summary>
+internal sealed class Guest(IPAddress address, Limits limits)
+{
+    /// <summary>The key of his last connection. Nobody else knows it.</summary>
+    private string key = "";
+
+    private long left;
+
+    /// <summary>From where he first came.</summary>
+    public IPAddress Address => address;
+
+    public string Name { get; private set; } = "";
+
+    /// <summary>His connection; null when he is gone.</summary>
+    public Session? Session { get; private set; }
+
+    /// <summary>What he has. Empty until he first comes into the world.</summary>
+    public Bag Bag { get; } = new();
+
+    /// <summary>Who leaves for a moment has no skill back for it.</summary>
+    public Fighter Fighter { get; } = new();
+
+    /// <summary>The lines that he may still say. A field, because it changes when it is asked.</summary>
+    public Allowance Lines = new(1 / limits.SecondsPerLine, limits.LinesAtOnce * limits.SecondsPerLine);
+
+    /// <summary>He has gone down into the vaults by their door, and not come up since.</summary>
+    public bool IsBelow { get; set; }
+
+    /// <summary>How long he is gone, in seconds.</summary>
+    public double Absence => Session is not null ? 0 : Stopwatch.GetElapsedTime(left).TotalSeconds;
+
+    public void Come(Session session, string name) => (Session, Name, key) = (session, name, session.Secret);
+
+    public void Leave() => (Session, left) = (null, Stopwatch.GetTimestamp());
+
+    /// <summary>Whether a key is that of his last connection. How long the answer takes tells nothing of it.</summary>
+    public bool IsKey(string other) => CryptographicOperations.FixedTimeEquals(MemoryMarshal.AsBytes(key.AsSpan()), MemoryMarshal.AsBytes(other.AsSpan()));
+}

@@ -1,0 +1,58 @@
+namespace GameServer;
+
+/// <summary>What the server holds everybody to. limits.json says what each number means.</summary>
+internal sealed record Limits
+{
+    private const string FileName = "limits.json";
+
+    public required int MostPlayers { get; init; }
+
+    public required int MostConnections { get; init; }
+
+    public required int MostFromAddress { get; init; }
+
+    public required double Greeting { get; init; }
+
+    public required double Silence { get; init; }
+
+    public required double Farewell { get; init; }
+
+    public required double Memory { get; init; }
+
+    public required int LongestMessage { get; init; }
+
+    public required int LongestGreeting { get; init; }
+
+    public required int MessagesPerSecond { get; init; }
+
+    public required int PacketsAtOnce { get; init; }
+
+    public required int LongestName { get; init; }
+
+    public required int LongestText { get; init; }
+
+    public required int LinesAtOnce { get; init; }
+
+    public required double SecondsPerLine { get; init; }
+
+    public required float Speed { get; init; }
+
+    public required float Sight { get; init; }
+
+    public required int MostWorn { get; init; }
+
+    public required int MostLying { get; init; }
+
+    public required double TellsTime { get; init; }
+
+    public required int LongestRecording { get; init; }
+
+    public required int AllRecordings { get; init; }
+
+    public required int RecordingsPerMinute { get; init; }
+
+    public required int RecordingPorts { get; init; }
+
+    /// <summary>Those of a folder, or the server's own when it has none.</summary>
+    public static Limits Load(string? folder = null) => NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName);
+}

@@ -1,0 +1,100 @@
+using System.Collections;
+using KX.Core;
+using KX.Utility;
+using Startup;
+
+namespace KX.Manager;
+
+/// <summary>Sees to it that code, scripts and resources are of one edition: the newest, or the one that is there.</summary>
+/// <remarks>Whatever fails may do so because there is something newer by now. So everything is compared anew after each failure.</remarks>
+internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIModel updaterModel, LuaUpdater lua, ResourcesUpdater resources) : Updater(updaterHandler, updaterModel)
+{
+    /// <summary>Hears of each step, with its number and the one by which the publisher knows it.</summary>
+    public Action<int, int> Entered { get; init; } = static (_, _) => { };
+
+    private static bool IsWhole => Edition.Installed is { IsWhole: true } edition && (edition.Version == 0 || edition.Code == GameCode.Running);
+
+    private bool HasNews => lua.newVersionAvailable || resources.newVersionAvailable;
+
+    public IEnumerator Update()
+    {
+        for (bool isSettled = false; !isSettled;)
+        {
+            yield return Look();
+            yield return BringCode();
+            var edition = Edition.Newest;
+            Entered(5, 8);
+            yield return lua.CheckLuaUpdate();
+            Entered(6, 9);
+            yield return resources.CheckResUpdate();
+            Entered(7, 10);
+            if (edition != Edition.Newest) continue;
+
+            bool isDeclined = false;
+            if (HasNews) yield return Ask(answer => isDeclined = !answer);
+            if (!isDeclined && lua.newVersionAvailable) yield return lua.LuaUpdateRoutine();
+            if (!isDeclined && !lua.newVersionAvailable && resources.newVersionAvailable) yield return resources.ResUpdateRoutine();
+            isSettled = isDeclined || !HasNews;
+            if (!isDeclined && isSettled) edition?.Note(isWhole: true);
+        }
+    }
+
+    /// <summary>Finds out which edition the game is to have. When what is here can't be completed any more, the game goes back to the last one.</summary>
+    private IEnumerator Look()
+    {
+        if (!updaterHandler.enableUpdater || PackageUpdater.HasNewApk()) Edition.StayWithInstalled();
+        else yield return Insist(patience => Edition.Look(updaterHandler.addresses, patience));
+        if (Edition.Newest is not null || IsWhole) yield break;
+        LastGood.GoBackAtNextStart();
+        yield return Restart();
+    }
+
+    /// <summary>Mostly the code was there before the game began. If the server took too long for that, it comes now, and the game begins anew with it.</summary>
+    private IEnumerator BringCode()
+    {
+        while (Edition.Newest is { } edition && edition.Code != GameCode.Running)
+        {
+            CodeDownload? code = null;
+            yield return InsistOnNewest(async (newest, patience) => code = await CodeDownload.Prepare(newest, patience));
+            if (code is not null)
+            {
+                updaterModel.message = Texts.RestartForCode;
+                var download = code.Batch.Run();
+                yield return Watch(code.Batch, download);
+                if (download.GetAwaiter().GetResult())
+                {
+                    yield return InBackground(code.Install);
+                    yield return Restart();
+                }
+
+                yield return AskToReconnect();
+            }
+
+            yield return Look();
+        }
+    }
+
+    /// <summary>Where a download may cost the player something, he is asked first. He may only decline what the rest can do without.</summary>
+    private IEnumerator Ask(Action<bool> take)
+    {
+        GameLog.Log($"9.luaUpdater.newVersionAvailable:{lua.newVersionAvailable}---resUpdater.newVersionAvailable:{resources.newVersionAvailable}---resUpdater.updateTyp:{resources.updateType}");
+        updaterModel.luaUpdaterAvailable = lua.newVersionAvailable;
+        updaterModel.resUpdaterAvailable = resources.newVersionAvailable;
+        yield return resources.InitPatchDiff([.. resources.activePatchList, .. resources.preloadedPatchList]);
+
+        bool mayDecline = !lua.newVersionAvailable && resources.updateType == PatchUpdateType.Confirm && IsWhole;
+        if (!mayDecline && Engine.Platform.Network.Reachability == Reachability.Local) yield break;
+        string title = Texts.Of("BEFRORE_DOWNING_TITLE"), size = string.Format(Texts.Of("BEFRORE_DOWNING_TIPS"), (lua.DownloadSize + resources.DownloadSize) / 1048576.0);
+        var answer = mayDecline
+            ? updaterModel.initSceneUIManager!.WaitMessageBox(title, size, Texts.Of("BTN_CANCEL"), Texts.Of("BTN_OK"))
+            : updaterModel.initSceneUIManager!.WaitMessageBox(title, size, Texts.Of("BTN_OK"));
+        yield return Facade.GetManager<AsyncRequestManager>().StartRequest(answer);
+        take(answer.isRightButtonClicked);
+    }
+
+    private static IEnumerator Restart()
+    {
+        DeviceInfo.RestartApp();
+        while (true) yield return null;
+    }
+}

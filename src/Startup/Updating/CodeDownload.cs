@@ -1,0 +1,48 @@
+namespace Startup;
+
+/// <summary>Brings the code of an edition. What is here of it already is not fetched again.</summary>
+public sealed class CodeDownload
+{
+    private readonly Edition edition;
+    private readonly SignedList list;
+    private readonly List<(string Name, string File)> sources = [];
+
+    private CodeDownload(Edition edition, SignedList list)
+    {
+        (this.edition, this.list) = (edition, list);
+        foreach (var (name, file) in list.Files)
+        {
+            string fresh = SafePath.Combine(Drafts, name);
+            string? known = Array.Find([SafePath.Combine(GameCode.Downloaded, name), SafePath.Combine(GameCode.Packaged, name)], one => Digest.Matches(one, file.Digest));
+            sources.Add((name, known ?? fresh));
+            if (known is null) Batch.Add(new WantedFile(name, $"{edition.Addresses.CodeFile(name)}?v={list.Version}", fresh, file.Digest, file.Size));
+        }
+    }
+
+    public DownloadBatch Batch { get; } = new(atOnce: 8) { Patience = 5, MostFailures = 4 };
+
+    private static string Drafts => Path.Combine(Folders.Lasting, "patch/code");
+
+    /// <summary>Finds out what is missing. Null when the code needs another program than this one: then the whole edition is left out.</summary>
+    /// <param name="patience">Seconds in which something has to come.</param>
+    public static async Task<CodeDownload?> Prepare(Edition edition, double patience)
+    {
+        var list = await edition.Fetch(edition.Addresses.Code, patience) ?? throw new IOException($"Edition {edition.Version} has no code.");
+        if (GameCode.FitsProgram(list)) return new CodeDownload(edition, list);
+        Log.Warning($"Edition {edition.Version} of the game needs a newer program than this one.");
+        edition.LeaveOut();
+        return null;
+    }
+
+    /// <summary>Puts the code where the next start finds it. To be called when all of it has come.</summary>
+    public void Install()
+    {
+        var folder = new FolderSwap(GameCode.Downloaded);
+        folder.Begin(sources);
+        list.Save(Path.Combine(folder.Draft, GameCode.List));
+        edition.Note(isWhole: false);
+        folder.CommitLater();
+        if (Directory.Exists(Drafts)) Directory.Delete(Drafts, recursive: true);
+        Log.Info($"The game has the code {list.Version} now.");
+    }
+}

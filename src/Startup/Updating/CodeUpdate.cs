@@ -1,0 +1,73 @@
+using Engine.Assets;
+using Engine.UI.Controls;
+using KX.Manager;
+
+namespace Startup;
+
+/// <summary>Fetches newer code of the game before any of it is loaded. So there is mostly no restart, and code that crashes can't prevent its own repair.</summary>
+/// <remarks>Whatever goes wrong on the way, the game starts with the code that is there, and sees to it again on its launcher.</remarks>
+public sealed class CodeUpdate
+{
+    private const string Screen = "InitScene/Prefabs/CodeUpdate";
+    private const double ListPatience = 2;
+
+    private readonly string server;
+    private readonly Task work;
+    private volatile DownloadBatch? download;
+
+    private CodeUpdate(string server)
+    {
+        this.server = server;
+        work = Task.Run(Update);
+    }
+
+    /// <summary>Begins to ask the update server. The window can open meanwhile.</summary>
+    public static CodeUpdate? Begin() =>
+        // The publisher's kits bring the code themselves.
+        PackagedFiles.TryFind("surgel.txt", out _) || !PackagedFiles.TryFind("update.txt", out string? file) ? null : new CodeUpdate(File.ReadAllText(file).Trim());
+
+    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait.</summary>
+    public bool Finish()
+    {
+        GameObject? screen = null;
+        Slider? bar = null;
+        bool isWanted = Application.RunUntil(() =>
+        {
+            if (download is { } coming && !screen && AssetStore.LoadBuiltIn<GameObject>(Screen) is { } template)
+            {
+                screen = GameObject.Instantiate(template);
+                bar = screen.GetComponentInChildren<Slider>();
+            }
+
+            if (bar) bar!.Value = download!.Received / (float)Math.Max(1, download.Size);
+            return work.IsCompleted;
+        });
+        EngineObject.Destroy(screen);
+        return isWanted;
+    }
+
+    private async Task Update()
+    {
+        try
+        {
+            var package = PkgVersion.ReadPackaged();
+            var (terms, folder) = await UpdateTerms.Fetch(server, package, ListPatience);
+            if (!terms.enableUpdater || PkgVersion.IsOlder(package.version, terms.apkVersion)) Edition.StayWithInstalled();
+            else await Edition.Look(new UpdateAddresses(terms.androidMainUrl, folder, terms.appVersion.Length > 0 ? terms.appVersion : package.buildVer), ListPatience);
+
+            if (Edition.Newest is { } newest) await Bring(newest);
+            else if (!Edition.Installed.IsWhole) LastGood.GoBack();
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"The code of the game stays as it is: {exception.Message}");
+        }
+    }
+
+    private async Task Bring(Edition edition)
+    {
+        if (edition.Code == GameCode.FindVersion() || await CodeDownload.Prepare(edition, ListPatience) is not { } code) return;
+        download = code.Batch;
+        if (await code.Batch.Run()) code.Install();
+    }
+}

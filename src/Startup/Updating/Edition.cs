@@ -1,0 +1,179 @@
+using System.Text.Json;
+using KX.Manager;
+
+namespace Startup;
+
+/// <summary>What belongs together: the code, scripts and resources of one publishing.</summary>
+/// <remarks>
+/// Its list lies beside them on the server. It names the other lists by their digests, and the code by its version:
+/// { "": { "version": 12, "code": 5 }, "patchlua/lua64_files.json": { "md5": "its digest", "size": 120 } }. No updater takes a list
+/// that it doesn't name.
+/// </remarks>
+public sealed class Edition
+{
+    private const string Subject = "edition";
+
+    private readonly SignedList lists;
+
+    private Edition(UpdateAddresses addresses, SignedList lists)
+    {
+        (Addresses, this.lists) = (addresses, lists);
+        using var text = JsonDocument.Parse(lists.Text);
+        Code = text.RootElement.GetProperty("").GetProperty("code").GetInt32();
+    }
+
+    /// <summary>The one that the game is to have. Null when it stays as it is.</summary>
+    public static Edition? Newest { get; private set; }
+
+    /// <summary>The one that is on this machine.</summary>
+    public static InstalledEdition Installed => InstalledEdition.Read(Folders.Lasting);
+
+    public UpdateAddresses Addresses { get; }
+
+    public int Version => lists.Version;
+
+    /// <summary>The version of its code.</summary>
+    public int Code { get; }
+
+    /// <summary>How many sub-packages it has.</summary>
+    public int SubPackages => Enumerable.Range(1, lists.Files.Count).TakeWhile(number => lists.Files.ContainsKey(Addresses.NameOf(Addresses.SubPackage(number)))).Count();
+
+    private static string KeptLists => Path.Combine(Folders.Lasting, UpdateAddresses.UsualKind, "lists");
+
+    /// <summary>Asks the server for the newest one. Throws an <see cref="IOException"/> when it doesn't answer.</summary>
+    /// <param name="patience">Seconds in which something has to come.</param>
+    public static async Task Look(UpdateAddresses addresses, double patience)
+    {
+        var found = await Fetch(addresses, patience);
+        int installed = Installed.Version;
+        // Somebody may have kept an old one, to bring back faults that were mended.
+        if (found is null || found.Version < installed) Log.Warning($"The update server has no edition that is newer than {installed}.");
+        else if (!IsLeftOut(found.Version))
+        {
+            Newest = found;
+            return;
+        }
+
+        Newest = null;
+    }
+
+    /// <summary>Whether the game can't have an edition.</summary>
+    public static bool IsLeftOut(int version)
+    {
+        bool isLeftOut = TrialRun.IsLeftOut(Subject, $"{version}");
+        if (isLeftOut) Log.Warning($"Edition {version} of the game does not run here. The last one stays until there is a newer one.");
+        return isLeftOut;
+    }
+
+    /// <summary>There is nothing to be had.</summary>
+    public static void StayWithInstalled() => Newest = null;
+
+    /// <summary>Whether something newer than what is installed was published.</summary>
+    public static async Task<bool> IsOutdated(UpdateAddresses addresses, double patience) => await Fetch(addresses, patience) is { } found && found.Version > Installed.Version;
+
+    /// <summary>Gives one of its lists, or null when it has none at that address. What the server has there now may belong to another edition: that is an <see cref="IOException"/>.</summary>
+    public async Task<SignedList?> Fetch(string address, double patience)
+    {
+        string name = Addresses.NameOf(address);
+        if (!lists.Files.TryGetValue(name, out var wanted)) return null;
+        if (FindKept(name) is { } kept && Digest.Matches(kept.Text, wanted.Digest)) return kept;
+        var list = await SignedList.Fetch($"{address}?v={Version}", patience);
+        if (list is null || !Digest.Matches(list.Text, wanted.Digest)) throw new IOException($"{name} is not the one of edition {Version}.");
+        list.Save(Path.Combine(KeptLists, name));
+        return list;
+    }
+
+    /// <summary>Gives a list as it was last fetched, or null.</summary>
+    public static SignedList? FindKept(UpdateAddresses addresses, string address) => FindKept(addresses.NameOf(address));
+
+    /// <summary>Remembers that this one is on its way into the game, or that all of it is there.</summary>
+    public void Note(bool isWhole) => Note(Version, Code, isWhole);
+
+    /// <summary>The same for one that somebody else has brought.</summary>
+    public static void Note(int version, int code, bool isWhole)
+    {
+        var last = Installed;
+        new InstalledEdition(PkgVersion.ReadPackaged().buildVer ?? "", version, code, isWhole, last.Version == version && last.IsProven).Save();
+    }
+
+    /// <summary>Something of the installed one is missing from now on, and has to come again.</summary>
+    public static void NoteLoss()
+    {
+        if (Installed is { Version: > 0 } edition) (edition with { IsWhole = false }).Save();
+    }
+
+    /// <summary>The game can't have this one.</summary>
+    public void LeaveOut()
+    {
+        TrialRun.LeaveOut(Subject, $"{Version}");
+        Newest = null;
+    }
+
+    // ---- The way to the title --------------------------------------------------------------------------------
+
+    /// <summary>What is installed is about to run. If it has never been at the title, it has to come there, or counts as failed.</summary>
+    public static void Try()
+    {
+        if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, $"{edition.Version}");
+    }
+
+    /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before: then it is damaged, and not at fault.</summary>
+    public static bool GiveUp()
+    {
+        if (Installed is not { IsProven: false } edition) return false;
+        TrialRun.LeaveOut(Subject, $"{edition.Version}");
+        return true;
+    }
+
+    /// <summary>Whether what is installed has failed on its way to the title.</summary>
+    internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, $"{edition.Version}");
+
+    private static async Task<Edition?> Fetch(UpdateAddresses addresses, double patience) =>
+        await SignedList.Fetch($"{addresses.Edition}?v={Environment.TickCount64}", patience) is { } list ? new Edition(addresses, list) : null;
+
+    private static SignedList? FindKept(string name)
+    {
+        string file = Path.Combine(KeptLists, name);
+        try
+        {
+            return File.Exists(file) ? SignedList.Read(file) : null;
+        }
+        catch (IOException exception)
+        {
+            Log.Warning($"{file} is fetched again: {exception.Message}");
+            return null;
+        }
+    }
+}
+
+/// <summary>Which edition is on this machine.</summary>
+/// <param name="Build">The package that it is for.</param>
+/// <param name="Version">0: it has only what the package brought.</param>
+/// <param name="Code">The version of its code.</param>
+/// <param name="IsWhole">All of it is there. Otherwise there are parts of two.</param>
+/// <param name="IsProven">It was at the title.</param>
+public sealed record InstalledEdition(string Build, int Version, int Code, bool IsWhole, bool IsProven)
+{
+    private static readonly InstalledEdition ofPackage = new("", 0, 0, IsWhole: true, IsProven: true);
+
+    /// <summary>Reads the note in a folder of lasting data.</summary>
+    internal static InstalledEdition Read(string folder)
+    {
+        try
+        {
+            return File.Exists(FileIn(folder)) ? JsonSerializer.Deserialize<InstalledEdition>(File.ReadAllBytes(FileIn(folder))) ?? ofPackage : ofPackage;
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"{FileIn(folder)} is damaged: {exception.Message}");
+            return ofPackage with { IsWhole = false };
+        }
+    }
+
+    internal void Save()
+    {
+        if (this != Read(Folders.Lasting)) SafeFile.Write(FileIn(Folders.Lasting), JsonSerializer.SerializeToUtf8Bytes(this));
+    }
+
+    private static string FileIn(string folder) => Path.Combine(folder, UpdateAddresses.UsualKind, "edition.json");
+}

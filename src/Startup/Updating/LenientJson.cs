@@ -1,0 +1,36 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Startup;
+
+/// <summary>Reads what people write by hand into the fields of an object. Numbers, texts and flags stand for each other, and what can't be used leaves its field as it is.</summary>
+public static class LenientJson
+{
+    private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
+    /// <summary>Throws a <see cref="JsonException"/> for a text that holds nothing of the kind.</summary>
+    public static T Read<T>(string text) where T : new()
+    {
+        var result = new T();
+        using var document = JsonDocument.Parse(text, asWritten);
+        if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no settings.");
+        foreach (var setting in document.RootElement.EnumerateObject())
+        {
+            if (typeof(T).GetField(setting.Name) is not { IsStatic: false } field) continue;
+            if (Convert(setting.Value, field.FieldType) is { } value) field.SetValue(result, value);
+            else if (setting.Value.ValueKind != JsonValueKind.Null) Log.Warning($"The setting {setting.Name} is left out: {setting.Value} can't be used.");
+        }
+
+        return result;
+    }
+
+    private static object? Convert(JsonElement value, Type type)
+    {
+        if (value.ValueKind is JsonValueKind.Null or JsonValueKind.Object or JsonValueKind.Array) return null;
+        string text = value.ToString();
+        if (type == typeof(string)) return text;
+        double? number = bool.TryParse(text, out bool flag) ? (flag ? 1 : 0) : double.TryParse(text, CultureInfo.InvariantCulture, out double parsed) ? parsed : null;
+        if (type == typeof(bool)) return number is null ? null : number != 0;
+        return number is >= int.MinValue and <= int.MaxValue ? (int)number : null;
+    }
+}

@@ -1,0 +1,35 @@
+using System.Diagnostics;
+
+namespace Velmora.Tests;
+
+/// <summary>The sample game as players get it, packed for all tests. It is kept from run to run, so that only what has changed is packed.</summary>
+public static class SampleContent
+{
+    private static readonly string artifacts = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../.."));
+
+    /// <summary>Packs what has changed, and gives the folder. Nobody may write there.</summary>
+    public static string Pack()
+    {
+        string folder = Directory.CreateDirectory(Path.Combine(artifacts, "tests", "game")).FullName;
+        using var turn = TakeTurn($"{folder}.packing");
+        using var packer = Process.Start("dotnet", [$"{artifacts}/bin/Packer/release/Packer.dll", $"{artifacts}/../game", folder]);
+        packer.WaitForExit();
+        Assert.Equal(0, packer.ExitCode);
+        return folder;
+    }
+
+    /// <summary>Tests of other processes may want to pack at the same time.</summary>
+    private static FileStream TakeTurn(string file)
+    {
+        for (long end = Environment.TickCount64 + 600_000; ; Thread.Sleep(50))
+        {
+            try
+            {
+                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (Environment.TickCount64 < end)
+            {
+            }
+        }
+    }
+}
