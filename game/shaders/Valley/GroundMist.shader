@@ -39,11 +39,11 @@ pass "UniversalForward"
     {
         out float gl_CullDistance[1];
 
-        // Lifts a corner onto the land, and says how much mist there is.
+        // Lifts a corner onto the land or the lake, and says how much mist there is.
         float follow(inout vec3 world)
         {
             float height = textureLod(Terrain_HeightMap, (world.xz + vec2(2.5, 0.5)) / vec2(textureSize(Terrain_HeightMap, 0)), 0.0).r;
-            world.y = toWorld(vec3(0.0, height, 0.0)).y + 0.9;
+            world.y = max(toWorld(vec3(0.0, height, 0.0)).y, 0.0) + 0.9;
             float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
             return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, distance(world.xz, _MainPlayerPosition.xz)) * smoothstep(1.0, 0.5, day);
         }
