@@ -26,6 +26,9 @@ internal sealed class Being(Character character, Session? player = null)
     /// <summary>Where it comes to when it has given up.</summary>
     public Place? Refuge { get; set; }
 
+    /// <summary>What goes on with it for a while. It ends with the being.</summary>
+    public List<Fights.Buff> Buffs { get; } = [];
+
     public Fighter Fighter { get; } = player?.Guest?.Fighter ?? new();
 
     /// <summary>What is the player's; only beings of players have it.</summary>

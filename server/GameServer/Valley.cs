@@ -35,7 +35,7 @@ internal sealed class Valley
         world = new World(limits.Sight);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, limits);
-        pantry = new Pantry(world, numbers);
+        pantry = new Pantry(world, combat, numbers);
         finds = new Finds(world, numbers);
         lanterns = new Lanterns(world, evening, numbers.People.Hand);
         hours = new Hours(evening);

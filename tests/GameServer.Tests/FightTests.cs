@@ -8,7 +8,7 @@ namespace GameServer.Tests;
 /// <summary>People fight a creature that lives beside the green, in a time that runs twenty times as fast.</summary>
 public sealed class FightTests : IDisposable
 {
-    private const uint Moths = 1, MillWheel = 2, LiveWire = 4, SharedLight = 5, Wisps = 7, Knell = 108;
+    private const uint Moths = 1, MillWheel = 2, ThrownLantern = 3, LiveWire = 4, SharedLight = 5, Wisps = 7, Knell = 108;
     private const uint Bread = 6, Wheel = 2, Strongbox = 3;
 
     private readonly string folder = Directory.CreateTempSubdirectory("velmora-fights-").FullName;
@@ -96,11 +96,12 @@ public sealed class FightTests : IDisposable
         bob.Send(new Take { Drop = drop.Drop_ });
         Assert.Equal(5u, bob.Await<Bag>().Things.Single().Count);
 
-        // It heals no more than was lost, and the next meal has to wait.
+        // It heals a little at once and more in the next seconds, and the next meal has to wait.
         ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id && hurt.Health < 200));
         for (int i = 0; i < 2; i++) ada.Send(new UseThing { Item = Bread });
-        Assert.InRange(ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount, -80, -50);
+        Assert.Equal(-30, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
         Assert.Empty(ada.Await<Bag>().Things);
+        Assert.Equal(-6, ada.Await<Blow>(static blow => blow.Character == 0).Hurt.Single().Amount);
 
         // Who comes back keeps it, and if somebody has taken his name meanwhile, under another.
         bob.Dispose();
@@ -165,6 +166,29 @@ public sealed class FightTests : IDisposable
         Assert.Equal(196u, ada.Await<Blow>(blow => blow.Character == 0).Hurt.Single().Health);
         bob.Send(new Ping());
         Assert.Empty(bob.ReadUntil<Ping>().OfType<Swarm>());
+    }
+
+    [Fact]
+    public void Fire_fells_in_the_name_of_whoever_set_it_and_light_helps_a_friend_up()
+    {
+        Start(harm: 1, notices: 0);
+        using var ada = new Player(server);
+        using var bob = new Player(server);
+        var creature = Assert.Single(ada.Enter("Ada").Near);
+        bob.Enter("Bob");
+        var swarm = bob.Await<Swarm>();
+        Strike(ada, Moths, creature);
+        ada.Await<Blow>(blow => blow.Character == ada.Id);
+        Strike(ada, ThrownLantern, creature);
+        Assert.Equal(creature.Id, bob.Await<Messages.Buff>().Character);
+        Assert.Equal(new Fall { Character = creature.Id, By = ada.Id }, bob.Await<Fall>());
+
+        // Too many of a swarm have bitten her.
+        ada.Send(new SwarmBlow { Swarm = swarm.Swarm_, Members = { swarm.Living } });
+        ada.Await<Fall>(fall => fall.Character == ada.Id);
+        bob.Send(new Use { Skill = SharedLight, Target = ada.Id });
+        Assert.Equal(80u, ada.Await<Rise>().Health);
+        Assert.Equal(160u, ada.Await<Blow>(blow => blow.Character == bob.Id).Hurt.Single().Health);
     }
 
     [Fact]

@@ -113,7 +113,7 @@ local function choose(skill)
   local x, _, z, yaw = hero.body.entity:GetCurrentPositionXYZ()
   local chosen, least
   for _, body in pairs(actor.all) do
-    if body.health and not body.isDown and heals == not body.kind and body ~= hero.body and not (heals and body.health == body.mostHealth) then
+    if body.health and (heals or not body.isDown) and heals == not body.kind and body ~= hero.body and not (heals and body.health == body.mostHealth) then
       local at = body.entity:GetClientPos()
       local dx, dz = at.X - x, at.Z - z
       local distance = math.sqrt(dx * dx + dz * dz)

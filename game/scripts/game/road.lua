@@ -14,12 +14,14 @@ local loot = require "game.loot"
 local bag = require "game.bag"
 local swarm = require "game.swarm"
 local target = require "game.target"
+local buffs = require "game.buffs"
 local vaults = require "game.vaults"
 local keeper = require "game.keeper"
 local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
 local balance = require "game.balance"
+local terrace = require "game.terrace"
 local finds = require "game.finds"
 local strongbox = require "game.strongbox"
 local sign = require "game.sign"
@@ -142,6 +144,7 @@ function road.start()
   bag.start()
   swarm.start()
   target.start()
+  buffs.start()
   vaults.start()
   keeper.start()
   mirror.start()
@@ -151,6 +154,7 @@ function road.start()
   lanterns.start()
   riding.start()
   balance.start()
+  terrace.start()
   finds.start()
   strongbox.start()
   sign.start()
