@@ -57,14 +57,20 @@ internal sealed class Player : IDisposable
 
     /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
     /// <param name="files">The package, if it is not the whole game.</param>
+<<<<<<< HEAD
     /// <param name="isNew">Whether he has never played before.</param>
     public Player(SampleGame sample, string name, string? microphone = null, string? files = null, bool isNew = false)
+=======
+    /// <param name="card">The name of a graphics card, for the way that the game takes with one. The processor still draws.</param>
+    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null)
+>>>>>>> main
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
             "Launcher/release/Velmora.dll", ["--headless", "--size", "667x375"],
             ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", files ?? sample.Files),
-            ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""));
+            ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""),
+            ("force_gl_renderer", card ?? ""));
         console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));
         answers = new StreamReader(console.GetStream());
         orders = new StreamWriter(console.GetStream()) { AutoFlush = true, NewLine = "\n" };

@@ -38,7 +38,10 @@ local isKnown = false
 -- Whoever has beaten the keeper sees the morning come, on the way out.
 local sawMorning = true
 
-local tower, hamlet = Vector3(98, 27, 203), Vector3(150, 5, 120)
+--- The hero stands on the broken wall of the watchtower, and looks out over the valley.
+local function standOnTower()
+  KX.AppFacade.cutsceneManager:CloneMainPlayer { id = 1, pos = { 93, 39.62, 205.8 }, rot = { 0, 147, 0 } }
+end
 
 -- Between these hours there is something to see.
 local sunrise, morning = 5.3, 9
@@ -48,7 +51,7 @@ local function awaitMorning()
   OnFrame:Remove(awaitMorning)
   sawMorning = true
   staging.play("dawn", {
-    { seconds = 7, from = tower + Vector3(6, 4, -7), to = tower + Vector3(16, 2, -22), at = hamlet, fov = 46 },
+    { seconds = 7, from = Vector3(90.6, 41.2, 209.6), to = Vector3(88.8, 43.6, 212.6), at = Vector3(102, 37, 192), past = Vector3(110, 32, 180), fov = 46, begins = standOnTower },
     { seconds = 6, from = Vector3(163, 6.5, 131), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
   })
 end

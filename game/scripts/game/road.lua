@@ -21,6 +21,7 @@ local mirror = require "game.mirror"
 local wings = require "game.wings"
 local riding = require "game.riding"
 local balance = require "game.balance"
+local terrace = require "game.terrace"
 local finds = require "game.finds"
 local strongbox = require "game.strongbox"
 local sign = require "game.sign"
@@ -161,6 +162,7 @@ function road.start()
   lanterns.start()
   riding.start()
   balance.start()
+  terrace.start()
   finds.start()
   strongbox.start()
   sign.start()

@@ -84,6 +84,16 @@ local function look()
   taken.go()
 end
 
+--- Something else lies about in the ways each time one comes down, and in many nothing.
+local function strew()
+  local pieces = GameObject.Find("DungeonLoader").Transform
+  for i = 0, pieces.ChildCount - 1 do
+    local remains = pieces:GetChild(i):Find "Remains"
+    local choice = math.random(0, 7)
+    if remains and choice < remains.ChildCount then remains:GetChild(choice).GameObject:SetActive(true) end
+  end
+end
+
 --- Opens a way out at a place.
 function vaults.openPortal(place, yaw)
   portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 422, isItem = true, noAnim = true })
@@ -93,6 +103,7 @@ function vaults.start()
   scenes.leaving:Add(function() way, portal = nil, nil end)
   scenes.ready:Add(function(name)
     way = ways[name]
+    if name == "vaults" then strew() end
     if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
   OnFrame:Add(look)

@@ -12,6 +12,7 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
     private void Check(NumberMistakes mistakes)
     {
         mistakes.CheckNames("people.brings", People.Brings.Keys, "loot", Loot.Keys);
+        if (Bag.Most == 0) mistakes.Add("bag.most", "a place has to hold something.");
         foreach (var (name, skill) in Skills) mistakes.CheckNames($"skills.{name}.gives", NamesIn(skill.Gives), "buff", Buffs.Keys);
         foreach (var (name, kind) in Loot) mistakes.CheckNames($"loot.{name}.gives", NamesIn(kind.Gives), "buff", Buffs.Keys);
         mistakes.CheckNames("creatures", [Wildlife.Keeper], "creature", Creatures.Keys);
