@@ -57,13 +57,9 @@ internal sealed class Player : IDisposable
 
     /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
     /// <param name="files">The package, if it is not the whole game.</param>
-<<<<<<< HEAD
-    /// <param name="isNew">Whether he has never played before.</param>
-    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, bool isNew = false)
-=======
     /// <param name="card">The name of a graphics card, for the way that the game takes with one. The processor still draws.</param>
-    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null)
->>>>>>> main
+    /// <param name="isNew">Whether he has never played before.</param>
+    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false)
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
