@@ -11,22 +11,20 @@ public sealed class CodeUpdate
     private const string Screen = "InitScene/Prefabs/CodeUpdate";
     private const double ListPatience = 2;
 
-    private readonly string server;
     private readonly Task work;
     private volatile DownloadBatch? download;
 
-    private CodeUpdate(string server)
+    private CodeUpdate() => work = Task.Run(async () =>
     {
-        this.server = server;
-        work = Task.Run(Update);
-    }
-
-    /// <summary>Begins to ask the update server. The window can open meanwhile.</summary>
-    public static CodeUpdate? Begin() =>
+        LastGood.Prepare();
         // The publisher's kits bring the code themselves.
-        PackagedFiles.TryFind("surgel.txt", out _) || !PackagedFiles.TryFind("update.txt", out string? file) ? null : new CodeUpdate(File.ReadAllText(file).Trim());
+        if (!PackagedFiles.TryFind("surgel.txt", out _) && PackagedFiles.TryFind("update.txt", out string? server)) await Update((await File.ReadAllTextAsync(server)).Trim());
+    });
 
-    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait.</summary>
+    /// <summary>Begins to see which code can run, and to ask the update server. The window can open meanwhile.</summary>
+    public static CodeUpdate Begin() => new();
+
+    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait. Throws a <see cref="PlatformException"/> when the disk is at fault.</summary>
     public bool Finish()
     {
         GameObject? screen = null;
@@ -43,10 +41,11 @@ public sealed class CodeUpdate
             return work.IsCompleted;
         });
         EngineObject.Destroy(screen);
+        if (isWanted) work.GetAwaiter().GetResult();
         return isWanted;
     }
 
-    private async Task Update()
+    private async Task Update(string server)
     {
         try
         {
