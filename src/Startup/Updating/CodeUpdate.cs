@@ -14,12 +14,18 @@ public sealed class CodeUpdate
     private readonly Task work;
     private volatile DownloadBatch? download;
 
-    private CodeUpdate() => work = Task.Run(async () =>
+    private CodeUpdate()
     {
-        LastGood.Prepare();
+        var package = PkgVersion.ReadPackaged();
         // The publisher's kits bring the code themselves.
-        if (!PackagedFiles.TryFind("surgel.txt", out _) && PackagedFiles.TryFind("update.txt", out string? server)) await Update((await File.ReadAllTextAsync(server)).Trim());
-    });
+        bool isAsked = !PackagedFiles.TryFind("surgel.txt", out _) & PackagedFiles.TryFind("update.txt", out string? server);
+        var terms = isAsked ? Task.Run(() => UpdateTerms.Fetch(File.ReadAllText(server!).Trim(), package, ListPatience)) : null;
+        work = Task.Run(async () =>
+        {
+            LastGood.Prepare(package);
+            if (terms is not null) await Update(package, terms);
+        });
+    }
 
     /// <summary>Begins to see which code can run, and to ask the update server. The window can open meanwhile.</summary>
     public static CodeUpdate Begin() => new();
@@ -45,14 +51,13 @@ public sealed class CodeUpdate
         return isWanted;
     }
 
-    private async Task Update(string server)
+    private async Task Update(PkgVersion package, Task<UpdateTerms> answer)
     {
         try
         {
-            var package = PkgVersion.ReadPackaged();
-            var (terms, folder) = await UpdateTerms.Fetch(server, package, ListPatience);
+            var terms = await answer;
             if (!terms.enableUpdater || PkgVersion.IsOlder(package.version, terms.apkVersion)) Edition.StayWithInstalled();
-            else await Edition.Look(new UpdateAddresses(terms.androidMainUrl, folder, terms.appVersion.Length > 0 ? terms.appVersion : package.buildVer), ListPatience);
+            else await Edition.Look(terms.AddressesOf(package), ListPatience);
 
             if (Edition.Newest is { } newest) await Bring(newest);
             else if (!Edition.Installed.IsWhole) LastGood.GoBack();
