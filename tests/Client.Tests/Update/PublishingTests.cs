@@ -87,6 +87,28 @@ public sealed class PublishingTests : IDisposable
         }
     }
 
+    /// <summary>Both packages have the same program and the same numbers of code; only "buildVer" tells them apart.</summary>
+    [Fact]
+    public void Two_packages_live_on_one_site_and_one_installs_over_the_other()
+    {
+        MakePackage();
+        Change();
+        Publish();
+        Assert.Equal(2, Play());
+        File.WriteAllText(In("game/version.json"), File.ReadAllText(In("game/version.json")).Replace("\"buildVer\": \"1\"", "\"buildVer\": \"2\""));
+        ChangeCode($"patch_{CodeOf(2)}", $"patch_{CodeOf(1)}");
+        version = 1;
+        MakePackage("second");
+        Assert.Equal(2, Play());
+        Directory.Move(In("players"), In("first"));
+        Directory.Move(In("second"), In("players"));
+        Assert.Equal(1, Play());
+        Change();
+        Change();
+        Publish();
+        Assert.Equal(3, Play());
+    }
+
     [Fact]
     public void What_players_could_not_use_is_refused_and_the_site_stays_as_it_is()
     {
@@ -123,13 +145,14 @@ public sealed class PublishingTests : IDisposable
 
     // ---- The publisher ---------------------------------------------------------------------------------------
 
-    private void MakePackage()
+    private void MakePackage(string name = "players")
     {
         WriteScript();
+        WritePanel();
         Assert.Contains("noted", Publish());
-        File.Copy(In("publisher.pem"), In("game/publisher.pem"));
+        File.Copy(In("publisher.pem"), In("game/publisher.pem"), overwrite: true);
         File.WriteAllText(In("game/update.txt"), server.Address);
-        TemporaryFolder.Copy(In("game"), In("players"));
+        TemporaryFolder.Copy(In("game"), In(name));
     }
 
     private string Publish(string? option = null, string? address = null)
@@ -150,8 +173,13 @@ public sealed class PublishingTests : IDisposable
         string before = CodeOf(version++);
         ChangeCode($"patch_{before}", $"patch_{CodeOf(version)}");
         WriteScript();
+        WritePanel();
+    }
+
+    private void WritePanel()
+    {
         string list = In("game/res_files.json");
-        File.AppendAllText(In($"game/bundles/{Panel}"), "+");
+        File.AppendAllText(In($"game/bundles/{Panel}"), $"#{version}");
         var records = FileRecords.Read(list);
         records.Add(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
         File.WriteAllBytes(list, records.ToJson());
@@ -214,7 +242,7 @@ public sealed class PublishingTests : IDisposable
         if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive").Contains(Title)) return 0;
         int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
         string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
-        Assert.Equal(played, 1 + File.ReadAllBytes(panel).Length - File.ReadAllBytes(In($"players/bundles/{Panel}")).Length);
+        Assert.EndsWith($"#{played}", File.ReadAllText(panel));
         return played;
     }
 
