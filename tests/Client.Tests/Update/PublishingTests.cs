@@ -52,15 +52,19 @@ public sealed class PublishingTests : IDisposable
     /// <param name="trouble">What goes wrong with the second version.</param>
     /// <param name="played">The versions that the next starts come to the title with. 0: they don't.</param>
     [Theory]
-    [InlineData("slow", 2)]
-    [InlineData("incomplete", 0, 2)]
-    [InlineData("interrupted", 0, 2)]
-    [InlineData("dying", 0, 0, 1, 3)]
-    [InlineData("faulty", 0, 1, 3)]
-    [InlineData("switched off", 1)]
-    [InlineData("for another package", 1)]
-    public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, params int[] played)
+    [InlineData("slow", false, 2)]
+    [InlineData("incomplete", false, 0, 2)]
+    [InlineData("incomplete", true, 0, 0, 2)]
+    [InlineData("interrupted", false, 0, 2)]
+    [InlineData("dying", false, 0, 0, 1, 3)]
+    [InlineData("dying", true, 0, 0, 0, 1, 0, 3)]
+    [InlineData("faulty", false, 0, 1, 3)]
+    [InlineData("faulty", true, 0, 0, 1, 0, 3)]
+    [InlineData("switched off", false, 1)]
+    [InlineData("for another package", false, 1)]
+    public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, bool isByKits, params int[] played)
     {
+        if (isByKits) HaveKitsUpdate();
         MakePackage();
         Assert.Equal(1, Play());
         Change();
@@ -70,11 +74,13 @@ public sealed class PublishingTests : IDisposable
         if (trouble == "slow") server.Troubles["code/files.json"] = TroubledServer.Trouble.Late;
         if (trouble == "switched off") Say("enableUpdater", false);
         if (trouble == "for another package") Say("apkVersion", "9.0.0");
-        string code = In("site/STAB/1/code/Client.dll");
+        string code = In(isByKits ? "site/kit/2598/STAB/Velmora/newvelmoraandroid" : "site/STAB/1/code/Client.dll");
         if (trouble == "incomplete") File.Move(code, code + ".away");
-        foreach (int expected in played)
+        for (int start = 0; start < played.Length; start++)
         {
-            if (expected == 3)
+            int expected = played[start];
+            // The last version works, and takes as many starts as the first that did.
+            if (start > 0 && played[start - 1] == 1)
             {
                 if (trouble == "dying") ChangeCode("GlobalGeneratoR", "GlobalGenerator", Encoding.UTF8);
                 Change();
@@ -83,7 +89,7 @@ public sealed class PublishingTests : IDisposable
 
             if (trouble == "interrupted" && expected == 0) PlayUntil(LogTexts.LoadingScripts);
             else Assert.Equal(expected, Play());
-            if (trouble == "incomplete" && expected == 0) File.Move(code + ".away", code);
+            if (trouble == "incomplete" && start == 0) File.Move(code + ".away", code);
         }
     }
 
@@ -239,7 +245,7 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
     private int Play()
     {
-        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive").Contains(Title)) return 0;
+        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
         int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
         string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
         Assert.EndsWith($"#{played}", File.ReadAllText(panel));
