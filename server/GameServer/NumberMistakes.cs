@@ -17,10 +17,11 @@ internal sealed class NumberMistakes(string file)
             if (!known.Contains(name)) Add(place, $"there is no {kind} {name}{NearestName.Hint(name, known)}");
     }
 
-    /// <summary>No two may have the same id, since messages name them by it.</summary>
+    /// <summary>Messages name things by their id, and mean nothing by 0: each has its own.</summary>
     /// <param name="all">Each with its place in the file.</param>
     public void CheckIds(IEnumerable<(string Place, uint Id)> all)
     {
+        foreach (var (place, _) in all.Where(static one => one.Id == 0)) Add($"{place}.id", "0 stands for nothing.");
         foreach (var same in all.GroupBy(static one => one.Id))
             foreach (var (place, id) in same.Skip(1)) Add($"{place}.id", $"{same.First().Place} has {id}, too.");
     }

@@ -16,6 +16,8 @@ internal sealed class World(float sight)
     /// <summary>The time in seconds since the world began.</summary>
     public double Now { get; set; }
 
+    public IReadOnlyList<Being> Beings => beings;
+
     public IEnumerable<Being> Players => beings.Where(static being => being.Player is not null);
 
     /// <summary>A number for somebody or something new.</summary>

@@ -20,6 +20,8 @@ public sealed class NumberTests
     [InlineData("fights.json", "creatures.creeper.homes", "[[166, 162], [174]]", "a place is [x, z], not 1 numbers.")]
     [InlineData("fights.json", "creatures.hulk.id", "305", "creatures.hulk has 305, too.", "swarms.mites.id")]
     [InlineData("fights.json", "skills.moths.id", "2", "skills.moths has 2, too.", "skills.mill_wheel.id")]
+    [InlineData("fights.json", "creatures.hulk.id", "0", "0 stands for nothing.")]
+    [InlineData("fights.json", "bag.most", "0", "a place has to hold something.")]
     [InlineData("fights.json", "finds.chest.holds", "[]", "it has to hold something.")]
     [InlineData("fights.json", "finds.chest.holds", """["moon_glas"]""", "there is no loot moon_glas; did you mean moon_glass?")]
     [InlineData("evening.json", "opens", "9", "9 lanterns can't burn where there are 8.")]

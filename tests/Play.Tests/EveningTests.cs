@@ -26,7 +26,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         for (int i = 0; i < places.Length; i++)
         {
             ada.Go($"Vector3({places[i]})");
-            ada.Read($"{Offer}/Text", "F   Light the lantern");
+            ada.Read($"{Offer}/Text", "Light the lantern");
             ada.Press("F");
             ada.WaitUntil($"require('game.evening').count() == {i + 1}");
         }

@@ -22,6 +22,20 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         end
         """;
 
+    /// <summary>Finds the friend who lies there, and notes what the bar of a long skill says.</summary>
+    private const string Casting = """
+        seconds = ''
+        function fallen()
+          for _, body in pairs(require('game.actor').all) do
+            if body.isDown and not body.kind and not body.isMainPlayer then return body end
+          end
+        end
+        OnFrame:Add(function()
+          local text = player.reads 'World/skills_panel/Cast/Label'
+          if text ~= '' then seconds = text end
+        end)
+        """;
+
     [Fact]
     public void Two_fight_a_creature_and_one_helps_the_other_up()
     {
@@ -60,13 +74,30 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Go("Vector3(168, 5, 168)");
         ada.WaitUntil(isDown);
         ben.Picture("10 fallen");
+
+        // Who comes later sees her as she lies there.
+        ben.Press("Escape");
+        ben.Click("Common/menu_panel/Panel/Leave");
+        RoadTests.ReachTitle(ben);
+        ben.Click("Common/login_panel/Entrance/Enter");
+        RoadTests.Arrive(ben);
+        ben.Ask(Casting.ReplaceLineEndings(" "));
+        const string near = "Vector3(168, 5, 160)";
+        ben.Go(near);
+        ben.WaitUntil("fallen() ~= nil and fallen().entity:GetHitHeight(true) < 1.2 and player.sees('World/hud_panel/Marks/' .. fallen().id)");
+
         // Who falls on the way to help comes again from the green.
         while (ada.Ask(isDown) == "true")
         {
-            ben.Go("Vector3(168, 5, 167)");
+            ben.Go(near);
+            ben.Press("Digit5");
             ben.Press("F");
         }
 
+        Assert.EndsWith("/1.50", ben.Ask("seconds"));
+        ada.Press("Q");
+        ada.WaitUntil("player.reads('World/hero_panel/Buffs'):find 'Warmth' ~= nil");
+        ada.Picture("11 warmth");
         ada.Quit();
         ben.Quit();
     }

@@ -16,6 +16,20 @@ public sealed class StageTests(SampleGame game) : IClassFixture<SampleGame>
         maker.Quit();
     }
 
+    [Fact]
+    public void On_a_free_walk_one_walks_at_once()
+    {
+        using var maker = new Player(game, "walker");
+        RoadTests.ReachTitle(maker);
+        maker.Ask("require('makers.start') and require('scene.scenes').open 'freewalk'");
+        maker.See("Common/FreeWalkUI");
+        maker.Ask("start = require('game.hero').place()");
+        maker.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        maker.Ask("require('scene.scenes').open 'makers'");
+        maker.Miss("Common/FreeWalkUI");
+        maker.Quit();
+    }
+
     /// <summary>Nothing else on the stage is as bright as that.</summary>
     private static int CountGlowing(string picture)
     {

@@ -64,19 +64,20 @@ public sealed class Land : Recipe<GameObject>
             var facing = ground.FacingOf(triangles[i]);
             var middle = (ground.Corners[a] + ground.Corners[b] + ground.Corners[c]) / 3;
             var shade = dice.Shade(Color.White, 0.03f);
-            var kind = ground.Paint.KindAt(middle, facing) == GroundKind.Rock ? GroundKind.Rock : GroundKind.Meadow;
-            var color = shade * ground.Paint.ColorOf(kind, middle, facing);
-            float facets = Mathx.Lerp(Facets, 1, Mathx.InverseLerp(0.62f, 0.42f, facing.Y));
+            var (green, rock) = (shade * ground.Paint.ColorOf(GroundKind.Meadow, middle, facing), shade * ground.Paint.ColorOf(GroundKind.Rock, middle, facing));
+            float cliff = Mathx.InverseLerp(0.62f, 0.42f, facing.Y), facets = Mathx.Lerp(Facets, 1, cliff);
             for (int k = 0; k < 3; k++)
             {
                 int number = k switch { 0 => a, 1 => b, _ => c };
                 var corner = ground.Corners[number];
                 var normal = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, facets));
-                var open = ground.Paint.EarthAt(corner, normal, out float distance);
-                if (kind == GroundKind.Rock) open = Color.Lerp(open, color, facets);
+                // But for cliffs, neighbours share their slope, so that rock comes out in a ragged line across them.
+                var slope = Vector3.Normalize(Vector3.Lerp(slopes[number], facing, cliff));
+                var open = ground.Paint.EarthAt(corner, slope, out float distance);
+                if (GroundPaint.IsRock(slope)) open = Color.Lerp(open, rock, facets);
                 places[(i * 3) + k] = corner;
                 normals[(i * 3) + k] = normal;
-                grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, normal), color, facets).WithAlpha(1);
+                grass[(i * 3) + k] = (Color32)Color.Lerp(ground.Paint.ColorOf(GroundKind.Meadow, corner, slope), green, facets).WithAlpha(1);
                 earth[(i * 3) + k] = open.ToLinear().WithAlpha(Math.Clamp(distance, -3, 3));
             }
         }

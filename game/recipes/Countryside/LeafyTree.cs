@@ -26,6 +26,9 @@ public sealed class LeafyTree : Recipe<Mesh>
     /// <summary>How far the leaves of a rosette reach.</summary>
     public float Leaf = 0.6f;
 
+    /// <summary>How much of each clump is a dark core. Around a small one more leaves hang, and one sees the sky between them.</summary>
+    public float Core = 0.66f;
+
     /// <summary>For trees that are seen from afar only.</summary>
     public bool IsSimple;
 
@@ -103,18 +106,19 @@ public sealed class LeafyTree : Recipe<Mesh>
     {
         var leaves = new MeshBuilder();
         var noise = new Noise(Seed);
+        float core = IsSimple ? 1 : Core, lowest = -0.55f - (0.9f * (1 - core));
         foreach (var clump in clumps)
         {
             var shade = dice.Shade(Leaves, 0.1f);
             leaves.Add(new MeshBuilder { Color = shade * 0.82f, Alpha = 0.7f, Crease = 12 }.Sphere(default, 1, detail: clump.Size.X > 1.8f && !IsSimple ? 1 : 0)
                 .PaintFaces((_, _, color) => dice.Shade(color, 0.12f))
-                .Bend(point => clump.Center + (point * clump.Size * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
+                .Bend(point => clump.Center + (point * clump.Size * core * (1 + (noise.At((point * 2.3f) + clump.Center) * 0.22f)) * (point.Y < 0 ? new Vector3(0.74f, 0.5f, 0.74f) : new Vector3(0.76f)))));
             int count = (int)MathF.Ceiling(Rosettes * clump.Size.X * clump.Size.X / clumps.Average(static other => other.Size.X * other.Size.X));
             for (int i = 0; i < count; i++)
             {
                 var out_ = Along(i, count, dice);
                 var foot = clump.Center + (out_ * clump.Size * dice.Between(0.76f, 0.94f));
-                if (out_.Y > -0.55f && !Array.Exists(clumps, other => other != clump && IsInside(foot, other))) AddRosette(leaves, foot, out_, shade, dice);
+                if (out_.Y > lowest && !Array.Exists(clumps, other => other != clump && IsInside(foot, other))) AddRosette(leaves, foot, out_, shade, dice);
             }
         }
 

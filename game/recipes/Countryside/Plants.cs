@@ -34,10 +34,18 @@ internal sealed class Plants(Vector3 middle, Dice dice)
     public void AddFlower(Vector3 foot, Color green, Color petals, float height, float scale)
     {
         var head = foot + new Vector3(dice.Between(-0.15f, 0.15f), height * dice.Between(0.8f, 1.25f), dice.Between(-0.15f, 0.15f));
-        foreach (var leaves in (ReadOnlySpan<Leaves>)[near, far])
-            Add(leaves, foot - new Vector3(0.015f, 0, 0), head, foot + new Vector3(0.015f, 0, 0), green.WithAlpha(1), green.WithAlpha(0.3f), green.WithAlpha(1));
+        // Two leaves clasp a stem that one can still see from some steps away.
+        var (dark, bright) = (green.WithAlpha(1), green.WithAlpha(0.3f));
+        foreach (var leaves in (ReadOnlySpan<Leaves>)[near, far]) Add(leaves, foot - new Vector3(0.028f, 0, 0), head, foot + new Vector3(0.028f, 0, 0), dark, bright, dark);
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+        {
+            var clasp = Vector3.Lerp(foot, head, dice.Between(0.15f, 0.4f));
+            var tip = clasp + new Vector3(0.11f * side, height * 0.35f, dice.Between(-0.08f, 0.08f));
+            Add(near, clasp - new Vector3(0, 0.03f, 0), tip, clasp + new Vector3(0, 0.045f, 0), dark, bright, dark);
+        }
+
         float size = dice.Between(0.06f, 0.09f) * scale, turn = dice.Between(0, MathF.Tau);
-        var (light, dark) = (dice.Shade(petals, 0.1f).WithAlpha(0.3f), (petals * 0.7f).WithAlpha(0.3f));
+        var (light, heart) = (dice.Shade(petals, 0.1f).WithAlpha(0.3f), (petals * 0.7f).WithAlpha(0.3f));
         for (int i = 0; i < 5; i++)
         {
             Vector3 At(float step)
@@ -46,8 +54,8 @@ internal sealed class Plants(Vector3 middle, Dice dice)
                 return head + new Vector3(cos * size, size * 0.45f, sin * size);
             }
 
-            Add(near, head, At(0), At(0.78f), dark, light, light);
-            if (i % 2 == 0) Add(far, head, At(0), At(1.2f), dark, light, light);
+            Add(near, head, At(0), At(0.78f), heart, light, light);
+            if (i % 2 == 0) Add(far, head, At(0), At(1.2f), heart, light, light);
         }
     }
 

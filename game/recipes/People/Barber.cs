@@ -13,7 +13,12 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])
             if (hasEyes) head.Add(Eyeball.Draw(look.EyeColor), Head.Eye * new Vector3(side, 1, 1));
         new Hair(look, shape).AddTo(head);
-        if (look.Hat != Hat.None) head.Add(look.Hat == Hat.Straw ? PlaitHat() : FeltHat(), Matrix4x4.CreateScale(1.09f) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(-9, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.686f, -0.006f));
+        if (look.Hat != Hat.None)
+        {
+            var seat = Matrix4x4.CreateScale(1.09f) * Matrix4x4.CreateFromQuaternion(Mathx.Euler(-9, 0, 3)) * Matrix4x4.CreateTranslation(0, 1.686f, -0.006f);
+            head.Add(look.Hat == Hat.Straw ? PlaitHat() : FeltHat(), seat);
+        }
+
         AddTrait(head);
         head.Bind(skin.On(Skeleton.Head));
         if (look.Hair is HairStyle.Tied or HairStyle.Long) AddTail(head);
@@ -42,7 +47,7 @@ internal sealed class Barber(PersonLook look, Skin skin, bool hasEyes)
                 break;
             case Trait.Soot or Trait.Flour:
                 head.Color = look.Trait == Trait.Soot ? look.Skin * 0.45f : new Color(0.95f, 0.92f, 0.86f);
-                head.Quad(shape.At(2.9f, 8.7f, 0.002f), shape.At(3.5f, 8.1f, 0.002f), shape.At(2.9f, 7.6f, 0.002f), shape.At(2.2f, 8f, 0.002f));
+                head.Quad(shape.At(2.9f, 8.7f, 0.0035f), shape.At(3.5f, 8.1f, 0.0035f), shape.At(2.9f, 7.6f, 0.0035f), shape.At(2.2f, 8f, 0.0035f));
                 break;
         }
     }

@@ -120,8 +120,15 @@ internal sealed class Head
 
     public void AddTo(MeshBuilder head)
     {
-        var skin = new MeshBuilder { Crease = 46, LightMap = Face.Lay };
-        foreach (var (a, b, c) in faces) skin.Triangle(a, b, c).Triangle(c * mirror, b * mirror, a * mirror);
+        var skin = new MeshBuilder { LightMap = Face.Lay };
+        foreach (var (a, b, c) in faces)
+        {
+            // Only the nose has edges.
+            var middle = (a + b + c) / 3;
+            skin.Crease = middle is { X: < 0.02f, Y: > 1.55f and < 1.6f, Z: > 0 } ? 50 : 90;
+            skin.Triangle(a, b, c).Triangle(c * mirror, b * mirror, a * mirror);
+        }
+
         head.Add(skin.Paint((place, normal, _) => Complexion(place) * (1 - (0.22f * MathF.Max(0, -normal.Y)) - (0.1f * MathF.Abs(normal.X) * Face.Nearness(place, new(0, 1.58f, 0.11f), 0.05f)))));
         head.LightMap = Face.Lay;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1])

@@ -24,6 +24,7 @@ public sealed class Person : Recipe<GameObject>
         ("HP_body_hit", Skeleton.Chest, new(0, 1.25f, 0.12f)),
         ("HP_back", Skeleton.Chest, new(0, 1.28f, -0.17f)),
         ("HP_hang_back", Skeleton.Chest, new(0, 1.28f, -0.17f)),
+        ("HP_hang_shirt", Skeleton.Chest, new(0, 1.28f, -0.115f)),
         ("HP_hang_saddle", Skeleton.Pelvis, new(-0.2f, 0.92f, 0)),
         ("HP_left_hand", Skeleton.Of(true, Skeleton.Hand), new(-0.56f, 0.91f, 0.01f)),
         ("HP_right_hand", Skeleton.Of(false, Skeleton.Hand), new(0.56f, 0.91f, 0.01f)),

@@ -64,13 +64,17 @@ internal sealed class Tailor(PersonLook look, Skin skin)
     {
         float hem = look.Hem, flare = (Belt - hem) * 0.19f;
         var girth = new Keys([(hem, new(0.158f + flare, 0.122f + flare, 0, 0)), (Belt, new(0.15f, 0.114f, 0, 0))]);
+        // A long one bends at the knee, and each leg has a corner of it in front.
+        Vector2[] bend = hem < 0.4f ? [new(1.03f, 0.42f), new(1.03f, 0.52f)] : [];
+        var aside = Mathx.Euler(0, hem < 0.4f ? 15 : 0, 0);
         var skirt = Part(look.Tunic, 25)
-            .Revolve([new(0.86f, hem + 0.1f), new(0.97f, hem), new(1, hem), new(1, hem + 0.03f), new(1, (hem + Belt) / 2), new(1, Belt)], sides: 12)
-            .Bend(place => Widen(place, girth) * Fold(place))
+            .Revolve([new(0.86f, hem + 0.1f), new(0.97f, hem), new(1, hem), new(1, hem + 0.03f), .. bend, new(1, (hem + Belt) / 2), new(1, Belt)], sides: 12)
+            .Bend(place => Widen(Vector3.Transform(place, aside), girth) * Fold(place))
             .PaintFaces((place, _, color) => place.Y < hem + 0.028f ? look.Trim * 0.9f : color);
-        var thighs = Skin.Mix(
-            skin.On(Skeleton.Of(true, Skeleton.Thigh)), skin.On(Skeleton.Of(false, Skeleton.Thigh)), static place => Mathx.SmoothStep(0.5f + (place.X / 0.2f)));
-        Add(skirt, Skin.Mix(skin.On(Skeleton.Pelvis), thighs, place => 0.92f * MathF.Pow(Looseness(place), 0.7f)));
+        var legs = Skin.Mix(LegOf(-1), LegOf(1), static place => Mathx.SmoothStep(0.5f + (place.X / 0.14f)));
+        Add(skirt, Skin.Mix(skin.On(Skeleton.Pelvis), legs, place => MathF.Pow(Looseness(place), 0.6f)));
+
+        Func<Vector3, BoneWeight> LegOf(float side) => skin.Along(0.16f, Limb(side, Skeleton.Thigh, Skeleton.Calf));
 
         float Looseness(Vector3 place) => Math.Clamp((Belt - 0.02f - place.Y) / (Belt - 0.02f - hem), 0, 1);
 

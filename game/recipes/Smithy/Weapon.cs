@@ -50,8 +50,10 @@ public abstract class Weapon : Recipe<GameObject>
             Hang(side < 0 ? "HP_left_hand" : "HP_right_hand", default, Vector3.Lerp(Vector3.UnitZ, -down, Raised), down);
         }
 
-        var across = new Vector3(-0.55f, -0.83f, -0.06f);
-        Hang("HP_hang_back", new Vector3(0.2f, 0.3f, -0.07f) + (across * Lowered), across, new Vector3(-0.83f, 0.55f, 0));
+        // Over a cloak, or close to the back of whoever has none.
+        Vector3 over = new(-0.55f, -0.83f, -0.06f), close = new(-0.55f, -0.83f, -0.02f);
+        Hang("HP_hang_back", new Vector3(0.2f, 0.3f, -0.07f) + (over * Lowered), over, new Vector3(-0.83f, 0.55f, 0));
+        Hang("HP_hang_shirt", new Vector3(0.2f, 0.3f, -0.025f) + (close * Lowered), close, new Vector3(-0.83f, 0.55f, 0));
         Hang("HP_hang_saddle", new Vector3(-0.05f, 0.05f, 0.1f), new Vector3(-0.1f, -0.5f, -0.86f), new Vector3(0, -0.86f, 0.5f));
         context.CreateObject("Hp_Effect_Hang", weapon, (Blade.Root + Blade.Tip) / 2);
         context.CreateObject("HP_blade_root", weapon, Blade.Root);

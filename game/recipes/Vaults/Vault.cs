@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Physics;
 using Engine.Rendering;
@@ -12,7 +13,7 @@ public sealed class Vault : Recipe<GameObject>
     private const float Thickness = 0.6f;
 
     private static readonly Vector3 wallUp = new(0, Height, 0);
-    private static readonly Color iron = new(0.2f, 0.19f, 0.22f);
+    private static readonly Color iron = new(0.2f, 0.19f, 0.22f), wood = new(0.38f, 0.27f, 0.19f);
 
     /// <summary>The side of a cell.</summary>
     public float Tile = 4;
@@ -56,6 +57,12 @@ public sealed class Vault : Recipe<GameObject>
         var stones = context.AddMesh(vault, work.ToMesh("Stones"), Stones, ShadowCasting.Off);
         context.AddMesh(vault, cores.ToMesh("Cores"), null, ShadowCasting.ShadowsOnly).HidesOthers = true;
         if (irons.TriangleCount > 0) context.AddMesh(context.CreateObject("Irons", vault), irons.ToMesh("Irons"), Paint, ShadowCasting.Off);
+        if (Columns * Rows == 1)
+        {
+            context.AddMesh(context.CreateObject("Beams", vault), BuildBeams().ToMesh("Beams"), Paint, ShadowCasting.Off);
+            AddRemains(context, vault);
+        }
+
         AddBodies(context, vault);
         foreach (var flame in flames) AddLamp(context.CreateObject("Flame", vault, flame));
         AddLightMap(context, vault, stones);
@@ -123,6 +130,64 @@ public sealed class Vault : Recipe<GameObject>
             .Paint(static (place, _, _) => Color.Lerp(new Color(1, 0.74f, 0.3f), new Color(1, 0.36f, 0.1f), place.Y * 1.7f)).SetAlpha(static place => 0.3f + (0.5f * place.Y));
         irons.Add(flame, bowl, scale: size);
         flames.Add(bowl + new Vector3(0, 0.4f * size, 0));
+    }
+
+    // ---- What makes a way ------------------------------------------------------------------------------------
+
+    /// <summary>They rest on the corners of the cell, so that they carry the roof above doorways, too.</summary>
+    private MeshBuilder BuildBeams()
+    {
+        const float high = 3.3f;
+        var (dice, beams) = (new Dice(Seed + 7), new MeshBuilder { Crease = 10 });
+        float half = Tile / 2, inner = half - Thickness + 0.12f;
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+        {
+            beams.Color = dice.Shade(wood, 0.1f);
+            beams.Beam(new Vector3(-half, high, inner * side), new Vector3(half, high, inner * side), 0.26f, 0.3f);
+            beams.Color = dice.Shade(wood, 0.1f);
+            beams.Beam(new Vector3(inner * side, high - 0.02f, -half), new Vector3(inner * side, high - 0.02f, half), 0.26f, 0.3f);
+            foreach (float end in (ReadOnlySpan<float>)[-1, 1])
+                beams.Beam(new Vector3(inner * side, 2.5f, inner * end), new Vector3((inner - 0.62f) * side, high - 0.1f, inner * end), 0.13f, 0.13f)
+                    .Beam(new Vector3(inner * side, 2.5f, inner * end), new Vector3(inner * side, high - 0.1f, (inner - 0.62f) * end), 0.13f, 0.13f);
+        }
+
+        // Boards lie across the way; some have come down.
+        bool turned = North == 0 || South == 0;
+        for (float at = -half + 0.2f; at < half; at += 0.4f)
+        {
+            if (dice.Between(0f, 1) < 0.3f) continue;
+            beams.Color = dice.Shade(wood * 0.75f, 0.16f);
+            Vector3 from = new(-half, high + 0.2f, at), to = new(half, high + 0.2f + dice.Between(-0.03f, 0.03f), at + dice.Between(-0.06f, 0.06f));
+            if (turned) (from, to) = (new(from.Z, from.Y, from.X), new(to.Z, to.Y, to.X));
+            beams.Beam(from, to, 0.34f, 0.05f);
+        }
+
+        return beams.Occlude(reach: 1, strength: 0.6f, rays: 24, onGround: false);
+    }
+
+    /// <summary>One thing of each kind, all of them hidden: the game shows what chance wants.</summary>
+    private void AddRemains(RecipeContext context, GameObject vault)
+    {
+        (Vector3 Outward, int Door)[] sides = [(Vector3.UnitZ, North), (Vector3.UnitX, East), (-Vector3.UnitZ, South), (-Vector3.UnitX, West)];
+        Vector3[] closed = [.. sides.Where(static side => side.Door == 0).Select(static side => side.Outward)];
+        if (closed.Length == 0) return;
+        var remains = context.CreateObject(nameof(Remains), vault);
+        var dice = new Dice(Seed + 3);
+
+        // The torch hangs at the first wall.
+        var outward = closed[^1];
+        foreach (var (name, depth, build) in Remains.All)
+        {
+            var thing = context.CreateObject(name, remains, outward * ((Tile / 2) - Thickness));
+            thing.Transform.LocalRotation = Mathx.LookRotation(-outward, Vector3.UnitY);
+            context.AddMesh(thing, build(dice).Occlude(reach: 0.5f, strength: 0.5f, rays: 24, onGround: false).ToMesh(name), Paint, ShadowCasting.Off);
+            thing.SetActive(false);
+            if (depth == 0) continue;
+
+            // Its sides are slanted: whoever walks along the wall slips past it.
+            thing.Layer = context.FindLayer("Ground");
+            context.AddCollider(thing, new MeshBuilder().Extrude([new(-1.4f, 0), new(1.4f, 0), new(0.6f, depth), new(-0.6f, depth)], default, 1.2f), name);
+        }
     }
 
     // ---- What stands in it -----------------------------------------------------------------------------------
@@ -210,6 +275,7 @@ public sealed class Vault : Recipe<GameObject>
     /// <summary>Lights whoever comes near; the stones have its light already.</summary>
     private static void AddLamp(GameObject flame)
     {
+        flame.AddComponent<SoundSource>().Event = "event:/Nature/Embers";
         var light = flame.AddComponent<Light>();
         (light.Kind, light.Color, light.Intensity, light.Range) = (LightKind.Point, new Color(1, 0.72f, 0.42f), 2.4f, 8);
     }

@@ -15,6 +15,9 @@ return {
     before = { effect = "mark", path = "npc/ef_yujing_03", mountType = agent },
   },
 
+  --- Somebody lights a lantern.
+  lantern = { effect = "lantern", path = "things/lantern", mountType = world, duration = 2 },
+
   --- Every blow that lands, by who has struck.
   blow = {
     friend = { effect = "friend", path = "hits/friend", mountType = bone, bone = "HP_body_hit", duration = 0.8 },
@@ -50,7 +53,7 @@ return {
     },
     shared_light = {
       sentence = "A ribbon of light swings over to a friend and heals him; it also helps him up.",
-      cast = { effect = "shared_light", path = "skills/shared_light", mountType = agent, delay = 0.1, duration = 1.1, flySpeed = 14, flyDelay = 0.15, flyOffsetPos = { 0, 1.1, 0 } },
+      cast = { effect = "shared_light", path = "skills/shared_light", mountType = agent, delay = 1.1, duration = 1.1, flySpeed = 14, flyDelay = 0.15, flyOffsetPos = { 0, 1.1, 0 } },
       hit = { effect = "shared_light_hit", path = "skills/shared_light_hit", mountType = agent, duration = 1.3 },
     },
     mill_race = {

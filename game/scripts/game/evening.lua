@@ -15,6 +15,9 @@ local evening = {
 
   --- Lanterns were lit, or have all gone out.
   changed = Event(),
+
+  --- Somebody has lit one while the hero is there; with its number, and how many burn now.
+  lit = Event(),
 }
 
 --- How many burn.
@@ -29,10 +32,16 @@ function evening.isOpen()
   return evening.count() >= numbers.opens
 end
 
+-- Whether the server has told which burn since the hero came.
+local isKnown = false
+
 -- Whoever has beaten the keeper sees the morning come, on the way out.
 local sawMorning = true
 
-local tower, hamlet = Vector3(98, 27, 203), Vector3(150, 5, 120)
+--- The hero stands on the broken wall of the watchtower, and looks out over the valley.
+local function standOnTower()
+  KX.AppFacade.cutsceneManager:CloneMainPlayer { id = 1, pos = { 93, 39.62, 205.8 }, rot = { 0, 147, 0 } }
+end
 
 -- Between these hours there is something to see.
 local sunrise, morning = 5.3, 9
@@ -42,20 +51,38 @@ local function awaitMorning()
   OnFrame:Remove(awaitMorning)
   sawMorning = true
   staging.play("dawn", {
-    { seconds = 7, from = tower + Vector3(6, 4, -7), to = tower + Vector3(16, 2, -22), at = hamlet, fov = 46 },
+    { seconds = 7, from = Vector3(90.6, 41.2, 209.6), to = Vector3(88.8, 43.6, 212.6), at = Vector3(102, 37, 192), past = Vector3(110, 32, 180), fov = 46, begins = standOnTower },
     { seconds = 6, from = Vector3(163, 6.5, 131), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
   })
 end
 
---- Says what has changed since so many were burning.
-local function tell(before)
+--- Says what has changed.
+local function tell()
   local count = evening.count()
   if count == 0 then
     hud.say("The lanterns go out one by one, and the mist comes back", 8)
-  elseif before < numbers.opens and evening.isOpen() then
-    hud.say(count .. " lanterns burn. The door of the watchtower stands open", 8)
-  elseif before > 0 or count == 1 then
-    hud.say(count == 1 and "The first lantern burns" or count .. " lanterns burn", 4)
+  elseif count == numbers.opens then
+    hud.say("A bell rings below the watchtower. Its door stands open", 8)
+  elseif count < numbers.opens then
+    hud.say(("%d of %d lanterns burn%s"):format(count, numbers.opens, count == 1 and "s" or ""), 4)
+  else
+    hud.say(count .. " lanterns burn", 4)
+  end
+end
+
+--- Takes up what the server tells: anew when he enters, and then each time that something has changed.
+local function onLit(news)
+  local before = evening.burning
+  evening.burning = {}
+  for _, light in ipairs(news.lights) do evening.burning[light] = true end
+  evening.changed:Run()
+  if not isKnown then
+    isKnown = true
+    return
+  end
+  tell()
+  for light in pairs(evening.burning) do
+    if not before[light] then evening.lit:Run(light, evening.count()) end
   end
 end
 
@@ -65,17 +92,8 @@ function evening.start()
     if not sawMorning then OnFrame:Add(awaitMorning) end
     hud.say((sawMorning and news.name .. " has beaten" or "You have beaten") .. " the keeper of the vaults. The night is over", 8)
   end)
-  session.entered:Add(function()
-    evening.burning = {}
-    evening.changed:Run()
-  end)
-  server.on("Lit", function(news)
-    local before = evening.count()
-    evening.burning = {}
-    for _, light in ipairs(news.lights) do evening.burning[light] = true end
-    tell(before)
-    evening.changed:Run()
-  end)
+  session.entered:Add(function() isKnown = false end)
+  server.on("Lit", onLit)
 end
 
 return evening

@@ -22,6 +22,7 @@ return {
   people = fights.people,
   bag = fights.bag,
   skills = list(fights.skills),
+  buffs = list(fights.buffs),
   creatures = list(fights.creatures),
   swarms = list(fights.swarms),
   loot = loot,

@@ -13,13 +13,20 @@ local PUtil = KX.Utility.PUtil
 -- Seconds between two looks.
 local interval = 0.25
 
--- The doorway of the tower.
-local gate = Vector3(numbers.door[1], 0, numbers.door[2])
+local vaults = {
+  --- The doorway of the tower, seen from above.
+  gate = Vector3(numbers.door[1], 0, numbers.door[2]),
+}
 
 -- Who stands as near to it reads what is on the door, in metres.
 local reading = 7
 
-local function toGate(at) return ((at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2) ^ 0.5 end
+-- The middle of the stairs that lead up.
+local stairs = Vector3(48, 0, 3)
+
+local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.Z) ^ 2) ^ 0.5 end
+
+local function toGate(at) return distance(at, vaults.gate) end
 
 -- The way out that opens when their keeper has fallen.
 local portal
@@ -34,9 +41,9 @@ local ways = {
     end,
   },
   vaults = {
-    -- The only thing to climb is the stairs.
+    -- One can also stand on what lies about.
     isTaken = function(at)
-      return at.Y > 1.2 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
+      return at.Y > 1.2 and distance(at, stairs) < 6 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
     end,
     go = function() scenes.open "world" end,
   },
@@ -45,7 +52,6 @@ local ways = {
 -- Whoever updates the game also brings what a small package lacks.
 local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
 
-local vaults = {}
 local way
 local next = 0
 
@@ -83,6 +89,16 @@ local function look()
   taken.go()
 end
 
+--- Something else lies about in the ways each time one comes down, and in many nothing.
+local function strew()
+  local pieces = GameObject.Find("DungeonLoader").Transform
+  for i = 0, pieces.ChildCount - 1 do
+    local remains = pieces:GetChild(i):Find "Remains"
+    local choice = math.random(0, 7)
+    if remains and choice < remains.ChildCount then remains:GetChild(choice).GameObject:SetActive(true) end
+  end
+end
+
 --- Opens a way out at a place.
 function vaults.openPortal(place, yaw)
   portal = actor.create("Portal", { id = -60, position = { place.X, place.Y, place.Z, yaw }, modelId = 422, isItem = true, noAnim = true })
@@ -92,6 +108,7 @@ function vaults.start()
   scenes.leaving:Add(function() way, portal = nil, nil end)
   scenes.ready:Add(function(name)
     way = ways[name]
+    if name == "vaults" then strew() end
     if name == "world" and not PUtil.isSmallABDownloadFinished then downloads:StartSmallBundlesDownload() end
   end)
   OnFrame:Add(look)

@@ -9,7 +9,12 @@ local key = "VELMORA_WEARS"
 -- ---- What there is ----
 
 --- Comes from the back into the right hand. While one rides, it hangs at the saddle.
-local weapon = { attachHp = "HP_right_hand", hangHp = "HP_hang_back", attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
+local function carried(back)
+  return { attachHp = "HP_right_hand", hangHp = back, attachMountHp = "HP_right_hand", hangMountHp = "HP_hang_saddle" }
+end
+
+-- Only the traveller's clothes have a cloak.
+local overCloak, overShirt = carried "HP_hang_back", carried "HP_hang_shirt"
 
 local eyes = { "#4A3526", "#3F6E8C", "#5C7F46", "#8A8F94", "#A8702E" }
 local blush = { false, "#D9705A70", "#B8455A90", "#E8A06A80" }
@@ -123,7 +128,7 @@ function wardrobe.dress(body, wears)
     physique = 100 + look.physique, head = look.head, body = look.body, arm = look.arm, leg = look.leg, foot = look.foot, eyeball = look.eyeball,
     enableShadow = false,
   }
-  body.weaponsInfo = { { modelId = 400 + look.weapon, primary = true, hangData = weapon } }
+  body.weaponsInfo = { { modelId = 400 + look.weapon, primary = true, hangData = look.body == 1 and overCloak or overShirt } }
   body.face = face(look)
   if not body.entity then return end
   body.entity:ChangeModel(body)
@@ -135,6 +140,11 @@ function wardrobe.own()
   local wears = {}
   for number in prefs.GetString(key, ""):gmatch "%d+" do wears[#wears + 1] = math.tointeger(number) end
   return write(read(wears))
+end
+
+--- Whether he has ever chosen anything.
+function wardrobe.isChosen()
+  return prefs.GetString(key, "") ~= ""
 end
 
 function wardrobe.keep(wears)

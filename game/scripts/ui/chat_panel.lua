@@ -191,15 +191,18 @@ end
 
 -- ---- Its life ----
 
+--- Three lines of cells show any number of them.
 local function offerEmoji()
-  local template = parts.find(view, "Chat/Emoji/One")
-  for i, name in ipairs(emoji) do
-    local one = i == 1 and template or parts.copy(template)
-    local picture = one:Find("Picture"):GetComponent(RichText)
+  local grid = parts.get(view, "Chat/Emoji/View/Content", KX.Utility.GridAndLoop)
+  local template = grid.Transform:GetChild(0)
+  for _ = 2, 3 * grid.ConstraintCount do parts.copy(template) end
+  grid.onInitializeItem = function(cell, _, entry)
+    local name, picture = emoji[entry + 1], cell.Transform:Find("Picture"):GetComponent(RichText)
     rich.prepare(picture)
     picture.Text = rich.emoji(name, 32)
-    one:GetComponent(UIButton).actionClick = function() write((":%s:"):format(name)) end
+    cell:GetComponent(UIButton).actionClick = function() write((":%s:"):format(name)) end
   end
+  grid:SetMinMaxIndex(0, #emoji)
 end
 
 function panel.onCreate(made)

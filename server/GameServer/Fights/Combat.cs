@@ -19,7 +19,11 @@ internal sealed class Combat(World world, FightNumbers numbers)
         while (strikes.TryPeek(out var strike, out double time) && time <= world.Now) Land(strikes.Dequeue());
         if (world.Now < nextBreath) return;
         nextBreath = world.Now + Breath;
-        foreach (var being in world.Players) Rest(being);
+        foreach (var being in world.Beings)
+        {
+            Feel(being);
+            if (being.Player is not null) Rest(being);
+        }
     }
 
     /// <summary>A player begins to use a skill. What can't be is left unanswered.</summary>
@@ -44,16 +48,30 @@ internal sealed class Combat(World world, FightNumbers numbers)
     public Skill? FindSkill(uint id) => ofPeople.GetValueOrDefault(id);
 
     /// <summary>Takes something from a being that no skill of another did.</summary>
-    public void Harm(Being being, int harm)
+    /// <param name="by">Who is to blame for it.</param>
+    public void Harm(Being being, int harm, Being? by = null)
     {
+        if (harm > 0 && IsSpared(being)) return;
         World.TellAround(being, new Blow { Hurt = { Hurt(being, harm) } });
-        Suffer(being, null);
+        Suffer(being, by, harm);
+    }
+
+    /// <summary>Something goes on with a being for a while from now on. What it had of the same is over.</summary>
+    /// <param name="buff">Its name in the numbers; null for nothing.</param>
+    /// <param name="by">Who gives it.</param>
+    public void Give(Being being, string? buff, Being? by = null)
+    {
+        if (buff is null || being.Character.IsDown) return;
+        var kind = numbers.Buffs[buff];
+        being.Buffs.RemoveAll(other => other.Kind == kind);
+        being.Buffs.Add(new Buff(kind, world.Now + kind.Seconds, by));
+        World.TellAround(being, new Messages.Buff { Character = being.Id, Kind = kind.Id });
     }
 
     public void HelpUp(Being helper, uint id)
     {
         if (Find(helper, id) is not { Player: not null, Character.IsDown: true } fallen || !helper.CanReach(fallen.Spot, numbers.People.Hand, fallen.Realm)) return;
-        Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+        HelpUp(fallen);
     }
 
     public void Raise(Being fallen, Place place, int health)
@@ -67,11 +85,18 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <summary>Gives a being health that no skill of another did.</summary>
     public static void Heal(Being being, int amount) => World.TellAround(being, new Blow { Hurt = { Hurt(being, -amount) } });
 
-    /// <summary>Makes a being whole, and lets it forget who harmed it.</summary>
+    /// <summary>Makes a being whole, and lets it forget who harmed it. Nothing goes on with it any more.</summary>
     public static void Mend(Being being)
     {
         being.Fighter.HarmedBy.Clear();
+        being.Buffs.Clear();
         if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
+    }
+
+    private void HelpUp(Being fallen)
+    {
+        fallen.SparedUntil = world.Now + numbers.People.Spared;
+        Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
     }
 
     private static Being? Find(Being viewer, uint id) => id == viewer.Id ? viewer : viewer.Near.FirstOrDefault(other => other.Id == id);
@@ -83,16 +108,19 @@ internal sealed class Combat(World world, FightNumbers numbers)
         // The games of players say themselves where they come down.
         if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
         bool heals = skill.Harm < 0;
-        var struck = user.Near.Append(user).Where(other => !other.Character.IsDown && heals == (user.Player is null == other.Player is null)
+        var struck = user.Near.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Player is not null : !other.Character.IsDown && !IsSpared(other))
+            && heals == (user.Player is null == other.Player is null)
             && strike.Hits(other, user.Player is null ? 0 : Being.Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
+        foreach (var fallen in struck.Where(static other => other.Character.IsDown)) HelpUp(fallen);
         World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
-        if (heals) return;
         foreach (var other in struck)
         {
-            other.Fighter.HarmedBy[user] = other.Fighter.HarmedBy.GetValueOrDefault(user) + skill.Harm;
-            Suffer(other, user);
+            if (!heals) Suffer(other, user, skill.Harm);
+            Give(other, skill.Gives, user);
         }
     }
+
+    private bool IsSpared(Being being) => world.Now < being.SparedUntil;
 
     private static Hurt Hurt(Being being, int harm)
     {
@@ -102,12 +130,27 @@ internal sealed class Combat(World world, FightNumbers numbers)
         return new Hurt { Target = being.Id, Amount = amount, Health = health };
     }
 
-    private void Suffer(Being struck, Being? by)
+    private void Suffer(Being struck, Being? by, int harm)
     {
         struck.Fighter.LastBlow = world.Now;
+        if (by is not null) struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
         if (struck.Character.Health > 0) return;
         (struck.Character.IsDown, struck.Character.Speed) = (true, 0);
+        struck.Buffs.Clear();
         World.TellAround(struck, new Fall { Character = struck.Id, By = by?.Id ?? 0 });
+    }
+
+    /// <summary>What goes on with a being takes or gives its share.</summary>
+    private void Feel(Being being)
+    {
+        being.Buffs.RemoveAll(buff => buff.Ends < world.Now);
+        // Whoever falls has none left.
+        for (int i = 0; i < being.Buffs.Count; i++)
+        {
+            var (kind, _, by) = being.Buffs[i];
+            if (kind.Harm > 0) Harm(being, kind.Harm, by);
+            else if (being.Character.Health < being.Character.MostHealth) Heal(being, -kind.Harm);
+        }
     }
 
     private void Rest(Being being)

@@ -4,7 +4,7 @@ using GameServer.Creatures;
 namespace GameServer.Fights;
 
 /// <summary>What skills, creatures and loot do and take. game/scripts/cfg/fights.json says what each number means; the scripts know it, too.</summary>
-internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictionary<string, Skill> Skills, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot, Dictionary<string, FindKind> Finds)
+internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictionary<string, Skill> Skills, Dictionary<string, BuffKind> Buffs, Dictionary<string, CreatureKind> Creatures, Dictionary<string, SwarmKind> Swarms, Dictionary<string, Loot> Loot, Dictionary<string, FindKind> Finds)
 {
     /// <inheritdoc cref="NumberFile.Load"/>
     public static FightNumbers Load(string? folder = null) => NumberFile.Load<FightNumbers>(folder, "fights.json", static (numbers, mistakes) => numbers.Check(mistakes));
@@ -12,6 +12,9 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
     private void Check(NumberMistakes mistakes)
     {
         mistakes.CheckNames("people.brings", People.Brings.Keys, "loot", Loot.Keys);
+        if (Bag.Most == 0) mistakes.Add("bag.most", "a place has to hold something.");
+        foreach (var (name, skill) in Skills) mistakes.CheckNames($"skills.{name}.gives", NamesIn(skill.Gives), "buff", Buffs.Keys);
+        foreach (var (name, kind) in Loot) mistakes.CheckNames($"loot.{name}.gives", NamesIn(kind.Gives), "buff", Buffs.Keys);
         mistakes.CheckNames("creatures", [Wildlife.Keeper], "creature", Creatures.Keys);
         foreach (var (name, kind) in Creatures)
         {
@@ -30,18 +33,23 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
         }
 
         mistakes.CheckIds(Skills.Select(static one => ($"skills.{one.Key}", one.Value.Id)));
+        mistakes.CheckIds(Buffs.Select(static one => ($"buffs.{one.Key}", one.Value.Id)));
         // Both are numbers of models.
         mistakes.CheckIds(Creatures.Select(static one => ($"creatures.{one.Key}", one.Value.Id)).Concat(Swarms.Select(static one => ($"swarms.{one.Key}", one.Value.Id))));
         mistakes.CheckIds(Loot.Select(static one => ($"loot.{one.Key}", one.Value.Id)));
         mistakes.CheckIds(Finds.Select(static one => ($"finds.{one.Key}", one.Value.Id)));
     }
+
+    private static string[] NamesIn(string? gives) => gives is null ? [] : [gives];
 }
 
-internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Hand, float Meal, Dictionary<string, uint> Brings);
+internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Spared, float Hand, float Meal, Dictionary<string, uint> Brings);
 
 internal sealed record BagNumbers(uint Places, uint Most);
 
-internal sealed record Skill(uint Id, float After, float Lasts, float Cooldown, int Uses, float Reach, float Cone, float Radius, int Harm, bool Carries);
+internal sealed record Skill(uint Id, float After, float Lasts, float Cooldown, int Uses, float Reach, float Cone, float Radius, int Harm, bool Carries, string? Gives = null);
+
+internal sealed record BuffKind(uint Id, float Seconds, int Harm);
 
 internal sealed record CreatureKind(
     uint Id, int Health, float Notices, float Pace, float Keeps, float Strays, float Returns, string[] Skills, Dictionary<string, float> Leaves, float[][] Homes, Phase[]? Phases = null)
@@ -57,7 +65,7 @@ internal sealed record SwarmKind(uint Id, int Count, int Bite, float Strays, flo
     [JsonIgnore] public Vector2 Spot => new(Home[0], Home[1]);
 }
 
-internal sealed record Loot(uint Id, uint Worth, int Heals = 0);
+internal sealed record Loot(uint Id, uint Worth, int Heals = 0, string? Gives = null);
 
 internal sealed record FindKind(uint Id, float Returns, string[] Holds, float[]? At = null)
 {

@@ -3,9 +3,9 @@ using GameServer.Fights;
 namespace GameServer.Loot;
 
 /// <summary>What people bring, and what it does to them who eat or drink it.</summary>
-internal sealed class Pantry(World world, FightNumbers numbers)
+internal sealed class Pantry(World world, Combat combat, FightNumbers numbers)
 {
-    private readonly Dictionary<uint, int> heals = numbers.Loot.Values.ToDictionary(static kind => kind.Id, static kind => kind.Heals);
+    private readonly Dictionary<uint, Fights.Loot> meals = numbers.Loot.Values.Where(static kind => kind.Heals > 0).ToDictionary(static kind => kind.Id);
 
     /// <summary>Tells a player what he has. Newcomers have something with them.</summary>
     public void Welcome(Being being)
@@ -20,9 +20,10 @@ internal sealed class Pantry(World world, FightNumbers numbers)
     {
         var bag = being.Guest.Bag;
         if (being.Character.IsDown || being.Character.Health == being.Character.MostHealth || world.Now < bag.NextMeal) return;
-        if (heals.GetValueOrDefault(item) == 0 || !bag.TryTake(item, 1)) return;
+        if (!meals.TryGetValue(item, out var meal) || !bag.TryTake(item, 1)) return;
         bag.NextMeal = world.Now + numbers.People.Meal;
-        Combat.Heal(being, heals[item]);
+        Combat.Heal(being, meal.Heals);
+        combat.Give(being, meal.Gives);
         being.Player!.Send(bag.News);
     }
 }

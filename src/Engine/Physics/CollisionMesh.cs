@@ -103,6 +103,7 @@ public sealed class CollisionMesh : EngineObject
         return new CollisionMesh(stretched, turned, textureCoordinates) { Name = Name };
     }
 
+    [SkipLocalsInit]
     internal void Meet(in Sweep sweep, ref Impact nearest)
     {
         if (nodes.Length == 0) return;
@@ -110,7 +111,7 @@ public sealed class CollisionMesh : EngineObject
         int first = -1, grazed = -1;
 
         bool isRay = sweep.IsRay;
-        var walk = new TriangleWalk(nodes, sweep);
+        var walk = new TriangleWalk(nodes, sweep, stackalloc TriangleWalk.Branch[TriangleWalk.MostPending]);
         while (walk.Next(meeting.First.Distance, out int start, out int count))
         {
             for (int triangle = start; triangle < start + count; triangle++)
@@ -132,10 +133,11 @@ public sealed class CollisionMesh : EngineObject
     }
 
     /// <summary>Fills a list with the triangles whose own boxes touch the given one.</summary>
+    [SkipLocalsInit]
     internal void Find(in Bounds around, List<Triangle> into)
     {
         if (nodes.Length == 0) return;
-        var walk = new TriangleWalk(nodes, around);
+        var walk = new TriangleWalk(nodes, around, stackalloc TriangleWalk.Branch[TriangleWalk.MostPending]);
         while (walk.Next(0, out int start, out int count))
         {
             for (int index = start; index < start + count; index++)

@@ -6,40 +6,33 @@ using System.Runtime.Intrinsics;
 namespace Engine.Physics;
 
 /// <summary>A walk through a triangle tree along a sweep, or through all that touches a box. Near triangles come first.</summary>
+/// <remarks>Whoever walks lends it a list from his stack, in a method that doesn't clear it: that would take longer than most walks.</remarks>
 internal ref struct TriangleWalk
 {
-    private const int MostPending = 160;
-
-    [InlineArray(MostPending)]
-    private struct Pending
-    {
-        private (int First, int Count, float Reach) element;
-    }
+    /// <summary>How long the list has to be.</summary>
+    public const int MostPending = 160;
 
     private readonly ReadOnlySpan<BoxFour> nodes;
     private readonly Vector128<float> lowerX, lowerY, lowerZ;
     private readonly Vector128<float> upperX, upperY, upperZ;
     private readonly Vector128<float> inverseX, inverseY, inverseZ;
-    private Pending pending;
+    private readonly Span<Branch> pending;
     private int waiting;
 
-    [SkipLocalsInit]
-    public TriangleWalk(ReadOnlySpan<BoxFour> nodes, in Sweep sweep) : this(nodes, sweep.Lower, sweep.Upper, sweep.Inverse)
+    public TriangleWalk(ReadOnlySpan<BoxFour> nodes, in Sweep sweep, Span<Branch> pending) : this(nodes, sweep.Lower, sweep.Upper, sweep.Inverse, pending)
     {
     }
 
     /// <summary>What goes nowhere reaches just the boxes that it touches.</summary>
-    [SkipLocalsInit]
-    public TriangleWalk(ReadOnlySpan<BoxFour> nodes, in Bounds bounds)
-        : this(nodes, bounds.Min.AsVector128(), bounds.Max.AsVector128(), Vector128.Create(1e20f))
+    public TriangleWalk(ReadOnlySpan<BoxFour> nodes, in Bounds bounds, Span<Branch> pending)
+        : this(nodes, bounds.Min.AsVector128(), bounds.Max.AsVector128(), Vector128.Create(1e20f), pending)
     {
     }
 
-    [SkipLocalsInit]
-    private TriangleWalk(ReadOnlySpan<BoxFour> nodes, Vector128<float> lower, Vector128<float> upper, Vector128<float> inverse)
+    private TriangleWalk(ReadOnlySpan<BoxFour> nodes, Vector128<float> lower, Vector128<float> upper, Vector128<float> inverse, Span<Branch> pending)
     {
-        Unsafe.SkipInit(out pending);
         this.nodes = nodes;
+        this.pending = pending;
         lowerX = Vector128.Create(lower[0]);
         lowerY = Vector128.Create(lower[1]);
         lowerZ = Vector128.Create(lower[2]);
@@ -49,9 +42,15 @@ internal ref struct TriangleWalk
         inverseX = Vector128.Create(inverse[0]);
         inverseY = Vector128.Create(inverse[1]);
         inverseZ = Vector128.Create(inverse[2]);
-        pending[0] = (0, 0, 0);
+        pending[0] = default;
         waiting = 1;
     }
+
+    /// <summary>A box that was reached and not looked into yet.</summary>
+    /// <param name="First">Its first triangle, or the node below it.</param>
+    /// <param name="Count">Its triangles; 0 for a node.</param>
+    /// <param name="Reach">How far it is away.</param>
+    public readonly record struct Branch(int First, int Count, float Reach);
 
     /// <summary>Gives the next run of triangles that may be reached within a distance.</summary>
     public bool Next(float within, out int first, out int count)
@@ -93,7 +92,7 @@ internal ref struct TriangleWalk
             Debug.Assert(waiting < MostPending, "The tree is deeper than a walk can follow.");
             int place = waiting++;
             for (; place > start && pending[place - 1].Reach < reach; place--) pending[place] = pending[place - 1];
-            pending[place] = (four.First[box], four.Count[box], reach);
+            pending[place] = new Branch(four.First[box], four.Count[box], reach);
         }
     }
 }

@@ -18,10 +18,12 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
     {
         var at = new Vector2(place.X, place.Z);
         if (StreamAt(at) < 0 || relief.Shore.Outside(at) < 0) return GroundKind.Water;
-        if (normal.Y < Steep) return GroundKind.Rock;
+        if (IsRock(normal)) return GroundKind.Rock;
         if (PathAt(at) < 0) return GroundKind.Path;
         return relief.Shore.Outside(at) < Beach ? GroundKind.Sand : GroundKind.Meadow;
     }
+
+    public static bool IsRock(Vector3 normal) => normal.Y < Steep;
 
     public Color ColorAt(Vector3 place, Vector3 normal) => ColorOf(KindAt(place, normal), place, normal);
 
@@ -40,7 +42,7 @@ public sealed class GroundPaint(LandPlan plan, Relief relief)
         };
 
         // Grass thins out where the ground gets steep.
-        return normal.Y is < 0.86f and >= Steep ? Color.Lerp(color, plan.Colors.Rock, (0.86f - normal.Y) * 5) : color;
+        return kind != GroundKind.Rock && normal.Y < 0.86f ? Color.Lerp(color, plan.Colors.Rock, MathF.Min((0.86f - normal.Y) * 5, 0.6f)) : color;
     }
 
     /// <summary>The colour of the earth that lies open nearest to a place.</summary>

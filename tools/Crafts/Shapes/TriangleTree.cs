@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Physics;
 
 namespace Crafts.Shapes;
@@ -18,10 +19,11 @@ public sealed class TriangleTree
     }
 
     /// <summary>Whether the ray meets a triangle within a distance, from either side.</summary>
+    [SkipLocalsInit]
     public bool Meets(in Ray ray, float reach)
     {
         if (nodes.Length == 0) return false;
-        var walk = new TriangleWalk(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach));
+        var walk = new TriangleWalk(nodes, new Sweep(ray.Origin, Vector3.Zero, 0, ray.Direction, reach), stackalloc TriangleWalk.Branch[TriangleWalk.MostPending]);
         while (walk.Next(reach, out int first, out int count))
             foreach (ref readonly var triangle in triangles.AsSpan(first, count))
                 if (Meets(triangle, ray, reach)) return true;

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Reflection;
+using System.Runtime.Loader;
 
 namespace KX.DevTools;
 
@@ -99,7 +100,7 @@ internal sealed class CollectionSearch
     private static IEnumerable<Assembly> OwnAssemblies()
     {
         var engine = typeof(EngineObject).Assembly;
-        return AppDomain.CurrentDomain.GetAssemblies()
+        return AssemblyLoadContext.GetLoadContext(engine)!.Assemblies
             .Where(assembly => assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), used => used.Name == engine.GetName().Name));
     }
 }

@@ -1,0 +1,46 @@
+-- What helps or hinders somebody for a while. The server tells when it begins; it ends by itself.
+
+local actor = require "game.actor"
+local fight = require "game.fight"
+local hero = require "game.hero"
+local messages = require "core.messages"
+local numbers = require "game.numbers"
+local server = require "net.server"
+local target = require "game.target"
+
+local clock = KX.AppFacade.gameManager
+
+local buffs = {}
+
+--- Tells the labels of hero and target. They count down by themselves.
+local function show()
+  messages.send("UPDATE_PLAYER_BUFFS", hero.body and hero.body.buffs or {})
+  messages.send("UPDATE_TARGET_BUFFS", target.body and target.body.buffs or {})
+end
+
+function hero.Hero:refreshBuffsInfo()
+  show()
+end
+
+--- Keeps them in the table of whoever has them, the last one first.
+local function onBuff(news)
+  local body, kind, now = actor.all[news.character], numbers.buffs[news.kind], clock:GameTime()
+  if not body or not kind then return end
+  local all = { { name = kind.title, time = now, lastTime = kind.seconds } }
+  for _, buff in ipairs(body.buffs or {}) do
+    if buff.name ~= kind.title and buff.time + buff.lastTime > now then all[#all + 1] = buff end
+  end
+  body.buffs = all
+  show()
+end
+
+function buffs.start()
+  server.on("Buff", onBuff)
+  fight.fell:Add(function(body)
+    body.buffs = nil
+    show()
+  end)
+  target.changed:Add(show)
+end
+
+return buffs

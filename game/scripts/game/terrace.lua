@@ -1,0 +1,29 @@
+-- The loose flagstones by the watchtower: they go below whoever steps on them, and after a while they lie there again.
+
+local hero = require "game.hero"
+local scenes = require "scene.scenes"
+
+-- So far from their middle they still bear one, in metres.
+local edge = 1.6
+
+local terrace = {}
+local stones
+
+local function look()
+  if not hero.body then return end
+  local way = hero.place() - stones.Transform.Position
+  if way.X ^ 2 + way.Z ^ 2 < edge ^ 2 and math.abs(way.Y) < 0.5 then stones:SetBroken(true) end
+end
+
+function terrace.start()
+  scenes.ready:Add(function(name)
+    local found = name == "world" and GameObject.Find "Loose terrace"
+    if not found then return end
+    stones = found:GetComponent(KX.Game.TerraceBoxView)
+    stones.onBoxBroken = function() stones:SetFallRock() end
+    OnFrame:Add(look)
+  end)
+  scenes.leaving:Add(function() OnFrame:Remove(look) end)
+end
+
+return terrace
