@@ -23,6 +23,12 @@ internal sealed class Being(Character character, Session? player = null)
     /// <summary>Only those in the same realm can see each other. 0 is the valley; in any other there is one player alone.</summary>
     public uint Realm { get; set; }
 
+    /// <summary>Where it has left the valley; null until then.</summary>
+    public Place? Left { get; set; }
+
+    /// <summary>Until then nobody harms it: it has just been helped up, and may still stand in what felled it.</summary>
+    public double SparedUntil { get; set; }
+
     /// <summary>Where it comes to when it has given up.</summary>
     public Place? Refuge { get; set; }
 

@@ -10,7 +10,7 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, road = new() { X = 152, Y = 3, Z = 86, Yaw = 340 }, watchtower = new() { X = 95, Y = 27, Z = 202, Yaw = 140 };
 
     private readonly Options options;
     private readonly Limits limits;
@@ -62,12 +62,27 @@ internal sealed class Valley
 
     public void Enter(Session player, EnterWorld enter)
     {
-        if (player.Being is not null) Leave(player);
-        var being = player.Being = CreateBeing(player, enter.Entrance == EnterWorld.Types.Entrance.Watchtower ? watchtower : villageGreen);
+        var before = player.Being;
+        if (before is not null) Leave(player);
+        var being = player.Being = enter.Entrance == EnterWorld.Types.Entrance.Back && before?.Left is { } place ? ComeBack(before, place) : CreateBeing(player, enter.Entrance switch
+        {
+            EnterWorld.Types.Entrance.Watchtower => watchtower,
+            EnterWorld.Types.Entrance.Road => road,
+            _ => villageGreen,
+        });
         being.Guest.IsBelow = false;
+        being.Character.Wears.Clear();
         being.Character.Wears.Add(enter.Wears.Take(limits.MostWorn));
         world.Add(being);
         Welcome(player);
+    }
+
+    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet.</summary>
+    private static Being ComeBack(Being being, Place place)
+    {
+        (being.Realm, being.Refuge) = (0, PlaceAt(villageGreen, being.Id));
+        (being.Character.Place, being.Character.Speed, being.Character.Gait) = (place, 0, Gait.OnFoot);
+        return being;
     }
 
     public void Leave(Session player)
@@ -83,6 +98,7 @@ internal sealed class Valley
         if (player.Being is { } being)
         {
             NoteWayOut(being);
+            if (being.Realm == 0) being.Left = being.Character.Place.Clone();
             world.TakeAway(being);
             return;
         }
@@ -109,7 +125,7 @@ internal sealed class Valley
         var being = player.Being!;
         player.Send(new WorldEntered { Self = being.Character, Near = { being.Near.Select(static other => other.Character) }, Time = hours.At(world.Now) });
         pantry.Welcome(being);
-        if (lanterns.DoAnyBurn) player.Send(lanterns.News);
+        player.Send(lanterns.News);
     }
 
     /// <summary>Who leaves the valley at the open door of the vaults is below.</summary>

@@ -75,7 +75,8 @@ public sealed class FightTests : IDisposable
         Assert.Equal(80u, bob.Await<Rise>().Health);
         Assert.Equal(80u, ada.Await<Rise>().Health);
 
-        ada.Await<Fall>(fall => fall.Character == ada.Id);
+        // For a moment nothing harms him, though he still stands where he fell.
+        Assert.Contains(ada.ReadUntil<Fall>(fall => fall.Character == ada.Id).OfType<Blow>(), static blow => blow.Hurt.Count == 0);
         ada.Send(new Rise());
         Assert.Equal(200u, ada.Await<Rise>().Health);
     }
@@ -209,7 +210,7 @@ public sealed class FightTests : IDisposable
         ada.Send(new Lit { Lights = { 1 } });
         Assert.Equal([1u], ada.Await<Lit>().Lights);
         bob.Enter("Bob");
-        Assert.Equal([1u], bob.Read<Lit>().Lights);
+        Assert.Equal([1u], bob.Burning.Lights);
 
         // Who has not come down by the door brings no dawn, and finds nothing there.
         BeatKeeper(MillWheel);
@@ -263,6 +264,64 @@ public sealed class FightTests : IDisposable
         Assert.Equal([Moths], bob.ReadUntil<Ping>().SkipLast(1).Select(static heard => Assert.IsType<Use>(heard).Skill));
         using var eve = new Player(server);
         Assert.Equal([("Ada", Gait.OnFoot), ("Bob", Gait.OnFoot)], eve.Enter("Eve").Near.Select(static other => (other.Name, other.Gait)).Order());
+    }
+
+    [Fact]
+    public void Who_turns_away_for_a_moment_comes_back_as_he_was()
+    {
+        Start(harm: 20, notices: 12);
+        using var ada = new Player(server);
+        ada.Enter("Ada");
+        uint left = ada.Await<Blow>(blow => blow.Hurt.Any(hurt => hurt.Target == ada.Id)).Hurt.Single().Health;
+        ada.Send(new LeaveWorld());
+        ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
+        var self = ada.Await<WorldEntered>().Self;
+        Assert.Equal((ada.Id, true), (self.Id, self.Health <= left));
+    }
+
+    /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>
+    [Fact]
+    public void The_first_fight_in_the_field_is_won_by_standing_still()
+    {
+        // The field lies around the green, so that nobody has to walk there.
+        var lantern = EveningNumbers.Load().Lanterns.Single(static lantern => lantern.Name == "field").Spot;
+        var numbers = FightNumbers.Load();
+        var creatures = numbers.Creatures.ToDictionary(static kind => kind.Key, kind => kind.Value with { Homes = [.. kind.Value.Homes.Select(home => (float[])[home[0] - lantern.X + 149, home[1] - lantern.Y + 120])] });
+        server = new Server(
+            new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers with { Creatures = creatures, Swarms = [] }, EveningNumbers.Load(), Limits.Load() with { MessagesPerSecond = 10000 });
+        using var ada = new Player(server);
+        var world = ada.Enter("Ada");
+        var foes = world.Near.ToDictionary(static foe => foe.Id, static foe => foe.Place);
+        int fallen = 0;
+        uint health = world.Self.Health;
+        // Until nobody has struck for a while.
+        for (int turn = 0, quiet = 0; quiet < 30; turn++, quiet++)
+        {
+            var (foe, place) = foes.MinBy(foe => foe.Value.DistanceTo(world.Self.Place));
+            ada.Send(new Use { Skill = ((uint[])[MillWheel, Moths, LiveWire, ThrownLantern])[turn % 4], Target = foe, Place = place });
+            for (int i = 0; i < 20; i++)
+            {
+                ada.Send(new Ping());
+                foreach (var news in ada.ReadUntil<Ping>())
+                {
+                    Hear(news);
+                    if ((news as Blow)?.Hurt.FirstOrDefault(hurt => hurt.Target == ada.Id && hurt.Amount > 0) is { } wound) (health, quiet) = (wound.Health, 0);
+                }
+            }
+        }
+
+        Assert.InRange(fallen, 2, 7);
+        Assert.InRange(health, 120u, 200u);
+
+        void Hear(IMessage news)
+        {
+            if (news is Move move) foes[move.Character] = move.Place;
+            if (news is Stop stop) foes[stop.Character] = stop.Place;
+            if (news is not Fall fall) return;
+            Assert.NotEqual(ada.Id, fall.Character);
+            foes.Remove(fall.Character);
+            fallen++;
+        }
     }
 
     [Fact]

@@ -38,6 +38,9 @@ internal sealed class Player : IDisposable
     /// <summary>What the player has on coming into it.</summary>
     public Bag Bag { get; private set; } = new();
 
+    /// <summary>Which lanterns the player sees burn then.</summary>
+    public Lit Burning { get; private set; } = new();
+
     public WorldEntered Enter(string name, string lastKey = "")
     {
         Send(new Login { Name = name, LastKey = lastKey });
@@ -46,6 +49,7 @@ internal sealed class Player : IDisposable
         var world = Read<WorldEntered>();
         Id = world.Self.Id;
         Bag = Read<Bag>();
+        Burning = Read<Lit>();
         return world;
     }
 

@@ -4,7 +4,7 @@ using Engine.Graphics;
 namespace Play.Tests;
 
 /// <summary>Keeps pictures of the valley through the day. Whoever changes its light lays them beside those of the run before.</summary>
-public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
+public class HourTests(SampleGame game) : IClassFixture<SampleGame>
 {
     private static readonly (string Name, float Hour)[] hours = [("dawn", 6), ("noon", 12), ("dusk", 19.2f), ("night", 22)];
 
@@ -15,10 +15,13 @@ public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
         ("shore", "66, 3, 108", "2, 18, 0"), ("ridge", "176, 34, 60", "12, 340, 0"), ("ruin", "113, 33, 187", "1, 318, 0"),
     ];
 
+    /// <summary>Most players have one, and their game draws in other ways.</summary>
+    protected virtual string? Card => null;
+
     [Fact]
     public void One_sees_where_one_is_at_every_hour()
     {
-        using var ada = new Player(game, "ada");
+        using var ada = new Player(game, "ada", card: Card);
         RoadTests.ReachTitle(ada);
         RoadTests.Enter(ada, "Ada");
         ada.Ask("KX.AppFacade.uiManager:HideAllUI(); KX.AppFacade.uiManager:HideTopLogo()");
@@ -33,9 +36,10 @@ public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
                 ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hear {{ hour = {hour}, day_length = 0 }}; require('game.sky').show(0)"));
                 ada.Ask($"require('core.messages').send('CAMERA_SET_FREEZE', {{ pos = Vector3({place}), angle = Vector3({angle}) }})");
                 ada.WaitFrames(3);
-                var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}")))!;
+                var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}{Card}")))!;
                 brightness[$"{name} at {time}"] = Brightness(picture, 0, 0, picture.Width, picture.Height);
                 if ((name, time) == ("green", "night")) AssertLantern(picture);
+                if ((name, time) == ("jetty", "night")) AssertPosts(picture);
             }
         }
 
@@ -52,6 +56,9 @@ public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
     private static void AssertLantern(Texture2D picture) =>
         Assert.True(Brightness(picture, picture.Width / 3, picture.Height / 5, picture.Width / 3, picture.Height / 3) > 1.2f * Brightness(picture, 0, 0, picture.Width, picture.Height));
 
+    /// <summary>Those of the jetty are painted darker than its planks: nothing in them may shine.</summary>
+    private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
+
     private static float Brightness(Texture2D picture, int left, int below, int width, int height)
     {
         float sum = 0;
@@ -67,4 +74,10 @@ public sealed class HourTests(SampleGame game) : IClassFixture<SampleGame>
 
         return sum / count;
     }
+}
+
+/// <summary>The same with a graphics card.</summary>
+public sealed class CardTests(SampleGame game) : HourTests(game)
+{
+    protected override string Card => " with a card";
 }

@@ -57,13 +57,16 @@ internal sealed class Player : IDisposable
 
     /// <param name="microphone">A file that is recorded in place of what one says: 16 bits for each of 44,100 samples a second.</param>
     /// <param name="files">The package, if it is not the whole game.</param>
-    public Player(SampleGame sample, string name, string? microphone = null, string? files = null)
+    /// <param name="card">The name of a graphics card, for the way that the game takes with one. The processor still draws.</param>
+    /// <param name="isNew">Whether he has never played before.</param>
+    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false)
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
             "Launcher/release/Velmora.dll", ["--headless", "--size", "667x375"],
             ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", files ?? sample.Files),
-            ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""));
+            ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""),
+            ("force_gl_renderer", card ?? ""));
         console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));
         answers = new StreamReader(console.GetStream());
         orders = new StreamWriter(console.GetStream()) { AutoFlush = true, NewLine = "\n" };
@@ -71,8 +74,9 @@ internal sealed class Player : IDisposable
         // Before that, nobody would answer.
         game.WaitFor("lua脚本加载完毕");
         Ask(Skills.ReplaceLineEndings(" "));
-        // Nobody has to be shown the first steps.
-        Ask("require('core.settings').set('learned', 'bag bread book')");
+        if (isNew) return;
+        // He knows the first steps, and has chosen his looks.
+        Ask("require('core.settings').set('learned', 'bag bread book') require('game.wardrobe').keep(require('game.wardrobe').own())");
     }
 
     /// <summary>All that the game has written into its log.</summary>

@@ -56,6 +56,35 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Quit();
     }
 
+    /// <summary>He chooses his looks, goes over the bridge, and nothing that he is shown takes the game out of his hands.</summary>
+    [Fact]
+    public void A_newcomer_lights_the_first_lantern()
+    {
+        using var ian = new Player(game, "ian", isNew: true);
+        ReachTitle(ian);
+        ian.Click($"{Title}/Entrance/Name/Field");
+        ian.Write("Ian");
+        ian.Press("Return");
+        ian.See("World/mirror_panel");
+        ian.Miss(Cover);
+        ian.Click("World/mirror_panel/Done");
+        Arrive(ian);
+        ian.Picture("0 newcomer");
+        ian.Go("Vector3(150.4, 3, 107.6)");
+        ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
+        ian.Press("F");
+        ian.Read("World/notice_panel/Notice/Text", "1 of 6 lanterns burns");
+
+        ian.Ask("require('core.settings').set('learned', 'fight')");
+        ian.See("World/guide_panel/Ring");
+        ian.Ask("start = require('game.hero').place()");
+        ian.Walk("W", "Vector3.Distance(require('game.hero').place(), start) > 2");
+        ian.Press("K");
+        ian.See("Common/book_panel");
+        ian.Miss("World/guide_panel");
+        ian.Quit();
+    }
+
     [Fact]
     public void A_server_that_is_gone_leaves_a_way_on()
     {
@@ -100,7 +129,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         // The stairs are behind.
         ida.Walk("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
-        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
+        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(95, 25, 202)) < 4"));
         ida.Quit();
     }
 

@@ -25,7 +25,7 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         // A dragged skill changes places with the one that was there, and is used by that key from now on.
         // Who has won a fight is shown the book.
         ada.Ask("require('core.settings').set('learned', 'bag bread fight')");
-        ada.See("Common/guide_panel/Ring");
+        ada.See("World/guide_panel/Ring");
         ada.Picture("16 guide");
         ada.Press("K");
         ada.Drag($"{Book}/Skills/Content/moths/Picture", $"{Book}/Chosen/Slots/Slot6");
@@ -36,7 +36,8 @@ public sealed class ScreenTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("require('game.fight').wait(require('game.numbers').skills.moths) > 0");
 
         // Whoever goes away and comes back may take up what he has laid down.
-        ada.Walk("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), Vector3(149, 2, 120)) > 4");
+        ada.Ask("loaf = require('game.hero').place()");
+        ada.Walk("S", $"{Bread} == 1 and Vector3.Distance(require('game.hero').place(), loaf) > 4");
         ada.Walk("W", $"{Bread} == 3");
 
         // The smith shows his blades in a smaller picture. The axe is taken by keys alone.

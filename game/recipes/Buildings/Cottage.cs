@@ -42,6 +42,9 @@ public sealed class Cottage : Recipe<GameObject>
     /// <summary>Where lamplight falls out: a place before each wall with lit windows.</summary>
     private readonly List<Vector3> glows = [];
 
+    /// <summary>The light in the windows of whoever is at home.</summary>
+    private readonly MeshBuilder lit = new();
+
     private float WallHeight => Storey * Storeys;
 
     private Vector3 Chimney => new(-Width * 0.27f, WallHeight + (RoofHeight * 0.35f), Depth * 0.14f);
@@ -56,7 +59,10 @@ public sealed class Cottage : Recipe<GameObject>
         var shell = BuildBarrier(Width, Depth, WallHeight, RoofHeight);
         if (Wing > 0) shell.Add(BuildBarrier(WingDepth + Wing, WingWidth, Storey, WingRoof), PlaceOfWing);
         context.AddWalls(house, shell);
-        foreach (var glow in glows) AddLamp(context.CreateObject("Lamplight", house, glow));
+        var evening = context.CreateObject("Lamplight", house);
+        context.AddMesh(evening, lit.ToMesh("Lamplight"), Surface, ShadowCasting.Off);
+        foreach (var glow in glows) AddLamp(context.CreateObject("Lamp", evening, glow));
+        context.AddComponent(evening, "ShownAtNight", ("dusk", 0.19f));
         if (Smoke is not null) context.AddMesh(context.CreateObject("Smoke", house, Chimney + new Vector3(0, ChimneyHeight, 0)), new ChimneySmoke().Build(), Smoke, ShadowCasting.Off);
         return house;
     }
@@ -128,12 +134,12 @@ public sealed class Cottage : Recipe<GameObject>
         {
             foreach (float wall in (ReadOnlySpan<float>)[-1, 1])
             {
-                var lit = AddWindows(body, width, wall * depth / 2, (storey * Storey) + (Storey * 0.58f), dice);
-                if (storey == 0 && lit.Count > 0) glows.Add(Vector3.Transform(new Vector3(lit.Average(), Storey * 0.58f, wall * ((depth / 2) + 0.9f)), place));
+                var bright = AddWindows(body, width, wall * depth / 2, (storey * Storey) + (Storey * 0.58f), place, dice);
+                if (storey == 0 && bright.Count > 0) glows.Add(Vector3.Transform(new Vector3(bright.Average(), Storey * 0.58f, wall * ((depth / 2) + 0.9f)), place));
             }
         }
 
-        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) body.Add(BuildWindow(0.62f, 0.7f, IsAtHome(dice)), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90);
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1]) AddWindow(body, new Vector2(0.62f, 0.7f), new Vector3(side * width / 2, walls + (roof * 0.3f), 0), side * -90, place, IsAtHome(dice));
         return body.Add(new ShingledRoof(width, depth, roof) { Tiles = Tiles, Timber = Timber }.Build(dice), new Vector3(0, walls, 0));
     }
 
@@ -186,27 +192,38 @@ public sealed class Cottage : Recipe<GameObject>
     private static bool IsAtHome(Dice dice) => dice.Between(0f, 1) < 0.55f;
 
     /// <summary>Gives a wall two windows, and tells where along it the lit ones are.</summary>
-    private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, Dice dice)
+    private List<float> AddWindows(MeshBuilder body, float width, float wall, float height, in Matrix4x4 house, Dice dice)
     {
-        var lit = new List<float>();
+        var bright = new List<float>();
         foreach (float place in (ReadOnlySpan<float>)[-width * 0.32f, width * 0.32f])
         {
             bool isLit = IsAtHome(dice);
-            if (isLit) lit.Add(place);
-            body.Add(BuildWindow(0.8f, 0.95f, isLit), new Vector3(place, height, wall), wall < 0 ? 0 : 180);
+            if (isLit) bright.Add(place);
+            AddWindow(body, new Vector2(0.8f, 0.95f), new Vector3(place, height, wall), wall < 0 ? 0 : 180, house, isLit);
         }
 
-        return lit;
+        return bright;
+    }
+
+    private void AddWindow(MeshBuilder body, Vector2 size, Vector3 place, float yaw, in Matrix4x4 house, bool isLit)
+    {
+        body.Add(BuildWindow(size.X, size.Y), place, yaw);
+        if (!isLit) return;
+
+        // Right before the glass, and behind its bars.
+        var (x, y) = (size.X / 2, size.Y / 2);
+        var pane = new MeshBuilder { Color = Lamplight, Glow = 0.28f }.Quad(new(-x, -y, -0.135f), new(-x, y, -0.135f), new(x, y, -0.135f), new(x, -y, -0.135f));
+        lit.Add(new MeshBuilder().Add(pane, place, yaw), house);
     }
 
     /// <summary>A window that looks along -z, with its shutters open.</summary>
-    private MeshBuilder BuildWindow(float width, float height, bool isLit)
+    private MeshBuilder BuildWindow(float width, float height)
     {
         var window = new MeshBuilder { Crease = 20, Color = Timber };
         window.Box(new Vector3(0, 0, -0.03f), new Vector3(width + 0.16f, height + 0.16f, 0.16f));
-        (window.Color, window.Glow) = isLit ? (Lamplight, 0.28f) : (Glass, 0);
+        window.Color = Glass;
         window.Box(new Vector3(0, 0, -0.05f), new Vector3(width, height, 0.16f));
-        (window.Color, window.Glow) = (Timber, 0);
+        window.Color = Timber;
         window.Box(new Vector3(0, 0, -0.07f), new Vector3(0.05f, height, 0.16f)).Box(new Vector3(0, height * 0.12f, -0.07f), new Vector3(width, 0.05f, 0.16f));
         window.Color = Shutters;
         foreach (float side in (ReadOnlySpan<float>)[-1, 1]) window.Box(new Vector3(side * ((width * 0.77f) + 0.1f), 0, -0.07f), new Vector3(width * 0.48f, height + 0.1f, 0.08f));

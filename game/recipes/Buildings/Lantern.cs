@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Physics;
 using Engine.Rendering;
@@ -31,7 +32,9 @@ public sealed class Lantern : Recipe<GameObject>
 
         var burning = context.CreateObject("Flame", lantern);
         context.AddMesh(burning, flame ??= BuildLight(Flame, 1.06f, glow: 0.6f), Surface, ShadowCasting.Off);
-        var light = context.CreateObject("Light", burning, Lamp).AddComponent<Light>();
+        var fire = context.CreateObject("Light", burning, Lamp);
+        fire.AddComponent<SoundSource>().Event = "event:/Nature/Embers";
+        var light = fire.AddComponent<Light>();
         (light.Kind, light.Color, light.Intensity, light.Range) = (LightKind.Point, new Color(1, 0.72f, 0.4f), 2.2f, 9);
         burning.SetActive(IsLit);
         return lantern;

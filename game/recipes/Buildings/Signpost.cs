@@ -2,12 +2,20 @@ using Engine.Graphics;
 
 namespace Recipes.Buildings;
 
-/// <summary>A post with boards that point along the ways, by their directions in degrees.</summary>
+/// <summary>A post with boards that point along the ways, by their directions in degrees. A tower, a sheaf and a wave are carved into the first three.</summary>
 public sealed class Signpost : Recipe<Mesh>
 {
     public float[] Ways = [0, 110, 250];
     public int Seed = 1;
     public Color Wood = new(0.58f, 0.45f, 0.32f);
+
+    /// <summary>Each as some outlines: how high on the board, and how far along it.</summary>
+    private static readonly Vector2[][][] signs =
+    [
+        [[new(-0.1f, 0.16f), new(0.02f, 0.19f), new(0.02f, 0.16f), new(0.1f, 0.16f), new(0.1f, 0.2f), new(0.06f, 0.2f), new(0.06f, 0.24f), new(0.1f, 0.24f), new(0.1f, 0.28f), new(0.06f, 0.28f), new(0.06f, 0.32f), new(0.1f, 0.32f), new(0.1f, 0.36f), new(0.02f, 0.36f), new(0.02f, 0.33f), new(-0.1f, 0.36f)]],
+        [Stalk(-0.08f), Stalk(-0.04f), Stalk(0), Stalk(0.04f), Stalk(0.08f), [new(-0.03f, 0.21f), new(0, 0.21f), new(0, 0.31f), new(-0.03f, 0.31f)]],
+        [Wave(-0.05f), Wave(0.04f)],
+    ];
 
     protected override Mesh Build(RecipeContext context)
     {
@@ -19,9 +27,21 @@ public sealed class Signpost : Recipe<Mesh>
             sign.Color = dice.Shade(Wood, 0.1f);
             // An arrow lying flat, then set upright beside the post.
             var board = new MeshBuilder { Crease = 20, Color = sign.Color }.Extrude([new(-0.14f, -0.2f), new(0.14f, -0.2f), new(0.14f, 0.75f), new(0, 0.98f), new(-0.14f, 0.75f)], default, 0.05f);
+            board.Color = Wood * 0.35f;
+            // They are seen from both sides.
+            foreach (var outline in i < signs.Length ? signs[i] : []) board.Extrude(outline, new Vector3(0, -0.004f, 0), 0.058f);
             sign.Add(board, Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, Ways[i], 90 + dice.Between(-4f, 4))) * Matrix4x4.CreateTranslation(0.03f, 2.1f - (i * 0.36f), 0));
         }
 
         return sign.Occlude(reach: 0.5f, strength: 0.45f, rays: 24).ToMesh(nameof(Signpost));
+    }
+
+    /// <summary>An ear of wheat that leans out of the sheaf.</summary>
+    private static Vector2[] Stalk(float lean) => [new(-0.11f, 0.255f + (lean * 0.6f)), new(0.05f, 0.25f + lean), new(0.11f, 0.26f + (lean * 1.2f)), new(0.05f, 0.275f + lean), new(-0.11f, 0.265f + (lean * 0.6f))];
+
+    private static Vector2[] Wave(float height)
+    {
+        var line = Enumerable.Range(0, 17).Select(i => new Vector2(height + (0.028f * MathF.Sin(i * MathF.PI / 4)), 0.08f + (i * 0.025f)));
+        return [.. line, .. line.Reverse().Select(static point => point - new Vector2(0.024f, 0))];
     }
 }

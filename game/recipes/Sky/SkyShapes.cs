@@ -60,8 +60,9 @@ public sealed class SkyShapes : Recipe<Texture2D>
 
     private static float Bands(Vector3 way, float up)
     {
-        float wave = Fractal(new Vector2(way.X, way.Z) * 1.6f, 9, 3);
-        float line = MathF.Sin((up * 26) + (wave * 9)) * 0.5f;
+        var at = Ceiling(way);
+        float wave = Fractal(at * new Vector2(0.35f, 0.9f), 9, 3);
+        float line = MathF.Sin((at.Y * 5) + (wave * 3)) * 0.5f;
         return Relief.Ease(0.15f, 0.62f, line + (wave - 0.5f)) * Relief.Ease(0.75f, 0.2f, up) * 0.8f;
     }
 

@@ -8,6 +8,7 @@ public enum Flooring
     Grass,
     Wood,
     Stone,
+    Water,
 }
 
 /// <summary>One step of a boot: the heel, then the sole rolling off.</summary>
@@ -24,6 +25,7 @@ public sealed class Footfall : Recipe<AudioClip>
         {
             Flooring.Grass => Grass(dice, roll).Press(1.5f).ToClip(0.26f),
             Flooring.Wood => Wood(dice, roll).Press(2).ToClip(0.34f),
+            Flooring.Water => Water(dice).Press(1.3f).ToClip(0.26f),
             _ => Stone(dice, roll).Press(4).ToClip(0.3f),
         };
     }
@@ -63,6 +65,20 @@ public sealed class Footfall : Recipe<AudioClip>
             .Ring(0, 135 * dice.Between(0.9f, 1.1f), 0.5f, 0.07f)
             .Add(grit, strength: 0.6f)
             .Low(4200);
+    }
+
+    /// <summary>A foot that pushes the water aside, and what drips back behind it.</summary>
+    private static SoundBuilder Water(Dice dice)
+    {
+        float height = dice.Between(0.85f, 1.15f);
+        var all = new SoundBuilder(0.5f).Noise(dice).Band(time => (420 + (1500 * time)) * height, 0.6f).Shape(static time => Hit(time, 0.03f, 0.09f));
+        for (int i = 0; i < 7; i++)
+        {
+            float start = dice.Between(0.06f, 0.34f);
+            all.Ring(start, dice.Between(650f, 1700f), dice.Between(0.04f, 0.14f), 0.035f, glide: 0.5f);
+        }
+
+        return all;
     }
 
     /// <summary>Rises within one time and dies away over another.</summary>

@@ -17,7 +17,7 @@ public sealed class Thud : Recipe<AudioClip>
         var dice = new Dice(Seed);
         float length = 0.3f + (0.25f * Weight), fall = 0.05f * Weight, height = 150 / MathF.Sqrt(Weight) * dice.Between(0.92f, 1.08f);
         var off = new SoundBuilder(length).Noise(dice).High(700).Low(5200).Shape(time => MathF.Min(time / 0.02f, 1) * MathF.Exp(-time / (0.07f * Weight)));
-        return new SoundBuilder(length).Noise(dice).Low(420).Shape(time => 2 * MathF.Exp(-time / fall))
+        return new SoundBuilder(length).Noise(dice).Low(420).Shape(time => 2 * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / fall))
             .Ring(0, height, 1.4f, 0.16f * Weight, glide: -0.45f)
             .Add(off, strength: Hiss)
             .Press(2).ToClip(0.45f);

@@ -4,7 +4,10 @@ using Engine.Audio;
 namespace Recipes.Sounds;
 
 /// <summary>Some bars of music: strings hold the chords, a harp walks through them, a flute finds its own way above, and drums drive it on.</summary>
-/// <remarks>Several of one kind, each from another seed, play in any order and never sound like a loop.</remarks>
+/// <remarks>
+/// Several of one kind, each from another seed, play in any order and never sound like a loop. The second half begins like the first,
+/// and goes on like it for as long as its chords are the same: one knows the tune again.
+/// </remarks>
 public sealed class Tune : Recipe<AudioClip>
 {
     private const int Rate = 22050;
@@ -30,7 +33,10 @@ public sealed class Tune : Recipe<AudioClip>
     public float Flute = 0.35f;
     public float Drums;
 
-    public float Peak = 0.35f;
+    /// <summary>Goes round without an end: what still rings then is heard over its beginning.</summary>
+    public bool Loops;
+
+    public float Peak = 0.28f;
     public int Seed = 1;
 
     private float Bar => Beats * Beat;
@@ -38,10 +44,11 @@ public sealed class Tune : Recipe<AudioClip>
     protected override AudioClip Build(RecipeContext context)
     {
         var dice = new Dice(Seed);
-        var all = new SoundBuilder((Chords.Length * Bar) + Tail, Rate);
+        var all = new SoundBuilder((Chords.Length * Bar) + (Loops ? 0 : Tail), Rate);
         int key = Read(Chords[0]).Root, flute = 12;
         for (int bar = 0; bar < Chords.Length; bar++)
         {
+            if (bar == Chords.Length / 2) (dice, flute) = (new Dice(Seed), 12);
             float start = bar * Bar;
             var (root, third) = Read(Chords[bar]);
             int[] chord = [root, root + third, root + 7];
@@ -68,7 +75,7 @@ public sealed class Tune : Recipe<AudioClip>
         }
 
         float end = all.Length;
-        return all.Shape(time => MathF.Min(1, (end - time) / Tail)).ToClip(Peak);
+        return (Loops ? all : all.Shape(time => MathF.Min(1, (end - time) / Tail))).ToClip(Peak);
     }
 
     /// <summary>The next note of the flute: near the last one, and on the first beat one of the chord.</summary>

@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Physics;
 using Engine.Rendering;
@@ -274,6 +275,7 @@ public sealed class Vault : Recipe<GameObject>
     /// <summary>Lights whoever comes near; the stones have its light already.</summary>
     private static void AddLamp(GameObject flame)
     {
+        flame.AddComponent<SoundSource>().Event = "event:/Nature/Embers";
         var light = flame.AddComponent<Light>();
         (light.Kind, light.Color, light.Intensity, light.Range) = (LightKind.Point, new Color(1, 0.72f, 0.42f), 2.4f, 8);
     }

@@ -3,7 +3,7 @@
 return {
   { surfaceMaterial = "grass", soundEffect = 0 },
   { surfaceMaterial = "sand", soundEffect = 0, footLeftEffect = "effect/dust.prefab", footRightEffect = "effect/dust.prefab" },
-  { surfaceMaterial = "ocean", soundEffect = 0 },
+  { surfaceMaterial = "ocean", soundEffect = 3 },
   { surfaceMaterial = "wood", soundEffect = 1 },
   { surfaceMaterial = "stone", soundEffect = 2 },
 

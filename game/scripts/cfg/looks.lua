@@ -15,6 +15,9 @@ return {
     before = { effect = "mark", path = "npc/ef_yujing_03", mountType = agent },
   },
 
+  --- Somebody lights a lantern.
+  lantern = { effect = "lantern", path = "things/lantern", mountType = world, duration = 2 },
+
   --- Every blow that lands, by who has struck.
   blow = {
     friend = { effect = "friend", path = "hits/friend", mountType = bone, bone = "HP_body_hit", duration = 0.8 },

@@ -1,10 +1,10 @@
--- Places of the valley with a light of their own. What stands here multiplies that of the hour; a place within another one comes first.
+-- Places of the valley with a light of their own. What stands here multiplies that of the hour, but for sky and mountains; a place within another one comes first.
 
 return {
   -- The way into the vaults.
-  { center = { 93, 0, 203.5 }, radius = 3.2, light = { sunIntensity = 0.5, ambientSky = { 0.6, 0.68, 0.8 }, fogColor = { 0.7, 0.73, 0.86 }, fogEnd = 0.3 } },
+  { center = { 93, 0, 203.5 }, radius = 3.2, light = { sunIntensity = 0.5, ambientSky = { 0.6, 0.68, 0.8 }, fogEnd = 0.3 } },
   -- The ruin.
-  { center = { 96, 0, 208 }, radius = 14, light = { sunIntensity = 0.85, ambientSky = { 0.9, 0.88, 1 }, fogColor = { 0.98, 0.94, 1 }, fogEnd = 0.5 } },
+  { center = { 96, 0, 208 }, radius = 14, light = { sunIntensity = 0.85, ambientSky = { 0.9, 0.88, 1 }, fogEnd = 0.5 } },
   -- Beneath the oak.
-  { center = { 150.5, 0, 141 }, radius = 6.5, light = { sunColor = { 0.96, 0.97, 0.74 }, sunIntensity = 0.85, ambientSky = { 1.05, 1.1, 0.8 }, fogColor = { 1.02, 1.02, 0.9 } } },
+  { center = { 150.5, 0, 141 }, radius = 6.5, light = { sunColor = { 0.96, 0.97, 0.74 }, sunIntensity = 0.85, ambientSky = { 1.05, 1.1, 0.8 } } },
 }

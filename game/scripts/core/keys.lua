@@ -5,7 +5,10 @@ local chosen = require "cfg.keys"
 
 local short = { Return = "⏎", LeftShift = "Shift" }
 
-local keys = {}
+local keys = {
+  --- The keys as they are chosen, by what they do.
+  chosen = chosen,
+}
 
 local function find(action, number)
   local key = chosen[action] or error("No key is for " .. action, 3)

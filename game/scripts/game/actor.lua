@@ -86,6 +86,11 @@ function Actor:jump()
   if self.isRide then self.horse.entity:PlayJumpAnim() end
 end
 
+--- Lets something be heard of him, such as "People/Eat".
+function Actor:sound(name)
+  self.entity:PlayAudioBind("event:/Fx/" .. name, nil, false)
+end
+
 --- Is somewhere else at once, such as { x = 152, y = 2, z = 118, yaw = 90 }.
 function Actor:put(place)
   local y = self.ignoreMapHeight and place.y or self.entity:GetMapHeight(place.x, place.y, place.z)
@@ -110,6 +115,11 @@ end
 --- Whether one who wants to go may leave a skill for it: when that has struck, and carries him nowhere.
 function Actor:checkCanMoveBreakSkill()
   return not self.entity.isSliding and Time.GameTime > (self.strikesAt or 0)
+end
+
+--- He gets into the water.
+function Actor:setSwim(swims)
+  if swims then self:sound "People/Plunge" end
 end
 
 function Actor:registerActor(entity)

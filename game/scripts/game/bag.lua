@@ -53,6 +53,7 @@ function bag.use(thing)
   local wait = numbers.people.meal
   nextMeal = clock:GameTime() + wait
   messages.send("ITEM_CD_UPDATED", { groupId = bag.meals, groupNt = math.floor(nextMeal * 1000), groupCD = wait * 1000 })
+  body:sound "People/Eat"
   server.send("UseThing", { item = thing.id })
   return true
 end

@@ -111,6 +111,11 @@ function effects.hit(skill, body, by)
   if look then effects.show(look.hit, body, by) end
 end
 
+--- A lantern begins to burn, at a place.
+function effects.light(body, place)
+  effects.show(looks.lantern, body, nil, { x = place.X, y = place.Y, z = place.Z })
+end
+
 --- A creature begins to fight in another way.
 function effects.rouse(body)
   effects.show(looks.rouse, body)
@@ -125,9 +130,9 @@ local samples
 
 local function take(name, path) return resources:SpawnGameObject(name, "effect/prefabs/" .. path .. ".prefab") end
 
---- All that a fight may show: what is worn, what blows look like, and what creatures do.
+--- All that a fight may show: what is worn, what blows look like, and what creatures do; and the flash of a lantern.
 local function listFights()
-  local all = { looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
+  local all = { looks.lantern, looks.blow.friend, looks.blow.foe, looks.marks.around, looks.marks.before, looks.rouse }
   local function add(skill)
     all[#all + 1] = skill.cast
     all[#all + 1] = skill.hit

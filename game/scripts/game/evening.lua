@@ -15,6 +15,9 @@ local evening = {
 
   --- Lanterns were lit, or have all gone out.
   changed = Event(),
+
+  --- Somebody has lit one while the hero is there; with its number, and how many burn now.
+  lit = Event(),
 }
 
 --- How many burn.
@@ -28,6 +31,9 @@ end
 function evening.isOpen()
   return evening.count() >= numbers.opens
 end
+
+-- Whether the server has told which burn since the hero came.
+local isKnown = false
 
 -- Whoever has beaten the keeper sees the morning come, on the way out.
 local sawMorning = true
@@ -50,15 +56,33 @@ local function awaitMorning()
   })
 end
 
---- Says what has changed since so many were burning.
-local function tell(before)
+--- Says what has changed.
+local function tell()
   local count = evening.count()
   if count == 0 then
     hud.say("The lanterns go out one by one, and the mist comes back", 8)
-  elseif before < numbers.opens and evening.isOpen() then
-    hud.say(count .. " lanterns burn. The door of the watchtower stands open", 8)
-  elseif before > 0 or count == 1 then
-    hud.say(count == 1 and "The first lantern burns" or count .. " lanterns burn", 4)
+  elseif count == numbers.opens then
+    hud.say("A bell rings below the watchtower. Its door stands open", 8)
+  elseif count < numbers.opens then
+    hud.say(("%d of %d lanterns burn%s"):format(count, numbers.opens, count == 1 and "s" or ""), 4)
+  else
+    hud.say(count .. " lanterns burn", 4)
+  end
+end
+
+--- Takes up what the server tells: anew when he enters, and then each time that something has changed.
+local function onLit(news)
+  local before = evening.burning
+  evening.burning = {}
+  for _, light in ipairs(news.lights) do evening.burning[light] = true end
+  evening.changed:Run()
+  if not isKnown then
+    isKnown = true
+    return
+  end
+  tell()
+  for light in pairs(evening.burning) do
+    if not before[light] then evening.lit:Run(light, evening.count()) end
   end
 end
 
@@ -68,17 +92,8 @@ function evening.start()
     if not sawMorning then OnFrame:Add(awaitMorning) end
     hud.say((sawMorning and news.name .. " has beaten" or "You have beaten") .. " the keeper of the vaults. The night is over", 8)
   end)
-  session.entered:Add(function()
-    evening.burning = {}
-    evening.changed:Run()
-  end)
-  server.on("Lit", function(news)
-    local before = evening.count()
-    evening.burning = {}
-    for _, light in ipairs(news.lights) do evening.burning[light] = true end
-    tell(before)
-    evening.changed:Run()
-  end)
+  session.entered:Add(function() isKnown = false end)
+  server.on("Lit", onLit)
 end
 
 return evening

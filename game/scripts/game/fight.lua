@@ -8,6 +8,7 @@ local looks = require "cfg.looks"
 local messages = require "core.messages"
 local numbers = require "game.numbers"
 local offers = require "game.offers"
+local scenes = require "scene.scenes"
 local server = require "net.server"
 local session = require "game.session"
 
@@ -33,7 +34,8 @@ local fight = {
   --- The hero begins a skill, which has to come back now; with what it is, and where it goes.
   began = Event(),
 
-  --- Says where the nearest foe is that has no table of its own, such as one of a swarm; with how far the hero reaches.
+  --- Says where the nearest foe is that has no table of its own, such as one of a swarm; with how far one reaches, and from where if that
+  --- isn't the hero's place.
   findOther = nil,
 
   --- Somebody falls; with his table.
@@ -268,7 +270,7 @@ function fight.start()
     if body.isDown then showDown(body) end
   end)
   offers.add(offerHelp)
-  offers.add(function() return "Wake on the green", fight.giveUp end, true)
+  offers.add(function() return scenes.name == "vaults" and "Wake at the stairs" or "Wake on the green", fight.giveUp end, true)
   OnFrame:Add(update)
 end
 

@@ -10,7 +10,6 @@ local numbers = require "game.numbers"
 local offers = require "game.offers"
 local scenes = require "scene.scenes"
 local server = require "net.server"
-local session = require "game.session"
 
 -- From the answer until something comes out, in seconds.
 local lifts, spins = 0.6, 5.4
@@ -26,7 +25,10 @@ function finds.addChest(name, place, yaw, lock)
   local chest = actor.create("Door", { id = -50 - numbers.finds[name].id, position = { place.X, place.Y, place.Z, yaw }, modelPath = "things/chest.prefab" })
   here[name] = {
     place = place, text = "Open the chest", lock = lock, after = lifts,
-    open = function() chest.entity:PlayAnimation() end,
+    open = function()
+      chest.entity:PlayAnimation()
+      Sounds.PlayOnce("event:/Fx/Things/Chest", place)
+    end,
   }
   return here[name]
 end
@@ -67,7 +69,10 @@ local function furnishVaults()
   if wheel then
     here.wheel = {
       place = wheel.Transform.Position, text = "Turn the wheel", after = spins,
-      open = function(held) messages.send("BOSS_LOTTERY_ROTATE", held - 1) end,
+      open = function(held)
+        messages.send("BOSS_LOTTERY_ROTATE", held - 1)
+        Sounds.PlayOnce("event:/Fx/Things/Wheel", wheel.Transform.Position)
+      end,
     }
   end
 end
@@ -77,7 +82,7 @@ function finds.start()
     if name == "vaults" then furnishVaults() end
   end)
   scenes.leaving:Add(function() here = {} end)
-  session.on("Find", onFind)
+  server.on("Find", onFind)
   offers.add(offer)
 end
 

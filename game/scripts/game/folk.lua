@@ -1,8 +1,10 @@
 -- The folk of the hamlet: where they go, and what they do there.
 
 local actor = require "game.actor"
+local evening = require "game.evening"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
+local hud = require "ui.hud"
 local offers = require "game.offers"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
@@ -15,34 +17,40 @@ local farmGate, field, well = { 163, 140 }, { 158, 158 }, { 151, 123 }
 local innDoor, mill, southOfBridge, lookout = { 157.5, 127.5 }, { 163, 113 }, { 149.8, 90 }, { 155, 72 }
 
 --- Each goes from stop to stop and round again, or stays where he is. At each he rests, from the least to the most seconds, and then
---- does one of his gestures. "says" is what he has to say to whoever speaks to him, and "shows" the panel that he opens then. No number
---- of the server is below 0.
+--- does one of his gestures. He "calls" something to the hero when he first comes near, if so many lanterns burn as "after" says.
+--- "says" is what he has to say to whoever speaks to him, and "shows" the panel that he opens then. No number of the server is below 0.
 local people = {
   {
     id = -1, name = "Farmer", modelId = 201, position = { 162, 0, 146, 0 }, stops = { field, farmGate, well }, pace = 1.3, rest = { 6, 14 },
-    says = "The mist stays out of my wheat\nas long as a lantern burns beside it.",
+    calls = "Mind the wheat. Something creeps in it.",
+    says = "The mist stays out of my wheat as long as a lantern burns beside it.",
   },
   {
-    id = -2, name = "Messenger", modelId = 204, position = { 150.8, 0, 86, 0 }, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 },
-    says = "No time! The lanterns are out all the way\nup to the ruin. That is the whole message.",
+    id = -2, name = "Messenger", modelId = 204, position = { 150.2, 0, 91.5, 180 }, waits = 4, stops = { innDoor, mill, southOfBridge, lookout }, pace = 3.2, rest = { 2, 5 },
+    calls = "The lanterns are out! Light them, before the mist comes down!",
+    says = "No time! The lanterns are out all the way up to the ruin. That is the whole message.",
   },
   {
     id = -3, name = "Weaver", modelId = 202, position = { 154, 0, 123.8, 130 }, rest = { 5, 8 }, gestures = { "talk" },
-    says = "The watchman's wings never carried him up.\nHe always jumped first.",
+    says = "The watchman's wings never carried him up. He always jumped first.",
   },
   {
     id = -4, name = "Elder", modelId = 203, position = { 155.1, 0, 122.8, -50 }, rest = { 6, 10 }, gestures = { "talk", "talk", "wave" },
-    says = "What sleeps below the tower rang the bell once.\nIt has kept it to itself ever since.",
+    calls = "So they burn again. Light six, and the watchtower lets you in.", after = 1,
+    says = "What sleeps below the tower rang the bell once. It has kept it to itself ever since.",
   },
   {
     id = -5, name = "Miller", modelId = 205, position = { 164.2, 0, 106.6, 270 }, rest = { 7, 12 }, gestures = { "wave" },
-    says = "Take the mare. She likes the shore,\nand finds her own way home.",
+    says = "Take the mare. She likes the shore, and finds her own way home.",
   },
   {
     id = -6, name = "Smith", modelId = 206, position = { 149.6, 0, 152.6, 100 }, rest = { 6, 12 }, gestures = { "talk" },
     says = "Take the one that likes your hand.", shows = "smith_panel",
   },
 }
+
+-- How near the hero comes before one of them calls, in metres, and seconds between two looks for that.
+local earshot, interval = 9, 0.3
 
 -- Whoever is spoken to stays for so long, in seconds.
 local patience = 5
@@ -78,6 +86,7 @@ end
 --- What one of them does all day.
 function Folk:live()
   local turn = 0
+  if self.waits then coroutine.yield(WaitSeconds(self.waits)) end
   while true do
     if self.stops then
       walk(self, self.stops[turn % #self.stops + 1])
@@ -102,6 +111,27 @@ function Folk:answer()
     coroutine.yield(WaitSeconds(patience))
     self.listens = false
   end)
+end
+
+--- Calls to the hero, and goes on with what he does.
+function Folk:call()
+  self.hasCalled = true
+  self.entity:SetAnimTrigger("wave", true)
+  actor.said:Run(self, self.calls)
+end
+
+local next = 0
+
+local function look()
+  if Time.RealTime < next then return end
+  next = Time.RealTime + interval
+  -- Nobody hears anything before he has come.
+  if scenes.name ~= "world" or not hero.body or hero.body.id == 0 or hud.isAway then return end
+  local at = hero.place()
+  for _, body in ipairs(people) do
+    local isDue = body.calls and not body.hasCalled and evening.count() >= (body.after or 0)
+    if isDue and body.entity and Vector3.Distance(at, body.entity:GetClientPos()) < earshot then return body:call() end
+  end
 end
 
 local function offer(at)
@@ -129,6 +159,7 @@ function folk.start()
     end
   end)
   offers.add(offer)
+  OnFrame:Add(look)
 end
 
 return folk

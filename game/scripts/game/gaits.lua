@@ -59,6 +59,7 @@ ways.RIDING = {
     end
     body.isRide, body.fastest, body.horse.rider = true, Horse.fastest, body
     seat(body)
+    body:sound "People/Mount"
   end,
 
   -- The horse stays where one has left it.

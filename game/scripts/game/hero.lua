@@ -24,6 +24,9 @@ local hero = {
   --- His table, while he is there.
   body = nil,
 
+  --- Where he was last in the scene before.
+  left = nil,
+
   --- He comes into the space around something, or leaves it; with its number, and whether he is in it now.
   meets = Event(),
 
@@ -33,6 +36,9 @@ local hero = {
   --- He gets into the water, or out; with whether he swims now.
   swims = Event(),
 }
+
+-- Who he was in the scene before, with his number and his health.
+local before
 
 -- What the server was told last.
 local last, lastTime, speed, gait
@@ -58,9 +64,10 @@ function hero.jump()
   server.send("Act", { action = "jump" })
 end
 
---- Makes him, where he waits for what the server says.
-function hero.create(at)
+--- Makes him, where he waits for what the server says. Below the ground it says nothing for a while, and "goesOn" keeps what it has said.
+function hero.create(at, goesOn)
   local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
+  if goesOn then body.id, body.health, body.mostHealth = before.id, before.health, before.mostHealth end
   wardrobe.dress(body, wardrobe.own())
   hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)
@@ -82,8 +89,15 @@ end
 
 --- He gets into the water, or out.
 function Hero:setSwim(swims)
+  getmetatable(Hero).setSwim(self, swims)
   self.isSwimming = swims
   hero.swims:Run(swims)
+end
+
+--- A jump also ends when wings open in the air.
+function Hero:onJumpEnd()
+  local at = self.entity:GetClientPos()
+  if at.Y - self.entity:GetMapHeight(at.X, at.Y, at.Z) < 0.1 then self:sound "People/Land" end
 end
 
 function Hero:canStickFly()
@@ -110,7 +124,8 @@ end
 
 function Hero:destroy()
   steering.lead(nil)
-  hero.body = nil
+  hero.left = hero.place()
+  before, hero.body = self, nil
   getmetatable(Hero).destroy(self)
 end
 

@@ -71,6 +71,7 @@ local function update(seconds)
   local at = grate.LocalPosition
   local goal = isShut and 0 or -depth
   if at.Y == goal then return end
+  if at.Y == 0 or at.Y == -depth then Sounds.PlayOnce("event:/Fx/Things/Grate", grate.Position) end
   local way = math.max(-haste * seconds, math.min(haste * seconds, goal - at.Y))
   grate.LocalPosition = Vector3(at.X, at.Y + way, at.Z)
 end

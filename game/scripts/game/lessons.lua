@@ -4,6 +4,7 @@ local bag = require "game.bag"
 local fight = require "game.fight"
 local hero = require "game.hero"
 local guide = require "ui.guide_panel"
+local hud = require "ui.hud"
 local panels = require "ui.panels"
 local settings = require "core.settings"
 
@@ -36,26 +37,18 @@ local lessons = {}
 -- Until then nothing is shown.
 local rest = 0
 
--- What was shown last.
-local shown
-
 local function learn(name)
   local learned = settings.get "learned"
   if not learned:find(name, 1, true) then settings.set("learned", learned .. " " .. name) end
 end
 
---- Whoever is struck has to see by whom. The lesson comes again later.
-local function breakOff()
-  if guide.stop() then settings.set("learned", (settings.get("learned"):gsub(" " .. shown, ""))) end
-end
-
 local function look()
-  if not hero.body or not hero.body.mostHealth or hero.body.isDown or Time.RealTime < rest or panels.isAnyOpen() then return end
+  if Time.RealTime < rest or guide.isOn() or panels.isAnyOpen() or hud.isAway then return end
   rest = Time.RealTime + interval
+  if not hero.body or not hero.body.mostHealth or hero.body.isDown then return end
   for _, lesson in ipairs(all) do
     if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
-      shown = lesson.name
       return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
     end
   end
@@ -64,7 +57,6 @@ end
 function lessons.start()
   fight.hurt:Add(function(body)
     if body == hero.body or body.kind then rest = Time.RealTime + peace end
-    if body == hero.body then breakOff() end
   end)
   bag.changed:Add(function() rest = math.max(rest, Time.RealTime + wonder) end)
   fight.fell:Add(function(body)

@@ -35,20 +35,20 @@ local mirror = {
   changed = Event(),
 }
 
--- Where the player came from.
+-- Where the player goes from here.
 local home = "login"
 
 local body, eye, touch, pointer
 local view, pressed = whole, nil
 
---- Goes before the mirror, from the title or out of the valley.
-function mirror.open()
-  home = scenes.name
-  if home == "world" then session.leaveWorld() end
+--- Goes before the mirror, and from there to another scene, or back.
+function mirror.open(next)
+  home = next or scenes.name
+  if scenes.name == "world" then session.leaveWorld() end
   scenes.open "mirror"
 end
 
---- Keeps what was chosen, and goes back.
+--- Keeps what was chosen, and goes on.
 function mirror.close()
   wardrobe.keep(mirror.wears)
   scenes.open(home)

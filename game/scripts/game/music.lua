@@ -1,4 +1,4 @@
--- Which music is heard: that of the hour, of the vaults, or of a fight.
+-- Which music is heard: that of the hour, of a place, or of a fight. That of a place begins while it still loads.
 
 local fight = require "game.fight"
 local hero = require "game.hero"
@@ -8,15 +8,24 @@ local sky = require "game.sky"
 -- Seconds between two looks, and how long a fight lasts after its last blow.
 local interval, calm = 1, 9
 
--- From which hour on something is heard.
+--- Scenes that have a music of their own.
+local places = { login = "Quiet", mirror = "Quiet", vaults = "Vaults" }
+
+-- From which hour on something is heard in the valley.
 local hours = { { 0, "Night" }, { 4.8, "Dawn" }, { 9, "Day" }, { 17, "Evening" }, { 20.6, "Night" } }
+
+-- It plays beside the manager of all sounds, which stays from scene to scene.
+local player = KX.AppFacade.audioManager.GameObject:AddComponent(KX.Game.AudioPlayer)
 
 local music = {}
 local next, peace = 0, 0
 
+-- What is heard, and its number.
+local heard, number = nil, 0
+
 local function choose()
-  if Time.GameTime < peace then return "Danger" end
-  if scenes.name == "vaults" then return "Vaults" end
+  if hero.body and Time.GameTime < peace then return "Danger" end
+  if scenes.name ~= "world" then return places[scenes.name] end
   local hour, chosen = sky.hour()
   for _, piece in ipairs(hours) do
     if hour >= piece[1] then chosen = piece[2] end
@@ -25,9 +34,13 @@ local function choose()
 end
 
 local function look()
-  if Time.RealTime < next or not hero.body then return end
+  if Time.RealTime < next then return end
   next = Time.RealTime + interval
-  hero.body.entity:PlayBGM("event:/Music/" .. choose())
+  local wanted = choose()
+  if wanted == heard then return end
+  if heard then player:StopAudioById(number) end
+  heard, number = wanted, number + 1
+  if heard then player:PlayAudioAt("event:/Music/" .. heard, Vector3.Zero, nil, false, 0, number) end
 end
 
 function music.start()

@@ -10,7 +10,7 @@ local offers = {
   --- How near one must be to a thing to do something with it.
   reach = numbers.people.hand,
 
-  --- What can be done now, in words; nothing if there is nothing.
+  --- What can be done now, in words; nothing if there is nothing, or if it has been read long enough.
   text = nil,
 }
 
@@ -20,8 +20,8 @@ local sources, fallen = {}, {}
 local action
 local next = 0
 
---- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it; with the text
---- alone it says why it can't be done now.
+--- Adds something that looks from a place for what can be done there. It gives a text, and a function that does it. With the text
+--- alone it says why it can't be done now, and with the function alone nobody has to be told any more.
 function offers.add(find, isForFallen)
   table.insert(isForFallen and fallen or sources, find)
 end
@@ -48,7 +48,7 @@ local function look()
   local at = hero.place()
   for _, find in ipairs(hero.body.isDown and fallen or sources) do
     offers.text, action = find(at)
-    if offers.text then return end
+    if offers.text or action then return end
   end
 end
 

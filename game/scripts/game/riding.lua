@@ -16,11 +16,14 @@ local id = -20
 -- Seconds from the ground into the saddle, and how far beside the horse one comes down again, in metres.
 local mounting, aside = 0.35, 1
 
+-- So long one reads how to get off, in seconds. The key goes on working.
+local reading = 5
+
 -- Nobody leads it home: it goes there by itself when its rider is so far away, in metres.
 local forgotten = 70
 
--- The horse, and whether somebody has taken it from its place.
-local horse, isAway
+-- The horse, whether somebody has taken it from its place, and since when the hero sits on it.
+local horse, isAway, since
 
 local riding = {}
 
@@ -34,7 +37,7 @@ local function mount()
   entity:StartRoutine(function()
     coroutine.yield(WaitSeconds(mounting))
     if hero.body ~= body or body.isDown or body.horse then return end
-    body.horse, isAway = horse, true
+    body.horse, isAway, since = horse, true, Time.GameTime
     gaits.take(body, "RIDING")
   end)
 end
@@ -59,7 +62,7 @@ local function sendHome()
 end
 
 local function offer(at)
-  if hero.body.gait == "RIDING" then return "Get off the horse", riding.dismount end
+  if hero.body.gait == "RIDING" then return Time.GameTime < since + reading and "Get off the horse" or nil, riding.dismount end
   if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
   local distance = Vector3.Distance(at, horse.entity:GetClientPos())
   if distance < offers.reach then return "Ride the miller's horse", mount end

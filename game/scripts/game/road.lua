@@ -34,6 +34,9 @@ local lanterns = require "game.lanterns"
 local offers = require "game.offers"
 local places = require "game.places"
 local music = require "game.music"
+local wardrobe = require "game.wardrobe"
+local weapons = require "game.weapons"
+local moth = require "game.moth"
 local birds = require "game.birds"
 local panels = require "ui.panels"
 local boxes = require "ui.boxes"
@@ -80,8 +83,9 @@ local function onLost(reason)
   end)
 end
 
--- Where one comes into the world next.
-local entrance = "VILLAGE_GREEN"
+-- Where one comes into the world by the scene that one has left, and where next.
+local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
+local entrance
 
 --- In the world the player arrives when the server says so.
 local function onReady(name)
@@ -95,17 +99,19 @@ local function onReady(name)
   end
 end
 
---- Where the hero waits in each scene until the server says more: what lies around him is loaded first.
-local arrivals = { world = Vector3(149, 2, 120), vaults = Vector3(48, 0.1, 5) }
+--- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
+local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(95, 27, 202) }
+local stairs = Vector3(48, 0.1, 5)
 
 function road.start()
   account.start()
   scenes.opened:Add(function(name)
-    if arrivals[name] then hero.create(arrivals[name]) end
+    if name == "world" then hero.create(arrivals[entrance] or hero.left) end
+    if name == "vaults" then hero.create(stairs, true) end
   end)
   scenes.leaving:Add(function(name)
     actor.clear()
-    entrance = scenes.name == "vaults" and "WATCHTOWER" or "VILLAGE_GREEN"
+    entrance = entrances[scenes.name] or entrance
     panels.openFixed("loading_panel", "Loading")
     panels.closeAll()
     -- Behind what covers the loading, nobody sees how long it takes.
@@ -120,16 +126,18 @@ function road.start()
 
   session.accepted:Add(function()
     if scenes.name == "login" then
-      scenes.open "world"
+      if wardrobe.isChosen() then scenes.open "world" else mirror.open "world" end
     elseif scenes.name == "vaults" then
       -- Who was cut off down there is still there.
       session.leaveWorld()
       hud.say(nil)
-    elseif scenes.isReady then
+    elseif scenes.name == "world" and scenes.isReady then
       session.enterWorld(entrance)
     end
   end)
   session.entered:Add(function()
+    -- It is the view of the title.
+    if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
     entrance = "VILLAGE_GREEN"
     hud.say(nil)
     hud.open()
@@ -169,6 +177,8 @@ function road.start()
   places.start()
   music.start()
   birds.start()
+  weapons.start()
+  moth.start()
 end
 
 return road

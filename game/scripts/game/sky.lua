@@ -48,6 +48,8 @@ local numbers = { "sunIntensity", "fogEnd", "fogPower" }
 local look = {}
 for _, name in ipairs(colors) do look[name] = { 0, 0, 0 } end
 
+local daylight = { sunColor = { 1, 1, 1 }, sunIntensity = 1, ambientSky = { 1, 1, 1 } }
+
 local function read(color)
   if type(color) ~= "string" then return color end
   local bits = tonumber(color:sub(2), 16)
@@ -105,6 +107,8 @@ function sky.show(seconds)
     local color, tint = look[name], shade and shade[name]
     for i = 1, 3 do color[i] = mix(before[name][i], after[name][i], share) * (tint and tint[i] or 1) end
   end
+  local place = shade or daylight
+  look.placeSun, look.placeIntensity, look.placeSky = place.sunColor or daylight.sunColor, place.sunIntensity, place.ambientSky
   -- The short way round.
   look.sunWay[2] = before.sunWay[2] + ((after.sunWay[2] - before.sunWay[2] + 540) % 360 - 180) * share
   KX.WorldLook.SetScene(look, seconds)

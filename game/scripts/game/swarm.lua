@@ -113,8 +113,8 @@ local function nearest(place, reach)
   return found, least
 end
 
-function fight.findOther(reach)
-  local id = nearest(hero.place(), reach)
+function fight.findOther(reach, place)
+  local id = nearest(place or hero.place(), reach)
   return id and members[id].object.Transform.Position
 end
 

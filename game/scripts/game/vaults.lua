@@ -13,13 +13,15 @@ local PUtil = KX.Utility.PUtil
 -- Seconds between two looks.
 local interval = 0.25
 
--- The doorway of the tower.
-local gate = Vector3(numbers.door[1], 0, numbers.door[2])
+local vaults = {
+  --- The doorway of the tower, seen from above.
+  gate = Vector3(numbers.door[1], 0, numbers.door[2]),
+}
 
 -- Who stands as near to it reads what is on the door, in metres.
 local reading = 7
 
-local function toGate(at) return ((at.X - gate.X) ^ 2 + (at.Z - gate.Z) ^ 2) ^ 0.5 end
+local function toGate(at) return ((at.X - vaults.gate.X) ^ 2 + (at.Z - vaults.gate.Z) ^ 2) ^ 0.5 end
 
 -- The way out that opens when their keeper has fallen.
 local portal
@@ -45,7 +47,6 @@ local ways = {
 -- Whoever updates the game also brings what a small package lacks.
 local downloads = KX.Manager.GameManager.usesurgelAndTorrin and KX.Manager.TorrinManager.Instance or KX.Manager.TargetResourcesUpdater.Instance
 
-local vaults = {}
 local way
 local next = 0
 

@@ -142,6 +142,11 @@ function wardrobe.own()
   return write(read(wears))
 end
 
+--- Whether he has ever chosen anything.
+function wardrobe.isChosen()
+  return prefs.GetString(key, "") ~= ""
+end
+
 function wardrobe.keep(wears)
   prefs.SetString(key, table.concat(wears, " "))
 end

@@ -1,59 +1,63 @@
--- Shows somebody who is new the one button that counts now. The button, its key and Escape end it.
+-- Shows somebody who is new the one button that counts now, with a ring around it. The game goes on meanwhile.
 
+local hud = require "ui.hud"
 local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
-local surround = require "ui.surround"
 
 --- The ring goes so far around the button.
 local margin = 6
 
-local screen = { onEscape = panels.onEscape }
-local view, filter
-local lesson
+--- It is shown for so long, in seconds.
+local patience = 15
+
+local screen = { onEscape = hud.onEscape }
+local view
+local lesson, ends
 
 --- Points at a part of the interface, such as "World/corner_panel/Buttons/Bag", with a text and the key of cfg/keys.lua that does the same.
 function screen.point(path, text, key, number)
-  lesson = { path = path, text = keys.name(key, number) .. "   " .. text, key = key, number = number }
-  panels.open "guide_panel"
+  if not EventSystem.Current.IsByTouch then text = keys.name(key, number) .. "   " .. text end
+  lesson = { path = path, text = text, key = key, number = number }
+  panels.openFixed("guide_panel", "World")
 end
 
---- Points no longer. True when it did.
-function screen.stop()
-  if not view or not panels.isOnTop(view) then return false end
-  panels.close(view)
-  return true
+--- Whether something is pointed at.
+function screen.isOn()
+  return view ~= nil
 end
 
---- Frames the button, and puts the text beside it, towards the middle.
+local function find()
+  return GameObject.Find("UICanvas").Transform:Find(lesson.path)
+end
+
+--- Rings the button, and puts the text beside it, towards the middle.
 local function frame(target)
-  local hole, all, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Notice")
-  local left, bottom, width, height = surround(view, Rect(hole.X - margin, hole.Y - margin, hole.Width + margin * 2, hole.Height + margin * 2))
-  local half = notice.Rect.Width / 2
-  local x = math.max(16 + half, math.min(left + width / 2, all.Width - 16 - half))
-  local y = bottom > all.Height / 2 and bottom - 36 or bottom + height + 36
-  notice.AnchoredPosition = Vector2(x - all.Width / 2, y - all.Height / 2)
+  local hole, all, ring, notice = target:RectIn(view.Transform), view.Transform.Rect, parts.find(view, "Ring"), parts.find(view, "Notice")
+  local x, y = hole.X + hole.Width / 2, hole.Y + hole.Height / 2
+  ring.SizeDelta, ring.AnchoredPosition = Vector2(hole.Width + margin * 2, hole.Height + margin * 2), Vector2(x, y)
+  local most = all.Width / 2 - notice.Rect.Width / 2 - 16
+  local beside = hole.Height / 2 + margin + 36
+  notice.AnchoredPosition = Vector2(math.max(-most, math.min(most, x)), y > 0 and y - beside or y + beside)
 end
 
 local function update()
-  local target = GameObject.Find("UICanvas").Transform:Find(lesson.path)
-  if not target or not target.GameObject.ActiveInHierarchy then return panels.close(view) end
+  local target = find()
+  if not target or not target.GameObject.ActiveInHierarchy or Time.RealTime > ends or keys.wasPressed(lesson.key, lesson.number) then return panels.close(view) end
   frame(target)
-  if panels.isOnTop(view) and keys.wasPressed(lesson.key, lesson.number) then
-    panels.close(view)
-    filter:TriggerBtnEvent(target.GameObject)
-  end
 end
 
 function screen.onCreate(made)
-  view, filter = made, parts.get(made, "Ring", KX.Utility.GuideEventFilter)
+  view, ends = made, Time.RealTime + patience
   parts.write(view, "Notice/Text", lesson.text)
-  filter:SetGuideTarget(GameObject.Find("UICanvas").Transform:Find(lesson.path).GameObject)
+  local filter = parts.get(view, "Ring", KX.Utility.GuideEventFilter)
+  filter:SetGuideTarget(find().GameObject)
   filter.actionClick = function() panels.close(view) end
   OnFrame:Add(update)
 end
 
 function screen.onDestroy()
+  view = nil
   OnFrame:Remove(update)
 end
 

@@ -8,8 +8,9 @@ local all = { "hud_panel", "hero_panel", "target_panel", "chat_panel", "skills_p
 local hud = {
   --- Whether something else has the whole picture.
   isAway = false,
-  --- What the player is told; nothing when it is over. Changes with every "said".
+  --- What the player is told, nothing when it is over, and when that is. Changes with every "said".
   news = nil,
+  ends = nil,
   said = Event(),
 
   --- Fingers have come to the screen, or left it to the mouse; with whether it is theirs.
@@ -37,8 +38,8 @@ end
 
 --- Tells the player something, for so many seconds or until the next news; nil takes it away.
 function hud.say(text, seconds)
-  hud.news = text
-  hud.said:Run(text, seconds)
+  hud.news, hud.ends = text, seconds and Time.RealTime + seconds
+  hud.said:Run(text)
 end
 
 --- Escape comes to the last fixed panel first. All of these do the same with it.

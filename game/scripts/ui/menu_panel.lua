@@ -1,14 +1,20 @@
 -- What Escape opens in the world.
 
+local mirror = require "game.mirror"
 local parts = require "ui.parts"
 local panels = require "ui.panels"
 local road = require "game.road"
+local scenes = require "scene.scenes"
 
 local menu = { onEscape = panels.onEscape }
 
 function menu.onCreate(view)
   parts.onClick(view, "Panel/Resume", function() panels.close(view) end)
   parts.onClick(view, "Panel/Settings", function() panels.openInstead "settings_panel" end)
+  parts.onClick(view, "Panel/Keys", function() panels.openInstead "keys_panel" end)
+  parts.onClick(view, "Panel/Mirror", function() mirror.open() end)
+  -- There is none in the vaults.
+  parts.show(view, "Panel/Mirror", scenes.name == "world")
   parts.onClick(view, "Panel/Leave", road.leave)
   parts.onClick(view, "Panel/Quit", KX.Utility.PUtil.QuitGame)
 end

@@ -6,11 +6,10 @@ local offers = require "game.offers"
 local parts = require "ui.parts"
 
 local notice = { onEscape = hud.onEscape }
-local view, ends
+local view
 local offered
 
-local function show(text, seconds)
-  ends = seconds and Time.RealTime + seconds
+local function show(text)
   parts.say(view, text)
 end
 
@@ -29,7 +28,7 @@ local function onTouch()
 end
 
 local function update()
-  if ends and Time.RealTime > ends then hud.say(nil) end
+  if hud.ends and Time.RealTime > hud.ends then hud.say(nil) end
   offer()
 end
 

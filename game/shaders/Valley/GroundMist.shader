@@ -39,11 +39,19 @@ pass "UniversalForward"
     {
         out float gl_CullDistance[1];
 
-        // Lifts a corner onto the land, and says how much mist there is.
-        float follow(inout vec3 world)
+        // How high the land is, or the lake on it.
+        float heightAt(vec2 place)
         {
-            float height = textureLod(Terrain_HeightMap, (world.xz + vec2(2.5, 0.5)) / vec2(textureSize(Terrain_HeightMap, 0)), 0.0).r;
-            world.y = toWorld(vec3(0.0, height, 0.0)).y + 0.9;
+            float height = textureLod(Terrain_HeightMap, (place + vec2(2.5, 0.5)) / vec2(textureSize(Terrain_HeightMap, 0)), 0.0).r;
+            return max(toWorld(vec3(0.0, height, 0.0)).y, 0.0);
+        }
+
+        // Lifts a corner onto that, and says how much mist there is.
+        float follow(inout vec3 world, out vec3 normal)
+        {
+            float height = heightAt(world.xz);
+            normal = normalize(vec3(height - heightAt(world.xz + vec2(1.0, 0.0)), 1.0, height - heightAt(world.xz + vec2(0.0, 1.0))));
+            world.y = height + 0.9;
             float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
             return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, distance(world.xz, _MainPlayerPosition.xz)) * smoothstep(1.0, 0.5, day);
         }
@@ -52,8 +60,9 @@ pass "UniversalForward"
         {
             vec3 world = toWorld(vertexPosition);
             bool follows = _Follows > 0.5;
-            float share = follows ? follow(world) : vertexColor.a;
-            vec3 normal = follows ? vec3(0.0, 1.0, 0.0) : normalToWorld(vertexNormal);
+            vec3 normal = normalToWorld(vertexNormal);
+            float share = vertexColor.a;
+            if (follows) share = follow(world, normal);
             vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * (0.15 + 0.3 * max(_MainLightPosition.y, 0.0));
             far = viewDepth(world);
             light += carriedLight(world, normalize(_PointLightPos.xyz - world)) * 1.5;

@@ -7,8 +7,6 @@ internal sealed class Lanterns(World world, EveningNumbers evening, float hand)
 {
     private readonly SortedSet<uint> burning = [];
 
-    public bool DoAnyBurn => burning.Count > 0;
-
     /// <summary>Whether the door of the vaults stands open for them.</summary>
     public bool DoOpenVaults => burning.Count >= evening.Opens;
 

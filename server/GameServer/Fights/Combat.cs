@@ -51,6 +51,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <param name="by">Who is to blame for it.</param>
     public void Harm(Being being, int harm, Being? by = null)
     {
+        if (harm > 0 && IsSpared(being)) return;
         World.TellAround(being, new Blow { Hurt = { Hurt(being, harm) } });
         Suffer(being, by, harm);
     }
@@ -84,14 +85,19 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <summary>Gives a being health that no skill of another did.</summary>
     public static void Heal(Being being, int amount) => World.TellAround(being, new Blow { Hurt = { Hurt(being, -amount) } });
 
-    /// <summary>Makes a being whole, and lets it forget who harmed it.</summary>
+    /// <summary>Makes a being whole, and lets it forget who harmed it. Nothing goes on with it any more.</summary>
     public static void Mend(Being being)
     {
         being.Fighter.HarmedBy.Clear();
+        being.Buffs.Clear();
         if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
     }
 
-    private void HelpUp(Being fallen) => Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+    private void HelpUp(Being fallen)
+    {
+        fallen.SparedUntil = world.Now + numbers.People.Spared;
+        Raise(fallen, fallen.Character.Place, (int)(numbers.People.Health * numbers.People.Helped));
+    }
 
     private static Being? Find(Being viewer, uint id) => id == viewer.Id ? viewer : viewer.Near.FirstOrDefault(other => other.Id == id);
 
@@ -102,7 +108,8 @@ internal sealed class Combat(World world, FightNumbers numbers)
         // The games of players say themselves where they come down.
         if (skill.Carries && user.Player is null) world.Put(user, strike.Aim);
         bool heals = skill.Harm < 0;
-        var struck = user.Near.Append(user).Where(other => (!other.Character.IsDown || (heals && other.Player is not null)) && heals == (user.Player is null == other.Player is null)
+        var struck = user.Near.Append(user).Where(other => (heals ? !other.Character.IsDown || other.Player is not null : !other.Character.IsDown && !IsSpared(other))
+            && heals == (user.Player is null == other.Player is null)
             && strike.Hits(other, user.Player is null ? 0 : Being.Patience * (user.Character.Speed + other.Character.Speed))).ToArray();
         foreach (var fallen in struck.Where(static other => other.Character.IsDown)) HelpUp(fallen);
         World.TellAround(user, new Blow { Character = user.Id, Skill = skill.Id, Hurt = { struck.Select(other => Hurt(other, skill.Harm)) } });
@@ -112,6 +119,8 @@ internal sealed class Combat(World world, FightNumbers numbers)
             Give(other, skill.Gives, user);
         }
     }
+
+    private bool IsSpared(Being being) => world.Now < being.SparedUntil;
 
     private static Hurt Hurt(Being being, int harm)
     {

@@ -43,7 +43,7 @@ internal sealed record FightNumbers(PeopleNumbers People, BagNumbers Bag, Dictio
     private static string[] NamesIn(string? gives) => gives is null ? [] : [gives];
 }
 
-internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Hand, float Meal, Dictionary<string, uint> Brings);
+internal sealed record PeopleNumbers(int Health, float Rest, float Healing, float Helped, float Spared, float Hand, float Meal, Dictionary<string, uint> Brings);
 
 internal sealed record BagNumbers(uint Places, uint Most);
 

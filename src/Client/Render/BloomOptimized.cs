@@ -11,27 +11,7 @@ public sealed class BloomOptimized : Behaviour
     public const int HdrOn = 1;
     public const int HdrOff = 2;
 
-    // ---- From which brightness on, and how strongly ----------------------------------------------------------
-
-    public float threshold = 0.9f;
-    public float intensity = 0.75f;
-
-    /// <summary>For effects.</summary>
-    public float thresholdEF = 0.9f;
-    public float intensityEF = 0.75f;
-
-    /// <summary>For the background.</summary>
-    public float thresholdBg = 0.9f;
-    public float intensityBg = 0.75f;
-
-    /// <summary>For characters.</summary>
-    public float thresholdChar = 0.9f;
-    public float intensityChar = 0.75f;
-
-    /// <summary>Things more see-through than this don't glow.</summary>
-    public float alphaThreshold;
-
-    // ---- How it is drawn -------------------------------------------------------------------------------------
+    [Spread] public GlowValues values = new() { threshold = 0.9f, thresholdEF = 0.9f, thresholdBg = 0.9f, thresholdChar = 0.9f, alphaThreshold = 0, blurIterations = 2 };
 
     /// <summary>0 cheap, 1 high.</summary>
     public int quality = 1;
@@ -42,15 +22,42 @@ public sealed class BloomOptimized : Behaviour
     /// <summary>Whether brightness goes beyond white: 0 as the camera has it, 1 on, 2 off.</summary>
     public int hdrMode;
 
+    /// <summary>0 shows the picture, 1 to 5 the steps on the way to it.</summary>
+    public int displayMode;
+}
+
+/// <summary>How things glow, as a value that areas keep and put back.</summary>
+[Record]
+public record struct GlowValues()
+{
+    // ---- From which brightness on, and how strongly ----------------------------------------------------------
+
+    public float threshold = 0.25f;
+    public float intensity = 0.75f;
+
+    /// <summary>For effects.</summary>
+    public float thresholdEF = 0.25f;
+    public float intensityEF = 0.75f;
+
+    /// <summary>Things more see-through than this don't glow.</summary>
+    public float alphaThreshold = 0.2f;
+
+    /// <summary>For the background.</summary>
+    public float thresholdBg = 0.25f;
+    public float intensityBg = 0.75f;
+
+    /// <summary>For characters.</summary>
+    public float thresholdChar = 0.25f;
+    public float intensityChar = 0.75f;
+
+    // ---- How it is drawn -------------------------------------------------------------------------------------
+
     /// <summary>How far the glow reaches, beside what the profile has it.</summary>
     public float blurSize = 1;
 
     /// <summary>How often it is spread: 2 for all its softness.</summary>
-    public int blurIterations = 2;
+    public int blurIterations = 1;
 
     /// <summary>0 standard, 1 the other one.</summary>
     public int blurType;
-
-    /// <summary>0 shows the picture, 1 to 5 the steps on the way to it.</summary>
-    public int displayMode;
 }

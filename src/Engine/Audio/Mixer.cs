@@ -18,6 +18,9 @@ internal static unsafe class Mixer
     private static SDL_AudioStream* stream;
     private static bool isStarted;
 
+    /// <summary>Whether anybody takes what is mixed: the sound device does, and tests may.</summary>
+    internal static bool IsHeard { get; set; }
+
     /// <summary>Opens the sound device once, which takes a moment.</summary>
     public static void Start()
     {
@@ -38,16 +41,17 @@ internal static unsafe class Mixer
             return;
         }
 
+        IsHeard = true;
         Application.Ended += Stop;
         SDL_ResumeAudioStreamDevice(stream);
     }
 
-    /// <summary>A voice for a clip; null when there is no sound device, or no voice left.</summary>
+    /// <summary>A voice for a clip; null when nobody hears it, or no voice is left.</summary>
     /// <param name="place">In seconds from the start of the clip.</param>
     public static Voice? Take(AudioClip clip, double place, bool loops)
     {
         Start();
-        if (stream == null) return null;
+        if (!IsHeard) return null;
         foreach (var voice in voices)
         {
             if (!voice.IsFree) continue;
@@ -80,6 +84,7 @@ internal static unsafe class Mixer
 
     private static void Stop()
     {
+        IsHeard = false;
         SDL_DestroyAudioStream(stream);
         stream = null;
     }

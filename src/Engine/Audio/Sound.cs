@@ -117,6 +117,8 @@ public sealed class Sound
     internal void Update(float seconds, Transform? ear)
     {
         if (State is SoundState.Stopped or SoundState.Sustaining) return;
+        // The time that has passed belongs to the frame before it.
+        if (State == SoundState.Starting) seconds = 0;
         Fade(seconds);
         Follow();
         if (State != SoundState.Stopped) Advance(seconds);
@@ -144,7 +146,10 @@ public sealed class Sound
 
     private void Advance(float seconds)
     {
+        bool hasWaited = place < 0;
         place += seconds * pitch * Curve(static parameter => parameter.Pitch);
+        // Each round is heard from its first moment, however long a frame lasts.
+        if (hasWaited && place > 0) place = 0;
         float length = clip ? clip!.Length : 0;
         if (source.IsSnapshot || place < length) return;
         if (!source.Loops)
@@ -167,7 +172,7 @@ public sealed class Sound
     {
         float gain = source.Volume * fade * bus.Gain * Curve(static parameter => parameter.Volume);
         float side = 0;
-        if (source.Is3D && ear) gain *= Hearing.At(Position, ear!, source.Near, source.Far, out side);
+        if (source.Is3D) gain *= ear ? Hearing.At(Position, ear!, source.Near, source.Far, out side) : 0;
         if (gain < Silence || place < 0 || !clip)
         {
             DropVoice();

@@ -1,3 +1,5 @@
+using Engine.Rendering;
+
 namespace Engine.Audio;
 
 /// <summary>Everything that can be heard. Without a sound device all of it runs just the same, in silence.</summary>
@@ -82,7 +84,8 @@ public static class Sounds
         if (playing.Count == 0) return;
         foreach (var bus in buses.Values) bus.Level = 1;
         for (int i = 0; i < playing.Count; i++) playing[i].TurnBusesDown();
-        var ear = SoundListener.Current.OrNull()?.Transform;
+        // Where nobody has ears, one hears what one sees.
+        var ear = (SoundListener.Current.OrNull() ?? (Behaviour?)Camera.Main)?.Transform;
         int kept = 0;
         for (int i = 0; i < playing.Count; i++)
         {

@@ -29,7 +29,8 @@ internal sealed class Voice
     {
         (stream, samples, isStereo, loops, frameCount, rate) = (clip.Open(), clip.Samples, clip.IsStereo, repeats, clip.FrameCount, clip.Rate);
         place = seconds * rate;
-        (left, right) = (-1, -1);
+        // In the middle of a sound it comes in softly. From its beginning it is as loud as it is wanted: a fade would blunt the knock of a step.
+        (left, right) = seconds > 0 ? (0, 0) : (-1, -1);
         (wantedLeft, wantedRight, wantedSpeed) = (0, 0, 1);
         Volatile.Write(ref phase, Speaking);
     }
@@ -53,7 +54,6 @@ internal sealed class Voice
         int state = Volatile.Read(ref phase);
         if (state == Free) return;
         var (toLeft, toRight) = state == Leaving ? (0, 0) : (wantedLeft, wantedRight);
-        // A voice starts as loud as it is wanted: a fade would blunt the knock of a step.
         if (left < 0) (left, right) = (toLeft, toRight);
         int frames = stretch.Length / 2;
         float stepLeft = (toLeft - left) / frames, stepRight = (toRight - right) / frames;

@@ -21,7 +21,9 @@ public class PictureTests : DrawingTest
         AddSquare(new Vector3(30, 40, 180), 60, "Engine/Sprite", Color.White).SharedMaterial!.RenderQueue = 2600;
         for (int round = 0; round < 12; round++)
         {
-            camera.Transform.SetPositionAndRotation(new Vector3(dice.Next(-20, 20), 12, dice.Next(-20, 20)), Mathx.Euler(dice.Next(-30, 50), dice.Next(-70, 70), 0));
+            // Now and then from below the ground, or with less than all of it in reach.
+            camera.Far = round % 3 == 1 ? 50 : 400;
+            camera.Transform.SetPositionAndRotation(new Vector3(dice.Next(-20, 20), round % 4 == 3 ? -4 : 12, dice.Next(-20, 20)), Mathx.Euler(dice.Next(-30, 50), dice.Next(-70, 70), 0));
             byte[] plain = Draw(hides: false);
             Assert.Equal(plain, Draw(hides: true));
         }

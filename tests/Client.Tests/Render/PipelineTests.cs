@@ -206,6 +206,27 @@ public sealed class PipelineTests : DrawingTest
         }
     }
 
+    [Theory]
+    [InlineData(SSAOType.HBAO)]
+    [InlineData(SSAOType.SampleKernel)]
+    public void Corners_are_darker_and_an_open_floor_is_as_it_was(SSAOType type)
+    {
+        ReadShader("RV/Standard/SSAO");
+        ReadShader("RV/Standard/HBAO");
+        RenderSettings.Current.AmbientSky = RenderSettings.Current.AmbientEquator = RenderSettings.Current.AmbientGround = new Color(0.7f, 0.7f, 0.7f);
+        camera.GameObject.AddComponent<CameraPostProcess>().profile = asset.effectSetting = new RVPipelineEffectProfile { ssaoSampleKernelRadius = 2, hbaoRadius = 1, hbaoBias = 0.1f, hbaoIntensity = 2 };
+        AddSquare(Vector3.Zero, 40, "Engine/Lit", Color.White).Transform.EulerAngles = new Vector3(90, 0, 0);
+        AddSquare(new Vector3(0, 0, 4), 40, "Engine/Lit", Color.White);
+        camera.Transform.Position = new Vector3(0, 1.5f, 2);
+        camera.Transform.LookAt(new Vector3(0, 0, 4));
+        var plain = DrawFrame();
+        asset.effectSetting.ssaoType = type;
+        var picture = DrawFrame();
+        for (int x = 8; x < Size; x += 8) AssertNear(plain.GetPixel(x, 8), picture.GetPixel(x, 8));
+        Assert.InRange(Enumerable.Range(24, 16).Min(y => ((Color)picture.GetPixel(32, y)).G), 0.4f, 0.66f);
+        Assert.Empty(errors);
+    }
+
     [Fact]
     public void Bright_things_glow()
     {
@@ -226,15 +247,15 @@ public sealed class PipelineTests : DrawingTest
         camera.Background = new Color(0.3f, 0.3f, 0.3f);
         AddWall(new Vector3(0, 3, 10), 2, Color.White).SharedMaterial!.SetColor("_EmissionColor", new Color(1, 0.5f, 0.2f) * 4);
         var glow = camera.GameObject.AddComponent<BloomOptimized>();
-        glow.intensity = 2;
+        glow.values.intensity = 2;
         var usual = DrawFrame();
         foreach (var (name, change, back) in ((string, Action, Action)[])
         [
             ("quality", () => glow.quality = 0, () => glow.quality = 1),
             ("blend", () => glow.screenBlendMode = 0, () => glow.screenBlendMode = 1),
             ("range", () => glow.hdrMode = BloomOptimized.HdrOff, () => glow.hdrMode = 0),
-            ("size", () => glow.blurSize = 0.2f, () => glow.blurSize = 1),
-            ("softness", () => glow.blurIterations = 1, () => glow.blurIterations = 2),
+            ("size", () => glow.values.blurSize = 0.2f, () => glow.values.blurSize = 1),
+            ("softness", () => glow.values.blurIterations = 1, () => glow.values.blurIterations = 2),
         ])
         {
             change();

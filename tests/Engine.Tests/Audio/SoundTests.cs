@@ -1,5 +1,6 @@
 using Engine.Assets.Kinds;
 using Engine.Audio;
+using Engine.Rendering;
 
 namespace Engine.Tests.Audio;
 
@@ -122,6 +123,43 @@ public sealed class SoundTests : IDisposable
         voice.Leave();
         voice.AddTo(stretch, 24000);
         Assert.True(voice.IsFree);
+    }
+
+    /// <summary>The time of a long frame has passed before a sound begins in it.</summary>
+    [Fact]
+    public void Sounds_are_heard_from_their_first_moment_and_by_the_camera_where_nobody_has_ears()
+    {
+        Mixer.IsHeard = true;
+        float[] stretch = new float[960];
+        var knock = Sounds.Create(new SoundEvent { Choices = [new() { Clips = [new AudioClip([30000, .. new short[12000]], 12000)] }] });
+        knock.Start();
+        GameLoop.RunFrame(0.3);
+        Mixer.Mix(stretch);
+        Assert.True(stretch[0] > 0.5f, "The knock is its first value.");
+        knock.Stop(fadesOut: false);
+
+        var brook = Sounds.Create(new SoundEvent { Is3D = true, Loops = true, Far = 30, Choices = [new() { Clips = [Tone(1)] }] });
+        brook.Start();
+        AssertStrength(0);
+        var camera = new GameObject("Camera") { Tag = Camera.MainTag };
+        camera.AddComponent<Camera>();
+        AssertStrength(0.35f);
+        camera.Transform.Position = new Vector3(100, 0, 0);
+        AssertStrength(0);
+        brook.Stop(fadesOut: false);
+        Mixer.IsHeard = false;
+
+        void AssertStrength(float strength)
+        {
+            // What was heard before fades within a stretch.
+            for (int i = 0; i < 2; i++)
+            {
+                GameLoop.RunFrame(0.1);
+                Mixer.Mix(stretch);
+            }
+
+            Assert.Equal(strength, stretch[^1], 0.01f);
+        }
     }
 
     /// <summary>The file rises from silence to full strength in 24 seconds, so that each moment tells where it is.</summary>

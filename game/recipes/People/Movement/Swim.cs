@@ -9,7 +9,8 @@ public sealed class Swim : Recipe<AnimationClip>
     public bool Forward;
 
     protected override AnimationClip Build(RecipeContext context) =>
-        Forward ? BodyClip.Record(1.7f, WrapMode.Loop, static time => Stroke(time / 1.7f)).ToClip() : BodyClip.Record(2, WrapMode.Loop, static time => Tread(time / 2)).ToClip();
+        (Forward ? BodyClip.Record(1.7f, WrapMode.Loop, static time => Stroke(time / 1.7f)) : BodyClip.Record(2, WrapMode.Loop, static time => Tread(time / 2)))
+            .Call(Moments.Hear(0.3f, "People/Stroke")).ToClip();
 
     private static BodyPose Tread(float share)
     {

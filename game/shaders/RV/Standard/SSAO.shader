@@ -6,6 +6,7 @@ code
 {
     #include "Places"
 
+    global mat4 _CameraProjection;
     global mat4 _InverseProjectionMatrix;
     global sampler2D _NoiseTex = grey;
     global vec4 _SampleKernelArray[64];
@@ -42,7 +43,7 @@ pass "Occlusion"
             for (int i = 0; i < count; i++)
             {
                 vec3 point = middle + turn * _SampleKernelArray[i].xyz * _SampleKeneralRadius;
-                vec4 clip = projectionMatrix * vec4(point, 1.0);
+                vec4 clip = _CameraProjection * vec4(point, 1.0);
                 float there = distanceOf(depthAt(clip.xy / clip.w * 0.5 + 0.5));
                 hidden += there < -point.z - 0.02 && -point.z - there < _SampleKeneralRadius * 2.0 ? 1.0 : 0.0;
             }

@@ -47,12 +47,12 @@ public static class QualitySettingsHelper
         if (CheckBloom() is { } bloom) bloom.hdrMode = isOn ? BloomOptimized.HdrOn : BloomOptimized.HdrOff;
     }
 
-    [Exposed] public static int GetBloomBlurIterations() => CheckBloom()?.blurIterations ?? 0;
+    [Exposed] public static int GetBloomBlurIterations() => CheckBloom()?.values.blurIterations ?? 0;
 
     [Exposed]
     public static void SetBloomBlurIterations(int value)
     {
-        if (CheckBloom() is { } bloom) bloom.blurIterations = value;
+        if (CheckBloom() is { } bloom) bloom.values.blurIterations = value;
     }
 
     // ---- The same by kinds of things. What lies out of range changes nothing ----------------------------------
@@ -60,76 +60,76 @@ public static class QualitySettingsHelper
     /// <summary>The component that also answers <see cref="CheckBloom"/>.</summary>
     [Exposed] public static BloomOptimized? CheckMobileBloom() => CheckBloom();
 
-    [Exposed] public static float GetMBloomDefaultThreshold() => CheckBloom()?.threshold ?? 0;
+    [Exposed] public static float GetMBloomDefaultThreshold() => CheckBloom()?.values.threshold ?? 0;
 
     [Exposed]
     public static void SetMBloomDefaultThreshold(float threshold)
     {
-        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.threshold = threshold;
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.values.threshold = threshold;
     }
 
-    [Exposed] public static float GetMBloomDefaultIntensity() => CheckBloom()?.intensity ?? 0;
+    [Exposed] public static float GetMBloomDefaultIntensity() => CheckBloom()?.values.intensity ?? 0;
 
     [Exposed]
     public static void SetMBloomDefaultIntensity(float intensity)
     {
-        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensity = intensity;
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.values.intensity = intensity;
     }
 
-    [Exposed] public static float GetMBloomEffectThreshold() => CheckBloom()?.thresholdEF ?? 0;
+    [Exposed] public static float GetMBloomEffectThreshold() => CheckBloom()?.values.thresholdEF ?? 0;
 
     [Exposed]
     public static void SetMBloomEffectThreshold(float threshold)
     {
-        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.thresholdEF = threshold;
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.values.thresholdEF = threshold;
     }
 
-    [Exposed] public static float GetMBloomEffectIntensity() => CheckBloom()?.intensityEF ?? 0;
+    [Exposed] public static float GetMBloomEffectIntensity() => CheckBloom()?.values.intensityEF ?? 0;
 
     [Exposed]
     public static void SetMBloomEffectIntensity(float intensity)
     {
-        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensityEF = intensity;
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.values.intensityEF = intensity;
     }
 
-    [Exposed] public static float GetMBloomBgThreshold() => CheckBloom()?.thresholdBg ?? 0;
+    [Exposed] public static float GetMBloomBgThreshold() => CheckBloom()?.values.thresholdBg ?? 0;
 
     [Exposed]
     public static void SetMBloomBgThreshold(float threshold)
     {
-        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.thresholdBg = threshold;
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.values.thresholdBg = threshold;
     }
 
-    [Exposed] public static float GetMBloomBgIntensity() => CheckBloom()?.intensityBg ?? 0;
+    [Exposed] public static float GetMBloomBgIntensity() => CheckBloom()?.values.intensityBg ?? 0;
 
     [Exposed]
     public static void SetMBloomBgIntensity(float intensity)
     {
-        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensityBg = intensity;
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.values.intensityBg = intensity;
     }
 
-    [Exposed] public static float GetMBloomCharThreshold() => CheckBloom()?.thresholdChar ?? 0;
+    [Exposed] public static float GetMBloomCharThreshold() => CheckBloom()?.values.thresholdChar ?? 0;
 
     [Exposed]
     public static void SetMBloomCharThreshold(float threshold)
     {
-        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.thresholdChar = threshold;
+        if (threshold is >= 0 and <= 1.5f && CheckBloom() is { } bloom) bloom.values.thresholdChar = threshold;
     }
 
-    [Exposed] public static float GetMBloomCharIntensity() => CheckBloom()?.intensityChar ?? 0;
+    [Exposed] public static float GetMBloomCharIntensity() => CheckBloom()?.values.intensityChar ?? 0;
 
     [Exposed]
     public static void SetMBloomCharIntensity(float intensity)
     {
-        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.intensityChar = intensity;
+        if (intensity is >= 0 and <= 10 && CheckBloom() is { } bloom) bloom.values.intensityChar = intensity;
     }
 
-    [Exposed] public static float GetMBloomAlphaThreshold() => CheckBloom()?.alphaThreshold ?? 0;
+    [Exposed] public static float GetMBloomAlphaThreshold() => CheckBloom()?.values.alphaThreshold ?? 0;
 
     [Exposed]
     public static void SetMBloomAlphaThreshold(float threshold)
     {
-        if (threshold is >= 0 and <= 1 && CheckBloom() is { } bloom) bloom.alphaThreshold = threshold;
+        if (threshold is >= 0 and <= 1 && CheckBloom() is { } bloom) bloom.values.alphaThreshold = threshold;
     }
 
     [Exposed] public static int GetMBloomDisplayMode() => CheckBloom()?.displayMode ?? 0;

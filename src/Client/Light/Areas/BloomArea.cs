@@ -12,7 +12,7 @@ public sealed class BloomArea : AreaComponent
     /// <summary>Takes what the camera has now.</summary>
     public void CopyValue()
     {
-        if (Glow.Find() is { } bloom) values = GlowValues.Of(bloom);
+        if (Glow.Find() is { } bloom) values = bloom.values;
     }
 
     protected override void OnEnterArea() => triggerList.Add(this);
@@ -22,14 +22,14 @@ public sealed class BloomArea : AreaComponent
     /// <summary>Another glow, until it is let go of.</summary>
     private sealed class Glow(BloomOptimized bloom) : IDisposable
     {
-        private readonly (GlowValues Values, bool IsOn) before = (GlowValues.Of(bloom), bloom.Enabled);
+        private readonly (GlowValues Values, bool IsOn) before = (bloom.values, bloom.Enabled);
 
         /// <summary>Null without a camera that can glow.</summary>
         public static Glow? Begin(in GlowValues values)
         {
             if (Find() is not { } bloom) return null;
             var glow = new Glow(bloom);
-            values.ApplyTo(bloom);
+            bloom.values = values;
             bloom.Enabled = true;
             return glow;
         }
@@ -39,8 +39,7 @@ public sealed class BloomArea : AreaComponent
         public void Dispose()
         {
             if (!bloom) return;
-            before.Values.ApplyTo(bloom);
-            bloom.Enabled = before.IsOn;
+            (bloom.values, bloom.Enabled) = before;
         }
     }
 }

@@ -13,6 +13,7 @@ public struct LookChange
     public FogSetting? Fog;
     public HollowFog? HollowFog;
     public SkyLook? Sky;
+    internal PlaceLook? Place;
 
     /// <summary>The lights that <see cref="Sun"/> is about; without the first, the scene's sun. Where several cover it, the oldest says.</summary>
     [BareReference] public Light? SunLight;
@@ -30,7 +31,8 @@ public struct LookChange
     };
 
     /// <summary>Takes what a script describes: "sunColor" with "sunIntensity", "sunWay" as angles, the colours "ambientSky", "ambientEquator" and
-    /// "ambientGround", with "figures" what these have on top of it, "fogColor" with "fogEnd" and "fogPower", and "skyColor".</summary>
+    /// "ambientGround", with "figures" what these have on top of it, "fogColor" with "fogEnd" and "fogPower", "skyColor", and what the hero's place
+    /// has already taken from the light: "placeSun" with "placeIntensity", and "placeSky".</summary>
     internal static LookChange FromLua(LuaTable table)
     {
         var look = default(LookChange);
@@ -58,6 +60,7 @@ public struct LookChange
             look.HollowFog = KX.HollowFog.Like(fog);
         }
 
+        if (table.TryGet("placeSun", out Color sunLeft)) look.Place = new PlaceLook { sun = sunLeft.ToLinear() * table.Get("placeIntensity", 1f), sky = table.Get("placeSky", Color.White).ToLinear() };
         if (table.TryGet("skyColor", out Color sky)) look.Sky = new SkyLook { skyColor = sky };
         return look;
     }

@@ -103,17 +103,27 @@ public class SkyboxRotate : Behaviour
     protected override void OnFrame() => Transform.LocalRotation *= Mathx.AngleAxis(rotateSpeed * Time.DeltaTime, Vector3.UnitY);
 }
 
-/// <summary>Leaves out a layer of the sky by day, when nothing of it would be seen.</summary>
+/// <summary>Leaves out by day what only the night has: the stars, and the light in windows.</summary>
 public class ShownAtNight : Behaviour
 {
-    /// <summary>How bright the sky is when the first of them show. The shaders know it, too.</summary>
-    private const float Dusk = 0.12f;
+    /// <summary>How bright the sky is when it comes. The shaders know that of the stars, too.</summary>
+    public float dusk = 0.12f;
+
+    private readonly List<MeshRenderer> renderers = [];
+    private readonly List<Light> lamps = [];
+
+    protected override void OnFirstFrame()
+    {
+        GetComponentsInChildren(renderers);
+        GetComponentsInChildren(lamps);
+    }
 
     protected override void OnFrame()
     {
-        if (GetComponent<MeshRenderer>() is not { } layer) return;
         var sky = RenderSettings.Current.SkyColor.ToLinear();
         // What is drawn for the first time at dusk would make that stutter.
-        layer.Enabled = (0.25f * sky.R) + (0.65f * sky.G) + (0.1f * sky.B) < Dusk || Camera.Main is { Warmth: < 1 };
+        bool isShown = (0.25f * sky.R) + (0.65f * sky.G) + (0.1f * sky.B) < dusk || Camera.Main is { Warmth: < 1 };
+        foreach (var renderer in renderers) renderer.Enabled = isShown;
+        foreach (var lamp in lamps) lamp.Enabled = isShown;
     }
 }

@@ -1,3 +1,4 @@
+using CustomPipeline;
 using KX.Game;
 using Scripting;
 
@@ -14,6 +15,7 @@ public static class WorldLook
     private static readonly LookLayer<FogSetting> fog = new();
     private static readonly LookLayer<HollowFog> hollowFog = new();
     private static readonly LookLayer<SkyLook> sky = new();
+    private static readonly LookLayer<PlaceLook> place = new();
 
     /// <summary>Those who want it otherwise, the last one on top.</summary>
     private static readonly List<Covering> covers = [];
@@ -32,6 +34,7 @@ public static class WorldLook
         fog.SetScene(scene, look.Fog, seconds);
         hollowFog.SetScene(scene, look.HollowFog, seconds);
         sky.SetScene(scene, look.Sky, seconds);
+        place.SetScene(scene, look.Place, seconds);
     }
 
     /// <summary>The same for a script, whose table has what <see cref="LookChange"/> takes from it.</summary>
@@ -66,7 +69,7 @@ public static class WorldLook
 
     private static void Update()
     {
-        if (covers.Count == 0 && sun.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle) return;
+        if (covers.Count == 0 && sun.IsIdle && sunWay.IsIdle && ambient.IsIdle && fog.IsIdle && hollowFog.IsIdle && sky.IsIdle && place.IsIdle) return;
         var scene = Enter(default);
         sun.Update(scene, Time.DeltaTime);
         sunWay.Update(scene, Time.DeltaTime);
@@ -74,6 +77,7 @@ public static class WorldLook
         fog.Update(scene, Time.DeltaTime);
         hollowFog.Update(scene, Time.DeltaTime);
         sky.Update(scene, Time.DeltaTime);
+        place.Update(scene, Time.DeltaTime);
     }
 
     /// <summary>Finds the scene that is shown. One that was left gets back what it says itself, and what covered it goes over to the new one.</summary>
@@ -88,6 +92,8 @@ public static class WorldLook
         fog.Leave(lit);
         hollowFog.Leave(lit);
         sky.Leave(lit);
+        place.Leave(lit);
+        DistantLight.Left = (Color.White, Color.White);
         lit = LitScene.Find(covers.Count > 0 ? covers[0].Look : look);
         if (covers.Count > 0) ShowCovers(lit, covers[^1].Seconds);
         return lit;

@@ -98,7 +98,12 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     // ---- What the pipeline asks for --------------------------------------------------------------------------
 
-    static GlobalSceneData() => SceneLook.Find = static () => Instance;
+    static GlobalSceneData()
+    {
+        SceneLook.Find = static () => Instance;
+        Quality.Changed += static _ => ChooseEdges();
+        ChooseEdges();
+    }
 
     float ISceneLook.ShadowDistance => useShadow ? shadowDistance : 0;
 
@@ -108,8 +113,10 @@ public sealed class GlobalSceneData : Behaviour, ISceneLook
 
     // ----------------------------------------------------------------------------------------------------------
 
-    /// <summary>Tells the shaders whether they may take the time for soft edges.</summary>
+    /// <summary>Tells the shaders whether they may take the time for the finest edges of shadows.</summary>
     public static void SetVeryHighQuality(bool enable) => ShaderGlobals.SetKeyword(KeywordStrings.SoftEdge, enable);
+
+    private static void ChooseEdges() => SetVeryHighQuality(Quality.Level == Quality.Levels.Count - 1 && !GraphicsDevice.IsSoftware);
 
     protected override void OnAdded() => all.Add(this);
 

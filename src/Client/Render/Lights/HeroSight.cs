@@ -19,15 +19,18 @@ internal static class HeroSight
     public static void Tell(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
     /// <summary>How far before the eye the opening ends, along the view; 0 without a hero.</summary>
-    public static float EndFor(Camera camera) => HeroPlace.Agent.OrNull() is { } hero ? MathF.Max(0, -Vector3.Transform(hero.Position, camera.ViewMatrix).Z - Around) : 0;
+    public static float EndFor(Camera camera) => HeroPlace.Agent.OrNull() is { } hero ? EndFor(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
+
+    /// <summary>Right behind his back the eye still looks past what is nearer than he.</summary>
+    private static float EndFor(float distance) => MathF.Max(0, MathF.Max(distance - Around, distance * 0.75f));
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)
     {
         if (Followed is not { } middle) return default;
         var place = Vector4.Transform(Vector4.Transform(middle, status.viewMatrix), status.projectionMatrix);
-        if (place.W < Around + 0.5f) return default;
+        if (place.W <= 0) return default;
         var at = ((new Vector2(place.X, place.Y) / place.W) + Vector2.One) * pixels / 2;
         float width = HalfWidth * status.projectionMatrix.M22 * pixels.Y / 2 / place.W;
-        return new Vector4(at, 1 / width, 1 / (place.W - Around));
+        return new Vector4(at, 1 / width, 1 / EndFor(place.W));
     }
 }

@@ -42,9 +42,9 @@ internal sealed class DrawBloomPass : ScriptablePass
     /// <param name="own">What the player has set for the camera goes before all else.</param>
     private void SetValues(RVPipelineEffectProfile profile, [BareReference] BloomOptimized? own, (float Threshold, float Intensity) glow)
     {
-        if (own is not null) glow = (own.threshold, own.intensity);
+        if (own is not null) glow = (own.values.threshold, own.values.intensity);
         float threshold = new Color(glow.Threshold, 0, 0).ToLinear().R;
-        float scatter = Math.Clamp(profile.bloomScatter * (own?.blurSize ?? 1), 0, 1);
+        float scatter = Math.Clamp(profile.bloomScatter * (own?.values.blurSize ?? 1), 0, 1);
         float most = own is { hdrMode: BloomOptimized.HdrOff } ? 1 : Clamp;
         cmd.SetGlobalVector(paramsId, new Vector4(scatter, most, threshold, threshold * 0.5f));
         cmd.SetGlobalVector(tintId, new Vector4(ColorUtils.NormalizeTint(profile.bloomTint), glow.Intensity));
@@ -56,7 +56,7 @@ internal sealed class DrawBloomPass : ScriptablePass
     {
         // Glow is soft: a quarter of the size hardly shows, and makes a sixteenth of the work for processor cores.
         int smaller = own is { quality: 0 } ? 8 : GraphicsDevice.IsSoftware ? 4 : 2;
-        int deepest = Math.Clamp(own is null ? Levels - 1 : 2 * own.blurIterations, 1, Levels - 1);
+        int deepest = Math.Clamp(own is null ? Levels - 1 : 2 * own.values.blurIterations, 1, Levels - 1);
         description = description with { Width = Math.Max(1, description.Width / smaller), Height = Math.Max(1, description.Height / smaller), Samples = 1, Format = TextureFormat.Rgba8 };
         Take(0, description);
         for (int i = 1; i <= deepest; i++)

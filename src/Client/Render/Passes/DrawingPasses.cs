@@ -25,8 +25,12 @@ internal sealed class DrawOpaquePass : ScriptablePass
         CameraCommandBufferEvent.ExecuteInstancingBeforeOpaqueCMD(renderer);
         var settings = CreateDrawingSetting(tags, DrawOrder.FrontToBack, renderer.camera.CullingMask.Bits);
         context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.FirstQueueBeyond - 1 });
-        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.FirstQueueBeyond });
-        LiftLimit(status);
+        if (BeginBeyond(status))
+        {
+            context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.FirstQueueBeyond });
+            EndBeyond(status);
+        }
+
         context.DrawProjectors(status.cullingResults, tags);
     }
 }
@@ -47,9 +51,9 @@ internal sealed class DrawSkyboxPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         renderer.ReSetRenderTarget(status);
-        if (renderer.camera.Clear != CameraClear.Sky || !LimitToSky(status)) return;
+        if (renderer.camera.Clear != CameraClear.Sky || !BeginBeyond(status)) return;
         context.DrawSky(renderer.camera);
-        LiftLimit(status);
+        EndBeyond(status);
     }
 }
 
@@ -74,8 +78,12 @@ internal sealed class DrawTransparentPass : ScriptablePass
         uint layers = renderer.camera.CullingMask.Bits & ~KeywordIds.hudLayer;
         if (layers == 0) return;
         var settings = CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true);
-        if (LimitToSky(status)) context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastQueueBeyond });
-        LiftLimit(status);
+        if (BeginBeyond(status))
+        {
+            context.DrawRenderers(status.cullingResults, settings with { LastQueue = CoreUtils.LastQueueBeyond });
+            EndBeyond(status);
+        }
+
         context.DrawRenderers(status.cullingResults, settings with { FirstQueue = CoreUtils.LastQueueBeyond + 1 });
     }
 }
@@ -89,7 +97,7 @@ internal sealed class DrawBeforeUIPass : ScriptablePass
     {
         uint layers = renderer.camera.CullingMask.Bits & KeywordIds.hudLayer;
         if (layers == 0) return;
-        context.DrawRenderers(status.cullingResults, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
+        renderer.DrawSharply(status, CreateDrawingSetting(tags, DrawOrder.BackToFront, layers, transparent: true));
         CameraCommandBufferEvent.ExecuteCommandBuffers(renderer, CommandBufferEventType.BeforeUI);
     }
 }

@@ -14,6 +14,7 @@ internal sealed class SSAOPass : ScriptablePass
     private static readonly PropertyId noiseId = "_NoiseTex";
     private static readonly PropertyId heightId = "Height";
     private static readonly PropertyId widthId = "Width";
+    private static readonly PropertyId projectionId = "_CameraProjection";
     private static readonly PropertyId inverseProjectionId = "_InverseProjectionMatrix";
     private static readonly PropertyId kernelId = "_SampleKernelArray";
     private static readonly PropertyId kernelCountId = "_SampleKernelCount";
@@ -68,6 +69,7 @@ internal sealed class SSAOPass : ScriptablePass
         cmd.SetGlobalTexture(noiseId, profile.ssaoNosie.OrNull() is { } noise ? noise : RenderTarget.None);
         cmd.SetGlobalFloat(widthId, size.Width);
         cmd.SetGlobalFloat(heightId, size.Height);
+        cmd.SetGlobalMatrix(projectionId, renderer.camera.ProjectionMatrix);
         cmd.SetGlobalMatrix(inverseProjectionId, back);
         if (kernel.Points.Count > 0) cmd.SetGlobalVectors(kernelId, kernel.Span);
         cmd.SetGlobalInt(kernelCountId, kernel.Points.Count);

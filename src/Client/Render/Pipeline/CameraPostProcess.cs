@@ -25,6 +25,9 @@ public class CameraPostProcess : Behaviour
 /// <summary>The name under which stored cameras may call the same component.</summary>
 public class CameraSetting : CameraPostProcess;
 
+/// <summary>Stored scenes have it on the cameras that once drew their shadows. The pipeline needs none.</summary>
+public sealed class ShadowMappingCamera : Behaviour;
+
 /// <summary>Knows which component speaks for which camera.</summary>
 public sealed class PostProcessManager
 {

@@ -70,5 +70,6 @@ public static class KeywordStrings
     public const string DepthMsaa4 = "_DEPTH_MSAA_4";
     public const string FXAA = "FXAA";
     public const string SoftEdge = "SOFT_EDGE";
+    public const string BehindWalls = "BEHIND_WALLS";
     public const string DISTORTION_ENABLE = "DISTORTION_ENABLE";
 }

@@ -112,7 +112,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             rendering3DScene = ShowsWorld(camera),
             renderingUI = showsUI,
             copyColorRt = hasOwn && own!.needColorCopy && Quality.Current.HasMirrors,
-            copyDepth = (hasOwn && own!.needDepth && Quality.Current.HasMirrors) || camera.DepthPictures != DepthPictures.None,
+            copyDepth = (hasOwn && own!.needDepth) || camera.DepthPictures != DepthPictures.None,
             enableShadowMap = !hasOwn || !own!.disableShadowMap,
             renderToRt = !onScreen,
             renderScale = scale,

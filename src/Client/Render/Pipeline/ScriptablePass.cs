@@ -76,20 +76,23 @@ public abstract class ScriptablePass
         return whole with { Width = Math.Max(1, whole.Width >> halvings), Height = Math.Max(1, whole.Height >> halvings), Format = TextureFormat.R8, Samples = 1 };
     }
 
-    /// <summary>Limits drawing to where the sky may show, until <see cref="LiftLimit"/>. False when it shows nowhere.</summary>
-    protected bool LimitToSky(in ContextStatus status)
+    /// <summary>Begins with what lies beyond the land, and draws only where it may show. False when that is nowhere; else <see cref="EndBeyond"/> has to follow.</summary>
+    protected bool BeginBeyond(in ContextStatus status)
     {
         float begin = status.cullingResults.Skyline;
+        if (begin >= 1) return false;
+        DistantLight.Begin();
         var whole = renderer.PictureDescription;
-        if (begin <= 0 || begin >= 1 || !renderer.FillsPicture(status)) return begin < 1;
+        if (begin <= 0 || !renderer.FillsPicture(status)) return true;
         int bottom = (int)(begin * whole.Height);
         cmd.EnableScissor(new Rect(0, bottom, whole.Width, whole.Height - bottom));
         Commit();
         return true;
     }
 
-    protected void LiftLimit(in ContextStatus status)
+    protected void EndBeyond(in ContextStatus status)
     {
+        DistantLight.End();
         if (renderer.FillsPicture(status)) cmd.DisableScissor();
         Commit();
     }

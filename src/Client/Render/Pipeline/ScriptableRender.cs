@@ -26,6 +26,7 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>The picture behind a smaller one, which is put into it when that is done.</summary>
     private CameraPicture behind;
     private RVPipelineEffectProfile? pictureProfile;
+    private (Camera Camera, CullingResults Seen, DrawSettings Settings)? waiting;
 
     public ScriptableRender()
     {
@@ -166,7 +167,7 @@ public sealed class ScriptableRender : IDisposable
         if (isFresh)
         {
             if (!behind.IsStarted && picture.IsStarted && picture.Surrounds(status)) (picture, behind) = (behind, picture);
-            else if (picture.IsStarted) picture.Show();
+            else if (picture.IsStarted) ShowPicture();
             picture.Start(status, camera.TargetTexture);
         }
         else
@@ -180,16 +181,54 @@ public sealed class ScriptableRender : IDisposable
         Clear(isFresh);
         CommitCommandBuffer(commandList, isClear: true);
         TellTarget();
+        if (!isFresh && status.renderScale >= 1) DrawWaiting();
     }
 
     /// <summary>Shows what there is of the picture, and has the last camera draw right over it.</summary>
     private void GoOnOnScreen(in ContextStatus status)
     {
-        picture.Show();
+        ShowPicture();
         LastScale = status.renderScale;
         commandList.SetRenderTarget(RenderTarget.Camera);
         CommitCommandBuffer(commandList, isClear: true);
         TellTarget();
+    }
+
+    private void ShowPicture()
+    {
+        picture.Show();
+        if (waiting is null) return;
+        commandList.SetRenderTarget(RenderTarget.Camera);
+        CommitCommandBuffer(commandList, isClear: true);
+        TellTarget();
+        DrawWaiting();
+    }
+
+    /// <summary>Draws something over the finished picture: in few pixels nobody could read it, so it waits until there are as many as in the window.</summary>
+    internal void DrawSharply(in ContextStatus status, in DrawSettings settings)
+    {
+        if (status is { renderScale: < 1, completesPicture: true, copyDepth: true } && GoesOnAsWide(status)) waiting = (camera, status.cullingResults, settings);
+        else context.DrawRenderers(status.cullingResults, settings);
+    }
+
+    /// <summary>Whether the next camera of the window, if there is one, fills as much of it.</summary>
+    private bool GoesOnAsWide(in ContextStatus status)
+    {
+        for (int i = status.cameraIndex + 1; i < cameras.Count; i++)
+            if (!cameras[i].TargetTexture) return cameras[i].PixelRect == status.pixelRect;
+        return true;
+    }
+
+    /// <summary>The depth has stayed small: shaders look it up.</summary>
+    private void DrawWaiting()
+    {
+        if (waiting is not { } held) return;
+        waiting = null;
+        context.SetCamera(held.Camera);
+        ShaderGlobals.SetKeyword(KeywordStrings.BehindWalls, true);
+        context.DrawRenderers(held.Seen, held.Settings);
+        ShaderGlobals.SetKeyword(KeywordStrings.BehindWalls, false);
+        context.SetCamera(camera);
     }
 
     /// <summary>Draws on into the camera's targets.</summary>
@@ -243,7 +282,7 @@ public sealed class ScriptableRender : IDisposable
     public void EndFrameRendering()
     {
         if (behind.IsStarted) JoinPictures();
-        if (picture.IsStarted) picture.Show();
+        if (picture.IsStarted) ShowPicture();
         EndPasses(PrePasses);
         EndPasses(MainPasses);
         EndPasses(UIPasses);
@@ -256,6 +295,7 @@ public sealed class ScriptableRender : IDisposable
     internal void Abandon()
     {
         commandList.Clear();
+        waiting = null;
         if (picture.IsStarted) picture.Release();
         if (behind.IsStarted) behind.Release();
         CommitCommandBuffer(commandList, isClear: true);

@@ -20,7 +20,7 @@ internal sealed class HidingFilter
         Skyline = 0;
         isDrawn = !parameters.IsOrthographic && !RenderWorld.Hiders.IsEmpty;
         if (!isDrawn) return count;
-        map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin);
+        map.Begin(parameters.View * parameters.Projection, parameters.HidingBegin, parameters.Camera.Far);
         DrawHiders(parameters, view, areSeen: true);
         Skyline = map.FindSkyline();
         DrawHiders(parameters, view, areSeen: false);

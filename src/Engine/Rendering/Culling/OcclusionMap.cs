@@ -12,41 +12,45 @@ internal sealed class OcclusionMap
     private readonly float[] cells = new float[Width * Height];
     private Vector3[] corners = [];
     private Matrix4x4 viewProjection;
-    private float begin;
+    private float begin, end;
 
     /// <param name="from">What is nearer hides nothing.</param>
-    public void Begin(in Matrix4x4 viewProjection, float from)
+    /// <param name="to">What is farther is not drawn.</param>
+    public void Begin(in Matrix4x4 viewProjection, float from, float to)
     {
         Array.Clear(cells);
-        (this.viewProjection, begin) = (viewProjection, from);
+        (this.viewProjection, begin, end) = (viewProjection, from, to);
     }
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
+    /// <summary>Draws what one sees of a surface: not its back, through which one looks from below the ground.</summary>
     public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place)
     {
         if (corners.Length < vertices.Length) corners = new Vector3[vertices.Length];
         var matrix = place * viewProjection;
         for (int i = 0; i < vertices.Length; i++) corners[i] = ToCells(Vector4.Transform(vertices[i], matrix));
-        for (int i = 0; i + 2 < indices.Length; i += 3) Fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]);
+        int front = -MathF.Sign(matrix.GetDeterminant());
+        for (int i = 0; i + 2 < indices.Length; i += 3) Fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]], front);
     }
 
-    /// <summary>Column and row, and 1 / the distance; 0 for what is too near.</summary>
+    /// <summary>Column and row, and 1 / the distance; 0 for what is too near or too far.</summary>
     private Vector3 ToCells(Vector4 clip)
     {
-        if (clip.W <= begin) return default;
+        if (clip.W <= begin || clip.W > end) return default;
         float near = 1 / clip.W;
         return new Vector3(((clip.X * near * 0.5f) + 0.5f) * Width, ((clip.Y * near * 0.5f) + 0.5f) * Height, near);
     }
 
-    private void Fill(Vector3 a, Vector3 b, Vector3 c)
+    /// <param name="front">The sign of the area of what faces the eye.</param>
+    private void Fill(Vector3 a, Vector3 b, Vector3 c, int front)
     {
         if (a.Z * b.Z * c.Z == 0) return;
         int first = Math.Max(0, (int)MathF.Ceiling(MathF.Min(a.Y, MathF.Min(b.Y, c.Y)) - 0.5f));
         int last = Math.Min(Height - 1, (int)MathF.Ceiling(MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) - 0.5f) - 1);
         var (ab, ac) = (b - a, c - a);
         float area = (ab.X * ac.Y) - (ab.Y * ac.X);
-        if (first > last || MathF.Abs(area) < 1e-6f) return;
+        if (first > last || area * front < 1e-6f) return;
 
         // The farthest of the surface in each cell counts.
         float across = ((ab.Z * ac.Y) - (ac.Z * ab.Y)) / area, up = ((ac.Z * ab.X) - (ab.Z * ac.X)) / area;

@@ -40,6 +40,9 @@ public sealed class Theme
 
     public Color TheirsText { get; init; } = Hex(0xD5BFFF);
 
+    /// <summary>What the player's side loses.</summary>
+    public Color Wound { get; init; } = Hex(0xFF7D66);
+
     /// <summary>Around writing on the world.</summary>
     public Color Outline { get; init; } = Hex(0x1B191A, 0.69f);
 
@@ -114,7 +117,8 @@ public sealed class Theme
             TextRole.Speaker => Accent,
             TextRole.Caption or TextRole.Hint => Shade(0.58f),
             TextRole.Ours or TextRole.Blow => OursText,
-            TextRole.Theirs or TextRole.Wound => TheirsText,
+            TextRole.Theirs => TheirsText,
+            TextRole.Wound => Wound,
             TextRole.Healing => Ours,
             TextRole.GreatBlow => Accent,
             TextRole.Button when isOn => Accent,

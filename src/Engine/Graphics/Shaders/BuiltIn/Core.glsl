@@ -1,5 +1,6 @@
 // What every shader can use: the view, the objects, and what a vertex carries.
 
+// While a whole picture is sent through a material, these change nothing: whoever needs the camera's there has to be told them.
 layout(std140, binding = 2) uniform ViewValues
 {
     mat4 viewMatrix;

@@ -28,11 +28,16 @@ properties
 code
 {
     global float _LinearTarget;      // 1 while the target holds amounts of light
+    #ifdef BEHIND_WALLS
+    #include "Places"
+    global vec4 _ScreenParams;       // pixels of the target
+    #endif
 }
 
 pass "UniversalForward"
 {
     variants MANY_TEXTURES NO_PICTURES NO_BOXES
+    variants BEHIND_WALLS            // asks a picture of the depth, where the target has none of its own
 
     varyings
     {
@@ -112,6 +117,9 @@ pass "UniversalForward"
             #endif
             vec2 across = dFdx(uv), up = dFdy(uv);
             if (any(lessThan(place, clip.xy)) || any(greaterThan(place, clip.zw))) discard;
+            #ifdef BEHIND_WALLS
+            if (_ZTest < 8.0 && gl_FragCoord.z > depthAt(gl_FragCoord.xy / _ScreenParams.xy)) discard;
+            #endif
 
             color = tint;
             #ifdef NO_BOXES

@@ -1,0 +1,46 @@
+-- Which key does what, as cfg/keys.lua says.
+
+local keys = require "core.keys"
+local panels = require "ui.panels"
+local parts = require "ui.parts"
+
+--- What is done, and by which keys of cfg/keys.lua, or by which other ones.
+local rows = {
+  { "Run", "W A S D" },
+  { "Walk slowly", "walk" },
+  { "Jump", "jump" },
+  { "Spread the wings, high above the ground", "jump", again = true },
+  { "Light, speak, open, ride, help", "hand" },
+  { "Use a skill", "skills" },
+  { "Look at the next foe", "target" },
+  { "Eat and drink", "things" },
+  { "Bag", "bag" },
+  { "Book of skills", "book" },
+  { "Mirror", "mirror" },
+  { "Write to others", "speak" },
+  { "Speak, as long as it is held", "voice" },
+}
+
+local screen = { onEscape = panels.onEscape }
+
+local function name(row)
+  local chosen = keys.chosen[row[2]]
+  if type(chosen) ~= "table" then return chosen and keys.name(row[2]) .. (row.again and " twice" or "") or row[2] end
+  local names = {}
+  for i in ipairs(chosen) do names[i] = keys.name(row[2], i) end
+  return table.concat(names, " ")
+end
+
+function screen.onCreate(view)
+  local template = parts.find(view, "Panel/Rows/Row")
+  for _, row in ipairs(rows) do
+    local part = parts.copy(template)
+    part:Find("Caption"):GetComponent(Label).Text = row[1]
+    part:Find("Value"):GetComponent(Label).Text = name(row)
+  end
+  template.GameObject:SetActive(false)
+  parts.onClick(view, "Panel/Done", function() panels.close(view) end)
+  EventSystem.Current:Select(parts.find(view, "Panel/Done").GameObject)
+end
+
+return screen
