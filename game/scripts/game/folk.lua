@@ -145,8 +145,8 @@ end
 local folk = {}
 
 function folk.start()
-  scenes.covered:Add(function()
-    if not around[scenes.name] then return end
+  scenes.ready:Add(function(name)
+    if not around[name] then return end
     for _, body in ipairs(people) do
       body.listens = false
       actor.create("Monster", body, Folk)
