@@ -10,6 +10,8 @@ namespace UpdateServer;
 /// <summary>The folder that players get their updates from, for one build of the game.</summary>
 public sealed class Site
 {
+    private const string ComingSignature = PublishedList.SignatureEnding + ".next";
+
     private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
@@ -51,14 +53,26 @@ public sealed class Site
     /// <summary>Whoever asks meanwhile gets the old file or the new one.</summary>
     public void Write(string file, byte[] content) => SafeFile.Write(file, content);
 
+    /// <summary>A list and its signature can't come at once. Where this is cut off between them, <see cref="Find"/> goes on.</summary>
     public void WriteSigned(string address, byte[] content)
     {
-        Write(PathOf(address) + PublishedList.SignatureEnding, key.SignData(content, HashAlgorithmName.SHA256));
-        Write(PathOf(address), content);
+        string file = PathOf(address);
+        Write(file + ComingSignature, key.SignData(content, HashAlgorithmName.SHA256));
+        Write(file, content);
+        File.Move(file + ComingSignature, file + PublishedList.SignatureEnding, overwrite: true);
     }
 
     /// <summary>The list that clients get from an address now, or null.</summary>
-    public SignedList? Find(string address) => File.Exists(PathOf(address)) ? SignedList.Read(PathOf(address)) : null;
+    public SignedList? Find(string address)
+    {
+        string file = PathOf(address);
+        if (!File.Exists(file)) return null;
+        if (IsSignature(file + ComingSignature)) File.Move(file + ComingSignature, file + PublishedList.SignatureEnding, overwrite: true);
+        else if (!IsSignature(file + PublishedList.SignatureEnding)) throw new IOException($"Nothing was published: {file} was signed with another key.");
+        return SignedList.Read(file);
+
+        bool IsSignature(string signature) => File.Exists(signature) && key.VerifyData(File.ReadAllBytes(file), File.ReadAllBytes(signature), HashAlgorithmName.SHA256);
+    }
 
     /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>
     public async Task CheckAddress()

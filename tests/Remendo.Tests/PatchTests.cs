@@ -92,11 +92,11 @@ public sealed class PatchTests
     public void What_no_patch_can_do_is_told_by_name()
     {
         using var game = new CompiledGame(
-            "class Game { struct Place { public int X; } class Old { } enum Way { On } public static string Run() => new Old().ToString() + new Place().X; }",
+            "class Game { struct Place { public int X; } class Old { } enum Way { On, Out } static int first = 5; [Flags] enum Ways { } class Kept { public int Size; } public static string Run() => new Old().ToString() + new Place().X; }",
             """
             class Game
             {
-                struct Place { public int X, Y; } class Old { public override string ToString() => "new"; } enum Way { On, Off } [ThreadStatic] static int each;
+                struct Place { public int X, Y; } class Old { public override string ToString() => "new"; } enum Way { On, Off, Out } enum Ways { } class Kept { [JsonIgnore] public int Size; } [ThreadStatic] static int each;
                 [System.ComponentModel.TypeConverter(typeof(Game))] class Marked;
                 public static string Run() => new Old().ToString() + new Place().Y + new Marked() + each;
             }
@@ -105,6 +105,10 @@ public sealed class PatchTests
         Assert.Contains("Game/Place::Y", refused);
         Assert.Contains("Game/Old::ToString()", refused);
         Assert.Contains("Game::each", refused);
+        Assert.Contains("Game/Way::Out has another value", refused);
+        Assert.Contains("Game/Ways has other attributes", refused);
+        Assert.Contains("Game/Kept::Size has other attributes", refused);
+        Assert.Contains("Game begins otherwise", refused);
         Assert.Contains("Game/Marked has the attribute TypeConverterAttribute", refused);
     }
 

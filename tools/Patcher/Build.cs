@@ -37,6 +37,15 @@ internal sealed class Build : IDisposable
     /// <summary>The methods that can be patched, with their numbers in the map.</summary>
     public Dictionary<MethodDefinition, int> MapIds { get; } = [];
 
+    /// <summary>Another one for each content of a library that lies beside the game; null if it doesn't.</summary>
+    public Guid? IdOf(AssemblyNameReference library)
+    {
+        string file = Path.Combine(Path.GetDirectoryName(Module.FileName)!, $"{library.Name}.dll");
+        if (!File.Exists(file)) return null;
+        using var module = ModuleDefinition.ReadModule(file);
+        return module.Mvid;
+    }
+
     /// <summary>Equal for one method in two builds.</summary>
     public static string KeyOf(MethodReference method) => $"{(method.HasThis ? "" : "static ")}{method.FullName}`{method.GenericParameters.Count}";
 

@@ -14,6 +14,8 @@ internal sealed class Changes
         (this.released, this.changed) = (released, changed);
         foreach (var (name, type) in changed.Types)
             if (!Build.IsGenerated(type) && released.Types.TryGetValue(name, out var old)) Compare(old, type);
+        foreach (var library in changed.Module.AssemblyReferences)
+            if (released.IdOf(library) is { } id && changed.IdOf(library) is { } other && id != other) Refused.Add($"{library.Name}.dll has changed, too.");
     }
 
     /// <summary>The methods that are to be replaced, with their numbers in the released map.</summary>
@@ -41,12 +43,28 @@ internal sealed class Changes
     {
         if (old.BaseType?.FullName != type.BaseType?.FullName || !InterfacesOf(old).SetEquals(InterfacesOf(type)))
             Refuse(type, "has another base class or other interfaces");
+        CompareMarks(old, type);
         foreach (var field in type.Fields) Compare(old, field);
-        if (type.Methods.FirstOrDefault(static method => method.Name == ".cctor") is { } initializer && TextOf(initializer) != TextOf(old.Methods.FirstOrDefault(static method => method.Name == ".cctor")))
-            Refuse(type, "begins otherwise (its static constructor)");
+        foreach (var property in type.Properties)
+            if (old.Properties.FirstOrDefault(one => one.FullName == property.FullName) is { } known) CompareMarks(known, property);
+        if (TextOf(InitializerOf(type)) != TextOf(InitializerOf(old))) Refuse(type, "begins otherwise (its static constructor)");
         foreach (var method in type.Methods.Where(static method => method.Name != ".cctor" && !Build.IsGenerated(method))) Compare(method);
         foreach (var gone in old.Methods.Where(method => method.IsVirtual && !changed.Methods.ContainsKey(Build.KeyOf(method)))) Refuse(gone, "is gone, but others may call it");
     }
+
+    private static MethodDefinition? InitializerOf(TypeDefinition type) => type.Methods.FirstOrDefault(static method => method.Name == ".cctor");
+
+    /// <summary>Whoever reads the attributes of something old finds those that were released.</summary>
+    private void CompareMarks(IMemberDefinition old, IMemberDefinition member)
+    {
+        if (!MarksOf(old).SetEquals(MarksOf(member))) Refuse(member, "has other attributes");
+    }
+
+    /// <summary>Without what is there for compilers and debuggers only.</summary>
+    private static HashSet<string> MarksOf(IMemberDefinition member) =>
+        [.. member.CustomAttributes
+            .Where(static mark => mark.AttributeType.Namespace is not ("System.Runtime.CompilerServices" or "System.Diagnostics" or "System.Diagnostics.CodeAnalysis") && mark.AttributeType.Name != nameof(ObsoleteAttribute))
+            .Select(static mark => $"{mark.Constructor.FullName} {Convert.ToHexString(mark.GetBlob())}")];
 
     private static HashSet<string> InterfacesOf(TypeDefinition type) => [.. type.Interfaces.Select(static one => one.InterfaceType.FullName)];
 
@@ -55,6 +73,8 @@ internal sealed class Changes
         if (old.Fields.FirstOrDefault(one => one.Name == field.Name) is { } known)
         {
             if (known.FieldType.FullName != field.FieldType.FullName || known.IsStatic != field.IsStatic) Refuse(field, "has another type");
+            if (old.IsEnum && !Equals(known.Constant, field.Constant)) Refuse(field, "has another value");
+            CompareMarks(known, field);
             return;
         }
 
@@ -82,6 +102,7 @@ internal sealed class Changes
             return;
         }
 
+        CompareMarks(old, method);
         if (!method.HasBody || Fingerprint.Of(old) == Fingerprint.Of(method)) return;
         if (released.MapIds.TryGetValue(old, out int id)) Methods.Add((method, id));
         else Refuse(method, "was not woven");

@@ -21,6 +21,8 @@ try
         case ["weave", var assembly, var target, var settings, .. var folders]:
             Weaver.Weave(assembly, target, WeavingSettings.Read(settings), folders);
             return 0;
+        case ["make", _, _, _, "--into", var player] when !File.Exists(Path.Combine(player, "installation")):
+            throw new ArgumentException($"Nobody has played in {player} yet. Start the released game once: its first start would clear the patch away.");
         case ["make", var released, var changed, var key, .. var rest] when rest is [] or ["--into", _]:
             return Make(FindGame(released), FindGame(changed), key, rest is [_, var data] ? Path.Combine(data, "STAB/remendo") : "game/Remendo");
         default:

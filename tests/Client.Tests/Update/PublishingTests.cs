@@ -138,6 +138,13 @@ public sealed class PublishingTests : IDisposable
         File.Copy(In("program/Engine.dll"), engine, overwrite: true);
         Assert.Contains("Scripts: 2", Publish());
 
+        // The tool was killed between a list and its signature.
+        string signature = In("site/STAB/1/edition.json.sig");
+        File.Move(signature, $"{signature}.next");
+        File.WriteAllText(signature, "of the list before");
+        Change();
+        Assert.Contains("Scripts: 3", Publish());
+
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
 
