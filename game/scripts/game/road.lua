@@ -84,7 +84,7 @@ end
 
 -- Where one comes into the world by the scene that one has left, and where next.
 local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
-local entrance
+local entrance = "ROAD"
 
 --- In the world the player arrives when the server says so.
 local function onReady(name)
