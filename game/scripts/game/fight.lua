@@ -266,7 +266,10 @@ function fight.start()
     body:put(news.place)
     fight.rose:Run(body)
   end)
-  actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
+  actor.left:Add(function(body)
+    if alert[body] then body.entity:OnLeaveCombat() end
+    busy[body], alert[body] = nil, nil
+  end)
   -- Whoever lay there before one came has a body only now.
   actor.embodied:Add(function(body)
     if body.isDown then showDown(body) end
