@@ -44,6 +44,7 @@ local function showThrough(body)
   plate:GetComponent(Label).Material = isSought and KX.Manager.TopLogo.toplogoZTestOffMaterial or nil
 end
 
+-- The target whose name is found so.
 local sought
 
 local function seek(body)

@@ -85,10 +85,11 @@ internal sealed class Combat(World world, FightNumbers numbers)
     /// <summary>Gives a being health that no skill of another did.</summary>
     public static void Heal(Being being, int amount) => World.TellAround(being, new Blow { Hurt = { Hurt(being, -amount) } });
 
-    /// <summary>Makes a being whole, and lets it forget who harmed it.</summary>
+    /// <summary>Makes a being whole, and lets it forget who harmed it. Nothing goes on with it any more.</summary>
     public static void Mend(Being being)
     {
         being.Fighter.HarmedBy.Clear();
+        being.Buffs.Clear();
         if (being.Character.Health < being.Character.MostHealth) Heal(being, (int)being.Character.MostHealth);
     }
 

@@ -64,34 +64,19 @@ internal static unsafe class Reader
     /// <summary>Takes no vector with a part that is infinite or no number: nothing could be there.</summary>
     public static bool TryStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
     {
-        if (TryAnyStruct(lua, index, type, out value) && IsFinite(ref value)) return true;
-        value = default;
-        return false;
-    }
-
-    /// <summary>Nothing times a part is nothing, unless that is infinite or no number. A loop over the parts takes longer than all else here.</summary>
-    private static bool IsFinite<T>(ref T value)
-    {
-        if (typeof(T) == typeof(Vector3)) return Vector3.Dot(Unsafe.As<T, Vector3>(ref value), Vector3.Zero) == 0;
-        if (typeof(T) == typeof(Vector2)) return Vector2.Dot(Unsafe.As<T, Vector2>(ref value), Vector2.Zero) == 0;
-        return !StructType<T>.IsListOfFloats || Vector4.Dot(Unsafe.As<T, Vector4>(ref value), Vector4.Zero) == 0;
-    }
-
-    private static bool TryAnyStruct<T>(nint lua, int index, LuaType type, [MaybeNullWhen(false)] out T value)
-    {
         if (type == LuaType.UserData)
         {
             var handle = (Handle*)Lua.ToUserData(lua, index);
             if (handle->Kind == 0)
             {
                 value = handle->Target is T boxed ? boxed : default;
-                return value is not null;
+                return value is not null && IsFinite(ref value);
             }
 
             if (!RuntimeHelpers.IsReferenceOrContainsReferences<T>() && handle->Kind == StructType<T>.Instance.Number)
             {
                 value = Unsafe.Read<T>(handle->Data);
-                return true;
+                if (IsFinite(ref value)) return true;
             }
         }
 
@@ -102,7 +87,16 @@ internal static unsafe class Reader
         int given = ReadFloats(lua, index, floats);
         // A colour without alpha covers all.
         if (typeof(T) == typeof(Color) && given == 3) floats[given++] = 1;
-        return given == floats.Length;
+        return given == floats.Length && IsFinite(ref value);
+    }
+
+    /// <summary>Nothing times a part is nothing, unless that is infinite or no number. A loop over the parts takes longer than all else here.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static bool IsFinite<T>(ref T value)
+    {
+        if (typeof(T) == typeof(Vector3)) return Vector3.Dot(Unsafe.As<T, Vector3>(ref value), Vector3.Zero) == 0;
+        if (typeof(T) == typeof(Vector2)) return Vector2.Dot(Unsafe.As<T, Vector2>(ref value), Vector2.Zero) == 0;
+        return !StructType<T>.IsListOfFloats || Vector4.Dot(Unsafe.As<T, Vector4>(ref value), Vector4.Zero) == 0;
     }
 
     /// <summary>Gives how many numbers there were before the first gap.</summary>

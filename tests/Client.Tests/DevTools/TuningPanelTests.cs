@@ -16,6 +16,9 @@ public sealed class TuningPanelTests : IDisposable
     {
         var panel = new GameObject("panel").AddComponent<RectTransform>().GameObject.AddComponent<Panel>();
         GameLoop.RunFrame(0.02);
+        // The hero has come only now.
+        panel.IsReady = true;
+        GameLoop.RunFrame(0.02);
         var fields = new List<InputField>();
         panel.GetComponentsInChildren(fields);
         Assert.Equal(["1.5", "2", "3"], fields.Select(static field => field.Text));
@@ -31,8 +34,10 @@ public sealed class TuningPanelTests : IDisposable
     {
         public float[] Values { get; } = [1.5f, 2, 3];
 
+        public bool IsReady { get; set; }
+
         protected override string Title => "Tune";
 
-        protected override IReadOnlyList<Knob> Find() => [.. Values.Select((_, i) => new Knob($"{i}", () => Values[i], value => Values[i] = value))];
+        protected override IReadOnlyList<Knob>? Find() => !IsReady ? null : [.. Values.Select((_, i) => new Knob($"{i}", () => Values[i], value => Values[i] = value))];
     }
 }
