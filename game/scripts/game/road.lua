@@ -99,7 +99,7 @@ local function onReady(name)
 end
 
 --- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
-local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(95, 27, 202) }
+local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(98.6, 27, 203) }
 local stairs = Vector3(48, 0.1, 5)
 
 function road.start()
