@@ -19,6 +19,11 @@ const string usage = """
         --extra  new resources come during play; --ahead: they are downloaded now, and used from the next time on that
                  you publish without this
 
+    UpdateServer package GAME PROGRAM FOLDER KEY ADDRESS SERVER [--small]
+        Publishes as above, and puts the game beside the program, as players get it. "./package" does the rest.
+        SERVER   the client_settings.json that the game server has written
+        --small  without what packages.json says comes during play
+
     UpdateServer shrink GAME FOLDER
         Makes the small package of a packed game: what packages.json says comes during play.
     """;
@@ -36,22 +41,16 @@ try
 
             return 0;
         case ["publish", var game, var program, var folder, var keyFile, var address, .. var options] when ReadKind(options) is { } kind:
-            PackagePlan.Read(game).Check(game);
-            using (var key = PublisherKey.Load(keyFile))
-            {
-                string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile);
-                if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != key.ExportSubjectPublicKeyInfoPem().Trim())
-                    throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
-                Folders.Packaged = own;
-                var publisher = new Publisher(game, program, new Site(folder, key, game, address));
-                foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
-                Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
-            }
-
+            await Publish(game, program, folder, keyFile, address, kind);
+            return 0;
+        case ["package", var game, var program, var folder, var keyFile, var address, var server, .. var rest] when rest is [] or ["--small"]:
+            string key = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent));
+            GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0);
+            GamePackage.Lead(Path.Combine(program, "game"), key, address, server);
             return 0;
         case ["shrink", var game, var folder]:
             PackagePlan.Read(game).Check(game);
-            SmallPackage.Make(game, folder);
+            GamePackage.Make(game, folder, isSmall: true);
             return 0;
         default:
             Console.Error.WriteLine(usage);
@@ -63,6 +62,20 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
 {
     Console.Error.WriteLine(exception.Message);
     return 1;
+}
+
+// Gives the public key.
+static async Task<string> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind)
+{
+    PackagePlan.Read(game).Check(game);
+    using var key = PublisherKey.Load(keyFile);
+    string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
+    if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != publicKey.Trim()) throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
+    Folders.Packaged = own;
+    var publisher = new Publisher(game, program, new Site(folder, key, game, address));
+    foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
+    Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
+    return publicKey;
 }
 
 static PatchKind? ReadKind(string[] options)

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Engine.Platform;
 using Engine.Rendering;
 using KX.Utility;
@@ -22,7 +23,7 @@ try
 {
     FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
-    LastGood.Prepare();
+    RequireOpenSsl();
     var update = CodeUpdate.Begin();
     Application.Start(title, options);
     RenderLoop.Start(Window.Main!);
@@ -40,3 +41,16 @@ if (ProcessRestart.IsWanted) ProcessRestart.Run();
 // A thread that somebody forgot must not keep the program alive.
 Environment.Exit(0);
 return 0;
+
+// Nobody could log in or take an update without it.
+static void RequireOpenSsl()
+{
+    try
+    {
+        RSA.Create().Dispose();
+    }
+    catch (PlatformNotSupportedException)
+    {
+        throw new PlatformException("OpenSSL is missing, which keeps logins and updates safe. Debian has it in the package libssl3.");
+    }
+}

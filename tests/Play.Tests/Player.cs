@@ -59,12 +59,14 @@ internal sealed class Player : IDisposable
     /// <param name="files">The package, if it is not the whole game.</param>
     /// <param name="card">The name of a graphics card, for the way that the game takes with one. The processor still draws.</param>
     /// <param name="isNew">Whether he has never played before.</param>
-    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false)
+    /// <param name="package">The folder that he has unpacked, in place of what was built here. Then he has no .NET.</param>
+    public Player(SampleGame sample, string name, string? microphone = null, string? files = null, string? card = null, bool isNew = false, string? package = null)
     {
         folder = sample.CreateFolder(name);
         game = new RunningProgram(
-            "Launcher/release/Velmora.dll", ["--headless", "--size", "667x375"],
-            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", files ?? sample.Files),
+            package is null ? "Launcher/release/Velmora.dll" : $"{package}/Velmora", ["--headless", "--size", "667x375"],
+            ("VELMORA_DATA", folder), ("VELMORA_CACHE", folder), ("VELMORA_FILES", package is null ? files ?? sample.Files : ""),
+            ("PATH", package is null ? Environment.GetEnvironmentVariable("PATH")! : ""), ("DOTNET_ROOT", ""),
             ("SDL_AUDIODRIVER", microphone is null ? "dummy" : "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", microphone ?? ""),
             ("force_gl_renderer", card ?? ""));
         console = new TcpClient("127.0.0.1", int.Parse(game.WaitFor("Debug Socket connected!!!<<<< :"), CultureInfo.InvariantCulture));

@@ -11,9 +11,11 @@ internal sealed class RunningProgram : IDisposable
     private readonly Process process;
     private readonly StringBuilder said = new();
 
+    /// <param name="program">A built assembly, or the path of something that runs by itself.</param>
     public RunningProgram(string program, IEnumerable<string> arguments, params ReadOnlySpan<(string Name, string Value)> environment)
     {
-        var start = new ProcessStartInfo("dotnet", [$"{bin}/{program}", .. arguments]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        bool isAssembly = program.EndsWith(".dll", StringComparison.Ordinal);
+        var start = new ProcessStartInfo(isAssembly ? "dotnet" : program, isAssembly ? [$"{bin}/{program}", .. arguments] : arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
         foreach (var (name, value) in environment) start.Environment[name] = value;
         process = Process.Start(start)!;
         process.OutputDataReceived += (_, line) => Hear(line.Data);

@@ -22,6 +22,9 @@ public sealed class SampleGame : IDisposable
 
     internal string Files => Directory.CreateDirectory(Path.Combine(folder, "game")).FullName;
 
+    /// <summary>What the server tells its players' games.</summary>
+    internal string ServerSettings => Path.Combine(folder, "server", "client_settings.json");
+
     /// <param name="numbers">A folder with rules of its own for the valley.</param>
     internal void StartServer(string? numbers = null)
     {
@@ -36,7 +39,7 @@ public sealed class SampleGame : IDisposable
     internal string CreateFolder(string player)
     {
         string own = Directory.CreateDirectory(Path.Combine(folder, player)).FullName;
-        var settings = JsonNode.Parse(File.ReadAllText(Path.Combine(folder, "server", "client_settings.json")))!;
+        var settings = JsonNode.Parse(File.ReadAllText(ServerSettings))!;
         settings["ConsoleSocket"] = true;
         File.WriteAllText(Path.Combine(own, "client_settings.json"), settings.ToJsonString());
         return own;

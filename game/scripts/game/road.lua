@@ -9,6 +9,7 @@ local actor = require "game.actor"
 local folk = require "game.folk"
 local others = require "game.others"
 local hero = require "game.hero"
+local rehearsal = require "game.rehearsal"
 local fight = require "game.fight"
 local loot = require "game.loot"
 local bag = require "game.bag"
@@ -147,6 +148,7 @@ function road.start()
   voice.start()
   others.start()
   hero.start()
+  rehearsal.start()
   fight.start()
   loot.start()
   bag.start()

@@ -21,7 +21,12 @@ local vaults = {
 -- Who stands as near to it reads what is on the door, in metres.
 local reading = 7
 
-local function toGate(at) return ((at.X - vaults.gate.X) ^ 2 + (at.Z - vaults.gate.Z) ^ 2) ^ 0.5 end
+-- The middle of the stairs that lead up.
+local stairs = Vector3(48, 0, 3)
+
+local function distance(at, place) return ((at.X - place.X) ^ 2 + (at.Z - place.Z) ^ 2) ^ 0.5 end
+
+local function toGate(at) return distance(at, vaults.gate) end
 
 -- The way out that opens when their keeper has fallen.
 local portal
@@ -36,9 +41,9 @@ local ways = {
     end,
   },
   vaults = {
-    -- The only thing to climb is the stairs.
+    -- One can also stand on what lies about.
     isTaken = function(at)
-      return at.Y > 1.2 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
+      return at.Y > 1.2 and distance(at, stairs) < 6 and not hero.body.entity:IsJumping() or portal and Vector3.Distance(at, portal.entity:GetClientPos()) < 0.9
     end,
     go = function() scenes.open "world" end,
   },

@@ -35,6 +35,9 @@ local scenes = {
   --- A scene is there but still covered. What may be seen later can show itself to the camera now, which is given.
   covered = Event(),
 
+  --- Says whether everybody is there whom one sees at first. Until then nobody looks.
+  isCast = function() return true end,
+
   --- A scene is there with all that lies around it.
   ready = Event(),
 
@@ -68,6 +71,7 @@ end
 local function warmUp()
   if not camera or not alive(camera) then return true end
   if not camera.Enabled then
+    if not scenes.isCast() then return false end
     -- What the way here has left behind goes now. Later it would stop the game in the middle of play.
     KX.AppFacade.renderManager:Clear()
     KX.Utility.PUtil.ClearMemory()

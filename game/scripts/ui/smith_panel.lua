@@ -1,5 +1,6 @@
 -- The smith's blades, each turning on a floor that mirrors it. The hero takes one and wears it from now on.
 
+local Forge = require "ui.forge"
 local hero = require "game.hero"
 local keys = require "core.keys"
 local panels = require "ui.panels"
@@ -13,28 +14,19 @@ local manager = KX.AppFacade.uiManager
 --- How much of the screen the picture has.
 local width, height = 0.5, 0.62
 
---- Out of everybody's sight.
-local place = Vector3(0, -400, 0)
-
 --- Degrees a second.
 local turning = 35
 
 local screen = { onEscape = panels.onEscape }
-local view, forge, blade
+local view, forge
 local chosen
 local yaw = 0
-
--- The load of the picture behind the blade, which stays as long as somebody holds it.
-local wall
 
 local rack = wardrobe.find "weapon"
 
 local function choose(number)
   chosen = (number - 1) % rack.count + 1
-  if blade then GameObject.Destroy(blade.GameObject) end
-  local model = 400 + chosen
-  blade = manager:Instantiate(("item/%d/prefabs/%d.prefab"):format(model, model), false, true).Transform
-  blade:SetParent(forge:Find "Blade", false)
+  forge:show(400 + chosen)
   parts.write(view, "Choice/Take/Text", "Take the " .. rack.titles[chosen])
 end
 
@@ -59,7 +51,7 @@ local function update(seconds)
   local _, bottom = surround(view, hole)
   parts.find(view, "Choice").AnchoredPosition = Vector2(0, bottom + 24)
   yaw = yaw + turning * seconds
-  blade.Parent.LocalEulerAngles = Vector3(0, yaw, 0)
+  forge:turn(yaw)
   if not panels.isOnTop(view) or EventSystem.Current.Selected then return end
   local way = Keyboard.WasPressed(Key.Right) and 1 or Keyboard.WasPressed(Key.Left) and -1
   if way then choose(chosen + way) end
@@ -67,11 +59,7 @@ local function update(seconds)
 end
 
 function screen.onCreate(made)
-  view, blade = made, nil
-  forge = manager:Instantiate("GUI/prefabs/forge.prefab", false, true).Transform
-  forge.Position = place
-  wall = KX.AppFacade.resManager:LoadAsset "gui/forge_wall.texture"
-  forge:GetComponent(KX.Game.UIInverted):SetBackGround(width, height, wall.asset, nil, nil)
+  view, forge = made, Forge.open(width, height)
   choose(wardrobe.choice(wardrobe.own(), rack))
   showHud(false)
   parts.onClick(view, "Choice/Before", function() choose(chosen - 1) end)
@@ -83,7 +71,7 @@ end
 
 function screen.onDestroy()
   OnFrame:Remove(update)
-  GameObject.Destroy(forge.GameObject)
+  forge:close()
   showHud(true)
 end
 

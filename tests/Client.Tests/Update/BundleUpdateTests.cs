@@ -68,7 +68,7 @@ public sealed class BundleUpdateTests : IDisposable
         game.PackageBundles(whole);
         game.PublishBundles(PatchTime.Login, whole);
         string small = Path.Combine(Folders.Lasting, "small");
-        SmallPackage.Make(Folders.Packaged, small);
+        GamePackage.Make(Folders.Packaged, small, isSmall: true);
         Folders.Packaged = small;
         Assert.True(game.Start());
         Assert.Equal(("1", null, "main=1"), (game.Read("lamp"), game.Read("cave/2"), UpdatedGame.Installed));

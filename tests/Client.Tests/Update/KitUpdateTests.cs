@@ -22,7 +22,7 @@ public sealed class KitUpdateTests : IDisposable
         game.PackageBundles(("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", "1"));
         string small = Path.Combine(Folders.Lasting, "small");
-        SmallPackage.Make(Folders.Packaged, small);
+        GamePackage.Make(Folders.Packaged, small, isSmall: true);
         (string packaged, Folders.Packaged) = (Folders.Packaged, small);
         Assert.True(game.StartByKits());
         Assert.Equal(("main=1 old=1", "1", null), (UpdatedGame.Installed, game.Read("lamp"), game.Read("cave/1")));

@@ -6,31 +6,39 @@ namespace Engine.Graphics;
 /// <remarks>
 /// A driver finishes a program only when it first draws with it: it wants to know the targets, the blending and the textures.
 /// That can take a tenth of a second for each. So what is drawn here is what will be seen, but every program just once.
+/// Drivers remember what they have finished. One that is new to the game also meets what may be needed later.
 /// </remarks>
 internal static class FirstDraws
 {
     /// <summary>What each frame may spend on it. At least one program gets its turn.</summary>
     private static readonly TimeSpan share = TimeSpan.FromMilliseconds(25);
 
-    private static readonly HashSet<ShaderProgram> waiting = [];
-    private static int met;
-    private static int metBefore;
+    private static readonly HashSet<ShaderProgram> done = [], waiting = [];
+    private static int doneBefore;
     private static long start;
 
     /// <summary>Whether what is drawn now is covered.</summary>
     public static bool AreAlone { get; set; }
 
+    /// <summary>Whether things are drawn in every way in which they may show later.</summary>
+    public static bool AreThorough { get; private set; }
+
     /// <summary>How many of the programs have been drawn with, from 0 to 1.</summary>
-    public static float Progress => met == 0 ? 0 : (float)met / (met + waiting.Count);
+    public static float Progress => done.Count == 0 ? 0 : (float)done.Count / (done.Count + waiting.Count);
 
     /// <summary>Whether the last frame had nothing new.</summary>
-    public static bool AreOver => met == metBefore && waiting.Count == 0;
+    public static bool AreOver => done.Count == doneBefore && waiting.Count == 0;
 
-    public static void Reset() => met = 0;
+    /// <summary>Begins anew: another scene may be drawn into other targets.</summary>
+    public static void Reset(bool areThorough)
+    {
+        done.Clear();
+        AreThorough = areThorough;
+    }
 
     public static void BeginFrame()
     {
-        metBefore = met;
+        doneBefore = done.Count;
         waiting.Clear();
         start = Stopwatch.GetTimestamp();
     }
@@ -38,14 +46,13 @@ internal static class FirstDraws
     /// <summary>Whether it is a program's turn to be drawn with.</summary>
     public static bool Take(ShaderProgram program)
     {
-        if (program.WasDrawn) return false;
-        if (met > metBefore && Stopwatch.GetElapsedTime(start) > share)
+        if ((program.WasDrawn && !AreThorough) || done.Contains(program)) return false;
+        if (done.Count > doneBefore && Stopwatch.GetElapsedTime(start) > share)
         {
             waiting.Add(program);
             return false;
         }
 
-        met++;
-        return true;
+        return done.Add(program);
     }
 }

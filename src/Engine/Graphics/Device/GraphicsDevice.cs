@@ -6,6 +6,7 @@ namespace Engine.Graphics;
 
 /// <summary>The graphics hardware, or what stands in for it. Everything that draws goes through here, on the main thread.</summary>
 /// <remarks>Meshes, textures, shaders and materials can be made and filled without it; they reach it when first drawn.</remarks>
+[Exposed]
 public static class GraphicsDevice
 {
     private static readonly ConcurrentQueue<GlHandle> abandoned = new();
@@ -20,7 +21,7 @@ public static class GraphicsDevice
 
     public static string Vendor { get; private set; } = "";
 
-    public static string Version { get; private set; } = "";
+    [Exposed] public static string Version { get; private set; } = "";
 
     public static int MaxTextureSize { get; private set; } = 4096;
 

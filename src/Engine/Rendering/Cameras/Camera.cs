@@ -219,10 +219,11 @@ public sealed class Camera : Behaviour
     /// Gets the device ready for what the camera sees, a little in each frame, so that the picture then comes without a delay.
     /// Until that is done the picture is full of holes: something has to cover it.
     /// </summary>
+    /// <param name="isThorough">For a driver that is new to the game: things then show in every way in which they may be seen later.</param>
     [Exposed]
-    public void WarmUp()
+    public void WarmUp(bool isThorough = false)
     {
-        FirstDraws.Reset();
+        FirstDraws.Reset(isThorough);
         isWarmingUp = true;
         warmth = 0;
     }

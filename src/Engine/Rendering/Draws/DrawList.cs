@@ -339,12 +339,24 @@ internal sealed class DrawList
             foreach (int pass in passes)
             {
                 ready = isReady || Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, group.Needed) ? order[i] : -1;
-                if (ready < 0) continue;
-                int first = group.First - group.Count;
-                if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
-                else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
+                if (ready >= 0) Draw(group, objects, corners);
+                if (FirstDraws.AreAlone && FirstDraws.AreThorough) MeetTwins(group, pass, objects, corners);
             }
         }
+    }
+
+    private static void Draw(in Group group, in BufferSlice objects, in BufferSlice corners)
+    {
+        int first = group.First - group.Count;
+        if (group.Shape is { } shape) FrameShape.Draw(shape.Buffer, TrianglesOf(group, corners), objects, first);
+        else Drawing.Draw(group.Mesh, group.SubMesh, objects, first, group.Count, group.Pose?.Array, group.Detail);
+    }
+
+    /// <summary>What has no lamp near it now may have one later, and what leaves the hero in sight may come before him.</summary>
+    private static void MeetTwins(in Group group, int pass, in BufferSlice objects, in BufferSlice corners)
+    {
+        for (var parts = CodeParts.None; parts <= (CodeParts.Lamps | CodeParts.Opening); parts++)
+            if (Drawing.Use(group.Material, pass, group.Block, group.IsMirrored, parts)) Draw(group, objects, corners);
     }
 
     /// <summary>Whether two groups differ in nothing but their triangles, as figures do: what the device was told for one holds for the other.</summary>

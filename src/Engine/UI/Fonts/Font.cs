@@ -10,6 +10,11 @@ public sealed class Font : EngineObject
     private static readonly Dictionary<int, FontFace?> fallbacks = [];
     private static readonly List<FontFace> fallbackFaces = [];
     private static readonly Dictionary<(string Family, int Weight), FontFace> systemFaces = [];
+
+    /// <summary>Fonts that came with the game, for systems that lack them.</summary>
+    private static readonly Lazy<SKTypeface[]> packagedFaces = new(static () =>
+        Path.Combine(Folders.Packaged, "fonts") is var folder && Directory.Exists(folder) ? [.. Directory.GetFiles(folder).Select(static file => SKTypeface.FromFile(file)).OfType<SKTypeface>()] : []);
+
     private static readonly List<Font> live = [];
     private static Font? standard;
     private readonly FontFace regular;
@@ -64,7 +69,7 @@ public sealed class Font : EngineObject
     public static Font Load(string name, ReadOnlySpan<byte> data, ReadOnlySpan<byte> boldData = default) =>
         new(name, Read(name, data), boldData.IsEmpty ? null : Read(name, boldData));
 
-    /// <summary>Takes an installed font by its family name, or the nearest the system has to offer.</summary>
+    /// <summary>Takes a font by its family name, which came with the game or is installed, or the nearest the system has to offer.</summary>
     public static Font FromSystem(string family, int weight = 400) =>
         new(family, GetSystemFace(family, weight), GetSystemFace(family, Math.Min(weight + 300, 900)));
 
@@ -117,7 +122,8 @@ public sealed class Font : EngineObject
     private static FontFace GetSystemFace(string family, int weight)
     {
         if (systemFaces.TryGetValue((family, weight), out var face)) return face;
-        face = new FontFace(SKTypeface.FromFamilyName(family, weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
+        var own = packagedFaces.Value.Where(face => face.FamilyName == family).MinBy(face => Math.Abs(face.FontWeight - weight));
+        face = new FontFace(own ?? SKTypeface.FromFamilyName(family, weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
         if (!string.Equals(face.Typeface.FamilyName, family, StringComparison.OrdinalIgnoreCase))
             Log.Warning($"The font {family} is not installed; {face.Typeface.FamilyName} takes its place.");
         return systemFaces[(family, weight)] = face;

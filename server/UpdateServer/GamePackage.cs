@@ -1,0 +1,44 @@
+using System.Text.Json;
+
+namespace UpdateServer;
+
+/// <summary>The game as players first get it: without what only makers use.</summary>
+public static class GamePackage
+{
+    /// <param name="isSmall">Whether to leave out what can wait, too. It comes during play.</param>
+    public static void Make(string game, string folder, bool isSmall)
+    {
+        var plan = PackagePlan.Read(game);
+        foreach (string file in Directory.EnumerateFiles(game, "*", SearchOption.AllDirectories))
+        {
+            string name = Path.GetRelativePath(game, file).Replace('\\', '/');
+            if (name.StartsWith("bundles/") && !IsIn(name["bundles/".Length..])) continue;
+            string target = Path.Combine(folder, name);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            if (name == ScriptShelf.Archive) ScriptShelf.Pack(game, target);
+            else File.Copy(file, target, overwrite: true);
+        }
+
+        var version = Site.ReadSettings(Path.Combine(game, "version.json"));
+        version["isBase"] = !isSmall;
+        File.WriteAllText(Path.Combine(folder, "version.json"), version.ToJsonString());
+        var list = FileRecords.Read(Path.Combine(game, "res_files.json"));
+        File.WriteAllBytes(Path.Combine(folder, "res_files.json"), new FileRecords(list.Where(file => IsIn(file.Key))).ToJson());
+
+        bool IsIn(string bundle) => plan.IsForPlayers(bundle) && (!isSmall || plan.GroupOf(bundle) == 0);
+    }
+
+    /// <summary>Tells a package whom it listens to.</summary>
+    /// <param name="publicKey">That of its publisher.</param>
+    /// <param name="updates">The address of its updates.</param>
+    /// <param name="server">The settings that a game server writes for its players.</param>
+    public static void Lead(string folder, string publicKey, string updates, string server)
+    {
+        File.WriteAllText(Path.Combine(folder, PublisherKey.PublicFile), publicKey);
+        File.WriteAllText(Path.Combine(folder, "update.txt"), updates);
+        string file = Path.Combine(folder, "client_settings.json");
+        var settings = Site.ReadSettings(file);
+        foreach (var (name, value) in Site.ReadSettings(server)) settings[name] = value?.DeepClone();
+        File.WriteAllText(file, settings.ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
+    }
+}

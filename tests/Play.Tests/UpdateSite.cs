@@ -1,0 +1,57 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Play.Tests;
+
+/// <summary>A publisher's site, with the real server in front of it.</summary>
+internal sealed class UpdateSite : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly int port = FindPort();
+    private RunningProgram? server;
+
+    public UpdateSite()
+    {
+        Directory.CreateDirectory(Files);
+        Serve();
+    }
+
+    public string Files => $"{folder.Path}/site";
+
+    public string Address => $"http://127.0.0.1:{port}/";
+
+    public string Key => $"{folder.Path}/private.pem";
+
+    public string PublicKey => $"{folder.Path}/publisher.pem";
+
+    public void Serve()
+    {
+        server = new RunningProgram("UpdateServer/release/UpdateServer.dll", ["serve", Files, $"{port}"]);
+        server.WaitFor("gives out");
+    }
+
+    public void GoAway() => server?.Dispose();
+
+    /// <summary>Publishes a packed game with the program that was built here.</summary>
+    public string Publish(string game) => Run("publish", game, Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../Launcher/release")), Files, Key, Address);
+
+    public static string Run(params string[] arguments)
+    {
+        using var tool = new RunningProgram("UpdateServer/release/UpdateServer.dll", arguments);
+        tool.WaitForEnd();
+        return tool.Said;
+    }
+
+    public void Dispose()
+    {
+        GoAway();
+        folder.Dispose();
+    }
+
+    private static int FindPort()
+    {
+        using var listener = new TcpListener(IPAddress.Loopback, 0);
+        listener.Start();
+        return ((IPEndPoint)listener.LocalEndpoint).Port;
+    }
+}
