@@ -24,7 +24,6 @@ try
     FolderLock.Take(Folders.Lasting);
     Log.OpenFile(Path.Combine(Folders.Lasting, "log.txt"));
     RequireOpenSsl();
-    LastGood.Prepare();
     var update = CodeUpdate.Begin();
     Application.Start(title, options);
     RenderLoop.Start(Window.Main!);

@@ -10,12 +10,12 @@ public static class HotFix
     private const string FirstScene = "Init";
 
     /// <summary>Brings the game up to date, loads it and starts it in its first scene. Throws a <see cref="PlatformException"/> when it is missing or damaged.</summary>
-    /// <param name="update">The look for newer code, if there is one.</param>
-    public static void Start(CodeUpdate? update)
+    /// <param name="update">The look for newer code.</param>
+    public static void Start(CodeUpdate update)
     {
         Scenes.Create(FirstScene);
         var splash = SplashVideo.Begin();
-        if (update?.Finish() == false) return;
+        if (!update.Finish()) return;
         string code = GameCode.FindNewest();
         Edition.Try();
         var assembly = GameAssembly.Load(code);

@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using KX.Manager;
 
 namespace Startup.Tests;
 
@@ -15,7 +16,7 @@ public sealed class GameCodeTests : IDisposable
         StoredSettings.DeleteAll();
         Write("publisher.pem", key.ExportSubjectPublicKeyInfoPem());
         SetPackage("1", "4.0.0");
-        LastGood.Prepare();
+        LastGood.Prepare(PkgVersion.ReadPackaged());
     }
 
     public void Dispose()
@@ -51,15 +52,18 @@ public sealed class GameCodeTests : IDisposable
         Write("STAB/lua/main.lua", "old");
         Write("bundles/lamp", "old");
         LastGood.Keep();
+        Edition.Note(5, 5, isWhole: false);
+        Assert.True(Edition.GiveUp() && Edition.IsLeftOut(5));
         SetPackage("2", "4.0.0");
-        LastGood.Prepare();
+        Assert.False(Edition.IsLeftOut(5));
+        LastGood.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal((false, false, false, 3), (Has("client/Client.dll"), Has("STAB/lua/main.lua"), Has("bundles/lamp"), StoredSettings.GetInt("volume")));
 
         // Nothing of the old one comes back.
         LastGood.GoBack();
         Assert.False(Has("client/Client.dll"));
         SetPackage("2", "4.0.1");
-        LastGood.Prepare();
+        LastGood.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal(0, StoredSettings.GetInt("volume"));
     }
 

@@ -177,17 +177,12 @@ public sealed class Vault : Recipe<GameObject>
 
         // The torch hangs at the first wall.
         var outward = closed[^1];
-        foreach (var (name, depth, build) in Remains.All)
+        foreach (var (name, build) in Remains.All)
         {
             var thing = context.CreateObject(name, remains, outward * ((Tile / 2) - Thickness));
             thing.Transform.LocalRotation = Mathx.LookRotation(-outward, Vector3.UnitY);
             context.AddMesh(thing, build(dice).Occlude(reach: 0.5f, strength: 0.5f, rays: 24, onGround: false).ToMesh(name), Paint, ShadowCasting.Off);
             thing.SetActive(false);
-            if (depth == 0) continue;
-
-            // Its sides are slanted: whoever walks along the wall slips past it.
-            thing.Layer = context.FindLayer("Ground");
-            context.AddCollider(thing, new MeshBuilder().Extrude([new(-1.4f, 0), new(1.4f, 0), new(0.6f, depth), new(-0.6f, depth)], default, 1.2f), name);
         }
     }
 

@@ -67,7 +67,7 @@ end
 --- Makes him, where he waits for what the server says. Below the ground it says nothing for a while, and "goesOn" keeps what it has said.
 function hero.create(at, goesOn)
   local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
-  if goesOn then body.id, body.health, body.mostHealth = before.id, before.health, before.mostHealth end
+  if goesOn and before then body.id, body.health, body.mostHealth = before.id, before.health, before.mostHealth end
   wardrobe.dress(body, wardrobe.own())
   hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)

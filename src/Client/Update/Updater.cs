@@ -47,9 +47,12 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         });
     }
 
-    /// <summary>Fetches a list of the newest edition. Null when it has none, and when the game stays as it is.</summary>
-    protected AsyncRequestEnumerator FetchList(string address, Action<SignedList?> take) =>
-        InsistOnNewest(async (edition, patience) => take(await edition.Fetch(address, patience)));
+    /// <summary>Fetches a list of the newest edition, unless it is here. Null when it has none, and when the game stays as it is.</summary>
+    protected IEnumerator FetchList(string address, Action<SignedList?> take)
+    {
+        if (Edition.Newest?.FindKept(address) is { } kept) take(kept);
+        else yield return InsistOnNewest(async (edition, patience) => take(await edition.Fetch(address, patience)));
+    }
 
     /// <summary>Lets the player choose between trying again and leaving.</summary>
     internal static IEnumerator AskToReconnect()

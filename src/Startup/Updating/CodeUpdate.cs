@@ -11,22 +11,26 @@ public sealed class CodeUpdate
     private const string Screen = "InitScene/Prefabs/CodeUpdate";
     private const double ListPatience = 2;
 
-    private readonly string server;
     private readonly Task work;
     private volatile DownloadBatch? download;
 
-    private CodeUpdate(string server)
+    private CodeUpdate()
     {
-        this.server = server;
-        work = Task.Run(Update);
+        var package = PkgVersion.ReadPackaged();
+        // The publisher's kits bring the code themselves.
+        bool isAsked = !PackagedFiles.TryFind("surgel.txt", out _) & PackagedFiles.TryFind("update.txt", out string? server);
+        var terms = isAsked ? Task.Run(() => UpdateTerms.Fetch(File.ReadAllText(server!).Trim(), package, ListPatience)) : null;
+        work = Task.Run(async () =>
+        {
+            LastGood.Prepare(package);
+            if (terms is not null) await Update(package, terms);
+        });
     }
 
-    /// <summary>Begins to ask the update server. The window can open meanwhile.</summary>
-    public static CodeUpdate? Begin() =>
-        // The publisher's kits bring the code themselves.
-        PackagedFiles.TryFind("surgel.txt", out _) || !PackagedFiles.TryFind("update.txt", out string? file) ? null : new CodeUpdate(File.ReadAllText(file).Trim());
+    /// <summary>Begins to see which code can run, and to ask the update server. The window can open meanwhile.</summary>
+    public static CodeUpdate Begin() => new();
 
-    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait.</summary>
+    /// <summary>Waits until the newest code is there, and shows how far it is. False when the player did not want to wait. Throws a <see cref="PlatformException"/> when the disk is at fault.</summary>
     public bool Finish()
     {
         GameObject? screen = null;
@@ -43,17 +47,17 @@ public sealed class CodeUpdate
             return work.IsCompleted;
         });
         EngineObject.Destroy(screen);
+        if (isWanted) work.GetAwaiter().GetResult();
         return isWanted;
     }
 
-    private async Task Update()
+    private async Task Update(PkgVersion package, Task<UpdateTerms> answer)
     {
         try
         {
-            var package = PkgVersion.ReadPackaged();
-            var (terms, folder) = await UpdateTerms.Fetch(server, package, ListPatience);
+            var terms = await answer;
             if (!terms.enableUpdater || PkgVersion.IsOlder(package.version, terms.apkVersion)) Edition.StayWithInstalled();
-            else await Edition.Look(new UpdateAddresses(terms.androidMainUrl, folder, terms.appVersion.Length > 0 ? terms.appVersion : package.buildVer), ListPatience);
+            else await Edition.Look(terms.AddressesOf(package), ListPatience);
 
             if (Edition.Newest is { } newest) await Bring(newest);
             else if (!Edition.Installed.IsWhole) LastGood.GoBack();

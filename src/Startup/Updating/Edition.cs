@@ -60,7 +60,7 @@ public sealed class Edition
     /// <summary>Whether the game can't have an edition.</summary>
     public static bool IsLeftOut(int version)
     {
-        bool isLeftOut = TrialRun.IsLeftOut(Subject, $"{version}");
+        bool isLeftOut = TrialRun.IsLeftOut(Subject, KeyOf(version));
         if (isLeftOut) Log.Warning($"Edition {version} of the game does not run here. The last one stays until there is a newer one.");
         return isLeftOut;
     }
@@ -76,15 +76,31 @@ public sealed class Edition
     {
         string name = Addresses.NameOf(address);
         if (!lists.Files.TryGetValue(name, out var wanted)) return null;
-        if (FindKept(name) is { } kept && Digest.Matches(kept.Text, wanted.Digest)) return kept;
+        if (FindKept(address) is { } kept) return kept;
         var list = await SignedList.Fetch($"{address}?v={Version}", patience);
         if (list is null || !Digest.Matches(list.Text, wanted.Digest)) throw new IOException($"{name} is not the one of edition {Version}.");
         list.Save(Path.Combine(KeptLists, name));
         return list;
     }
 
-    /// <summary>Gives a list as it was last fetched, or null.</summary>
-    public static SignedList? FindKept(UpdateAddresses addresses, string address) => FindKept(addresses.NameOf(address));
+    /// <summary>Gives one of its lists if it was fetched already.</summary>
+    public SignedList? FindKept(string address) =>
+        lists.Files.TryGetValue(Addresses.NameOf(address), out var wanted) && FindLast(Addresses, address) is { } kept && Digest.Matches(kept.Text, wanted.Digest) ? kept : null;
+
+    /// <summary>Gives a list as it was last fetched, of whatever edition.</summary>
+    public static SignedList? FindLast(UpdateAddresses addresses, string address)
+    {
+        string file = Path.Combine(KeptLists, addresses.NameOf(address));
+        try
+        {
+            return File.Exists(file) ? SignedList.Read(file) : null;
+        }
+        catch (IOException exception)
+        {
+            Log.Warning($"{file} is fetched again: {exception.Message}");
+            return null;
+        }
+    }
 
     /// <summary>Remembers that this one is on its way into the game, or that all of it is there.</summary>
     public void Note(bool isWhole) => Note(Version, Code, isWhole);
@@ -105,7 +121,7 @@ public sealed class Edition
     /// <summary>The game can't have this one.</summary>
     public void LeaveOut()
     {
-        TrialRun.LeaveOut(Subject, $"{Version}");
+        TrialRun.LeaveOut(Subject, KeyOf(Version));
         Newest = null;
     }
 
@@ -114,36 +130,25 @@ public sealed class Edition
     /// <summary>What is installed is about to run. If it has never been at the title, it has to come there, or counts as failed.</summary>
     public static void Try()
     {
-        if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, $"{edition.Version}");
+        if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, KeyOf(edition.Version));
     }
 
     /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before: then it is damaged, and not at fault.</summary>
     public static bool GiveUp()
     {
         if (Installed is not { IsProven: false } edition) return false;
-        TrialRun.LeaveOut(Subject, $"{edition.Version}");
+        TrialRun.LeaveOut(Subject, KeyOf(edition.Version));
         return true;
     }
 
     /// <summary>Whether what is installed has failed on its way to the title.</summary>
-    internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, $"{edition.Version}");
+    internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, KeyOf(edition.Version));
+
+    /// <summary>Each package counts its own editions.</summary>
+    private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";
 
     private static async Task<Edition?> Fetch(UpdateAddresses addresses, double patience) =>
         await SignedList.Fetch($"{addresses.Edition}?v={Environment.TickCount64}", patience) is { } list ? new Edition(addresses, list) : null;
-
-    private static SignedList? FindKept(string name)
-    {
-        string file = Path.Combine(KeptLists, name);
-        try
-        {
-            return File.Exists(file) ? SignedList.Read(file) : null;
-        }
-        catch (IOException exception)
-        {
-            Log.Warning($"{file} is fetched again: {exception.Message}");
-            return null;
-        }
-    }
 }
 
 /// <summary>Which edition is on this machine.</summary>
@@ -159,11 +164,17 @@ public sealed record InstalledEdition(string Build, int Version, int Code, bool 
     /// <summary>Reads the note in a folder of lasting data.</summary>
     internal static InstalledEdition Read(string folder)
     {
+        if (!File.Exists(FileIn(folder))) return ofPackage;
         try
         {
-            return File.Exists(FileIn(folder)) ? JsonSerializer.Deserialize<InstalledEdition>(File.ReadAllBytes(FileIn(folder))) ?? ofPackage : ofPackage;
+            // Every start reads it, and a serializer would take longer to get ready than all the rest.
+            using var text = JsonDocument.Parse(File.ReadAllBytes(FileIn(folder)));
+            var note = text.RootElement;
+            return new InstalledEdition(
+                note.GetProperty(nameof(Build)).GetString()!, note.GetProperty(nameof(Version)).GetInt32(), note.GetProperty(nameof(Code)).GetInt32(),
+                note.GetProperty(nameof(IsWhole)).GetBoolean(), note.GetProperty(nameof(IsProven)).GetBoolean());
         }
-        catch (JsonException exception)
+        catch (Exception exception) when (exception is JsonException or KeyNotFoundException or InvalidOperationException)
         {
             Log.Error($"{FileIn(folder)} is damaged: {exception.Message}");
             return ofPackage with { IsWhole = false };

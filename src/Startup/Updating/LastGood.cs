@@ -66,11 +66,11 @@ public static partial class LastGood
     // ---- Before anything is loaded ---------------------------------------------------------------------------
 
     /// <summary>Lets go of what another package had, and of an edition that has failed. Throws a <see cref="PlatformException"/> when the disk doesn't let it.</summary>
-    public static void Prepare()
+    public static void Prepare(PkgVersion package)
     {
         try
         {
-            ForgetOldPackage();
+            ForgetOldPackage(package);
             FinishReturn();
             if (Edition.HasFailed) GoBack();
         }
@@ -98,9 +98,8 @@ public static partial class LastGood
     }
 
     /// <summary>Another package brings its own code, scripts and resources. With another version of it, all stored settings go as well.</summary>
-    private static void ForgetOldPackage()
+    private static void ForgetOldPackage(PkgVersion package)
     {
-        var package = PkgVersion.ReadPackaged();
         bool isOtherVersion = StoredSettings.GetText(VersionKey) != package.version;
         bool isOtherBuild = Edition.Installed is { Version: > 0 } installed && installed.Build != (package.buildVer ?? "");
         if ((isOtherVersion || isOtherBuild) && Array.Exists(parts, static part => Directory.Exists(In(part))))

@@ -14,25 +14,32 @@ internal sealed class UpdateTerms
     public string apkVersion = "";
     public string redirectUrl = "";
 
+    /// <summary>Where this kind of build finds its updates, unless the player's settings name another folder.</summary>
+    private string folder = UpdateAddresses.UsualKind;
+
     /// <summary>Asks for them as the game does.</summary>
     /// <param name="patience">Seconds for each answer.</param>
-    public static async Task<(UpdateTerms Terms, string Folder)> Fetch(string server, PkgVersion package, double patience)
+    public static async Task<UpdateTerms> Fetch(string server, PkgVersion package, double patience)
     {
-        string own = Path.Combine(Folders.Lasting, "update_temp.json"), folder = StoredSettings.GetText(ChosenFolderKey, UpdateAddresses.UsualKind);
-        if (File.Exists(own)) return (LenientJson.Read<UpdateTerms>(await File.ReadAllTextAsync(own)), folder);
+        string own = Path.Combine(Folders.Lasting, "update_temp.json"), folder = UpdateAddresses.UsualKind;
+        if (File.Exists(own)) return LenientJson.Read<UpdateTerms>(await File.ReadAllTextAsync(own));
 
         string address = UpdateAddresses.Configuration(server);
         if (!string.IsNullOrEmpty(package.buildJob))
         {
             string channel = $"android{package.flag}";
             if (!StoredSettings.Has(ChosenFolderKey)) folder = FolderIn(await Get(UpdateAddresses.ConfigurationFolder(server, channel), patience));
-            address = UpdateAddresses.Configuration(server, channel, folder);
+            address = UpdateAddresses.Configuration(server, channel, StoredSettings.GetText(ChosenFolderKey, folder));
         }
 
         var terms = LenientJson.Read<UpdateTerms>(await Get(address, patience));
         if (terms.redirectUrl.Length > 0 && terms.appVersion == package.version) terms = LenientJson.Read<UpdateTerms>(await Get(terms.redirectUrl, patience));
-        return (terms, folder);
+        terms.folder = folder;
+        return terms;
     }
+
+    public UpdateAddresses AddressesOf(PkgVersion package) =>
+        new(androidMainUrl, StoredSettings.GetText(ChosenFolderKey, folder), appVersion.Length > 0 ? appVersion : package.buildVer);
 
     private static string FolderIn(string text)
     {

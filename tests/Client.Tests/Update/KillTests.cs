@@ -48,6 +48,8 @@ public sealed class KillTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
+        static string Read(string file) => File.Exists(file) ? File.ReadAllText(file) : "none";
+
         int StartWithoutUpdates(string when)
         {
             string terms = Path.Combine(Folders.Lasting, "update_temp.json");
@@ -55,8 +57,8 @@ public sealed class KillTests
             Assert.True(game.Start(), when);
             File.Delete(terms);
             string code = GameCode.FindNewest() == GameCode.Downloaded ? File.ReadAllText(Path.Combine(GameCode.Downloaded, "game.dll")) : "1";
-            string[] versions = [code, .. Directory.GetFiles(LuaConst.luaScriptDir, "*.lua").Select(File.ReadAllText), .. Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle")!)];
-            Assert.True(versions.Distinct().Count() == 1 && versions.Length == 1 + Scripts + Bundles, $"{string.Join(' ', versions)}, {when}");
+            string[] versions = [code, .. Enumerable.Range(0, Scripts).Select(i => Read($"{LuaConst.luaScriptDir}s{i}.lua")), .. Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle") ?? "none")];
+            Assert.True(versions.Distinct().Count() == 1, $"{string.Join(' ', versions)}, {when}");
             return int.Parse(code);
         }
     }

@@ -52,15 +52,19 @@ public sealed class PublishingTests : IDisposable
     /// <param name="trouble">What goes wrong with the second version.</param>
     /// <param name="played">The versions that the next starts come to the title with. 0: they don't.</param>
     [Theory]
-    [InlineData("slow", 2)]
-    [InlineData("incomplete", 0, 2)]
-    [InlineData("interrupted", 0, 2)]
-    [InlineData("dying", 0, 0, 1, 3)]
-    [InlineData("faulty", 0, 1, 3)]
-    [InlineData("switched off", 1)]
-    [InlineData("for another package", 1)]
-    public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, params int[] played)
+    [InlineData("slow", false, 2)]
+    [InlineData("incomplete", false, 0, 2)]
+    [InlineData("incomplete", true, 0, 0, 2)]
+    [InlineData("interrupted", false, 0, 2)]
+    [InlineData("dying", false, 0, 0, 1, 3)]
+    [InlineData("dying", true, 0, 0, 0, 1, 0, 3)]
+    [InlineData("faulty", false, 0, 1, 3)]
+    [InlineData("faulty", true, 0, 0, 1, 0, 3)]
+    [InlineData("switched off", false, 1)]
+    [InlineData("for another package", false, 1)]
+    public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, bool isByKits, params int[] played)
     {
+        if (isByKits) HaveKitsUpdate();
         MakePackage();
         Assert.Equal(1, Play());
         Change();
@@ -70,11 +74,13 @@ public sealed class PublishingTests : IDisposable
         if (trouble == "slow") server.Troubles["code/files.json"] = TroubledServer.Trouble.Late;
         if (trouble == "switched off") Say("enableUpdater", false);
         if (trouble == "for another package") Say("apkVersion", "9.0.0");
-        string code = In("site/STAB/1/code/Client.dll");
+        string code = In(isByKits ? "site/kit/2598/STAB/Velmora/newvelmoraandroid" : "site/STAB/1/code/Client.dll");
         if (trouble == "incomplete") File.Move(code, code + ".away");
-        foreach (int expected in played)
+        for (int start = 0; start < played.Length; start++)
         {
-            if (expected == 3)
+            int expected = played[start];
+            // The last version works, and takes as many starts as the first that did.
+            if (start > 0 && played[start - 1] == 1)
             {
                 if (trouble == "dying") ChangeCode("GlobalGeneratoR", "GlobalGenerator", Encoding.UTF8);
                 Change();
@@ -83,8 +89,30 @@ public sealed class PublishingTests : IDisposable
 
             if (trouble == "interrupted" && expected == 0) PlayUntil(LogTexts.LoadingScripts);
             else Assert.Equal(expected, Play());
-            if (trouble == "incomplete" && expected == 0) File.Move(code + ".away", code);
+            if (trouble == "incomplete" && start == 0) File.Move(code + ".away", code);
         }
+    }
+
+    /// <summary>Both packages have the same program and the same numbers of code; only "buildVer" tells them apart.</summary>
+    [Fact]
+    public void Two_packages_live_on_one_site_and_one_installs_over_the_other()
+    {
+        MakePackage();
+        Change();
+        Publish();
+        Assert.Equal(2, Play());
+        File.WriteAllText(In("game/version.json"), File.ReadAllText(In("game/version.json")).Replace("\"buildVer\": \"1\"", "\"buildVer\": \"2\""));
+        ChangeCode($"patch_{CodeOf(2)}", $"patch_{CodeOf(1)}");
+        version = 1;
+        MakePackage("second");
+        Assert.Equal(2, Play());
+        Directory.Move(In("players"), In("first"));
+        Directory.Move(In("second"), In("players"));
+        Assert.Equal(1, Play());
+        Change();
+        Change();
+        Publish();
+        Assert.Equal(3, Play());
     }
 
     [Fact]
@@ -123,13 +151,14 @@ public sealed class PublishingTests : IDisposable
 
     // ---- The publisher ---------------------------------------------------------------------------------------
 
-    private void MakePackage()
+    private void MakePackage(string name = "players")
     {
         WriteScript();
+        WritePanel();
         Assert.Contains("noted", Publish());
-        File.Copy(In("publisher.pem"), In("game/publisher.pem"));
+        File.Copy(In("publisher.pem"), In("game/publisher.pem"), overwrite: true);
         File.WriteAllText(In("game/update.txt"), server.Address);
-        TemporaryFolder.Copy(In("game"), In("players"));
+        TemporaryFolder.Copy(In("game"), In(name));
     }
 
     private string Publish(string? option = null, string? address = null)
@@ -150,8 +179,13 @@ public sealed class PublishingTests : IDisposable
         string before = CodeOf(version++);
         ChangeCode($"patch_{before}", $"patch_{CodeOf(version)}");
         WriteScript();
+        WritePanel();
+    }
+
+    private void WritePanel()
+    {
         string list = In("game/res_files.json");
-        File.AppendAllText(In($"game/bundles/{Panel}"), "+");
+        File.AppendAllText(In($"game/bundles/{Panel}"), $"#{version}");
         var records = FileRecords.Read(list);
         records.Add(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
         File.WriteAllBytes(list, records.ToJson());
@@ -211,10 +245,10 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
     private int Play()
     {
-        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive").Contains(Title)) return 0;
+        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
         int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
         string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
-        Assert.Equal(played, 1 + File.ReadAllBytes(panel).Length - File.ReadAllBytes(In($"players/bundles/{Panel}")).Length);
+        Assert.EndsWith($"#{played}", File.ReadAllText(panel));
         return played;
     }
 

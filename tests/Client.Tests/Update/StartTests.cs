@@ -78,6 +78,40 @@ public sealed class StartTests(PackedGame packed) : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 0)]
+    public void A_player_may_decline_what_nothing_else_needs(bool isWanted, int edition)
+    {
+        const string panel = "gui/prefabs/menu_panel.prefab.bundle";
+        string site = Directory.CreateDirectory(Path.Combine(Folders.Lasting, "server")).FullName, next = Path.Combine(Folders.Lasting, "next");
+        using var server = new TroubledServer(site);
+        packed.Use();
+        using var key = PublisherKey.Load(Path.Combine(Folders.Packaged, "private.pem"));
+        game.Write("program/client/game.dll", "code");
+        TemporaryFolder.Copy(Folders.Packaged, next);
+        // Without what only makers have, which the first update would take away.
+        ScriptShelf.Pack(next, Path.Combine(Folders.Packaged, ScriptShelf.Archive));
+        Publish(PatchAsking.Silent);
+        File.AppendAllText($"{next}/bundles/{panel}", "+");
+        var list = FileRecords.Read($"{next}/res_files.json");
+        list.Add(panel, File.ReadAllBytes($"{next}/bundles/{panel}"));
+        File.WriteAllBytes($"{next}/res_files.json", list.ToJson());
+        Publish(PatchAsking.Ask);
+        packed.Write("update.txt", server.Address);
+
+        GameCode.FindNewest();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        MessageBox? box = null;
+        Assert.True(GameInFolder.RunUntil(() => box = GameObject.Find("UICanvas/MessageBox").OrNull()?.GetComponent<MessageBox>()));
+        (isWanted ? box!.msgBoxInfo.btnRAction : box!.msgBoxInfo.btnLAction)!(box);
+        Assert.True(GameInFolder.RunUntil(() => Scenes.Get("login") is { IsLoaded: true }));
+        Assert.Equal((edition, true, isWanted), (Edition.Installed.Version, Edition.Installed.IsWhole, File.Exists(Path.Combine(Folders.Lasting, "bundles", panel))));
+
+        void Publish(PatchAsking asking) =>
+            new Publisher(next, Path.Combine(Folders.Lasting, "program"), new Site(site, key, next, server.Address)).Publish(new PatchKind(PatchTime.Login, asking)).GetAwaiter().GetResult();
+    }
+
     [Fact]
     public void A_patch_among_the_resources_is_noted_at_the_title_and_the_player_asked_once_for_a_new_start()
     {

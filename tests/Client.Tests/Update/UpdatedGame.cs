@@ -146,8 +146,7 @@ internal sealed class UpdatedGame : IDisposable
 
     public static bool Start(ResourcesManagerHandler bundles)
     {
-        LastGood.Prepare();
-        CodeUpdate.Begin()!.Finish();
+        CodeUpdate.Begin().Finish();
         GameCode.FindNewest();
         Edition.Try();
         if (!Run(Road(bundles))) return false;

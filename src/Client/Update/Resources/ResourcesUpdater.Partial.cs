@@ -52,7 +52,7 @@ public partial class ResourcesUpdater
         }
 
         if (!isKnown)
-            while (Edition.FindKept(addresses, addresses.SubPackage(later.Count + 1)) is { } kept) later.Add(kept);
+            while (Edition.FindLast(addresses, addresses.SubPackage(later.Count + 1)) is { } kept) later.Add(kept);
         Downloads.TakeLists(isKnown || later.Count > 0 ? later : null);
     }
 
