@@ -52,7 +52,10 @@ public sealed class GameCodeTests : IDisposable
         Write("STAB/lua/main.lua", "old");
         Write("bundles/lamp", "old");
         LastGood.Keep();
+        Edition.Note(5, 5, isWhole: false);
+        Assert.True(Edition.GiveUp() && Edition.IsLeftOut(5));
         SetPackage("2", "4.0.0");
+        Assert.False(Edition.IsLeftOut(5));
         LastGood.Prepare(PkgVersion.ReadPackaged());
         Assert.Equal((false, false, false, 3), (Has("client/Client.dll"), Has("STAB/lua/main.lua"), Has("bundles/lamp"), StoredSettings.GetInt("volume")));
 

@@ -50,9 +50,13 @@ public sealed class LeafyTree : Recipe<Mesh>
         tree.Add(BuildLeaves(clumps, dice));
         tree.Occlude(reach: Height * 0.3f, strength: 0.72f, rays: 40);
         float bottom = Height * Clear;
-        return tree.Paint((place, facing, color) => color.A < 1
+        tree.Paint((place, facing, color) => color.A < 1
             ? Color.Lerp(color, SunnyLeaves, Math.Clamp(((place.Y - bottom) / (Height - bottom) * 0.55f) + (facing.Y * 0.25f) - 0.12f, 0, 0.75f))
-            : color).ToMesh();
+            : color);
+        var mesh = tree.ToMesh();
+        int triangles = tree.TriangleCount;
+        if (!IsSimple) Simplifier.AddFarForms(mesh, triangles / 2, triangles / 3);
+        return mesh;
     }
 
     /// <summary>The first clump is the top; the others go around below it, largest in the middle.</summary>

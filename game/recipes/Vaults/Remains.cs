@@ -5,9 +5,9 @@ internal static class Remains
 {
     private static readonly Color wood = new(0.4f, 0.29f, 0.2f), iron = new(0.24f, 0.23f, 0.26f), stone = new(0.47f, 0.5f, 0.58f);
 
-    /// <summary>Depth is how far into the way something stands that one has to walk around.</summary>
-    public static IReadOnlyList<(string Name, float Depth, Func<Dice, MeshBuilder> Build)> All { get; } =
-        [("Roots", 0, BuildRoots), ("Rubble", 0.7f, BuildRubble), ("Cart", 0.85f, BuildCart), ("Web", 0, BuildWeb), ("Lichen", 0, BuildLichen)];
+    /// <remarks>None stands in the way: what comes after the ground for walking has been made would only be climbed.</remarks>
+    public static IReadOnlyList<(string Name, Func<Dice, MeshBuilder> Build)> All { get; } =
+        [("Roots", BuildRoots), ("Rubble", BuildRubble), ("Cart", BuildCart), ("Web", BuildWeb), ("Lichen", BuildLichen)];
 
     /// <summary>They have found a joint between the stones, and feel their way down.</summary>
     private static MeshBuilder BuildRoots(Dice dice)

@@ -2,6 +2,7 @@
 
 queue 3050
 tag RenderType Transparent
+tag ReadsDepth Always
 
 properties
 {

@@ -60,7 +60,7 @@ public sealed class Edition
     /// <summary>Whether the game can't have an edition.</summary>
     public static bool IsLeftOut(int version)
     {
-        bool isLeftOut = TrialRun.IsLeftOut(Subject, $"{version}");
+        bool isLeftOut = TrialRun.IsLeftOut(Subject, KeyOf(version));
         if (isLeftOut) Log.Warning($"Edition {version} of the game does not run here. The last one stays until there is a newer one.");
         return isLeftOut;
     }
@@ -121,7 +121,7 @@ public sealed class Edition
     /// <summary>The game can't have this one.</summary>
     public void LeaveOut()
     {
-        TrialRun.LeaveOut(Subject, $"{Version}");
+        TrialRun.LeaveOut(Subject, KeyOf(Version));
         Newest = null;
     }
 
@@ -130,19 +130,22 @@ public sealed class Edition
     /// <summary>What is installed is about to run. If it has never been at the title, it has to come there, or counts as failed.</summary>
     public static void Try()
     {
-        if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, $"{edition.Version}");
+        if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, KeyOf(edition.Version));
     }
 
     /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before: then it is damaged, and not at fault.</summary>
     public static bool GiveUp()
     {
         if (Installed is not { IsProven: false } edition) return false;
-        TrialRun.LeaveOut(Subject, $"{edition.Version}");
+        TrialRun.LeaveOut(Subject, KeyOf(edition.Version));
         return true;
     }
 
     /// <summary>Whether what is installed has failed on its way to the title.</summary>
-    internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, $"{edition.Version}");
+    internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, KeyOf(edition.Version));
+
+    /// <summary>Each package counts its own editions.</summary>
+    private static string KeyOf(int version) => $"{PkgVersion.ReadPackaged().buildVer} {version}";
 
     private static async Task<Edition?> Fetch(UpdateAddresses addresses, double patience) =>
         await SignedList.Fetch($"{addresses.Edition}?v={Environment.TickCount64}", patience) is { } list ? new Edition(addresses, list) : null;

@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
 using KX;
+using KX.Const;
 using KX.Core;
 using KX.Game;
 
@@ -118,6 +119,30 @@ public sealed class PipelineTests : DrawingTest
         AssertNear(Color.Black, both.GetPixel(20, 20));
         Assert.True(((Color)both.GetPixel(2, 2)).R > 0.95f);
         Assert.Empty(errors);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(0.25f)]
+    public void Names_over_heads_are_sharp_however_few_pixels_the_world_has_and_walls_hide_them(float scale)
+    {
+        asset.renderSceneScale = scale;
+        camera.CullingMask = new LayerMask(~LayerMask.Of(5).Bits);
+        var eye = AddCamera("interface");
+        (eye.Depth, eye.Clear, eye.CullingMask) = (1, CameraClear.Depth, LayerMask.Of(5));
+        AddSquare(new Vector3(-5, 3, 5), 10, "Engine/Lit", Color.Black);
+
+        var plate = new GameObject("plate") { Layer = LayerDefine.LAYER_UI_TOPLOGO };
+        plate.AddComponent<RectTransform>().SizeDelta = new Vector2(8, 0.35f);
+        plate.AddComponent<Canvas>().Mode = CanvasMode.World;
+        plate.AddComponent<Box>().Color = Color.Green;
+        plate.Transform.Position = new Vector3(0, 3, 10);
+        var picture = DrawFrame();
+        // Two rows of pixels, and none of the next.
+        Assert.Equal((true, false, false), (IsGreen(40, 32), IsGreen(40, 35), IsGreen(24, 32)));
+        Assert.Empty(errors);
+
+        bool IsGreen(int x, int y) => (Color)picture.GetPixel(x, y) is { G: > 0.9f, R: < 0.3f };
     }
 
     [Theory]

@@ -23,8 +23,6 @@ internal static class DistantLight
         Scale(ofSky, Left.Sky, change);
     }
 
-    private static void Scale(PropertyId id, Color left, Func<float, float> change)
-    {
+    private static void Scale(PropertyId id, Color left, Func<float, float> change) =>
         ShaderGlobals.SetVector(id, ShaderGlobals.GetVector(id) * new Vector4(change(left.R), change(left.G), change(left.B), 1));
-    }
 }

@@ -7,7 +7,11 @@ namespace CustomPipeline;
 /// <summary>Draws one camera after the other: what each sees, its passes in their order, and the targets they share.</summary>
 public sealed class ScriptableRender : IDisposable
 {
+    /// <summary>How near something has to be for its reading of the depth to show.</summary>
+    private const float DepthReach = 60;
+
     private static readonly PropertyId linearTarget = "_LinearTarget";
+    private static readonly PropertyId depthTexture = KeywordStrings.CameraDepthTexture;
 
     public List<ScriptablePass> PrePasses { get; } = [];
 
@@ -116,6 +120,8 @@ public sealed class ScriptableRender : IDisposable
         status.cullingParameters.ShadowDistance = Math.Clamp(distance, 0, drawn.Far);
         status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
+        // A copy for nobody would cost low levels a twentieth of their pictures.
+        if (!Quality.Current.HasMirrors && drawn.DepthPictures == DepthPictures.None) status.copyDepth &= frame.ReadsDepth(status.cullingResults, DepthReach);
         // The window has no depth for models.
         status.drawsOnScreen &= !status.cullingResults.NeedsDepth;
 
@@ -207,8 +213,15 @@ public sealed class ScriptableRender : IDisposable
     /// <summary>Draws something over the finished picture: in few pixels nobody could read it, so it waits until there are as many as in the window.</summary>
     internal void DrawSharply(in ContextStatus status, in DrawSettings settings)
     {
-        if (status is { renderScale: < 1, completesPicture: true, copyDepth: true } && GoesOnAsWide(status)) waiting = (camera, status.cullingResults, settings);
-        else context.DrawRenderers(status.cullingResults, settings);
+        if (status is not { renderScale: < 1, completesPicture: true } || !GoesOnAsWide(status))
+        {
+            context.DrawRenderers(status.cullingResults, settings);
+            return;
+        }
+
+        waiting = (camera, status.cullingResults, settings);
+        commandList.SetGlobalTexture(depthTexture, depthTarget.Identifier);
+        CommitCommandBuffer(commandList, isClear: true);
     }
 
     /// <summary>Whether the next camera of the window, if there is one, fills as much of it.</summary>
@@ -228,6 +241,7 @@ public sealed class ScriptableRender : IDisposable
         ShaderGlobals.SetKeyword(KeywordStrings.BehindWalls, true);
         context.DrawRenderers(held.Seen, held.Settings);
         ShaderGlobals.SetKeyword(KeywordStrings.BehindWalls, false);
+        ShaderGlobals.SetTexture(depthTexture, null);
         context.SetCamera(camera);
     }
 

@@ -24,6 +24,7 @@ public sealed class Shader : EngineObject
         IgnoresDepth = source.Passes.Exists(static pass => pass.State.DepthTest != (float)Comparison.LessEqual);
         HasLamps = Passes.Any(static pass => pass.LampVariants != 0);
         HasOpenings = Passes.Any(static pass => pass.OpeningVariants != 0);
+        ReadsDepth = Tags.ContainsKey("ReadsDepth");
     }
 
     /// <summary>Brings shaders that nobody loaded yet, by their name.</summary>
@@ -50,6 +51,9 @@ public sealed class Shader : EngineObject
 
     /// <summary>Whether its surfaces open before what a camera follows.</summary>
     internal bool HasOpenings { get; }
+
+    /// <summary>Whether it looks wrong without a picture of how far away the things behind it are.</summary>
+    internal bool ReadsDepth { get; }
 
     /// <summary>What <see cref="PassTags"/> found here before, and the last of it, which is mostly asked for again.</summary>
     internal Dictionary<PassTags, int[]> TaggedPasses { get; } = [];

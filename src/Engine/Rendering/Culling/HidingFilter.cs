@@ -57,7 +57,7 @@ internal sealed class HidingFilter
             if (RenderWorld.DrawnLayers[slot] != 0 != areSeen || ((RenderWorld.DrawnLayers[slot] | RenderWorld.ShadowLayers[slot]) & parameters.Layers.Bits) == 0 || hider.Mesh.OrNull() is not { } mesh) continue;
             var center = RenderWorld.CenterOf(slot);
             float reach = RenderWorld.ExtentsOf(slot).Length();
-            if (reach > LeastSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix);
+            if (reach > LeastSize * Vector3.Distance(center, eye.Translation) && view.Touches(center, reach)) map.Draw(mesh.Vertices, mesh.Indices, hider.DrawnMatrix, isOpen: areSeen);
         }
     }
 

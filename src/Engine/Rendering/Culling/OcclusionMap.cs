@@ -24,13 +24,13 @@ internal sealed class OcclusionMap
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
 
-    /// <summary>Draws what one sees of a surface: not its back, through which one looks from below the ground.</summary>
-    public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place)
+    /// <param name="isOpen">A surface that is no closed body: from behind one looks through it, as from below the ground.</param>
+    public void Draw(ReadOnlySpan<Vector3> vertices, ReadOnlySpan<int> indices, in Matrix4x4 place, bool isOpen)
     {
         if (corners.Length < vertices.Length) corners = new Vector3[vertices.Length];
         var matrix = place * viewProjection;
         for (int i = 0; i < vertices.Length; i++) corners[i] = ToCells(Vector4.Transform(vertices[i], matrix));
-        int front = -MathF.Sign(matrix.GetDeterminant());
+        int front = isOpen ? -MathF.Sign(matrix.GetDeterminant()) : 0;
         for (int i = 0; i + 2 < indices.Length; i += 3) Fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]], front);
     }
 
@@ -42,7 +42,7 @@ internal sealed class OcclusionMap
         return new Vector3(((clip.X * near * 0.5f) + 0.5f) * Width, ((clip.Y * near * 0.5f) + 0.5f) * Height, near);
     }
 
-    /// <param name="front">The sign of the area of what faces the eye.</param>
+    /// <param name="front">The sign of the area of what faces the eye; 0 when both sides count.</param>
     private void Fill(Vector3 a, Vector3 b, Vector3 c, int front)
     {
         if (a.Z * b.Z * c.Z == 0) return;
@@ -50,7 +50,7 @@ internal sealed class OcclusionMap
         int last = Math.Min(Height - 1, (int)MathF.Ceiling(MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) - 0.5f) - 1);
         var (ab, ac) = (b - a, c - a);
         float area = (ab.X * ac.Y) - (ab.Y * ac.X);
-        if (first > last || area * front < 1e-6f) return;
+        if (first > last || MathF.Abs(area) < 1e-6f || area * front < 0) return;
 
         // The farthest of the surface in each cell counts.
         float across = ((ab.Z * ac.Y) - (ac.Z * ab.Y)) / area, up = ((ac.Z * ab.X) - (ab.Z * ac.X)) / area;

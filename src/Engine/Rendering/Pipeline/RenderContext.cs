@@ -66,6 +66,14 @@ public sealed class RenderContext
         return false;
     }
 
+    /// <summary>Whether anything nearer than a distance has a shader with the tag "ReadsDepth".</summary>
+    public bool ReadsDepth(CullingResults seen, float distance)
+    {
+        foreach (ref readonly var item in seen.Items)
+            if (item.Distance < distance && item.Material.OrNull()?.Shader is { ReadsDepth: true }) return true;
+        return false;
+    }
+
     /// <summary>Lets the scene's projectors throw their pictures onto the solid things that were found.</summary>
     public void DrawProjectors(CullingResults seen, PassTags tags)
     {
