@@ -58,7 +58,18 @@ public sealed class Site
     }
 
     /// <summary>The list that clients get from an address now, or null.</summary>
-    public SignedList? Find(string address) => File.Exists(PathOf(address)) ? SignedList.Read(PathOf(address)) : null;
+    public SignedList? Find(string address)
+    {
+        string file = PathOf(address);
+        try
+        {
+            return File.Exists(file) ? SignedList.Read(file) : null;
+        }
+        catch (IOException exception)
+        {
+            throw new IOException($"Nothing was published. {file} is damaged, or players know you by another key than this one.", exception);
+        }
+    }
 
     /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>
     public async Task CheckAddress()
