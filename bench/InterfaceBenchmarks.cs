@@ -43,14 +43,14 @@ public class InterfaceBenchmarks
     [Benchmark]
     public void OneLabelChanges()
     {
-        clock!.Text = Texts[ticks++ % Texts.Length];
+        clock!.Text = texts[ticks++ % texts.Length];
         CanvasRegistry.Update();
         CanvasRegistry.Refresh();
         MeshBuffers.Of(canvas!.Content.Mesh.Mesh);
         if (ticks % 64 == 0) Drawing.EndFrame();
     }
 
-    private static readonly string[] Texts = [.. Enumerable.Range(0, 1000).Select(static number => $"{number} ms")];
+    private static readonly string[] texts = [.. Enumerable.Range(0, 1000).Select(static number => $"{number} ms")];
 
     internal static (GameObject Panel, Label Clock) CreatePanel()
     {

@@ -10,7 +10,7 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, road = new() { X = 152, Y = 3, Z = 86, Yaw = 340 }, watchtower = new() { X = 95, Y = 27, Z = 202, Yaw = 140 };
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, road = new() { X = 152, Y = 3, Z = 86, Yaw = 340 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
 
     private readonly Options options;
     private readonly Limits limits;
@@ -263,9 +263,10 @@ internal sealed class Valley
         return false;
     }
 
-    /// <summary>Newcomers stand in a circle, so that nobody stands in another.</summary>
+    /// <summary>Newcomers stand in a circle, so that nobody stands in another. Only at the tower the brow of the hill would hide some of them.</summary>
     private static Place PlaceAt(Place entrance, uint id)
     {
+        if (entrance == watchtower) return entrance.Clone();
         var (sine, cosine) = MathF.SinCos(id * 2.4f);
         return new Place { X = entrance.X + (sine * 1.2f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.2f), Yaw = entrance.Yaw };
     }

@@ -67,11 +67,17 @@ public sealed class Site
     {
         string file = PathOf(address);
         if (!File.Exists(file)) return null;
-        if (IsSignature(file + ComingSignature)) File.Move(file + ComingSignature, file + PublishedList.SignatureEnding, overwrite: true);
-        else if (!IsSignature(file + PublishedList.SignatureEnding)) throw new IOException($"Nothing was published: {file} was signed with another key.");
-        return SignedList.Read(file);
+        if (IsSigned(file + ComingSignature)) File.Move(file + ComingSignature, file + PublishedList.SignatureEnding, overwrite: true);
+        try
+        {
+            return SignedList.Read(file);
+        }
+        catch (IOException exception)
+        {
+            throw new IOException($"Nothing was published. {file} is damaged, or players know you by another key than this one.", exception);
+        }
 
-        bool IsSignature(string signature) => File.Exists(signature) && key.VerifyData(File.ReadAllBytes(file), File.ReadAllBytes(signature), HashAlgorithmName.SHA256);
+        bool IsSigned(string signature) => File.Exists(signature) && key.VerifyData(File.ReadAllBytes(file), File.ReadAllBytes(signature), HashAlgorithmName.SHA256);
     }
 
     /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>

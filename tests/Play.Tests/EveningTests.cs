@@ -37,6 +37,14 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Go("Vector3(93, 27, 205.5)");
         ada.WaitUntil("require('scene.scenes').name == 'vaults'");
         ada.WaitUntil("require('scene.scenes').isReady");
+
+        // The wheel on the way turns for him before he has met anybody.
+        ada.Read("World/hero_panel/Hero/Left", "200 / 200");
+        ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').put({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
+        ada.Read($"{Offer}/Text", "Turn the wheel");
+        ada.Press("F");
+        ada.WaitUntil($"player.reads('{News}/Text'):match '^You have found' ~= nil");
+
         ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
         ada.WaitUntil("require('game.staging').isOn");
         ada.WaitFrames(5);

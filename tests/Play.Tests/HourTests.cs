@@ -40,6 +40,7 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
                 brightness[$"{name} at {time}"] = Brightness(picture, 0, 0, picture.Width, picture.Height);
                 if ((name, time) == ("green", "night")) AssertLantern(picture);
                 if ((name, time) == ("jetty", "night")) AssertPosts(picture);
+                if ((name, time) == ("shore", "night")) AssertBeacon(ada, brightness["shore at night"]);
             }
         }
 
@@ -58,6 +59,17 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
 
     /// <summary>Those of the jetty are painted darker than its planks: nothing in them may shine.</summary>
     private static void AssertPosts(Texture2D picture) => Assert.True(Brightness(picture, 329, 70, 6, 20) < 0.8f * Brightness(picture, 390, 45, 30, 25));
+
+    /// <summary>One sees the light on the watchtower from afar, and it makes no day of the night there.</summary>
+    private static void AssertBeacon(Player player, float before)
+    {
+        const string flame = "GameObject.Find('Beacon').Transform:Find('Flame').GameObject";
+        player.Ask($"{flame}:SetActive(true)");
+        player.WaitFrames(3);
+        var picture = Texture2D.Decode(File.ReadAllBytes(player.Picture("beacon")))!;
+        Assert.InRange(Brightness(picture, 0, 0, picture.Width, picture.Height), 0, 1.15f * before);
+        player.Ask($"{flame}:SetActive(false)");
+    }
 
     private static float Brightness(Texture2D picture, int left, int below, int width, int height)
     {

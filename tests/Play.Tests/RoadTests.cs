@@ -129,7 +129,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         // The stairs are behind.
         ida.Walk("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
-        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(95, 25, 202)) < 4"));
+        Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
         ida.Quit();
     }
 

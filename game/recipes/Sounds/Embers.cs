@@ -8,7 +8,7 @@ public sealed class Embers : Recipe<AudioClip>
     public float Length = 9;
 
     /// <summary>Snaps a second.</summary>
-    public float Snaps = 5;
+    public float Snaps = 2.5f;
     public int Seed = 1;
 
     protected override AudioClip Build(RecipeContext context)

@@ -36,7 +36,7 @@ public sealed class Vault : Recipe<GameObject>
     private readonly List<Bounds> obstacles = [];
     private readonly MeshBuilder irons = new() { Crease = 20 };
 
-    /// <summary>A plain surface within each wall, for cameras to know what stands behind it.</summary>
+    /// <summary>A plain surface within each wall, with two sides, for cameras to know what stands behind it.</summary>
     private readonly MeshBuilder cores = new();
     private StoneWork work = null!;
 
@@ -106,7 +106,8 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall * 0.8f;
         work.Face(side.At(from, Thickness, Height), side.Along * length, side.Outward * Thickness, 1.05f, 1);
         obstacles.Add(Bounds.Empty.Include(side.At(from, Thickness, 0)).Include(side.At(to, 0, Height)));
-        cores.Quad(side.At(from, Thickness / 2, 0), side.At(from, Thickness / 2, Height), side.At(to, Thickness / 2, Height), side.At(to, Thickness / 2, 0));
+        Vector3 foot = side.At(from, Thickness / 2, 0), end = side.At(to, Thickness / 2, 0);
+        cores.Quad(foot, foot + wallUp, end + wallUp, end).Quad(end, end + wallUp, foot + wallUp, foot);
 
         int torches = isSeen && length > 2 ? Math.Max(1, (int)MathF.Round(length / 9)) : 0;
         for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));

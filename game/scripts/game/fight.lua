@@ -247,7 +247,9 @@ function fight.start()
   session.entered:Add(function(world)
     local body = hero.body
     body.health, body.mostHealth = world.self.health, world.self.most_health
-    if body.isDown then setDown(body, false) end
+    -- Who went away while he lay there still does.
+    local isDown = world.self.is_down == true
+    if isDown ~= (body.isDown == true) then setDown(body, isDown) end
   end)
   on("Use", function(body, news) begin(body, numbers.skills[news.skill], actor.all[news.target], news.place) end)
   server.on("Blow", onBlow)
@@ -264,7 +266,10 @@ function fight.start()
     body:put(news.place)
     fight.rose:Run(body)
   end)
-  actor.left:Add(function(body) busy[body], alert[body] = nil, nil end)
+  actor.left:Add(function(body)
+    if alert[body] then body.entity:OnLeaveCombat() end
+    busy[body], alert[body] = nil, nil
+  end)
   -- Whoever lay there before one came has a body only now.
   actor.embodied:Add(function(body)
     if body.isDown then showDown(body) end

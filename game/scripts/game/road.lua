@@ -85,7 +85,7 @@ end
 
 -- Where one comes into the world by the scene that one has left, and where next.
 local entrances = { login = "ROAD", world = "BACK", vaults = "WATCHTOWER" }
-local entrance
+local entrance = "ROAD"
 
 --- In the world the player arrives when the server says so.
 local function onReady(name)
@@ -100,7 +100,7 @@ local function onReady(name)
 end
 
 --- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
-local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(95, 27, 202) }
+local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(98.6, 27, 203) }
 local stairs = Vector3(48, 0.1, 5)
 
 function road.start()

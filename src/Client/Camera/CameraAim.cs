@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Where the camera is to get to: messages and the player's hand change it, and the steps lead there.</summary>
-public sealed class CameraAim
+internal sealed class CameraAim
 {
     private bool leaps;
 

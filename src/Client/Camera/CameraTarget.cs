@@ -12,24 +12,24 @@ public sealed class CameraTarget : ICameraStep
     public void Begin(Transform hero) => own = hero;
 
     /// <summary>Looks higher or lower at the hero. Whoever else is followed stays as he is.</summary>
-    public void Raise(float height)
+    internal void Raise(float height)
     {
         if (!own || other) return;
         var place = own.LocalPosition;
         if (place.Y != height) own.LocalPosition = place with { Y = height };
     }
 
-    public void Freeze() => isFrozen = true;
+    internal void Freeze() => isFrozen = true;
 
     /// <summary>Goes on; when it was not frozen, back to the hero.</summary>
-    public void Unfreeze()
+    internal void Unfreeze()
     {
         if (!isFrozen) other = null;
         isFrozen = false;
     }
 
     /// <summary>Follows somebody else: what has the hero in its jaws, or whom a script wants to be seen.</summary>
-    public void Follow(Transform? somebody)
+    internal void Follow(Transform? somebody)
     {
         if (somebody) (other, isFrozen) = (somebody, false);
     }

@@ -51,7 +51,7 @@ public class CameraView : View
     public IHero? Hero { get; set; }
 
     /// <summary>The view has leapt: what hangs on the screen finds its place anew.</summary>
-    public event Action? Jumped;
+    internal event Action? Jumped;
 
     public event Action? OnEnterCloseShot { add => NearMode.OnEnterCloseShot += value; remove => NearMode.OnEnterCloseShot -= value; }
 
@@ -301,7 +301,7 @@ public class CameraView : View
     // ---- Others hold it --------------------------------------------------------------------------------------
 
     /// <summary>Leaves the camera to somebody else until he disposes of the loan. It follows the hero again when nobody has it any more.</summary>
-    public IDisposable Lend()
+    internal IDisposable Lend()
     {
         loans++;
         Enabled = false;

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>One rule of the camera.</summary>
-public interface ICameraStep
+internal interface ICameraStep
 {
     /// <summary>Changes the shot. True: the picture is mine, and whoever comes after me waits.</summary>
     bool Take(ref CameraShot shot, in CameraFrame frame);

@@ -6,7 +6,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>The ways of looking that the scripts describe by tables. The first is the near one.</summary>
-public sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange change, Tweens tweens, Zoom zoom)
+internal sealed class ViewModes(CameraAim aim, ViewValues view, ViewChange change, Tweens tweens, Zoom zoom)
 {
     private readonly List<LuaTable> cameraDataList = [];
 

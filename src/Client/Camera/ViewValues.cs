@@ -3,9 +3,9 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>How the chosen way of looking behaves. A table of the scripts fills it, and developers' panels change it.</summary>
-public sealed class ViewValues
+internal sealed class ViewValues
 {
-    private float? _distance;
+    private float? distance;
 
     /// <summary>1001 upright, 1003 free; all others from above.</summary>
     public int gameViewMode { get; set; } = 1003;
@@ -103,11 +103,11 @@ public sealed class ViewValues
     /// <summary>The distance that the player chose last. A free view from above doesn't keep one.</summary>
     public float currentSavedDistance
     {
-        get => IsUnsaved ? defaultDistance : _distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);
+        get => IsUnsaved ? defaultDistance : distance ??= PrefsUtil.GetFloat("CAMERA_DISTANCE", defaultDistance);
         set
         {
             if (IsUnsaved) return;
-            _distance = value;
+            distance = value;
             PrefsUtil.SetFloat("CAMERA_DISTANCE", value);
         }
     }

@@ -29,7 +29,7 @@ public class FootstepsManager : View
 
     private static readonly Dictionary<int, string> color2MaterialDic = colorDic.ToDictionary(static pair => CodeOf(pair.Value), static pair => pair.Key);
 
-    private readonly Dictionary<string, Footsteps> FootstepsDic = [];
+    private readonly Dictionary<string, Footsteps> footstepsDic = [];
     private Texture2D? tex;
     private Vector2 minCoor, maxCoor;
     private string? curFootstepSound;
@@ -46,7 +46,7 @@ public class FootstepsManager : View
         {
             if (value is not LuaTable entry) continue;
             string material = entry.Get("surfaceMaterial", "");
-            FootstepsDic[material] = new Footsteps
+            footstepsDic[material] = new Footsteps
             {
                 material = material,
                 leftFx = entry.Get("footLeftEffect", ""),
@@ -74,7 +74,7 @@ public class FootstepsManager : View
     /// <summary>The ground at a place; null where nobody knows how steps sound.</summary>
     public virtual Footsteps? getFootstepInfo(float x, float z)
     {
-        if (!FootstepsDic.TryGetValue(GetMaterial(x, z) ?? NoMaterial, out var found)) return null;
+        if (!footstepsDic.TryGetValue(GetMaterial(x, z) ?? NoMaterial, out var found)) return null;
         if (curFootstepSound is not null) found.sound = curFootstepSound;
         return found;
     }

@@ -8,7 +8,7 @@ namespace Framework;
 public static class AssetUtility
 {
     /// <summary>Takes the bytes of the first text out of a bundle, and closes that.</summary>
-    public static bool LoadBinText([NotNullWhen(true)] out byte[]? bytes, Bundle? bundle)
+    internal static bool LoadBinText([NotNullWhen(true)] out byte[]? bytes, Bundle? bundle)
     {
         bytes = TakeText(bundle).OrNull()?.Bytes;
         return bytes is not null;

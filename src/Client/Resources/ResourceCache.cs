@@ -99,14 +99,14 @@ public class ResourceCache(int maxEntry)
     }
 
     /// <summary>Which group an asset belongs to, by its path.</summary>
-    public static int KindOf(string key)
+    internal static int KindOf(string key)
     {
         if (key.Contains("gui/") || key.Contains("effect/prefabs/ui")) return GameConst.ASSET_TYPE_UI;
         return key.Contains("level/") ? GameConst.ASSET_TYPE_LEVEL : GameConst.ASSET_TYPE_OTHER;
     }
 
     /// <summary>What a picture takes with four bytes a pixel, whatever its format.</summary>
-    public static double MegabytesOf(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
+    internal static double MegabytesOf(Texture texture) => texture.Width * (double)texture.Height * 4 / 1024 / 1024;
 
     private Shelf ShelfOf(string key) => KindOf(key) == GameConst.ASSET_TYPE_UI ? ui : other;
 

@@ -20,12 +20,12 @@ public class ResourcesManager : View
     [Exposed] public IResourcesManagerHandler handler { get; set; } = null!;
 
     /// <summary>How levels load that are more than one scene. The rooms that know such levels bring it.</summary>
-    public Func<string, int, SceneTask> streamedLevel { get; set; } = null!;
+    internal Func<string, int, SceneTask> streamedLevel { get; set; } = null!;
 
-    public Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
+    internal Func<string, int, LuaTable, SceneTask> proceduralLevel { get; set; } = null!;
 
     /// <summary>The world is about to be emptied, and what else belongs to its picture has to go too.</summary>
-    public event Action? worldEmptied;
+    internal event Action? worldEmptied;
 
     [Exposed] public bool isAssetLoading => ResourceManager.isAssetLoading;
 
@@ -127,7 +127,7 @@ public class ResourcesManager : View
     }
 
     /// <summary>The same, switched off: it wakes when it has its place.</summary>
-    public GameObject? SpawnAsleep(string assetName, string assetPath)
+    internal GameObject? SpawnAsleep(string assetName, string assetPath)
     {
         var pool = Facade.GetManager<SpawnPool>();
         if (!pool.HasPool(assetPath))
@@ -199,7 +199,7 @@ public class ResourcesManager : View
     internal bool HasLevel(string levelName) => HasAsset(handler.GetLevelBundleName(levelName));
 
     /// <summary>Whether there is something at a path, for what may well be missing.</summary>
-    public bool HasAsset(string path) => File.Exists(GetBundlePath(BundleManager.FindBundle(path)));
+    internal bool HasAsset(string path) => File.Exists(GetBundlePath(BundleManager.FindBundle(path)));
 
     private BaseRequest? Load(string? levelName, bool additive, Func<string, int, SceneTask> create)
     {

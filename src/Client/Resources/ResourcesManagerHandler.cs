@@ -7,8 +7,8 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     public const string bundleSurgelManifast = "firstbundles/bundles";
     public const string exResFolder = "ex";
 
-    private string? _patchInfoPath;
-    private string? _patchedBundleRoot;
+    private string? patchList;
+    private string? patchFolder;
 
     [Exposed]
     public ResourcesManagerHandler()
@@ -16,7 +16,7 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
     }
 
     /// <summary>The run measures what resources cost: those in a folder for that go before the packaged ones.</summary>
-    public bool IsMeasured { get; init; }
+    internal bool IsMeasured { get; init; }
 
     /// <summary>What was downloaded, by the way in which the game is updated. The first folder that has a bundle wins.</summary>
     public IReadOnlyList<IBundleFolder> downloads { get; set; } = [];
@@ -29,9 +29,9 @@ public class ResourcesManagerHandler : IResourcesManagerHandler
 
     [Exposed] public string bundleManifast => "bundles";
 
-    [Exposed] public string patchInfoPath => _patchInfoPath ??= $"{Folders.Lasting}/patch_info.json";
+    [Exposed] public string patchInfoPath => patchList ??= $"{Folders.Lasting}/patch_info.json";
 
-    [Exposed] public string patchedBundleRoot => _patchedBundleRoot ??= $"{Folders.Lasting}/{bundleManifast}/";
+    [Exposed] public string patchedBundleRoot => patchFolder ??= $"{Folders.Lasting}/{bundleManifast}/";
 
     [Exposed] public string exBundleRoot => $"{Folders.Lasting}/{exResFolder}/{bundleManifast}";
 

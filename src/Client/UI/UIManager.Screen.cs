@@ -18,8 +18,8 @@ public partial class UIManager
     private readonly WorldCanvas world = new();
     private readonly List<Canvas> canvases = [];
     private Canvas? rootCanvas;
-    private Light? _uiLight;
-    private BleedOverlay? _bleedBehavior;
+    private Light? foundLight;
+    private BleedOverlay? overlay;
 
     // ---- Canvases and cameras --------------------------------------------------------------------------------
 
@@ -51,7 +51,7 @@ public partial class UIManager
     /// <summary>Takes a place in the world to the place on the root canvas that covers it on the screen, before the division by w.</summary>
     [Exposed] public Matrix4x4 World2UI => world.ToInterface;
 
-    [Exposed] public Light? uiLight => _uiLight.OrNull() ?? (_uiLight = uiRootCanvas.GetComponentInChildren<Light>());
+    [Exposed] public Light? uiLight => foundLight.OrNull() ?? (foundLight = uiRootCanvas.GetComponentInChildren<Light>());
 
     [Exposed]
     public bool uiLightActive
@@ -68,8 +68,8 @@ public partial class UIManager
     {
         get
         {
-            if (!_bleedBehavior) _bleedBehavior = (uiCamera.OrNull()?.GameObject ?? uiRootCanvas.GameObject).GetOrAddComponent<BleedOverlay>();
-            return _bleedBehavior!;
+            if (!overlay) overlay = (uiCamera.OrNull()?.GameObject ?? uiRootCanvas.GameObject).GetOrAddComponent<BleedOverlay>();
+            return overlay!;
         }
     }
 

@@ -4,7 +4,7 @@ namespace KX.Game;
 
 /// <summary>Shakes the camera within its rig.</summary>
 /// <param name="shakeTarget">What the clips move.</param>
-public sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? shakeTarget, Transform cameraTransform)
+internal sealed class Shake(ViewValues view, ClipPlayer? shakeAni, Transform? shakeTarget, Transform cameraTransform)
 {
     /// <summary>Where the hero faced when it began; null while nobody knows.</summary>
     private float? playerEuler;

@@ -5,7 +5,7 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>Fades the roofs between camera and hero, each by itself, and lets them come back.</summary>
-public sealed class OccluderFade
+internal sealed class OccluderFade
 {
     private static readonly LayerMask occluders = LayerMask.Of(LayerDefine.LAYER_OCCLUDER);
 

@@ -4,7 +4,7 @@ using KX.Const;
 namespace KX.Game;
 
 /// <summary>Brings the camera before walls. It comes in at once and goes out softly, so that no post makes it jump.</summary>
-public sealed class PullIn(ViewValues view)
+internal sealed class PullIn(ViewValues view)
 {
     private const float cameraRadius = 0.2f;
 

@@ -3,7 +3,7 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>What fades together when one walks below it. It keeps its shadow, or the sun would flood the room.</summary>
-public sealed class Roof
+internal sealed class Roof
 {
     private readonly List<Renderer> renderers = [];
     private readonly List<ShadowCasting> shadows = [];

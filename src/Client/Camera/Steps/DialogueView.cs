@@ -4,7 +4,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Stands still for a talk, and turns with the device round whoever speaks.</summary>
-public sealed class DialogueView : ICameraStep
+internal sealed class DialogueView : ICameraStep
 {
     private static readonly Quaternion baseIdentity = Mathx.Euler(90, 0, 0);
 

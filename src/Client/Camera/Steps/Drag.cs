@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Turns the view by the player's hand.</summary>
-public sealed class Drag(CameraAim aim, ViewValues view)
+internal sealed class Drag(CameraAim aim, ViewValues view)
 {
     private double lastDragStartTime;
 

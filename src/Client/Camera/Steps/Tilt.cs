@@ -3,7 +3,7 @@ using Engine.Input;
 namespace KX.Game;
 
 /// <summary>Turns the view by tilting the device: the upright one, and the hero in flight.</summary>
-public sealed class Tilt(ViewValues view, Drag drag, FlightView flight) : ICameraStep
+internal sealed class Tilt(ViewValues view, Drag drag, FlightView flight) : ICameraStep
 {
     public bool Take(ref CameraShot shot, in CameraFrame frame)
     {

@@ -3,7 +3,7 @@ using KX.Core;
 namespace KX.Game;
 
 /// <summary>Comes round behind a hero who follows a path, once he has been on his way for a while.</summary>
-public sealed class TurnBehind(ViewValues view, Drag drag, Turning turning) : ICameraStep
+internal sealed class TurnBehind(ViewValues view, Drag drag, Turning turning) : ICameraStep
 {
     private bool needNaviRotate, naviRotateStart, naviRotating, pausedW;
 

@@ -4,7 +4,7 @@ namespace KX.Game;
 
 /// <summary>Turns until a foe is ahead of the hero.</summary>
 /// <param name="toViewport">Where something is on the screen, 0 to 1.</param>
-public sealed class TurnToTarget(ViewValues view, Drag drag, Turning turning, Func<Vector3, Vector3> toViewport) : ICameraStep
+internal sealed class TurnToTarget(ViewValues view, Drag drag, Turning turning, Func<Vector3, Vector3> toViewport) : ICameraStep
 {
     /// <summary>Who is so close to the hero on the screen is ahead, wherever he is.</summary>
     private const float LeastGap = 0.04f;

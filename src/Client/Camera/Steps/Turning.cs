@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Swings the camera round behind somebody, beginning softly.</summary>
-public sealed class Turning(CameraAim aim, ViewValues view, Follow follow)
+internal sealed class Turning(CameraAim aim, ViewValues view, Follow follow)
 {
     /// <summary>Seconds until it turns at its full speed.</summary>
     private const float rotateSpeedUpTime = 0.2f;

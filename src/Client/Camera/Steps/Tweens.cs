@@ -3,7 +3,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Changes the angle of the lens, or turns, as a script wants it.</summary>
-public sealed class Tweens(CameraAim aim, DialogueView dialogue) : ICameraStep
+internal sealed class Tweens(CameraAim aim, DialogueView dialogue) : ICameraStep
 {
     private Tween lens, turn;
 

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Leads softly from one way of looking to another.</summary>
-public sealed class ViewChange(CameraAim aim, ViewValues view) : ICameraStep
+internal sealed class ViewChange(CameraAim aim, ViewValues view) : ICameraStep
 {
     private CameraShot start;
     private bool isUnderWay;

@@ -17,8 +17,8 @@ public class FacialTouch : View
     private const float FACIAL_TOUCH_STEP = 1f / 32;
 
     private static readonly PropertyId
-        FACIAL_TOUCH_MASK_PROP = "_FacialTouchMask", FACIAL_TOUCH_PARAMS_PROP = "_FacialTouchParams",
-        FAVIAL_TOUCH_FLOW_PARAMS_PROP = "_FacialTouchFlowParams", FACIAL_TOUCH_POSITION_PROP = "_FacialTouchPos";
+        facialTouchMaskProp = "_FacialTouchMask", facialTouchParamsProp = "_FacialTouchParams",
+        favialTouchFlowParamsProp = "_FacialTouchFlowParams", facialTouchPositionProp = "_FacialTouchPos";
 
     private readonly Dictionary<string, Vector3> centerDict = [];
     private Material? material;
@@ -115,7 +115,7 @@ public class FacialTouch : View
     {
         if (!material) return;
         material.SetKeyword(FACIAL_TOUCH_MASK_KEY, isOn);
-        material.SetTexture(FACIAL_TOUCH_MASK_PROP, isOn ? touchMask : null);
+        material.SetTexture(facialTouchMaskProp, isOn ? touchMask : null);
     }
 
     private void Play(float seconds)
@@ -131,10 +131,10 @@ public class FacialTouch : View
         {
             glow.Z = loopCurve.Evaluate(playingAmount %= 1);
             flowPlayAmount = (flowPlayAmount + (seconds * flowPlayingSpeed)) % 1;
-            material.SetVector(FAVIAL_TOUCH_FLOW_PARAMS_PROP, new Vector4(flowCurve.Evaluate(flowPlayAmount), 0, 0, 0));
-            material.SetVector(FACIAL_TOUCH_POSITION_PROP, new Vector4(Transform.TransformPoint(touchCenter), 0));
+            material.SetVector(favialTouchFlowParamsProp, new Vector4(flowCurve.Evaluate(flowPlayAmount), 0, 0, 0));
+            material.SetVector(facialTouchPositionProp, new Vector4(Transform.TransformPoint(touchCenter), 0));
         }
 
-        material.SetVector(FACIAL_TOUCH_PARAMS_PROP, glow);
+        material.SetVector(facialTouchParamsProp, glow);
     }
 }

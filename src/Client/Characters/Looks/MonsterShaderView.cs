@@ -8,7 +8,7 @@ public class MonsterShaderView : ShaderView
     private const string _DISSOLVE_ON = "_DISSOLVEEFFECT_ON";
     private const float DISSOLVE_POWER_BASE = -0.2f, DISSOLVE_POWER_FACTOR = 0.7f;
 
-    private static readonly PropertyId DISSOLVE_POWER_KEY = "_DissolvePower";
+    private static readonly PropertyId dissolvePowerKey = "_DissolvePower";
 
     private bool isDissolvePlaying;
     private float dissolveAmount, dissolveSpeed;
@@ -43,7 +43,7 @@ public class MonsterShaderView : ShaderView
     private void Advance(float seconds)
     {
         dissolveAmount = MathF.Min(dissolveAmount + (seconds * dissolveSpeed), 1);
-        foreach (var material in materials) material.OrNull()?.SetFloat(DISSOLVE_POWER_KEY, (dissolveAmount * DISSOLVE_POWER_FACTOR) + DISSOLVE_POWER_BASE);
+        foreach (var material in materials) material.OrNull()?.SetFloat(dissolvePowerKey, (dissolveAmount * DISSOLVE_POWER_FACTOR) + DISSOLVE_POWER_BASE);
         isDissolvePlaying = dissolveAmount < 1;
     }
 }

@@ -24,7 +24,7 @@ public class ShaderView : EntityView
     private const string _RIMEFFECT_ON = "_RIMEFFECT_ON", _BURNEFFECT_ON = "_BURNEFFECT_ON", _STONEEFFECT_ON = "_STONEEFFECT_ON", _XRAY_ON = "_XRAY_ON";
     private const float DISSOLVE_EDGE = 0.03f;
 
-    private static readonly PropertyId RIM_VALUE_KEY = "_RimPower", RIM_COLOR_KEY = "_RimColor", DISSOLVE_PARAM_KEY = "_DissolveParam", PLAYERPOS_KEY = "_PlayerPos";
+    private static readonly PropertyId rimValueKey = "_RimPower", rimColorKey = "_RimColor", dissolveParamKey = "_DissolveParam", playerposKey = "_PlayerPos";
     private static readonly PropertyId bloomMask = "_RendererTypeMaskBloom", noBloomMask = "_RendererTypeMaskNoBloom";
 
     private static bool isLODSettingInitialized;
@@ -76,7 +76,7 @@ public class ShaderView : EntityView
     protected override void OnFrame()
     {
         if (isInHighLight && (highLightDuration -= Time.DeltaTime) <= 0) ResetHightLight();
-        if (playerTrans) ShaderGlobals.SetVector(PLAYERPOS_KEY, new Vector4(playerTrans.Position, playerRadiusFactor));
+        if (playerTrans) ShaderGlobals.SetVector(playerposKey, new Vector4(playerTrans.Position, playerRadiusFactor));
         if (isDissolvePlaying) AdvanceDissolve(Time.DeltaTime);
     }
 
@@ -182,8 +182,8 @@ public class ShaderView : EntityView
         Change(material =>
         {
             material.EnableKeyword(_RIMEFFECT_ON);
-            material.SetFloat(RIM_VALUE_KEY, strength);
-            material.SetColor(RIM_COLOR_KEY, color);
+            material.SetFloat(rimValueKey, strength);
+            material.SetColor(rimColorKey, color);
         });
         UpdateMaterialState(false);
     }
@@ -267,7 +267,7 @@ public class ShaderView : EntityView
         {
             material.SetKeyword(_BURNEFFECT_ON, isOn && mode == DissolveMode.BurnEffect);
             material.SetKeyword(_STONEEFFECT_ON, isOn && mode == DissolveMode.StoneEffect);
-            material.SetVector(DISSOLVE_PARAM_KEY, GetDissolveParam());
+            material.SetVector(dissolveParamKey, GetDissolveParam());
         });
         UpdateMaterialState(false);
     }
@@ -275,7 +275,7 @@ public class ShaderView : EntityView
     private void AdvanceDissolve(float seconds)
     {
         dissolveAmount += seconds * dissolveSpeed;
-        Change(moveEdge ??= material => material.SetVector(DISSOLVE_PARAM_KEY, GetDissolveParam()));
+        Change(moveEdge ??= material => material.SetVector(dissolveParamKey, GetDissolveParam()));
         if (dissolveSpeed < 0 && dissolveAmount <= 0) ResetDissolve();
         else if (dissolveSpeed > 0 && dissolveAmount >= 1) isDissolvePlaying = false;
     }
@@ -300,11 +300,11 @@ public class ShaderView : EntityView
     public const float DEFAULT_MATERIAL_LOD2_DISTANCE = 40;
     public const float DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE = 10;
 
-    public static float Lod1Distance => PrefsUtil.GetFloat(MATERIAL_LOD1_DISTANCE_KEY, DEFAULT_MATERIAL_LOD1_DISTANCE);
+    internal static float Lod1Distance => PrefsUtil.GetFloat(MATERIAL_LOD1_DISTANCE_KEY, DEFAULT_MATERIAL_LOD1_DISTANCE);
 
-    public static float Lod2Distance => PrefsUtil.GetFloat(MATERIAL_LOD2_DISTANCE_KEY, DEFAULT_MATERIAL_LOD2_DISTANCE);
+    internal static float Lod2Distance => PrefsUtil.GetFloat(MATERIAL_LOD2_DISTANCE_KEY, DEFAULT_MATERIAL_LOD2_DISTANCE);
 
-    public static float ShadowReciveDistance => PrefsUtil.GetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
+    internal static float ShadowReciveDistance => PrefsUtil.GetFloat(QUALITY_SHADOW_RECIVE_DISTANCE_KEY, DEFAULT_MATERIAL_SHADOW_RECIVE_DISTANCE);
 
     /// <summary>Stores the distances, so that defaults become the player's own.</summary>
     /// <param name="resave">False changes nothing.</param>

@@ -35,7 +35,7 @@ public sealed class SpringBoneContainer : Behaviour
     }
 
     /// <summary>Has the skeleton swing where a part brings hair or a cloak along for one of its bones.</summary>
-    public void AddBonesOf(GameObject part, string key, SkeletonView skeleton)
+    internal void AddBonesOf(GameObject part, string key, SkeletonView skeleton)
     {
         var brought = new List<SpringBoneEx>();
         part.GetComponentsInChildren(brought, includeInactive: true);

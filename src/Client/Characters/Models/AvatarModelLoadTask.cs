@@ -41,7 +41,7 @@ public sealed record AvatarPart(string key, int physiqueId, int modelId = 0)
 public sealed class AvatarModelLoadTask(AvatarPart part) : PrefabLoadTask(part.bundlePath, part.assetName, null)
 {
     /// <summary>May change as long as the model stays the same.</summary>
-    public AvatarPart Part { get; set; } = part;
+    internal AvatarPart Part { get; set; } = part;
 
     public override string ToString() => $"ModelInfo {{ key={Part.key}, physiqueId={Part.physiqueId}, modelId={Part.modelId} }}";
 }

@@ -25,7 +25,7 @@ public class AvatarModelLoader
 
     /// <summary>What glows on the parts, by the points where it hangs. Arms, legs and feet have two.</summary>
     private readonly Dictionary<string, Slot> effects = [];
-    private readonly Dictionary<string, List<Xifengci_Lei>> xifengci_Leis = [];
+    private readonly Dictionary<string, List<Xifengci_Lei>> xifengciLeis = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
     private bool eyeballMoveActive;
@@ -33,7 +33,7 @@ public class AvatarModelLoader
     private FacialTouch? facialTouch;
     private LookAtView? lookAtView;
 
-    public AvatarModelLoader(Figure figure)
+    internal AvatarModelLoader(Figure figure)
     {
         this.figure = figure;
         physique = new Slot(figure, TakeSkeleton);
@@ -101,8 +101,8 @@ public class AvatarModelLoader
     {
         DestroyAllModel();
         foreach (var slot in All) slot.Dispose();
-        foreach (var lei in xifengci_Leis.Values.SelectMany(static some => some)) lei.OrNull()?.Dispose();
-        xifengci_Leis.Clear();
+        foreach (var lei in xifengciLeis.Values.SelectMany(static some => some)) lei.OrNull()?.Dispose();
+        xifengciLeis.Clear();
     }
 
     /// <summary>The object of a part: "head", "body", "arm", "leg", "foot".</summary>
@@ -175,7 +175,7 @@ public class AvatarModelLoader
         piece.GetComponentsInChildren(skins, includeInactive: true);
         foreach (var skin in skins) PartBones.Bind(skin, figure.Bones);
         figure.Springs.AddBonesOf(piece, model.Part.key, figure.Bones);
-        foreach (var lei in xifengci_Leis.GetValueOrDefault(model.Part.key) ?? []) Feed(lei, piece);
+        foreach (var lei in xifengciLeis.GetValueOrDefault(model.Part.key) ?? []) Feed(lei, piece);
         if (skins.Count > 0) return true;
         if (!model.Part.isInlimitPlayerNum) return false;
 
@@ -223,7 +223,7 @@ public class AvatarModelLoader
         int part = (int)lei.skinEffShape;
         if (part < 1 || part > partKeys.Length) return;
         string key = partKeys[part - 1];
-        if (!xifengci_Leis.TryGetValue(key, out var known)) xifengci_Leis[key] = known = [];
+        if (!xifengciLeis.TryGetValue(key, out var known)) xifengciLeis[key] = known = [];
         known.RemoveAll(static some => !some);
         if (!known.Contains(lei)) known.Add(lei);
         if (GetModelObj(key) is { } shown) Feed(lei, shown);

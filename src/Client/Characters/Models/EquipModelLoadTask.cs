@@ -75,7 +75,7 @@ public sealed class EquipModelLoadTask(Equip equip) : PrefabLoadTask(
     null)
 {
     /// <summary>May change as long as the model stays the same.</summary>
-    public Equip Equip { get; set; } = equip;
+    internal Equip Equip { get; set; } = equip;
 
     /// <summary>That of a weapon which moves by itself.</summary>
     public Animator? weaponAnimator => modelObj.OrNull()?.GetComponentInChildren<Animator>(includeInactive: true);

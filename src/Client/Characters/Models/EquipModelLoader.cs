@@ -18,7 +18,7 @@ public class EquipModelLoader
     private IModelOwner? owner;
     private bool isVisible = true;
 
-    public EquipModelLoader(Figure figure)
+    internal EquipModelLoader(Figure figure)
     {
         this.figure = figure;
         places = new Place[Places];
@@ -126,7 +126,7 @@ public class EquipModelLoader
     }
 
     /// <summary>Whether one rides decides, too.</summary>
-    public void HangAll()
+    internal void HangAll()
     {
         foreach (var place in places) Hang(place);
     }

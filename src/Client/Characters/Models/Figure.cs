@@ -3,7 +3,7 @@ using Engine.Animation;
 namespace KX.Game;
 
 /// <summary>What all places of one figure share: where it hangs, the queue that loads it, its bones and its looks.</summary>
-public sealed class Figure
+internal sealed class Figure
 {
     public Figure(GameObject root)
     {

@@ -7,7 +7,7 @@ namespace KX.Game;
 /// <summary>A place on a figure that shows one model, or nothing.</summary>
 /// <param name="attach">Hangs the object of a model where it belongs. False when there is no such place: then it goes back.</param>
 /// <param name="paint">Gives it the materials that it shall have in place of its own.</param>
-public sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
+internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T, Renderer>? paint = null) : IDisposable where T : PrefabLoadTask
 {
     private readonly List<Renderer> renderers = [];
     private readonly List<Material?[]> ownMaterials = [];

@@ -9,7 +9,7 @@ namespace KX.Game;
 [Exposed]
 public class ModelView : EntityView
 {
-    private static readonly string[] PartKeys = ["head", "body", "arm", "leg", "foot"];
+    private static readonly string[] partKeys = ["head", "body", "arm", "leg", "foot"];
 
     private Figure figure = null!;
     private ModelDescription? wanted;
@@ -164,7 +164,7 @@ public class ModelView : EntityView
     }
 
     /// <summary>What it was told last is not all seen yet. Others may still wait in its queue.</summary>
-    public bool IsChanging => lastFinished != lastChange;
+    internal bool IsChanging => lastFinished != lastChange;
 
     /// <summary>Nothing is queued or on its way any more.</summary>
     [Exposed] public bool IsAllTaskFinished() => modelLoader.OrNull()?.IsAllTaskFinished() ?? true;
@@ -190,8 +190,8 @@ public class ModelView : EntityView
     [Exposed]
     public List<GameObject?>? GetPartObjs(int type)
     {
-        if (avatarModel is null || type < 0 || type > PartKeys.Length) return null;
-        return [.. (type == 0 ? PartKeys : [PartKeys[type - 1]]).Select(avatarModel.GetModelObj)];
+        if (avatarModel is null || type < 0 || type > partKeys.Length) return null;
+        return [.. (type == 0 ? partKeys : [partKeys[type - 1]]).Select(avatarModel.GetModelObj)];
     }
 
     protected override void OnDestroy()

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Seats riders.</summary>
-public static class Saddle
+internal static class Saddle
 {
     /// <summary>Scripts say it as a number or as a yes.</summary>
     public static bool IsRiding(IModelOwner rider) => rider.GetField("isRide", false) || rider.GetField("isRide", 0) > 0;

@@ -6,7 +6,7 @@ namespace KX.Game;
 public sealed class SimpleModelLoadTask(ModelDescription model) : PrefabLoadTask(PathOf(model), NameOf(model), null)
 {
     /// <summary>May change as long as the model stays the same.</summary>
-    public ModelDescription Model { get; set; } = model;
+    internal ModelDescription Model { get; set; } = model;
 
     public override string ToString() => $"modelLoadTask {{ modelId={Model.modelId} subId={Model.modelSubId} }}";
 

@@ -10,11 +10,11 @@ public class SimpleModelLoader
 
     private readonly Figure figure;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
-    private readonly List<Xifengci_Lei> xifengci_Leis = [];
+    private readonly List<Xifengci_Lei> xifengciLeis = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
 
-    public SimpleModelLoader(Figure figure)
+    internal SimpleModelLoader(Figure figure)
     {
         this.figure = figure;
         slot = new ModelSlot<SimpleModelLoadTask>(figure, Attach, Paint);
@@ -66,8 +66,8 @@ public class SimpleModelLoader
     {
         DestroyAllModel();
         slot.Dispose();
-        foreach (var lei in xifengci_Leis) lei.OrNull()?.Dispose();
-        xifengci_Leis.Clear();
+        foreach (var lei in xifengciLeis) lei.OrNull()?.Dispose();
+        xifengciLeis.Clear();
     }
 
     private bool Attach(SimpleModelLoadTask model)
@@ -75,8 +75,8 @@ public class SimpleModelLoader
         figure.TakeSkeleton(model.modelObj!);
         var skeleton = model.modelObj!.Transform;
         if (model.Model.isUI) skeleton.ChangeLayersRecursively(figure.Root.Layer);
-        xifengci_Leis.RemoveAll(static lei => !lei);
-        foreach (var lei in xifengci_Leis) Feed(lei, skeleton);
+        xifengciLeis.RemoveAll(static lei => !lei);
+        foreach (var lei in xifengciLeis) Feed(lei, skeleton);
         return true;
     }
 
@@ -91,7 +91,7 @@ public class SimpleModelLoader
     /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
-        if (!xifengci_Leis.Contains(lei)) xifengci_Leis.Add(lei);
+        if (!xifengciLeis.Contains(lei)) xifengciLeis.Add(lei);
         if (GetSimpleObj() is { } shown) Feed(lei, shown.Transform);
     }
 

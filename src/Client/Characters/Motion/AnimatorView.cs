@@ -229,13 +229,13 @@ public class AnimatorView : View
 
     private LayerBlend? flyLayer, mountLayer, flyBoostLayer;
 
-    public float GetFlyLayerWeight() => flyLayer?.Weight ?? 0;
+    internal float GetFlyLayerWeight() => flyLayer?.Weight ?? 0;
 
     public void SetFlyLayerWeight(float weight) => flyLayer?.Set(weight);
 
     public void LerpFlyLayerWeight(float weight) => flyLayer?.Approach(weight);
 
-    public float GetMountLayerWeight() => mountLayer?.Weight ?? 0;
+    internal float GetMountLayerWeight() => mountLayer?.Weight ?? 0;
 
     public void SetMountLayerWeight(float weight) => mountLayer?.Set(weight);
 

@@ -10,7 +10,7 @@ public class LookAtView : View
 {
     private const string LOOKAT_LAYER = "LookAtLayer";
 
-    private static readonly int lookAt_around = Animator.HashOf("lookAt_around"), lookAt_weight = Animator.HashOf("lookAt_weight");
+    private static readonly int lookatAround = Animator.HashOf("lookAt_around"), lookatWeight = Animator.HashOf("lookAt_weight");
 
     private Animator? anim;
     private int lookAtLayer = -1;
@@ -78,8 +78,8 @@ public class LookAtView : View
     {
         var aside = lookDirCurrent with { Z = 0 };
         float around = aside == Vector3.Zero ? 0 : Mathx.Angle(aside, -Vector3.UnitY);
-        anim!.SetFloat(lookAt_around, aside.X > 0 ? 360 - around : around);
-        anim.SetFloat(lookAt_weight, Mathx.Angle(lookDirCurrent, Vector3.UnitZ));
+        anim!.SetFloat(lookatAround, aside.X > 0 ? 360 - around : around);
+        anim.SetFloat(lookatWeight, Mathx.Angle(lookDirCurrent, Vector3.UnitZ));
     }
 
     // ---- Eyes ------------------------------------------------------------------------------------------------

@@ -6,9 +6,9 @@ namespace KX.Game;
 [Exposed]
 public class AudioPlayer : Behaviour
 {
-    private AudioView? _audioView;
+    private AudioView? view;
 
-    public AudioView audioView => _audioView.OrNull() ?? (_audioView = GameObject.GetOrAddComponent<AudioView>());
+    public AudioView audioView => view.OrNull() ?? (view = GameObject.GetOrAddComponent<AudioView>());
 
     /// <summary>Plays a sound from where the object is now, and gives its number.</summary>
     [Exposed] public int PlayAudio(string audio, LuaTable? parameters, bool loop) => PlayAudioAt(audio, Transform.Position, parameters, loop, 0, 0);
@@ -21,5 +21,5 @@ public class AudioPlayer : Behaviour
     /// <summary>Plays a sound that goes where the object goes.</summary>
     [Exposed] public int PlayAudioBind(string audio, LuaTable? parameters, bool loop) => audioView.PlayAudioBind(audio, Transform, parameters, loop, 0);
 
-    [Exposed] public void StopAudioById(int id) => _audioView.OrNull()?.StopAudio(id);
+    [Exposed] public void StopAudioById(int id) => view.OrNull()?.StopAudio(id);
 }

@@ -3,7 +3,7 @@ using KX.Const;
 namespace KX.Core;
 
 /// <summary>A desktop machine: it knows itself and its network, and has neither notch nor positioning.</summary>
-public sealed class DesktopDevice : IDevice
+internal sealed class DesktopDevice : IDevice
 {
     private const long Megabyte = 1 << 20;
 

@@ -13,7 +13,7 @@ public static class DeviceInfo
 {
     private const string OwnPackage = "com.quorlane.velmora";
 
-    public static IDevice device { get; set; } = new DesktopDevice();
+    internal static IDevice device { get; set; } = new DesktopDevice();
 
     // ---- Facts: the first of each pair says whether the device knows ------------------------------------------
 
@@ -75,7 +75,7 @@ public static class DeviceInfo
     [Exposed] public static string GetAsmRequestJsonData() => "";
 
     /// <summary>The first address of this machine in a network, or else the one that leads back to itself.</summary>
-    public static string OwnAddress()
+    internal static string OwnAddress()
     {
         foreach (var adapter in NetworkInterface.GetAllNetworkInterfaces())
         {

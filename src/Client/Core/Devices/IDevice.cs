@@ -1,7 +1,7 @@
 namespace KX.Core;
 
 /// <summary>What the game asks of the machine it runs on. The answers given here are those of one that can't tell.</summary>
-public interface IDevice
+internal interface IDevice
 {
     // ---- Who is it -------------------------------------------------------------------------------------------
 

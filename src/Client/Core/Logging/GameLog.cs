@@ -18,7 +18,7 @@ public static class GameLog
     private static readonly List<string> lastMsg = [];
     private static int idx;
 
-    private static bool _enabled = true;
+    private static bool isOn = true;
     private static bool toZuvo;
     private static string sendUrl = "";
 
@@ -28,11 +28,11 @@ public static class GameLog
     /// <summary>Whether the game's lines reach the log. Every change leaves a trace there.</summary>
     public static bool enabled
     {
-        get => _enabled;
+        get => isOn;
         set
         {
             EngineLog.Error($"GameLog.enabled==={value}");
-            _enabled = value;
+            isOn = value;
         }
     }
 
@@ -69,26 +69,26 @@ public static class GameLog
 
     public static void Log(string tag, string msg)
     {
-        if (_enabled) EngineLog.Info(msg, tag);
+        if (isOn) EngineLog.Info(msg, tag);
     }
 
     public static void LogWarning(object? msg) => LogWarning("", msg);
 
     public static void LogWarning(string tag, object? msg)
     {
-        if (_enabled) EngineLog.Warning(Text(msg), tag);
+        if (isOn) EngineLog.Warning(Text(msg), tag);
     }
 
     public static void LogError(object? msg) => LogError("", msg);
 
     public static void LogError(string tag, object? msg)
     {
-        if (_enabled) EngineLog.Error(Text(msg), tag);
+        if (isOn) EngineLog.Error(Text(msg), tag);
     }
 
     public static void LogException(Exception exception)
     {
-        if (_enabled) EngineLog.Exception(exception);
+        if (isOn) EngineLog.Exception(exception);
     }
 
     private static string Text(object? msg) => msg?.ToString() ?? "null";

@@ -12,10 +12,10 @@ public static class MainThreadDeadDetector
     /// <summary>How long the frame number may stay the same.</summary>
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(3);
 
-    private static readonly Lock m_Lock = new();
+    private static readonly Lock @lock = new();
     private static readonly StringBuilder stalls = new();
-    private static string m_CurrentMethod = "";
-    private static volatile int m_FrameCount;
+    private static string currentMethod = "";
+    private static volatile int frameCount;
     private static Thread? watch;
 
     private static string m_LogFile => Path.Combine(Folders.Lasting, "MainThreadDeadDetector.txt");
@@ -24,13 +24,13 @@ public static class MainThreadDeadDetector
     [Exposed]
     public static void OnMethod(string methodName)
     {
-        lock (m_Lock) m_CurrentMethod = methodName;
+        lock (@lock) currentMethod = methodName;
         if (watch is null) Start();
     }
 
     private static void Start()
     {
-        GameLoop.Add(FramePhase.BeforeRender, static () => m_FrameCount = Time.FrameCount);
+        GameLoop.Add(FramePhase.BeforeRender, static () => frameCount = Time.FrameCount);
         watch = new Thread(Watch) { IsBackground = true, Name = "Main-thread watchdog" };
         watch.Start();
     }
@@ -43,16 +43,16 @@ public static class MainThreadDeadDetector
     /// <summary>Waits, and makes a note when no frame came meanwhile.</summary>
     internal static void Look(TimeSpan patience)
     {
-        int seen = m_FrameCount;
+        int seen = frameCount;
         Thread.Sleep(patience);
-        if (seen == m_FrameCount) Note();
+        if (seen == frameCount) Note();
     }
 
     /// <summary>Writes at once, from this thread: the main one may never come back.</summary>
     private static void Note()
     {
         string method;
-        lock (m_Lock) method = m_CurrentMethod;
+        lock (@lock) method = currentMethod;
         Log.Error($"The main thread stands still in {method}. {Facade.GetManager<LuaManager>().OrNull()?.DescribeRunningScript(TimeSpan.FromSeconds(1))}");
         stalls.AppendLine(method);
         try

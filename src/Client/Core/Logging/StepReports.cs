@@ -4,7 +4,7 @@ using KX.Core;
 namespace KX.Utility;
 
 /// <summary>Tells the publisher how far players get, when there is an address for it. Nobody waits for the answer.</summary>
-public static class StepReports
+internal static class StepReports
 {
     private const string IdKey = "myimeiid";
 

@@ -1,7 +1,7 @@
 namespace KX.Core;
 
 /// <summary>The interface as the world knows it: something that can leave the picture to it, and come back.</summary>
-public interface IStage
+internal interface IStage
 {
     void HideAllUI();
 

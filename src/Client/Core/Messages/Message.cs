@@ -7,13 +7,13 @@ public class Message : IMessage
     /// <summary>Stands for the size and the id of messages that carry no packet.</summary>
     private const int None = -1;
 
-    private readonly string _name;
-    private object? _body;
-    private bool _handled;
-    private bool _callFromLua;
-    private nint _pBody;
-    private int _size;
-    private int _cmdId;
+    private readonly string ownName;
+    private object? content;
+    private bool isHandled;
+    private bool isFromScript;
+    private nint pBody;
+    private int size;
+    private int command;
 
     [Exposed]
     public Message(string name) : this(name, null, false, 0, None, None)
@@ -33,30 +33,30 @@ public class Message : IMessage
     [Exposed]
     public Message(string name, object? body, bool callFromLua, nint ptr, int bodysize, int cmdid)
     {
-        _name = name;
-        _body = body;
-        _callFromLua = callFromLua;
-        _pBody = ptr;
-        _size = bodysize;
-        _cmdId = cmdid;
+        ownName = name;
+        content = body;
+        isFromScript = callFromLua;
+        pBody = ptr;
+        size = bodysize;
+        command = cmdid;
     }
 
-    [Exposed] public virtual string name => _name;
+    [Exposed] public virtual string name => ownName;
 
-    [Exposed] public virtual object? body { get => _body; set => _body = value; }
+    [Exposed] public virtual object? body { get => content; set => content = value; }
 
-    [Exposed] public virtual bool handled { get => _handled; set => _handled = value; }
+    [Exposed] public virtual bool handled { get => isHandled; set => isHandled = value; }
 
-    [Exposed] public virtual bool callFromLua { get => _callFromLua; set => _callFromLua = value; }
+    [Exposed] public virtual bool callFromLua { get => isFromScript; set => isFromScript = value; }
 
     /// <summary>Where the packet's body starts. Valid while the message is being delivered.</summary>
-    [Exposed] public nint pbody { get => _pBody; set => _pBody = value; }
+    [Exposed] public nint pbody { get => pBody; set => pBody = value; }
 
     /// <summary>Bytes of the packet's body, or -1 for a message that is no packet.</summary>
-    [Exposed] public int bodySize { get => _size; set => _size = value; }
+    [Exposed] public int bodySize { get => size; set => size = value; }
 
-    [Exposed] public int cmdId { get => _cmdId; set => _cmdId = value; }
+    [Exposed] public int cmdId { get => command; set => command = value; }
 
     /// <summary>True when the message carries the raw body of a server packet.</summary>
-    public bool IsPacket => _size != None;
+    internal bool IsPacket => size != None;
 }

@@ -12,30 +12,30 @@ public static class FunctionProfiler
     /// <summary>The records by name and info, in the order in which they first ended.</summary>
     public static readonly Dictionary<string, Dictionary<string, Record>> name2Records = [];
 
-    private static readonly List<int> m_IDs = new(SlotsAtStart);
-    private static Sample[] m_Samples = new Sample[SlotsAtStart];
-    private static int m_FreeIndex = ChainFreeSlots(0);
+    private static readonly List<int> iDs = new(SlotsAtStart);
+    private static Sample[] samples = new Sample[SlotsAtStart];
+    private static int freeIndex = ChainFreeSlots(0);
 
     /// <summary>Opens a region. Its id closes it again.</summary>
     public static int BeginSample(string? name, string? info)
     {
         int id = TakeSlot();
-        m_Samples[id].Begin(name ?? "", info ?? "");
-        m_IDs.Add(id);
+        samples[id].Begin(name ?? "", info ?? "");
+        iDs.Add(id);
         return id;
     }
 
     /// <summary>Closes a region, or with -1 the one that was opened last.</summary>
     public static void EndSample(int id)
     {
-        int place = id == LastBegun ? m_IDs.Count - 1 : m_IDs.LastIndexOf(id);
-        id = m_IDs[place];
-        ref var sample = ref m_Samples[id];
+        int place = id == LastBegun ? iDs.Count - 1 : iDs.LastIndexOf(id);
+        id = iDs[place];
+        ref var sample = ref samples[id];
         RecordOf(sample.name, sample.info).Add(sample.End());
 
-        sample.nextFreeIndex = m_FreeIndex;
-        m_FreeIndex = id;
-        m_IDs.RemoveAt(place);
+        sample.nextFreeIndex = freeIndex;
+        freeIndex = id;
+        iDs.RemoveAt(place);
     }
 
     public static void ClearAll() => name2Records.Clear();
@@ -49,22 +49,22 @@ public static class FunctionProfiler
 
     private static int TakeSlot()
     {
-        if (m_FreeIndex == NoSlot)
+        if (freeIndex == NoSlot)
         {
-            int first = m_Samples.Length;
-            Array.Resize(ref m_Samples, first + MoreSlots);
-            m_FreeIndex = ChainFreeSlots(first);
+            int first = samples.Length;
+            Array.Resize(ref samples, first + MoreSlots);
+            freeIndex = ChainFreeSlots(first);
         }
 
-        int id = m_FreeIndex;
-        m_FreeIndex = m_Samples[id].nextFreeIndex;
+        int id = freeIndex;
+        freeIndex = samples[id].nextFreeIndex;
         return id;
     }
 
     private static int ChainFreeSlots(int first)
     {
-        for (int i = first; i < m_Samples.Length; i++) m_Samples[i].nextFreeIndex = i + 1;
-        m_Samples[^1].nextFreeIndex = NoSlot;
+        for (int i = first; i < samples.Length; i++) samples[i].nextFreeIndex = i + 1;
+        samples[^1].nextFreeIndex = NoSlot;
         return first;
     }
 
@@ -88,9 +88,9 @@ public static class FunctionProfiler
     /// <summary>Times what stands inside a using.</summary>
     public readonly struct Scope(string? name, string? info) : IDisposable
     {
-        private readonly int m_ID = BeginSample(name, info);
+        private readonly int id = BeginSample(name, info);
 
-        public void Dispose() => EndSample(m_ID);
+        public void Dispose() => EndSample(id);
     }
 
     private struct Sample

@@ -23,7 +23,7 @@ public class LuaCommand : ICommand
     }
 
     /// <summary>Hands over a server packet. Scripts can read it as long as whoever delivers it lends it to them.</summary>
-    public static void OnPacket(string name, nint body, int bodySize, int cmdId)
+    internal static void OnPacket(string name, nint body, int bodySize, int cmdId)
     {
         if (!LuaResManager.initialized) return;
         Function(ref onMessageNew, "kx.onMessageNew")?.Call(name, body, bodySize, cmdId);

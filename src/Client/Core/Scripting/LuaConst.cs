@@ -9,10 +9,10 @@ public static class LuaConst
     public static readonly string[] searchPaths = ["", "share/"];
 
     /// <summary>Folders of the program that scripts can't look into: its code, the scripts themselves, downloads on their way, logs, and what stands in for the publisher.</summary>
-    public static readonly string[] closedFolders = ["client", ClientBuild.ResourceKind, "patch", "TMP", "log", "update", "kits"];
+    internal static readonly string[] closedFolders = ["client", ClientBuild.ResourceKind, "patch", "TMP", "log", "update", "kits"];
 
     /// <summary>Folders that scripts can't write to.</summary>
-    public static readonly string[] fixedFolders = ["bundles"];
+    internal static readonly string[] fixedFolders = ["bundles"];
 
     /// <summary>The scripts of the version that is installed.</summary>
     public static string luaScriptDir => $"{Folders.Lasting}/{ClientBuild.ResourceKind}/lua/";

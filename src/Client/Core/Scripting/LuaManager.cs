@@ -15,16 +15,16 @@ public class LuaManager : View
     private LuaState? lua;
     private LuaLooper? loop;
     private float curTime;
-    private int m_CurrentObject = -1;
+    private int currentObject = -1;
 
     /// <summary>How many of the objects that scripts hold are looked at in one sweep for destroyed ones.</summary>
     [Exposed] public int collectDetroyedObjectsPerFrame { get; set; } = 100;
 
     /// <summary>What the scripts hold of the program, for the developer tools.</summary>
-    public LuaObjects Objects => lua!.Objects;
+    internal LuaObjects Objects => lua!.Objects;
 
     /// <summary>What went wrong while the scripts started, or null.</summary>
-    public string? StartProblem { get; private set; }
+    internal string? StartProblem { get; private set; }
 
     // ---- From the state to its end ---------------------------------------------------------------------------
 
@@ -90,10 +90,10 @@ public class LuaManager : View
     [Exposed] public LuaTable? GetLuaTable(string fullPath) => lua?.GetTable(fullPath);
 
     /// <summary>Lets the scripts read a server packet where it lies, until the result is disposed of.</summary>
-    public LentMemory Lend(nint address, int size) => lua?.Lend(address, size) ?? default;
+    internal LentMemory Lend(nint address, int size) => lua?.Lend(address, size) ?? default;
 
     /// <summary>What the scripts are doing right now, asked from another thread; null when none of them runs.</summary>
-    public string? DescribeRunningScript(TimeSpan patience) => lua?.DescribeRunningScript(patience);
+    internal string? DescribeRunningScript(TimeSpan patience) => lua?.DescribeRunningScript(patience);
 
     /// <summary>Controls the collector of the scripts with Lua's own numbers; see <see cref="CollectorAction"/>.</summary>
     [Exposed] public int LuaGC(int what, int data = 0) => lua?.Collect((CollectorAction)what, data) ?? 0;
@@ -150,8 +150,8 @@ public class LuaManager : View
         if (lua is null) return;
         for (int i = 0; i < collectDetroyedObjectsPerFrame; i++)
         {
-            m_CurrentObject = (m_CurrentObject + 1) % lua.Objects.Count;
-            if (lua.Objects[m_CurrentObject] is EngineObject { IsDestroyed: true }) lua.Objects.Release(m_CurrentObject);
+            currentObject = (currentObject + 1) % lua.Objects.Count;
+            if (lua.Objects[currentObject] is EngineObject { IsDestroyed: true }) lua.Objects.Release(currentObject);
         }
     }
 }

@@ -4,7 +4,7 @@ namespace KX.Core;
 
 /// <summary>Reads and writes files for scripts. Texts are UTF-8 without a mark.</summary>
 /// <remarks>A write that fails leaves the old file, says so in the log and tells its caller.</remarks>
-public static class ScriptFiles
+internal static class ScriptFiles
 {
     public static bool Exists(string path) => ScriptPath.TryRead(path, out string? file) && File.Exists(file);
 

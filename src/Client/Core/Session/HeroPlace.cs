@@ -1,7 +1,7 @@
 namespace KX.Core;
 
 /// <summary>Where the hero is, for whoever needs to know nothing else of him. Both are null while there is none.</summary>
-public static class HeroPlace
+internal static class HeroPlace
 {
     /// <summary>Carries his place and the direction he faces.</summary>
     public static Transform? Agent { get; set; }

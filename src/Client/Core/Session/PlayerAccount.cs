@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace KX.Core;
 
 /// <summary>Who plays, as the account service tells at the log-in.</summary>
-public sealed class PlayerAccount
+internal sealed class PlayerAccount
 {
     static PlayerAccount() => Facade.Over += static () => Current = new PlayerAccount();
 

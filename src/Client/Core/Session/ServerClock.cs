@@ -1,7 +1,7 @@
 namespace KX.Core;
 
 /// <summary>The time of the game server.</summary>
-public static class ServerClock
+internal static class ServerClock
 {
     private static double ahead;
 

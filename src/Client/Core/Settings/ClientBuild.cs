@@ -4,7 +4,7 @@ using Startup;
 namespace KX.Core;
 
 /// <summary>Which build of the game this is, and whose.</summary>
-public static class ClientBuild
+internal static class ClientBuild
 {
     /// <summary>The kind of resources that it uses. Their folders are named by it, here and on the update server.</summary>
     public const string ResourceKind = UpdateAddresses.UsualKind;

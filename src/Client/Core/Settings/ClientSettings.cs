@@ -9,7 +9,7 @@ namespace KX.Const;
 /// A file "client_settings.json" comes with the game. One in the folder for lasting data goes over it, value by value:
 /// that is the place for keys, which never belong in the package. The option "--settings FILE" puts one more over both, for this run.
 /// </remarks>
-public sealed record ClientSettings
+internal sealed record ClientSettings
 {
     private const string FileName = "client_settings.json";
 

@@ -1,7 +1,7 @@
 namespace KX.Core;
 
 /// <summary>Where all code says whether the developers' window is wanted. The window itself stands far above, and listens.</summary>
-public static class DeveloperTools
+internal static class DeveloperTools
 {
     static DeveloperTools() => Facade.Over += static () => Shown = null;
 

@@ -4,7 +4,7 @@ using Scripting;
 namespace KX.Core;
 
 /// <summary>The two tables of settings that the scripts keep; null before they run.</summary>
-public static class GameSettings
+internal static class GameSettings
 {
     private static LuaTable? ofPlayer;
     private static LuaTable? ofClient;

@@ -45,7 +45,7 @@ public static class LayerDefine
     public const int NotMoveWallLayers = (1 << LYAER_STATIC_NOT_PASS_WALL) | (1 << LAYER_DYNAMIC_WALL);
 
     /// <summary>Says whose bodies stop one another: figures pass through each other and below roofs, and no crowd holds anybody up.</summary>
-    public static void SetWhoMeets()
+    internal static void SetWhoMeets()
     {
         ReadOnlySpan<int> passing = [LAYER_OCCLUDER, LAYER_MAIN_PLAYER, LAYER_PLAYER, LAYER_NPC, LAYER_MAINPLAYER_EFFECT];
         foreach (int one in passing)

@@ -1,7 +1,7 @@
 namespace KX.Core;
 
 /// <summary>What the log says in Chinese, since whoever reads the logs of players looks for it. The names say what it means.</summary>
-public static class LogTexts
+internal static class LogTexts
 {
     // ---- The start ----------------------------------------------------------------------------------------------
 

@@ -3,7 +3,7 @@ using KX.Const;
 namespace KX.Core;
 
 /// <summary>What the program itself says to the player, before any script can. A text is its own key in "updaterLanguage", which has it in the game's language.</summary>
-public static class Texts
+internal static class Texts
 {
     // ---- On the way into the game ----------------------------------------------------------------------------
 

@@ -14,10 +14,10 @@ public sealed class DebugConsolePanel : DebugPanel
     private static readonly GuiStyle[] details = In(wraps: true);
 
     private readonly LogBook log = new() { Filter = new LogFilter(Collapses: true, Infos: false, Warnings: false, Errors: true, Fatals: true) };
-    private Vector2 m_LogScrollPosition;
-    private Vector2 m_StackScrollPosition;
-    private string m_Input = "";
-    private LogRecord? m_SelectNode;
+    private Vector2 logScrollPosition;
+    private Vector2 stackScrollPosition;
+    private string input = "";
+    private LogRecord? selectNode;
 
     public int warningCount => log.Count(LogSort.Warning);
 
@@ -30,7 +30,7 @@ public sealed class DebugConsolePanel : DebugPanel
     public void Clear()
     {
         log.Clear();
-        m_SelectNode = null;
+        selectNode = null;
     }
 
     /// <summary>Writes what is shown into a file, and opens that.</summary>
@@ -44,13 +44,13 @@ public sealed class DebugConsolePanel : DebugPanel
     /// <summary>Runs the line. What it gives, or why it failed, is in the log, and looked at at once.</summary>
     public void Enter()
     {
-        if (string.IsNullOrWhiteSpace(m_Input)) return;
+        if (string.IsNullOrWhiteSpace(input)) return;
         var before = log.Last;
-        if (DebugToolUtil.LuaDoString(m_Input) is { Length: > 0 } results) Log.Info(string.Join(", ", results.Select(LuaText.Of)));
-        m_Input = "";
+        if (DebugToolUtil.LuaDoString(input) is { Length: > 0 } results) Log.Info(string.Join(", ", results.Select(LuaText.Of)));
+        input = "";
         if (log.Last == before) return;
-        m_SelectNode = log.Last;
-        m_LogScrollPosition.Y = float.MaxValue;
+        selectNode = log.Last;
+        logScrollPosition.Y = float.MaxValue;
     }
 
     // ---- Drawing ---------------------------------------------------------------------------------------------
@@ -80,11 +80,11 @@ public sealed class DebugConsolePanel : DebugPanel
 
     private void DrawList()
     {
-        foreach (var (index, place) in Immediate.Rows(ref m_LogScrollPosition, log.Shown.Count))
+        foreach (var (index, place) in Immediate.Rows(ref logScrollPosition, log.Shown.Count))
         {
             var record = log.Shown[index];
-            if (record == m_SelectNode) Immediate.Label(place, "", DebugStyles.Selected);
-            if (Immediate.Button(place, record.FirstLine, lines[(int)record.Sort])) m_SelectNode = record;
+            if (record == selectNode) Immediate.Label(place, "", DebugStyles.Selected);
+            if (Immediate.Button(place, record.FirstLine, lines[(int)record.Sort])) selectNode = record;
             if (log.Filter.Collapses && record.Count > 1) DrawCount(place, $"{record.Count}");
         }
     }
@@ -97,8 +97,8 @@ public sealed class DebugConsolePanel : DebugPanel
 
     private void DrawDetail()
     {
-        using var scroll = Immediate.Scroll(ref m_StackScrollPosition);
-        if (m_SelectNode is not { } record) return;
+        using var scroll = Immediate.Scroll(ref stackScrollPosition);
+        if (selectNode is not { } record) return;
         using (Immediate.Row())
         {
             Immediate.Label(record.message, Immediate.Fill, style: details[(int)record.Sort]);
@@ -114,7 +114,7 @@ public sealed class DebugConsolePanel : DebugPanel
         using (Immediate.Row())
         {
             Immediate.SetNextName(INPUT_NAME);
-            m_Input = Immediate.TextArea(m_Input);
+            input = Immediate.TextArea(input);
             if (Immediate.Button("Enter", BUTTON_WIDTH)) Enter();
         }
 

@@ -29,13 +29,13 @@ public sealed class DebuggerWin : Behaviour
 
     private readonly LogBook log = new() { Filter = new LogFilter(Collapses: false, Infos: true, Warnings: true, Errors: true, Fatals: true) };
     private readonly FPSCounter fps = new();
-    private Rect _windowRect = small;
-    private bool _expansion;
-    private DebugType _debugType;
+    private Rect windowRect = small;
+    private bool expansion;
+    private DebugType debugType;
     private LogRecord? selected;
-    private Vector2 _scrollLogView;
-    private Vector2 _scrollCurrentLogView;
-    private Vector2 _scrollSystemView;
+    private Vector2 scrollLogView;
+    private Vector2 scrollCurrentLogView;
+    private Vector2 scrollSystemView;
 
     /// <summary>Without it there is nothing to be seen, and nothing is kept.</summary>
     [Stored] public bool AllowDebugging { get; set; }
@@ -62,7 +62,7 @@ public sealed class DebuggerWin : Behaviour
     protected override void OnGui()
     {
         if (!AllowDebugging) return;
-        _windowRect = Immediate.Window(0, _windowRect, _expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
+        windowRect = Immediate.Window(0, windowRect, expansion ? DrawExpanded : DrawSmall, "DEBUGGER");
     }
 
     private void Add(LogEntry entry)
@@ -96,17 +96,17 @@ public sealed class DebuggerWin : Behaviour
             Immediate.Tint = FpsColor;
             if (Immediate.Button($"FPS:{fps.FPS:0}", 120)) Resize(isLarge: false);
             Immediate.Tint = Color.White;
-            _debugType = (DebugType)Immediate.Toolbar((int)_debugType, pages, height: 40);
+            debugType = (DebugType)Immediate.Toolbar((int)debugType, pages, height: 40);
         }
 
-        if (_debugType == DebugType.Console) DrawConsole();
-        else DrawPage($"{_debugType}");
+        if (debugType == DebugType.Console) DrawConsole();
+        else DrawPage($"{debugType}");
     }
 
     private void Resize(bool isLarge)
     {
-        _expansion = isLarge;
-        _windowRect = isLarge ? new Rect(0, 0, Screen.Width, Screen.Height) : small;
+        expansion = isLarge;
+        windowRect = isLarge ? new Rect(0, 0, Screen.Width, Screen.Height) : small;
     }
 
     // ---- The log ---------------------------------------------------------------------------------------------
@@ -133,7 +133,7 @@ public sealed class DebuggerWin : Behaviour
         using (Immediate.Box(height: Immediate.Fill))
         {
             int first = Math.Max(0, log.Shown.Count - MaxShowCount);
-            foreach (var (index, place) in Immediate.Rows(ref _scrollLogView, log.Shown.Count - first))
+            foreach (var (index, place) in Immediate.Rows(ref scrollLogView, log.Shown.Count - first))
             {
                 var record = log.Shown[first + index];
                 if (record == selected) Immediate.Label(place, "", DebugStyles.Selected);
@@ -144,7 +144,7 @@ public sealed class DebuggerWin : Behaviour
         }
 
         using var box = Immediate.Box(height: 160);
-        using var scroll = Immediate.Scroll(ref _scrollCurrentLogView);
+        using var scroll = Immediate.Scroll(ref scrollCurrentLogView);
         if (selected is null) return;
         Immediate.Tint = DebugStyles.ColorOf(selected.Sort);
         Immediate.Label($"{selected.message}\n\n{selected.stackTrace}");
@@ -158,12 +158,12 @@ public sealed class DebuggerWin : Behaviour
         Immediate.Label($"{page} Information");
         using (Immediate.Box(height: Immediate.Fill))
         {
-            using var scroll = Immediate.Scroll(ref _scrollSystemView);
+            using var scroll = Immediate.Scroll(ref scrollSystemView);
             foreach (var fact in Facts.OfOldWindow)
                 if (fact.Group == page) Immediate.Label(fact.Label + fact.Text());
         }
 
-        switch (_debugType)
+        switch (debugType)
         {
             case DebugType.Memory:
                 if (Immediate.Button("卸载未使用的资源")) AssetStore.UnloadUnused();

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace KX.DevTools;
 
 /// <summary>The sorts of entries that a console tells apart.</summary>
-public enum LogSort
+internal enum LogSort
 {
     Info,
     Warning,
@@ -14,7 +14,7 @@ public enum LogSort
 }
 
 /// <summary>What was logged, once or many times over, with the same calls behind it.</summary>
-public sealed class LogRecord(LogEntry entry)
+internal sealed class LogRecord(LogEntry entry)
 {
     public string message => entry.Message;
 
@@ -39,7 +39,7 @@ public sealed class LogRecord(LogEntry entry)
 
 /// <summary>What somebody wants to see of the log.</summary>
 /// <param name="Collapses">Shows entries that repeat once, where the first of them came.</param>
-public readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors, bool Fatals)
+internal readonly record struct LogFilter(bool Collapses, bool Infos, bool Warnings, bool Errors, bool Fatals)
 {
     public bool Passes(LogRecord record) => record.Sort switch
     {
@@ -51,7 +51,7 @@ public readonly record struct LogFilter(bool Collapses, bool Infos, bool Warning
 }
 
 /// <summary>Everything that was logged, in order of arrival. Equal entries are one record.</summary>
-public sealed class LogBook
+internal sealed class LogBook
 {
     private const string STACK_TRACEBACK = "\nstack traceback:";
 

@@ -4,7 +4,7 @@ using Scripting;
 namespace KX.DevTools;
 
 /// <summary>Writes values as Lua would.</summary>
-public static class LuaText
+internal static class LuaText
 {
     /// <summary>A table shows so many of its fields.</summary>
     private const int MostFields = 100;

@@ -21,7 +21,7 @@ internal sealed class LuaTableFile(string file, string tableName)
 {
     private const string DoNotEdit = "此文件由工具生成，请勿手动修改！";
 
-    private readonly string InitContent =
+    private readonly string initContent =
         $"--{DoNotEdit}\nlocal {tableName} =\n{{\n}}\nreturn {tableName}";
 
     /// <summary>Puts an entry in the place of the one with the same key, or behind the others.</summary>
@@ -29,7 +29,7 @@ internal sealed class LuaTableFile(string file, string tableName)
     public void Write(string entry)
     {
         if (ExportFolder.Find(file) is not { } path) return;
-        string content = File.Exists(path) ? File.ReadAllText(path) : InitContent;
+        string content = File.Exists(path) ? File.ReadAllText(path) : initContent;
         List<string> tableLines = [.. content.TrimEnd('\n').Split('\n').Select(static line => line.TrimEnd('\r'))];
         string line = '\t' + entry;
         string key = line[..(line.IndexOf(',') + 1)];

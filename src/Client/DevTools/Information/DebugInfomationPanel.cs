@@ -29,7 +29,7 @@ public class DebugInfomationPanel(params string[] groups) : DebugScrollPanel
 public sealed class DebugQualityInfomationPanel() : DebugInfomationPanel("Rendering", "Shadows", "Other")
 {
     private readonly string[] levels = [.. Quality.Levels.Select(static level => level.Name)];
-    private bool m_ApplyExpensiveChanges;
+    private bool applyExpensiveChanges;
 
     protected override void DrawContent()
     {
@@ -37,9 +37,9 @@ public sealed class DebugQualityInfomationPanel() : DebugInfomationPanel("Render
         using (Immediate.Box())
         {
             DrawItem("Current Quality Level:", Quality.Current.Name);
-            m_ApplyExpensiveChanges = Immediate.Toggle(m_ApplyExpensiveChanges, "Apply expensive changes on quality level change.");
+            applyExpensiveChanges = Immediate.Toggle(applyExpensiveChanges, "Apply expensive changes on quality level change.");
             int level = Immediate.SelectionGrid(Quality.Level, levels, columns: 3);
-            if (level != Quality.Level) Quality.SetLevel(level, m_ApplyExpensiveChanges);
+            if (level != Quality.Level) Quality.SetLevel(level, applyExpensiveChanges);
         }
 
         base.DrawContent();
@@ -60,7 +60,7 @@ public sealed class DebugTimeInfomationPanel() : DebugInfomationPanel("Time")
 }
 
 /// <summary>Also switches a sensor on and off.</summary>
-public sealed class DebugSensorInfomationPanel(string group, Action<bool> turn) : DebugInfomationPanel(group)
+internal sealed class DebugSensorInfomationPanel(string group, Action<bool> turn) : DebugInfomationPanel(group)
 {
     protected override void DrawControls()
     {

@@ -4,7 +4,7 @@ namespace KX.DevTools;
 
 /// <summary>One thing that can be told, as it is now.</summary>
 /// <param name="Group">The heading under which it stands.</param>
-public sealed record Fact(string Group, string Label, Func<object?> Value)
+internal sealed record Fact(string Group, string Label, Func<object?> Value)
 {
     public string Text() => Value() switch
     {

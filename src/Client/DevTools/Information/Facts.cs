@@ -10,7 +10,7 @@ using KX.Utility;
 namespace KX.DevTools;
 
 /// <summary>Everything that can be told of the machine and the running game, in the order in which it is shown.</summary>
-public static class Facts
+internal static class Facts
 {
     private static readonly Func<object?> unsupported = static () => "unsupported";
     private static readonly Func<object?> always = static () => true;

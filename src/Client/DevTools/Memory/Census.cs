@@ -6,13 +6,13 @@ using Engine.Graphics;
 namespace KX.DevTools;
 
 /// <summary>The objects of one class that share a name and a description; in a difference, how many more there are than before.</summary>
-public sealed record CensusEntry(Type Type, string Name, string Desc, int Count, long Size);
+internal sealed record CensusEntry(Type Type, string Name, string Desc, int Count, long Size);
 
 /// <summary>All entries of one class.</summary>
-public sealed record CensusGroup(Type Type, int Count, long Size, IReadOnlyList<CensusEntry> Entries);
+internal sealed record CensusGroup(Type Type, int Count, long Size, IReadOnlyList<CensusEntry> Entries);
 
 /// <summary>Which objects there were at one moment, by class, name and description; or what changed between two such moments.</summary>
-public sealed class Census
+internal sealed class Census
 {
     private Census(double time, int count, long size, IEnumerable<CensusGroup> groups) =>
         (Time, Count, Size, Groups) = ((int)Math.Round(time), count, size, [.. groups.OrderByDescending(static group => Math.Abs(group.Size))]);

@@ -18,11 +18,11 @@ public sealed class CollectionInfo
 
     public string Name { get; }
 
-    public int InitCount { get; }
+    internal int InitCount { get; }
 
-    public int CurrentCount => collection.TryGetTarget(out object? found) ? count(found) : 0;
+    internal int CurrentCount => collection.TryGetTarget(out object? found) ? count(found) : 0;
 
-    public int IncreaseCount => CurrentCount - InitCount;
+    internal int IncreaseCount => CurrentCount - InitCount;
 }
 
 /// <summary>Finds the collections that components and the static fields of our own assemblies lead to.</summary>

@@ -14,18 +14,18 @@ public sealed class DebugCollectionPanel : DebugPanel
         SortedBy = 2,
     };
 
-    private List<CollectionInfo> m_Collections = [];
+    private List<CollectionInfo> collections = [];
 
     public override void OnGUI()
     {
         if (Immediate.Button("Refresh Collections", height: DebugStyles.ButtonHeight)) RefreshCollections();
-        table.Draw(() => m_Collections.Where(static info => info.CurrentCount > 0));
+        table.Draw(() => collections.Where(static info => info.CurrentCount > 0));
     }
 
     public void RefreshCollections()
     {
         var components = new List<Behaviour>();
         LiveObjects.Collect(components);
-        m_Collections = CollectionSearch.Run(components.Where(static component => component.GameObject.ActiveInHierarchy));
+        collections = CollectionSearch.Run(components.Where(static component => component.GameObject.ActiveInHierarchy));
     }
 }

@@ -10,12 +10,12 @@ public sealed class DebugHierarchyPanel : DebugPanel
     private const float ToggleWidth = 30;
     private const float SwitchWidth = 50;
 
-    private readonly HashSet<GameObject> m_Expends = [];
+    private readonly HashSet<GameObject> expends = [];
 
     /// <summary>What the tree shows at the moment: a scene, or an object with its depth.</summary>
     private readonly List<(Scene Scene, GameObject? Object, int Depth)> lines = [];
 
-    private Vector2 m_ScrollPosition;
+    private Vector2 scrollPosition;
 
     public override void OnGUI()
     {
@@ -24,7 +24,7 @@ public sealed class DebugHierarchyPanel : DebugPanel
         AddScene(Scenes.Lasting);
 
         using var box = Immediate.Box(height: Immediate.Fill);
-        foreach (var (index, place) in Immediate.Rows(ref m_ScrollPosition, lines.Count, RowHeight))
+        foreach (var (index, place) in Immediate.Rows(ref scrollPosition, lines.Count, RowHeight))
         {
             if (lines[index].Object.OrNull() is { } shown) DrawItem(place, shown, lines[index].Depth);
             else Immediate.Label(place, $"<b>Scene {lines[index].Scene.Name}</b>", DebugStyles.Line);
@@ -40,7 +40,7 @@ public sealed class DebugHierarchyPanel : DebugPanel
     private void Add(Scene scene, GameObject shown, int depth)
     {
         lines.Add((scene, shown, depth));
-        if (!m_Expends.Contains(shown)) return;
+        if (!expends.Contains(shown)) return;
         for (int i = 0; i < shown.Transform.ChildCount; i++) Add(scene, shown.Transform.GetChild(i).GameObject, depth + 1);
     }
 
@@ -49,8 +49,8 @@ public sealed class DebugHierarchyPanel : DebugPanel
         float left = place.X + (depth * Indent);
         if (shown.Transform.ChildCount > 0)
         {
-            bool isOpen = m_Expends.Contains(shown);
-            if (Immediate.Button(new Rect(left, place.Y, ToggleWidth, RowHeight - 2), isOpen ? "-" : "+") && !m_Expends.Remove(shown)) m_Expends.Add(shown);
+            bool isOpen = expends.Contains(shown);
+            if (Immediate.Button(new Rect(left, place.Y, ToggleWidth, RowHeight - 2), isOpen ? "-" : "+") && !expends.Remove(shown)) expends.Add(shown);
         }
 
         left += ToggleWidth + 4;

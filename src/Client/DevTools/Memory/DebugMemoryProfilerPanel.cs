@@ -4,7 +4,7 @@ namespace KX.DevTools;
 
 /// <summary>An object as a sample found it.</summary>
 /// <param name="Size">Its estimate, in bytes.</param>
-public sealed record MemorySample(string Name, string Type, long Size)
+internal sealed record MemorySample(string Name, string Type, long Size)
 {
     /// <summary>There is another one just like it.</summary>
     public bool Highlight { get; init; }
@@ -21,7 +21,7 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
         ColorOf = static sample => sample.Highlight ? DebugStyles.Doubtful : Color.White,
     };
 
-    private List<MemorySample> m_Samples = [];
+    private List<MemorySample> samples = [];
     private string summary = $"<b>Please take sample for {kind} first.</b>";
 
     public override void OnGUI()
@@ -29,18 +29,18 @@ public sealed class DebugMemoryProfilerPanel<T>(string kind) : DebugPanel where 
         Immediate.Label($"<b>{kind} Runtime Memory Information</b>");
         if (Immediate.Button($"Take Sample for {kind}", height: DebugStyles.ButtonHeight)) TakeSample();
         Immediate.Label(summary);
-        if (m_Samples.Count > 0) table.Draw(m_Samples);
+        if (samples.Count > 0) table.Draw(samples);
     }
 
     public void TakeSample()
     {
         var found = new List<T>();
         LiveObjects.Collect(found);
-        m_Samples = MarkEqual(found.Select(static one => new MemorySample(one.Name, one.GetType().Name, one.MemoryEstimate)));
+        samples = MarkEqual(found.Select(static one => new MemorySample(one.Name, one.GetType().Name, one.MemoryEstimate)));
 
-        var twice = m_Samples.Where(static sample => sample.Highlight).ToList();
+        var twice = samples.Where(static sample => sample.Highlight).ToList();
         string duplicates = twice.Count > 0 ? $", while {twice.Count} {kind}s ({Sum(twice)}) might be duplicated" : "";
-        summary = $"<b>{m_Samples.Count} {kind}s ({Sum(m_Samples)}) obtained at {DateTime.Now:yyyy-MM-dd HH:mm:ss}{duplicates}.</b>";
+        summary = $"<b>{samples.Count} {kind}s ({Sum(samples)}) obtained at {DateTime.Now:yyyy-MM-dd HH:mm:ss}{duplicates}.</b>";
     }
 
     /// <summary>Sorts samples, and marks each that is like the one before it.</summary>

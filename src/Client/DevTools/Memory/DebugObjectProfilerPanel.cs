@@ -12,7 +12,7 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
 {
     private const int MostInShort = 5;
 
-    private static readonly Type[] SHOW_TYPES =
+    private static readonly Type[] showTypes =
     [
         typeof(AnimationClip), typeof(Bundle), typeof(AudioClip), typeof(Font), typeof(GameObject), typeof(Shader), typeof(Material), typeof(Mesh), typeof(Texture),
     ];
@@ -24,13 +24,13 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
         Column<CensusEntry>.Numbers("Size", static entry => entry.Size, static entry => DebugToolUtil.GetSizeString(entry.Size)));
 
     /// <summary>Each with what changed since the one before it; the first has only itself.</summary>
-    private readonly List<(Census Census, Census Change)> m_TimeSamples = [];
+    private readonly List<(Census Census, Census Change)> timeSamples = [];
 
     private int selected = -1;
-    private bool m_Compare = true;
-    private Type? m_SelectedType;
-    private Vector2 m_ListPosition;
-    private Vector2 m_ContentPosition;
+    private bool compare = true;
+    private Type? selectedType;
+    private Vector2 listPosition;
+    private Vector2 contentPosition;
 
     public override void OnGUI()
     {
@@ -39,9 +39,9 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
         {
             if (Immediate.Button("Take Sample", height: DebugStyles.ButtonHeight)) TakeSample();
             using var box = Immediate.Box(height: Immediate.Fill);
-            foreach (var (index, place) in Immediate.Rows(ref m_ListPosition, m_TimeSamples.Count, rowHeight: 22))
+            foreach (var (index, place) in Immediate.Rows(ref listPosition, timeSamples.Count, rowHeight: 22))
             {
-                var census = m_TimeSamples[index].Census;
+                var census = timeSamples[index].Census;
                 if (index == selected) Immediate.Label(place, "", DebugStyles.Selected);
                 if (Immediate.Button(place, $"{census.Count} Objects ({DebugToolUtil.GetSizeString(census.Size)}) at {census.Time}s", DebugStyles.Line)) selected = index;
             }
@@ -49,21 +49,21 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
 
         if (selected < 0) return;
         using var column = Immediate.Column();
-        var shown = m_Compare ? m_TimeSamples[selected].Change : m_TimeSamples[selected].Census;
+        var shown = compare ? timeSamples[selected].Change : timeSamples[selected].Census;
         using (Immediate.Row())
         {
-            m_Compare = Immediate.Toggle(m_Compare, "<b>Compare With Previous Sample</b>", Immediate.Fill);
-            if (Immediate.Button("Save", 80)) SaveTimeSample(shown, m_Compare);
+            compare = Immediate.Toggle(compare, "<b>Compare With Previous Sample</b>", Immediate.Fill);
+            if (Immediate.Button("Save", 80)) SaveTimeSample(shown, compare);
         }
 
-        if (shown.Groups.FirstOrDefault(group => group.Type == m_SelectedType) is { } detail)
+        if (shown.Groups.FirstOrDefault(group => group.Type == selectedType) is { } detail)
         {
             DrawHeading(detail, "All", null);
             table.Draw(detail.Entries);
             return;
         }
 
-        using var scroll = Immediate.Scroll(ref m_ContentPosition);
+        using var scroll = Immediate.Scroll(ref contentPosition);
         foreach (var group in shown.Groups) DrawInShort(group);
     }
 
@@ -71,9 +71,9 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
     {
         var found = new List<EngineObject>();
         LiveObjects.Collect(found);
-        var census = Census.Take(Time.RealTime, found.Where(static one => SHOW_TYPES.Any(type => type.IsInstanceOfType(one))));
-        m_TimeSamples.Add((census, m_TimeSamples.Count > 0 ? census.Since(m_TimeSamples[^1].Census) : census));
-        selected = m_TimeSamples.Count - 1;
+        var census = Census.Take(Time.RealTime, found.Where(static one => showTypes.Any(type => type.IsInstanceOfType(one))));
+        timeSamples.Add((census, timeSamples.Count > 0 ? census.Since(timeSamples[^1].Census) : census));
+        selected = timeSamples.Count - 1;
     }
 
     private void SaveTimeSample(Census census, bool isCompared)
@@ -101,6 +101,6 @@ public sealed class DebugObjectProfilerPanel : DebugPanel
     {
         using var row = Immediate.Row();
         Immediate.Label($"<b>{group.Count} {group.Type.Name} ({DebugToolUtil.GetSizeString(group.Size)})</b>", Immediate.Fill);
-        if (Immediate.Button(button, 80)) m_SelectedType = next;
+        if (Immediate.Button(button, 80)) selectedType = next;
     }
 }

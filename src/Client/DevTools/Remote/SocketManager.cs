@@ -13,7 +13,7 @@ public class SocketManager : View
     private ConsoleSocket? socket;
 
     /// <summary>Where the console listens, or 0.</summary>
-    public int Port => socket?.Port ?? 0;
+    internal int Port => socket?.Port ?? 0;
 
     /// <summary>Answers the console, if there is one.</summary>
     [Exposed] public void SendString(string text) => socket?.Send(text);

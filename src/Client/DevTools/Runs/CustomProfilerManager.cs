@@ -71,7 +71,7 @@ public static class CustomProfilerManager
         Time.FrameCap = 0;
     }
 
-    public static void BeginResource() => ProfilerTag = $"{Tag}{++Frame}{Tag}";
+    internal static void BeginResource() => ProfilerTag = $"{Tag}{++Frame}{Tag}";
 
     public static void ClearTag() => ProfilerTag = $"{Tag}-1{Tag}";
 

@@ -9,8 +9,8 @@ public sealed class DebugCounterPanel : DebugPanel
     private sealed record Line(string Name, int Count);
 
     private readonly Table<Line> table = new(Column<Line>.Text("Name", static line => line.Name), Column<Line>.Numbers("Count", static line => line.Count)) { SortedBy = 1 };
-    private string? m_Name;
-    private Vector2 m_ListPosition;
+    private string? name;
+    private Vector2 listPosition;
 
     public override void OnGUI()
     {
@@ -18,10 +18,10 @@ public sealed class DebugCounterPanel : DebugPanel
         using (Immediate.Column(DebugStyles.NamesWidth))
         {
             string[] names = [.. Counter.counts.Keys];
-            m_Name = DebugStyles.DrawNames(ref m_ListPosition, names, m_Name ?? names.FirstOrDefault());
+            name = DebugStyles.DrawNames(ref listPosition, names, name ?? names.FirstOrDefault());
         }
 
         using var column = Immediate.Column();
-        if (m_Name is not null && Counter.counts.TryGetValue(m_Name, out var counts)) table.Draw([.. counts.Select(static pair => new Line(pair.Key, pair.Value))]);
+        if (name is not null && Counter.counts.TryGetValue(name, out var counts)) table.Draw([.. counts.Select(static pair => new Line(pair.Key, pair.Value))]);
     }
 }

@@ -20,8 +20,8 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         Keeps = static record => record.info == Total,
     };
 
-    private string? m_Name;
-    private Vector2 m_ListPosition;
+    private string? name;
+    private Vector2 listPosition;
 
     public override void OnGUI()
     {
@@ -30,14 +30,14 @@ public sealed class DebugFunctionProfilerPanel : DebugPanel
         {
             if (Immediate.Button("Clear", height: DebugStyles.ButtonHeight)) FunctionProfiler.ClearAll();
             string[] names = [.. FunctionProfiler.name2Records.Keys];
-            m_Name = DebugStyles.DrawNames(ref m_ListPosition, names, m_Name ?? names.FirstOrDefault());
+            name = DebugStyles.DrawNames(ref listPosition, names, name ?? names.FirstOrDefault());
         }
 
         using var column = Immediate.Column();
-        if (m_Name is null) return;
-        table.Draw(GetRecords(m_Name, table.Search), () =>
+        if (name is null) return;
+        table.Draw(GetRecords(name, table.Search), () =>
         {
-            if (Immediate.Button("Save", 120)) SaveFile(Write(m_Name, table.Search));
+            if (Immediate.Button("Save", 120)) SaveFile(Write(name, table.Search));
             if (Immediate.Button("Save All", 120)) SaveFile(string.Concat(FunctionProfiler.name2Records.Keys.Select(name => Write(name, ""))));
         });
     }

@@ -9,14 +9,14 @@ public static class ServerTypeConverter
     private static readonly (string Name, int Bit)[] marks = [("空", 2), ("阻挡", 4), ("安全", 8), ("出生", 16)];
 
     /// <summary>From the marks to the number. Safe cells where somebody comes in have one of their own.</summary>
-    private static readonly Dictionary<int, int> ConvertMap = new() { [0] = 0, [2] = 1, [4] = 2, [8] = 3, [16] = 4, [8 | 16] = 32 };
+    private static readonly Dictionary<int, int> convertMap = new() { [0] = 0, [2] = 1, [4] = 2, [8] = 3, [16] = 4, [8 | 16] = 32 };
 
     /// <summary>False when the server knows no such cell.</summary>
     [Exposed]
     public static bool Convert2ServerType(int clientCode, out int serverCode)
     {
         int known = FilterServerUseType(clientCode);
-        if (ConvertMap.TryGetValue(known, out serverCode)) return true;
+        if (convertMap.TryGetValue(known, out serverCode)) return true;
         GameLog.LogError($"未定义组合类型：{GetServerCombineNames(known)}");
         return false;
     }

@@ -86,11 +86,11 @@ public abstract class DebugPanel
 /// <summary>A page that may be longer than the window.</summary>
 public abstract class DebugScrollPanel : DebugPanel
 {
-    private Vector2 m_ScrollPosition;
+    private Vector2 scrollPosition;
 
     public override void OnGUI()
     {
-        using (Immediate.Scroll(ref m_ScrollPosition)) DrawContent();
+        using (Immediate.Scroll(ref scrollPosition)) DrawContent();
     }
 
     protected abstract void DrawContent();

@@ -8,15 +8,15 @@ public class DebugPanelGroup : DebugPanel
 {
     private const float TabHeight = 30;
 
-    private readonly List<DebugPanel> m_Panels = [];
-    private int m_SelectIndex;
-    private string[]? m_ToolbarNames;
+    private readonly List<DebugPanel> members = [];
+    private int selectIndex;
+    private string[]? names;
 
-    public IReadOnlyList<DebugPanel> panels => m_Panels;
+    public IReadOnlyList<DebugPanel> panels => members;
 
-    public DebugPanel? selectPanel => m_SelectIndex < m_Panels.Count ? m_Panels[m_SelectIndex] : null;
+    public DebugPanel? selectPanel => selectIndex < members.Count ? members[selectIndex] : null;
 
-    public string[] toolbarNames => m_ToolbarNames ??= CalcToolbarNames();
+    public string[] toolbarNames => names ??= CalcToolbarNames();
 
     // ---- The tree --------------------------------------------------------------------------------------------
 
@@ -31,11 +31,11 @@ public class DebugPanelGroup : DebugPanel
         }
 
         panel.panelName = path[(end + 1)..];
-        group.m_Panels.Add(panel);
-        group.m_ToolbarNames = null;
+        group.members.Add(panel);
+        group.names = null;
     }
 
-    public DebugPanel? GetPanelByName(string name) => m_Panels.Find(panel => panel.panelName == name);
+    public DebugPanel? GetPanelByName(string name) => members.Find(panel => panel.panelName == name);
 
     /// <summary>Follows a path from here on; an empty one ends here.</summary>
     public DebugPanel? GetPanel(string? path)
@@ -48,9 +48,9 @@ public class DebugPanelGroup : DebugPanel
 
     // ---- What reaches the panels -----------------------------------------------------------------------------
 
-    public override void OnEnable() => m_Panels.ForEach(static panel => panel.OnEnable());
+    public override void OnEnable() => members.ForEach(static panel => panel.OnEnable());
 
-    public override void OnDisable() => m_Panels.ForEach(static panel => panel.OnDisable());
+    public override void OnDisable() => members.ForEach(static panel => panel.OnDisable());
 
     public override void OnEnter() => selectPanel?.OnEnter();
 
@@ -58,17 +58,17 @@ public class DebugPanelGroup : DebugPanel
 
     public override void OnGUI()
     {
-        int index = Immediate.Toolbar(m_SelectIndex, toolbarNames, height: TabHeight);
-        if (index != m_SelectIndex) OnToolbarIndex(index);
+        int index = Immediate.Toolbar(selectIndex, toolbarNames, height: TabHeight);
+        if (index != selectIndex) OnToolbarIndex(index);
         selectPanel?.OnGUI();
     }
 
-    protected virtual string[] CalcToolbarNames() => [.. m_Panels.Select(static panel => $"<b>{panel.panelName}</b>")];
+    protected virtual string[] CalcToolbarNames() => [.. members.Select(static panel => $"<b>{panel.panelName}</b>")];
 
     protected virtual void OnToolbarIndex(int index)
     {
         OnLeave();
-        m_SelectIndex = index;
+        selectIndex = index;
         OnEnter();
     }
 }

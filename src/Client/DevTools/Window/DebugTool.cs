@@ -27,20 +27,20 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     /// <summary>Everything is laid out on a screen of this height, and scaled to the real one.</summary>
     private const float WINDOW_HEIGHT = 720;
 
-    private static readonly Rect DRAG_RECT = new(0, 0, float.MaxValue, 25);
+    private static readonly Rect dragRect = new(0, 0, float.MaxValue, 25);
 
-    private readonly FPSCounter m_FPSConter = new();
+    private readonly FPSCounter fPSConter = new();
     private readonly StringBuilder builder = new();
-    private readonly DebugPanelRoot m_Root;
-    private readonly DebugConsolePanel m_Console = new();
+    private readonly DebugPanelRoot root;
+    private readonly DebugConsolePanel console = new();
     private readonly PlayerPrefsFloat iconX = new("DebugWindow.iconX", DEFAULT_ICON_X);
     private readonly PlayerPrefsFloat iconY = new("DebugWindow.iconY", DEFAULT_ICON_Y);
-    private bool m_Minimize = true;
+    private bool isSmall = true;
     private string? status;
 
     public DebugTool()
     {
-        m_Root = PanelTree.Create(m_Console);
+        root = PanelTree.Create(console);
         if (IsOffScreen(iconRect)) ResetSize();
     }
 
@@ -72,15 +72,15 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     public bool minimize
     {
-        get => m_Minimize;
+        get => isSmall;
         set
         {
-            if (value == m_Minimize) return;
-            m_Minimize = value;
+            if (value == isSmall) return;
+            isSmall = value;
             TakeInput();
             if (!Enabled) return;
-            if (value) m_Root.OnLeave();
-            else m_Root.OnEnter();
+            if (value) root.OnLeave();
+            else root.OnEnter();
         }
     }
 
@@ -109,7 +109,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
         if (RemoteLog.Start() is { } viewer) Facade.Over += viewer.Dispose;
     }
 
-    public void AddPanel(string path, DebugPanel panel) => m_Root.AddPanel(path, panel);
+    public void AddPanel(string path, DebugPanel panel) => root.AddPanel(path, panel);
 
     /// <summary>Moves the small window back to its corner.</summary>
     public void ResetSize() => iconRect = new Rect(DEFAULT_ICON_X, DEFAULT_ICON_Y, 0, 0);
@@ -125,20 +125,20 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     protected override void OnEnable()
     {
         TakeInput();
-        m_Root.OnEnable();
-        if (!minimize) m_Root.OnEnter();
+        root.OnEnable();
+        if (!minimize) root.OnEnter();
     }
 
     protected override void OnDisable()
     {
         TakeInput();
-        if (!minimize) m_Root.OnLeave();
-        m_Root.OnDisable();
+        if (!minimize) root.OnLeave();
+        root.OnDisable();
     }
 
     protected override void OnFrame()
     {
-        if (m_FPSConter.Update()) status = null;
+        if (fPSConter.Update()) status = null;
     }
 
     protected override void OnGui()
@@ -151,14 +151,14 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
 
     private void DrawWindow(int id)
     {
-        Immediate.DragWindow(DRAG_RECT);
-        m_Root.OnGUI();
+        Immediate.DragWindow(dragRect);
+        root.OnGUI();
     }
 
     private void DrawIcon(int id)
     {
-        Immediate.DragWindow(DRAG_RECT);
-        Immediate.Tint = DebugStyles.ColorOf(m_Console.errorCount > 0 ? LogSort.Error : m_Console.warningCount > 0 ? LogSort.Warning : LogSort.Info);
+        Immediate.DragWindow(dragRect);
+        Immediate.Tint = DebugStyles.ColorOf(console.errorCount > 0 ? LogSort.Error : console.warningCount > 0 ? LogSort.Warning : LogSort.Info);
         if (Immediate.Button(new Rect(iconX + 5, iconY + 30, ICON_WIDTH - 10, iconButtonHeight), status ??= Describe())) minimize = false;
         Immediate.Tint = Color.White;
     }
@@ -167,7 +167,7 @@ public sealed class DebugTool : Framework.MonoSingleton<DebugTool>
     private string Describe()
     {
         builder.Clear();
-        if (showFPS) builder.AppendLine($"<b>FPS:{MathF.Round(m_FPSConter.FPS):00} MIN:{MathF.Round(m_FPSConter.minFPS):00}</b>");
+        if (showFPS) builder.AppendLine($"<b>FPS:{MathF.Round(fPSConter.FPS):00} MIN:{MathF.Round(fPSConter.minFPS):00}</b>");
         if (showMono) builder.AppendLine($"<b>Mono:{DebugToolUtil.ToMB(MemoryUse.Managed):0.00}MB</b>");
         if (showNative) builder.AppendLine($"<b>Native:{DebugToolUtil.ToMB(MemoryUse.Process):0.00}MB</b>");
         if (showLua) builder.AppendLine($"<b>Lua:{DebugToolUtil.GetLuaMemoryMB():0.00}MB</b>");

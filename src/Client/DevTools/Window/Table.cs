@@ -4,7 +4,7 @@ using Engine.Gui;
 namespace KX.DevTools;
 
 /// <summary>A column of a <see cref="Table{T}"/>. One without a width takes what is left.</summary>
-public sealed class Column<T>
+internal sealed class Column<T>
 {
     private readonly Func<T, string> text;
 
@@ -30,7 +30,7 @@ public sealed class Column<T>
 
 /// <summary>Rows under headings that one sorts by, with a search above. Only what is in view is drawn.</summary>
 /// <remarks>The first column is what is searched. What is selected stays so when the list changes.</remarks>
-public sealed class Table<T>(params Column<T>[] columns) where T : class
+internal sealed class Table<T>(params Column<T>[] columns) where T : class
 {
     private const float LineHeight = 22;
 

@@ -19,6 +19,6 @@ public static class BezierUtil
         for (int i = 0; i < points.Length; i++) points[i] = PointAt(i / MathF.Max(points.Length - 1, 1), start, control, end);
     }
 
-    public static Vector3 PointAt(float t, Vector3 p0, Vector3 p1, Vector3 p2) =>
+    internal static Vector3 PointAt(float t, Vector3 p0, Vector3 p1, Vector3 p2) =>
         ((1 - t) * (1 - t) * p0) + (2 * (1 - t) * t * p1) + (t * t * p2);
 }

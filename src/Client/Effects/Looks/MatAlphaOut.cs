@@ -38,9 +38,9 @@ public sealed class MatAlphaOutData
     /// <summary>The alphas go up to 255, not to 1.</summary>
     public bool isAlpha255;
 
-    public float From(float current) => isUseCurAlphaAsStartAlpha ? current : Share(startAlpha);
+    internal float From(float current) => isUseCurAlphaAsStartAlpha ? current : Share(startAlpha);
 
-    public float To => Share(endAlpha);
+    internal float To => Share(endAlpha);
 
     private float Share(float alpha) => isAlpha255 ? alpha / 255 : alpha;
 }

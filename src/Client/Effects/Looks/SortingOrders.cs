@@ -51,19 +51,19 @@ public class RenderQueueView : Behaviour
     public int _lastQueue = 3000;
     public int offetQueue = 1;
 
-    private readonly List<Renderer> _renderers = [];
+    private readonly List<Renderer> renderers = [];
 
     /// <summary>Goes one step further down each time.</summary>
     public void Init()
     {
         _lastQueue -= offetQueue;
-        foreach (var renderer in _renderers)
+        foreach (var renderer in renderers)
             if (renderer) renderer.SortingOrder = _lastQueue;
     }
 
     protected override void OnFirstFrame()
     {
-        GetComponentsInChildren(_renderers);
+        GetComponentsInChildren(renderers);
         Init();
     }
 }

@@ -21,31 +21,31 @@ public class UVAnimation : Behaviour
     public bool bIsLoop;
     public Renderer? _renderer;
 
-    private Material? _mat;
-    private Vector2 m_offset;
+    private Material? mat;
+    private Vector2 offset;
 
     protected override void OnAdded()
     {
         if (GetComponent<Renderer>() is { } own) _renderer = own;
         else Enabled = false;
-        _mat = _renderer.OrNull()?.Material;
-        if (_mat) _mat.SetColor(tint, matDefaultColor);
+        mat = _renderer.OrNull()?.Material;
+        if (mat) mat.SetColor(tint, matDefaultColor);
     }
 
     protected override void OnEnable()
     {
-        m_offset = uvDefaultOffset;
-        if (!_mat) return;
-        _mat.MainTextureScale = uvDefaultTiling;
-        _mat.MainTextureOffset = m_offset;
+        offset = uvDefaultOffset;
+        if (!mat) return;
+        mat.MainTextureScale = uvDefaultTiling;
+        mat.MainTextureOffset = offset;
     }
 
     protected override void OnFrame()
     {
-        if (!_mat || uvOffsetSpeed == Vector2.Zero) return;
-        m_offset += uvOffsetSpeed * (pauseTimer ? Time.DeltaTime : Time.UnscaledDeltaTime);
-        m_offset = new Vector2(Wrap(m_offset.X), Wrap(m_offset.Y));
-        _mat.MainTextureOffset = m_offset;
+        if (!mat || uvOffsetSpeed == Vector2.Zero) return;
+        offset += uvOffsetSpeed * (pauseTimer ? Time.DeltaTime : Time.UnscaledDeltaTime);
+        offset = new Vector2(Wrap(offset.X), Wrap(offset.Y));
+        mat.MainTextureOffset = offset;
     }
 
     private float Wrap(float offset)

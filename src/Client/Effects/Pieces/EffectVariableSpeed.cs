@@ -4,18 +4,18 @@ namespace KX.Utility;
 public sealed class EffectVariableSpeed : Behaviour
 {
     private readonly List<IPlayback> players = [];
-    private float _speed = 1;
+    private float current = 1;
 
     public float speed
     {
-        get => _speed;
+        get => current;
         set => SetSpeed(value);
     }
 
     public void SetSpeed(float speed)
     {
-        if (Mathx.Approximately(_speed, speed)) return;
-        _speed = speed;
+        if (Mathx.Approximately(current, speed)) return;
+        current = speed;
         if (players.Count == 0) GetComponentsInChildren(players, includeInactive: true);
         foreach (var player in players) player.Speed = speed;
     }

@@ -15,7 +15,7 @@ public enum ZhangXinLeiBoneNameType
 }
 
 /// <summary>Knows the names of those points.</summary>
-public static class Bones
+internal static class Bones
 {
     public const string Default = nameof(ZhangXinLeiBoneNameType.Hp_ZhangXinLeiEffect);
 

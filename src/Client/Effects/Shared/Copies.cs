@@ -3,7 +3,7 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>Copies of one piece of an effect. They lie below it, rest between two plays, and die with it.</summary>
-public sealed class Copies(GameObject template, Transform owner)
+internal sealed class Copies(GameObject template, Transform owner)
 {
     private readonly Stack<GameObject> resting = [];
 

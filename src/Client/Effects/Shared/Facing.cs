@@ -3,7 +3,7 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>Turns flat things to a camera. Asked behind the camera's own movement, or they trail it.</summary>
-public static class Facing
+internal static class Facing
 {
     /// <summary>Shows the whole face, rolled by some degrees.</summary>
     public static void Camera(Transform flat, Camera camera, float roll = 0) => flat.Rotation = camera.Transform.Rotation * Mathx.AngleAxis(roll, Vector3.UnitZ);

@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Says how far something has come that takes its time, such as a fade. It may wait first.</summary>
-public struct FadeClock
+internal struct FadeClock
 {
     private float time;
 

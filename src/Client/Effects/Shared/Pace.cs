@@ -1,7 +1,7 @@
 namespace KX.Game;
 
 /// <summary>Lets things come one after the other. Steps and intervals are both in seconds, or both in frames.</summary>
-public struct Pace
+internal struct Pace
 {
     private float waited;
     private bool isDue;

@@ -9,7 +9,7 @@ public struct XifengciData
     public float yHeight;
 
     /// <summary>Gives an effect the height of the first row that fits the way it faces.</summary>
-    public static void Lift(Transform effect, List<XifengciData> rows)
+    internal static void Lift(Transform effect, List<XifengciData> rows)
     {
         float yaw = Mathx.Repeat(effect.EulerAngles.Y, 360);
         foreach (var row in rows)
@@ -21,10 +21,10 @@ public struct XifengciData
     }
 
     /// <summary>The distance at which a cone that opens by an angle to each side is as wide as a disc; never without end.</summary>
-    public static float ApexOf(float radius, float angle) => radius / MathF.Tan(Math.Clamp(angle, 0.1f, 89.9f) * Mathx.DegreesToRadians);
+    internal static float ApexOf(float radius, float angle) => radius / MathF.Tan(Math.Clamp(angle, 0.1f, 89.9f) * Mathx.DegreesToRadians);
 
     /// <summary>A chance place on a disc that stands upright, most of them near its middle.</summary>
-    public static Vector3 PlaceOn(float radius)
+    internal static Vector3 PlaceOn(float radius)
     {
         var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));
         float away = SharedRandom.Range(0, radius);

@@ -5,16 +5,16 @@ using KX.Utility;
 namespace KX.Entites;
 
 /// <summary>Makes the objects that figures hang on.</summary>
-public static class ModelRoots
+internal static class ModelRoots
 {
     private const string Name = "ModelRoot";
 
-    private static readonly Type[] MODEL_ROOT_COMPONENTS =
+    private static readonly Type[] modelRootComponents =
         [typeof(ModelView), typeof(TaskQueuedScheduler), typeof(SkeletonView), typeof(CommonShaderView), typeof(AnimatorLoader)];
 
     public static ModelView Create(Transform agent, int layer)
     {
-        var root = new GameObject(Name, MODEL_ROOT_COMPONENTS) { Layer = layer };
+        var root = new GameObject(Name, modelRootComponents) { Layer = layer };
         root.Transform.SetParent(agent, keepWorldPlacement: false);
         return root.GetComponent<ModelView>()!;
     }

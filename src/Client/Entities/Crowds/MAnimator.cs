@@ -41,7 +41,7 @@ public sealed class MAnimator : Behaviour
     public Action<string>? OnAnimationFinished { get; set; }
 
     /// <summary>The name of what it does now.</summary>
-    public string Playing => current.OrNull()?.Name ?? "";
+    internal string Playing => current.OrNull()?.Name ?? "";
 
     /// <summary>How much of it is done; 1 when it has as good as ended.</summary>
     public float Progress => !current || crossFadeMesh ? 0 : MathF.Min(1, currentFrame / MathF.Max(1, current.frameCount - 2));

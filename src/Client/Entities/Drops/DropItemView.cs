@@ -17,7 +17,7 @@ public class DropItemView : Entity
     private DropPhase dropPhase;
     private DropType dropType = DropType.Parabola;
     private string spawnAniName = "spawn";
-    private Vector3 endPosition, MoveSpeed;
+    private Vector3 endPosition, moveSpeed;
     private bool isFixedEnd;
     private float dTime, dropTime, rotateSpeed, followSpeed;
 
@@ -119,12 +119,12 @@ public class DropItemView : Entity
                 Rest();
                 break;
             case DropType.Parabola:
-                MoveSpeed = isFixedEnd ? SpeedTo(endPosition) : AnySpeed();
+                moveSpeed = isFixedEnd ? SpeedTo(endPosition) : AnySpeed();
                 rotateSpeed = SharedRandom.Range(minRotateSpeed, maxRotateSpeed);
                 break;
             case DropType.Fall:
                 Transform.Position = End - (Gravity * 0.5f * dropTime);
-                MoveSpeed = default;
+                moveSpeed = default;
                 break;
             case DropType.Animation:
                 Spawn();
@@ -138,7 +138,7 @@ public class DropItemView : Entity
     {
         if (target && target.Position - Transform.Position is var way && way is not { X: 0, Z: 0 })
             Transform.Rotation = Mathx.LookRotation(way with { Y = 0 }) * Mathx.Euler(-90, 90, 0);
-        (dropPhase, dTime, MoveSpeed) = (DropPhase.Float, 0, new Vector3(0, floatVerticalSpeed, 0));
+        (dropPhase, dTime, moveSpeed) = (DropPhase.Float, 0, new Vector3(0, floatVerticalSpeed, 0));
         OnStartFollow?.Invoke(this);
     }
 
@@ -173,7 +173,7 @@ public class DropItemView : Entity
                 break;
             case (DropPhase.Float, _):
                 dTime += step;
-                Transform.Position += MoveSpeed * step;
+                Transform.Position += moveSpeed * step;
                 if (dTime >= floatTime) (dropPhase, followSpeed) = (DropPhase.FollowTarget, floatVerticalSpeed);
                 break;
             case (DropPhase.FollowTarget, _):
@@ -187,7 +187,7 @@ public class DropItemView : Entity
         dTime += step;
         var falls = Gravity * dTime;
         var place = Transform.Position;
-        place += StepFrom(place, MoveSpeed * step) + (falls * step);
+        place += StepFrom(place, moveSpeed * step) + (falls * step);
         Transform.Position = place;
         if (model) model.LocalRotation *= Mathx.AngleAxis(rotateSpeed * step, model.Forward);
         if (place.Y >= GroundBelow(place).Y) return;
@@ -203,8 +203,8 @@ public class DropItemView : Entity
             return;
         }
 
-        Transform.Position += StepFrom(Transform.Position, MoveSpeed * step);
-        MoveSpeed += Gravity * step;
+        Transform.Position += StepFrom(Transform.Position, moveSpeed * step);
+        moveSpeed += Gravity * step;
     }
 
     private void Follow(float step)

@@ -19,7 +19,7 @@ public class MotorView : View
     /// <summary>So many frames without a move are a rest.</summary>
     private const int restingFrames = 3;
 
-    private float _speed = 5;
+    private float ownSpeed = 5;
     private bool needRotate;
     private bool isLerpRoate;
 
@@ -49,11 +49,11 @@ public class MotorView : View
 
     public float speed
     {
-        get => _speed;
+        get => ownSpeed;
         set
         {
             if (!navAgent) return;
-            _speed = navAgent.Speed = value;
+            ownSpeed = navAgent.Speed = value;
         }
     }
 
@@ -179,7 +179,7 @@ public class MotorView : View
     public bool SamplePositionOnNavMesh(Vector3 pos, float maxDist, out NavigationHit hit) => NavigationWorld.SamplePosition(pos, maxDist, out hit);
 
     /// <summary>Moves the entity elsewhere at once; a path that it is on goes on from there.</summary>
-    public void Teleport(Vector3 position, Quaternion rotation)
+    internal void Teleport(Vector3 position, Quaternion rotation)
     {
         bool isOnPath = navAgent.OrNull()?.IsActiveAndEnabled == true;
         if (isOnPath)

@@ -10,10 +10,10 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     /// <summary>A count beyond this comes from damaged data.</summary>
     private const int MostElements = 0x100000;
 
-    private SerializeType m_arType;
-    private string m_szFileName = "";
-    private int m_nVersion;
-    private bool m_bCreate;
+    private SerializeType arType;
+    private string szFileName = "";
+    private int nVersion;
+    private bool bCreate;
 
     /// <summary>Reads or writes one element.</summary>
     public delegate void SerializeArrayNode<T>(TSelf ar, ref T value);
@@ -24,12 +24,12 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     /// <summary>Where the values are.</summary>
     protected abstract ArchiveBuffer Buffer { get; }
 
-    public bool IsLoading() => m_arType == SerializeType.read;
+    public bool IsLoading() => arType == SerializeType.read;
 
     /// <summary>Set by the owner, never stored: record routines branch on it.</summary>
-    public int GetVersion() => m_nVersion;
+    public int GetVersion() => nVersion;
 
-    public void SetVersion(int nVersion) => m_nVersion = nVersion;
+    public void SetVersion(int nVersion) => this.nVersion = nVersion;
 
     public byte[] GetBuffer() => Buffer.GetBuffer();
 
@@ -41,22 +41,22 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     /// <remarks>What can't be saved stays in the archive for the next try.</remarks>
     public void Flush()
     {
-        if (IsLoading() || m_szFileName.Length == 0) return;
-        bool replaces = m_arType == SerializeType.write && !m_bCreate;
+        if (IsLoading() || szFileName.Length == 0) return;
+        bool replaces = arType == SerializeType.write && !bCreate;
         var content = GetBuffer().AsMemory(0, GetBufferSize());
         if (content.IsEmpty && !replaces) return;
         try
         {
-            if (replaces) SafeFile.Write(m_szFileName, content);
-            else ArchiveFile.Append(m_szFileName, content.Span);
+            if (replaces) SafeFile.Write(szFileName, content);
+            else ArchiveFile.Append(szFileName, content.Span);
         }
         catch (Exception exception)
         {
-            Log.Error($"The archive {m_szFileName} could not be saved: {exception.Message}");
+            Log.Error($"The archive {szFileName} could not be saved: {exception.Message}");
             return;
         }
 
-        m_bCreate |= replaces;
+        bCreate |= replaces;
         Buffer.Flush();
     }
 
@@ -64,10 +64,10 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
     public void Close()
     {
         Flush();
-        if (!IsLoading() && m_szFileName.Length > 0 && GetBufferSize() > 0)
-            Log.Error($"The archive {m_szFileName} closes without its last {GetBufferSize()} bytes.");
-        m_bCreate = false;
-        m_szFileName = "";
+        if (!IsLoading() && szFileName.Length > 0 && GetBufferSize() > 0)
+            Log.Error($"The archive {szFileName} closes without its last {GetBufferSize()} bytes.");
+        bCreate = false;
+        szFileName = "";
         SetMode(SerializeType.read);
     }
 
@@ -75,9 +75,9 @@ public abstract class Archive<TSelf> : IDisposable where TSelf : Archive<TSelf>
 
     protected void SetMode(SerializeType arType, string? szFileName = null)
     {
-        m_arType = arType;
-        m_szFileName = szFileName ?? m_szFileName;
-        ArchiveFile.Track(this, writing: !IsLoading() && m_szFileName.Length > 0);
+        this.arType = arType;
+        this.szFileName = szFileName ?? this.szFileName;
+        ArchiveFile.Track(this, writing: !IsLoading() && this.szFileName.Length > 0);
     }
 
     // ---- Collections: a count, then what the routine of the element does --------------------------------------

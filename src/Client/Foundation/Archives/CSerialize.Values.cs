@@ -5,27 +5,27 @@ public sealed partial class CSerialize
 {
     // ---- Reading: short data leaves numbers as they were -----------------------------------------------------
 
-    public void Read<T>(ref T value) where T : unmanaged, INumber<T> => m_arFile.ReadInt(ref value);
+    public void Read<T>(ref T value) where T : unmanaged, INumber<T> => arFile.ReadInt(ref value);
 
-    public void Read(ref bool value) => m_arFile.ReadInt(ref value);
+    public void Read(ref bool value) => arFile.ReadInt(ref value);
 
-    public void Read(ref Color32 value) => m_arFile.ReadInt(ref value);
+    public void Read(ref Color32 value) => arFile.ReadInt(ref value);
 
-    public void Read(ref string value) => m_arFile.ReadString(ref value);
+    public void Read(ref string value) => arFile.ReadString(ref value);
 
     public void Read(ref Vector3 value)
     {
-        m_arFile.ReadInt(ref value.X);
-        m_arFile.ReadInt(ref value.Y);
-        m_arFile.ReadInt(ref value.Z);
+        arFile.ReadInt(ref value.X);
+        arFile.ReadInt(ref value.Y);
+        arFile.ReadInt(ref value.Z);
     }
 
     public void Read(ref Quaternion value)
     {
-        m_arFile.ReadInt(ref value.X);
-        m_arFile.ReadInt(ref value.Y);
-        m_arFile.ReadInt(ref value.Z);
-        m_arFile.ReadInt(ref value.W);
+        arFile.ReadInt(ref value.X);
+        arFile.ReadInt(ref value.Y);
+        arFile.ReadInt(ref value.Z);
+        arFile.ReadInt(ref value.W);
     }
 
     public void Read(ref Rect value)
@@ -42,19 +42,19 @@ public sealed partial class CSerialize
         value = new Bounds(min, max);
     }
 
-    public void Read<T>(ref T[]? value) where T : unmanaged, INumber<T> => m_arFile.ReadIntArray(ref value);
+    public void Read<T>(ref T[]? value) where T : unmanaged, INumber<T> => arFile.ReadIntArray(ref value);
 
-    public void Read(ref string[]? value) => m_arFile.ReadIntArray(ref value);
+    public void Read(ref string[]? value) => arFile.ReadIntArray(ref value);
 
-    public void Read(ref Vector3[]? value) => m_arFile.ReadIntArray(ref value);
+    public void Read(ref Vector3[]? value) => arFile.ReadIntArray(ref value);
 
-    public void Read(ref Color32[]? value) => m_arFile.ReadIntArray(ref value);
+    public void Read(ref Color32[]? value) => arFile.ReadIntArray(ref value);
 
-    public void ReadStringUTF8(ref string value, int nLen) => m_arFile.ReadStringUTF8(ref value, nLen);
+    public void ReadStringUTF8(ref string value, int nLen) => arFile.ReadStringUTF8(ref value, nLen);
 
-    public void ReadStringUTF32(ref string value, int nLen) => m_arFile.ReadStringUTF32(ref value, nLen);
+    public void ReadStringUTF32(ref string value, int nLen) => arFile.ReadStringUTF32(ref value, nLen);
 
-    public void ReadArray(ref byte[]? value, int nLen) => m_arFile.ReadArray(ref value, nLen);
+    public void ReadArray(ref byte[]? value, int nLen) => arFile.ReadArray(ref value, nLen);
 
     public byte ReadByte(byte yDef = 0) => ReadOr(yDef);
 
@@ -79,35 +79,35 @@ public sealed partial class CSerialize
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
-    public void Write<T>(T value) where T : unmanaged, INumber<T> => m_arFile.WriteInt(value);
+    public void Write<T>(T value) where T : unmanaged, INumber<T> => arFile.WriteInt(value);
 
-    public void Write(bool value) => m_arFile.WriteInt(value);
+    public void Write(bool value) => arFile.WriteInt(value);
 
-    public void Write(Color32 value) => m_arFile.WriteInt(value);
+    public void Write(Color32 value) => arFile.WriteInt(value);
 
-    public void Write(string? value) => m_arFile.WriteString(value);
+    public void Write(string? value) => arFile.WriteString(value);
 
     public void Write(Vector3 value)
     {
-        m_arFile.WriteInt(value.X);
-        m_arFile.WriteInt(value.Y);
-        m_arFile.WriteInt(value.Z);
+        arFile.WriteInt(value.X);
+        arFile.WriteInt(value.Y);
+        arFile.WriteInt(value.Z);
     }
 
     public void Write(Quaternion value)
     {
-        m_arFile.WriteInt(value.X);
-        m_arFile.WriteInt(value.Y);
-        m_arFile.WriteInt(value.Z);
-        m_arFile.WriteInt(value.W);
+        arFile.WriteInt(value.X);
+        arFile.WriteInt(value.Y);
+        arFile.WriteInt(value.Z);
+        arFile.WriteInt(value.W);
     }
 
     public void Write(Rect value)
     {
-        m_arFile.WriteInt(value.X);
-        m_arFile.WriteInt(value.Y);
-        m_arFile.WriteInt(value.XMax);
-        m_arFile.WriteInt(value.YMax);
+        arFile.WriteInt(value.X);
+        arFile.WriteInt(value.Y);
+        arFile.WriteInt(value.XMax);
+        arFile.WriteInt(value.YMax);
     }
 
     public void Write(Bounds value)
@@ -116,23 +116,23 @@ public sealed partial class CSerialize
         Write(value.Max);
     }
 
-    public void Write<T>(T[]? value) where T : unmanaged, INumber<T> => m_arFile.WriteIntArray(value);
+    public void Write<T>(T[]? value) where T : unmanaged, INumber<T> => arFile.WriteIntArray(value);
 
-    public void Write(string[]? value) => m_arFile.WriteIntArray(value);
+    public void Write(string[]? value) => arFile.WriteIntArray(value);
 
-    public void Write(Vector3[]? value) => m_arFile.WriteIntArray(value);
+    public void Write(Vector3[]? value) => arFile.WriteIntArray(value);
 
-    public void Write(Color32[]? value) => m_arFile.WriteIntArray(value);
+    public void Write(Color32[]? value) => arFile.WriteIntArray(value);
 
-    public void WriteStringUTF8(string? value, int nSize) => m_arFile.WriteStringUTF8(value, nSize);
+    public void WriteStringUTF8(string? value, int nSize) => arFile.WriteStringUTF8(value, nSize);
 
-    public void WriteStringUTF32(string? value, int nSize) => m_arFile.WriteStringUTF32(value, nSize);
+    public void WriteStringUTF32(string? value, int nSize) => arFile.WriteStringUTF32(value, nSize);
 
-    public void WriteArray(byte[]? value, int nLen) => m_arFile.WriteArray(value, nLen);
+    public void WriteArray(byte[]? value, int nLen) => arFile.WriteArray(value, nLen);
 
-    public void PushTextString(string? value) => m_arFile.PushTextString(value);
+    public void PushTextString(string? value) => arFile.PushTextString(value);
 
-    public void PushTextString(byte[]? value) => m_arFile.PushTextString(value);
+    public void PushTextString(byte[]? value) => arFile.PushTextString(value);
 
     // ---- Both ways. A row for each kind: to share the choice would take delegates, which cost more than the values ----
 
@@ -165,7 +165,7 @@ public sealed partial class CSerialize
     public void ReadWriteValue(ref string[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
     public void ReadWriteValue(ref Vector3[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
     public void ReadWriteValue(ref Color32[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
-    public void ReadWriteStringUTF8(ref string value, int nSize) { if (IsLoading()) ReadStringUTF8(ref value, nSize); else WriteStringUTF8(value, nSize); }
+    internal void ReadWriteStringUTF8(ref string value, int nSize) { if (IsLoading()) ReadStringUTF8(ref value, nSize); else WriteStringUTF8(value, nSize); }
     public void ReadWriteStringUTF32(ref string value, int nSize) { if (IsLoading()) ReadStringUTF32(ref value, nSize); else WriteStringUTF32(value, nSize); }
     public void ReadWriteArray(ref byte[]? value, int nSize) { if (IsLoading()) ReadArray(ref value, nSize); else WriteArray(value, nSize); }
 

@@ -3,20 +3,20 @@ namespace Framework;
 /// <summary>The binary archive: values one after the other, little-endian, without names or padding.</summary>
 public sealed partial class CSerialize : Archive<CSerialize>
 {
-    private static CSerialize? s_readAr;
-    private static CSerialize? s_writeAr;
+    private static CSerialize? readAr;
+    private static CSerialize? writeAr;
 
-    private readonly CSerialzieStream m_arFile;
+    private readonly CSerialzieStream arFile;
 
     public CSerialize(SerializeType arType)
     {
-        m_arFile = new CSerialzieStream(arType);
+        arFile = new CSerialzieStream(arType);
         SetMode(arType);
     }
 
     public CSerialize(SerializeType arType, byte[]? buffer, int nBufSize)
     {
-        m_arFile = new CSerialzieStream(arType, buffer, nBufSize);
+        arFile = new CSerialzieStream(arType, buffer, nBufSize);
         SetMode(arType);
     }
 
@@ -26,7 +26,7 @@ public sealed partial class CSerialize : Archive<CSerialize>
         if (IsLoading() && File.Exists(szFileName))
         {
             byte[] content = File.ReadAllBytes(szFileName);
-            m_arFile.ResetStream(arType, content, content.Length);
+            arFile.ResetStream(arType, content, content.Length);
         }
 
         SetMode(arType, szFileName);
@@ -35,36 +35,36 @@ public sealed partial class CSerialize : Archive<CSerialize>
     /// <summary>Reads or writes a value that has no routine of its own.</summary>
     public delegate void SerializeValue<T>(CSerialize ar, ref T value);
 
-    protected override ArchiveBuffer Buffer => m_arFile;
+    protected override ArchiveBuffer Buffer => arFile;
 
     // ---- Reuse -----------------------------------------------------------------------------------------------
 
     /// <summary>The one shared archive for reading: whoever asks next gets it too, so be done with it by then.</summary>
     public static CSerialize ReadStream(byte[] buffer, int nBuffSize)
     {
-        s_readAr ??= new CSerialize(SerializeType.read);
-        s_readAr.ResetStream(SerializeType.read, buffer, nBuffSize);
-        return s_readAr;
+        readAr ??= new CSerialize(SerializeType.read);
+        readAr.ResetStream(SerializeType.read, buffer, nBuffSize);
+        return readAr;
     }
 
     /// <summary>The one shared archive for writing, empty and with the buffer of the last time.</summary>
     public static CSerialize WriteStream()
     {
-        s_writeAr ??= new CSerialize(SerializeType.write);
-        s_writeAr.ResetStream(SerializeType.write);
-        return s_writeAr;
+        writeAr ??= new CSerialize(SerializeType.write);
+        writeAr.ResetStream(SerializeType.write);
+        return writeAr;
     }
 
     public void ResetStream(SerializeType arType)
     {
-        m_arFile.ResetStream(arType);
+        arFile.ResetStream(arType);
         SetMode(arType);
         SetVersion(0);
     }
 
     public void ResetStream(SerializeType arType, byte[]? buffer, int nBufSize)
     {
-        m_arFile.ResetStream(arType, buffer, nBufSize);
+        arFile.ResetStream(arType, buffer, nBufSize);
         SetMode(arType);
         SetVersion(0);
     }

@@ -11,7 +11,7 @@ namespace Framework;
 /// </remarks>
 public sealed class CSerialzieStream : ArchiveBuffer
 {
-    private static readonly bool m_bLittleByte = BitConverter.IsLittleEndian;
+    private static readonly bool bLittleByte = BitConverter.IsLittleEndian;
 
     public CSerialzieStream(SerializeType arType) => ResetStream(arType);
 
@@ -265,7 +265,7 @@ public sealed class CSerialzieStream : ArchiveBuffer
     /// <summary>Turns the machine's byte order into the archive's, or back.</summary>
     private static void Order<T>(Span<T> values) where T : unmanaged
     {
-        if (m_bLittleByte) return;
+        if (bLittleByte) return;
         foreach (ref var value in values) MemoryMarshal.AsBytes(new Span<T>(ref value)).Reverse();
     }
 }

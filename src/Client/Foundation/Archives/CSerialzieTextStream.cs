@@ -15,12 +15,12 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     /// <summary>What can't be part of a value as it stands.</summary>
     private static readonly SearchValues<byte> marks = SearchValues.Create("\t\\/,;\r\n"u8);
 
-    private bool m_bEndLine;
-    private byte[] m_pTempString = [];
-    private int m_nStringLen;
+    private bool bEndLine;
+    private byte[] pTempString = [];
+    private int nStringLen;
 
     /// <summary>What is collected up to here stays, spaces included.</summary>
-    private int m_nEscapedLen;
+    private int nEscapedLen;
 
     public CSerialzieTextStream(SerializeType arType) => m_arType = arType;
 
@@ -32,7 +32,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
         m_nSize = m_nSizeMax = nBufSize;
     }
 
-    private int m_nStringMaxLen => m_pTempString.Length;
+    private int m_nStringMaxLen => pTempString.Length;
 
     public override int GetBufferSize() => m_nSize;
 
@@ -333,7 +333,7 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
 
     private void SkipName()
     {
-        m_bEndLine = false;
+        bEndLine = false;
         int length = m_pData.AsSpan(m_nPos, m_nSize - m_nPos).IndexOf((byte)':');
         m_nPos = length < 0 ? m_nSize : m_nPos + length + 1;
     }
@@ -341,21 +341,21 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     /// <summary>False once the line is over.</summary>
     private bool ReadNext(out ReadOnlySpan<byte> token)
     {
-        bool any = !m_bEndLine && m_nPos < m_nSize;
+        bool any = !bEndLine && m_nPos < m_nSize;
         token = any ? ReadToken() : default;
         return any;
     }
 
     private ReadOnlySpan<byte> ReadToken()
     {
-        m_bEndLine = false;
+        bEndLine = false;
         clear_temp();
-        while (m_nPos < m_nSize && !m_bEndLine)
+        while (m_nPos < m_nSize && !bEndLine)
         {
             if (trySkipEnter(ref m_nPos))
             {
                 // Right after the colon or a separator, the value stands on the next line; behind a value, the line is over.
-                m_bEndLine = m_nStringLen > 0;
+                bEndLine = nStringLen > 0;
                 continue;
             }
 
@@ -364,18 +364,18 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
             {
                 case (byte)'\t':
                     break;
-                case (byte)' ' when m_nStringLen == 0:
+                case (byte)' ' when nStringLen == 0:
                     break;
                 case (byte)'\\':
                     if (m_nPos < m_nSize) push_temp(m_pData.AsSpan(m_nPos++, 1));
-                    m_nEscapedLen = m_nStringLen;
+                    nEscapedLen = nStringLen;
                     break;
                 case (byte)'\r' or (byte)'\n':
                     if (next == '\r' && m_nPos < m_nSize && m_pData[m_nPos] == '\n') m_nPos++;
-                    m_bEndLine = true;
+                    bEndLine = true;
                     break;
                 case (byte)',' or (byte)';':
-                    if (m_nStringLen > 0) return Collected;
+                    if (nStringLen > 0) return Collected;
                     break;
                 default:
                     PushRun();
@@ -401,18 +401,18 @@ public sealed class CSerialzieTextStream : ArchiveBuffer
     {
         get
         {
-            int length = m_pTempString.AsSpan(0, m_nStringLen).TrimEnd((byte)' ').Length;
-            return m_pTempString.AsSpan(0, Math.Max(length, m_nEscapedLen));
+            int length = pTempString.AsSpan(0, nStringLen).TrimEnd((byte)' ').Length;
+            return pTempString.AsSpan(0, Math.Max(length, nEscapedLen));
         }
     }
 
-    private void clear_temp() => m_nStringLen = m_nEscapedLen = 0;
+    private void clear_temp() => nStringLen = nEscapedLen = 0;
 
     private void push_temp(ReadOnlySpan<byte> bytes)
     {
-        if (m_nStringLen + bytes.Length > m_nStringMaxLen)
-            Array.Resize(ref m_pTempString, Math.Max(32, (m_nStringLen + bytes.Length) * 3 / 2));
-        bytes.CopyTo(m_pTempString.AsSpan(m_nStringLen));
-        m_nStringLen += bytes.Length;
+        if (nStringLen + bytes.Length > m_nStringMaxLen)
+            Array.Resize(ref pTempString, Math.Max(32, (nStringLen + bytes.Length) * 3 / 2));
+        bytes.CopyTo(pTempString.AsSpan(nStringLen));
+        nStringLen += bytes.Length;
     }
 }

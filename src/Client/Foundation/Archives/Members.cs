@@ -3,7 +3,7 @@ using System.Reflection;
 namespace KX.Utility;
 
 /// <summary>Carries values from one type of record to another.</summary>
-public static class Members
+internal static class Members
 {
     /// <summary>Copies the public fields and properties that two objects share by name.</summary>
     public static void Copy<TTarget, TSource>(TSource from, ref TTarget to) where TSource : notnull where TTarget : notnull

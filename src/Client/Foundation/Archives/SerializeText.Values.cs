@@ -5,48 +5,48 @@ public sealed partial class SerializeText
 {
     // ---- Reading ---------------------------------------------------------------------------------------------
 
-    public void Read(string szName, ref bool tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref bool tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref byte tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref byte tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref short tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref short tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref int tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref int tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref float tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref float tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref double tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref double tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref Vector3 tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref Vector3 tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref Quaternion tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref Quaternion tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref Bounds tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref Bounds tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref string tValue) => m_arFile.ReadValue(szName, ref tValue);
+    public void Read(string szName, ref string tValue) => arFile.ReadValue(szName, ref tValue);
 
-    public void Read(string szName, ref int[] aValue) => m_arFile.ReadArray(szName, ref aValue);
+    public void Read(string szName, ref int[] aValue) => arFile.ReadArray(szName, ref aValue);
 
     // ---- Writing ---------------------------------------------------------------------------------------------
 
-    public void Write(string szName, bool tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, bool tValue) => arFile.WriteValue(szName, tValue);
 
     /// <summary>Writes a whole number of 32 bits or fewer.</summary>
-    public void Write(string szName, int tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, int tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, float tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, float tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, double tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, double tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, Vector3 tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, Vector3 tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, Quaternion tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, Quaternion tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, Bounds tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, Bounds tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, string? tValue) => m_arFile.WriteValue(szName, tValue);
+    public void Write(string szName, string? tValue) => arFile.WriteValue(szName, tValue);
 
-    public void Write(string szName, int[]? aValue) => m_arFile.WriteArray(szName, aValue);
+    public void Write(string szName, int[]? aValue) => arFile.WriteArray(szName, aValue);
 
     // ---- Both ways. A row for each kind: to share the choice would take delegates, which cost more than the values ----
 
@@ -58,9 +58,9 @@ public sealed partial class SerializeText
     public void ReadWriteValue(string szName, ref double tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
     public void ReadWriteValue(string szName, ref Vector3 tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
     public void ReadWriteValue(string szName, ref Quaternion tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
-    public void ReadWriteValue(string szName, ref Rect tValue) { if (IsLoading()) m_arFile.ReadValue(szName, ref tValue); else m_arFile.WriteValue(szName, tValue); }
+    public void ReadWriteValue(string szName, ref Rect tValue) { if (IsLoading()) arFile.ReadValue(szName, ref tValue); else arFile.WriteValue(szName, tValue); }
     public void ReadWriteValue(string szName, ref Bounds tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
     public void ReadWriteValue(string szName, ref string tValue) { if (IsLoading()) Read(szName, ref tValue); else Write(szName, tValue); }
-    public void ReadWriteValue(string szName, ref int[] aValue) { if (IsLoading()) m_arFile.ReadArray(szName, ref aValue); else m_arFile.WriteArray(szName, aValue); }
-    public void ReadWriteValue(string szName, ref string[] aValue) { if (IsLoading()) m_arFile.ReadArray(szName, ref aValue); else m_arFile.WriteArray(szName, aValue); }
+    public void ReadWriteValue(string szName, ref int[] aValue) { if (IsLoading()) arFile.ReadArray(szName, ref aValue); else arFile.WriteArray(szName, aValue); }
+    public void ReadWriteValue(string szName, ref string[] aValue) { if (IsLoading()) arFile.ReadArray(szName, ref aValue); else arFile.WriteArray(szName, aValue); }
 }

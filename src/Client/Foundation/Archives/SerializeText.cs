@@ -3,17 +3,17 @@ namespace Framework;
 /// <summary>The text archive: the same calls as the binary one, in a form that people can read and mend.</summary>
 public sealed partial class SerializeText : Archive<SerializeText>
 {
-    private readonly CSerialzieTextStream m_arFile;
+    private readonly CSerialzieTextStream arFile;
 
     public SerializeText(SerializeType arType)
     {
-        m_arFile = new CSerialzieTextStream(arType);
+        arFile = new CSerialzieTextStream(arType);
         SetMode(arType);
     }
 
     public SerializeText(SerializeType arType, byte[]? pData, int nDataSize)
     {
-        m_arFile = new CSerialzieTextStream(arType, pData, nDataSize);
+        arFile = new CSerialzieTextStream(arType, pData, nDataSize);
         SetMode(arType);
     }
 
@@ -21,11 +21,11 @@ public sealed partial class SerializeText : Archive<SerializeText>
     public SerializeText(SerializeType arType, string szFileName)
     {
         byte[] content = arType == SerializeType.read && File.Exists(szFileName) ? File.ReadAllBytes(szFileName) : [];
-        m_arFile = new CSerialzieTextStream(arType, content, content.Length);
+        arFile = new CSerialzieTextStream(arType, content, content.Length);
         SetMode(arType, szFileName);
     }
 
-    protected override ArchiveBuffer Buffer => m_arFile;
+    protected override ArchiveBuffer Buffer => arFile;
 
     // ---- Collections -----------------------------------------------------------------------------------------
 

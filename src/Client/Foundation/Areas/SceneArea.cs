@@ -6,7 +6,7 @@ namespace Framework;
 /// <remarks>Only tracked objects with the area's own tag count. Heights don't.</remarks>
 public class SceneArea : Behaviour
 {
-    private static readonly List<Transform> m_Objects = [];
+    private static readonly List<Transform> objects = [];
 
     /// <summary>The outline, as x and z of the object's own space.</summary>
     public Vector2[] points = [];
@@ -16,46 +16,46 @@ public class SceneArea : Behaviour
 
     public float maxY = 1;
 
-    private readonly List<SceneAreaActionBase> m_Actions = [];
-    private readonly HashSet<Transform> m_CurrentObjects = [];
-    private bool m_IsRect = true;
-    private float m_RadiusSq;
+    private readonly List<SceneAreaActionBase> actions = [];
+    private readonly HashSet<Transform> currentObjects = [];
+    private bool isRect = true;
+    private float radiusSq;
 
     // ---- Who is tracked, by all areas ------------------------------------------------------------------------
 
     public static void AddObject(Transform t)
     {
-        if (!m_Objects.Contains(t)) m_Objects.Add(t);
+        if (!objects.Contains(t)) objects.Add(t);
     }
 
-    public static void RemoveObject(Transform t) => m_Objects.Remove(t);
+    public static void RemoveObject(Transform t) => objects.Remove(t);
 
-    public static void ClearObjects() => m_Objects.Clear();
+    public static void ClearObjects() => objects.Clear();
 
     // ---- The outline -----------------------------------------------------------------------------------------
 
     public bool Contains(Vector3 position)
     {
         var offset = position - Transform.Position;
-        if ((offset.X * offset.X) + (offset.Z * offset.Z) > m_RadiusSq) return false;
+        if ((offset.X * offset.X) + (offset.Z * offset.Z) > radiusSq) return false;
         var local = Transform.InverseTransformPoint(position);
-        return m_IsRect ? PointInRect(local.X, local.Z) : PointInPolygen(local.X, local.Z);
+        return isRect ? PointInRect(local.X, local.Z) : PointInPolygen(local.X, local.Z);
     }
 
     public bool Contains(float x, float z) => Contains(new Vector3(x, maxY, z));
 
     /// <summary>Sees whether the outline is a rectangle along the axes, which is quicker to test.</summary>
-    public void CheckIsRect() => m_IsRect = points is [var p0, var p1, var p2, var p3]
+    public void CheckIsRect() => isRect = points is [var p0, var p1, var p2, var p3]
         && p0.X == p1.X && p0.Y == p3.Y && p2.X == p3.X && p2.Y == p1.Y;
 
     /// <summary>Finds the circle beyond which nobody can be inside.</summary>
     public void CalcRaduis()
     {
-        m_RadiusSq = 0;
+        radiusSq = 0;
         foreach (var point in points)
         {
             var corner = Transform.TransformVector(new Vector3(point.X, maxY, point.Y));
-            m_RadiusSq = MathF.Max(m_RadiusSq, (corner.X * corner.X) + (corner.Z * corner.Z));
+            radiusSq = MathF.Max(radiusSq, (corner.X * corner.X) + (corner.Z * corner.Z));
         }
     }
 
@@ -63,37 +63,37 @@ public class SceneArea : Behaviour
     {
         CheckIsRect();
         CalcRaduis();
-        GameObject.GetComponents(m_Actions);
+        GameObject.GetComponents(actions);
     }
 
     protected override void OnFrame()
     {
-        for (int i = m_Objects.Count - 1; i >= 0; i--)
+        for (int i = objects.Count - 1; i >= 0; i--)
         {
             // Whoever hears of an object may take others off the list, or all.
-            if (i >= m_Objects.Count) continue;
-            var tracked = m_Objects[i];
+            if (i >= objects.Count) continue;
+            var tracked = objects[i];
             if (!tracked)
             {
-                m_Objects.RemoveAt(i);
+                objects.RemoveAt(i);
                 continue;
             }
 
             if (tracked.Tag != Tag) continue;
             bool inside = Contains(tracked.Position);
-            if (inside && m_CurrentObjects.Add(tracked)) OnObjectEnter(tracked);
-            else if (!inside && m_CurrentObjects.Remove(tracked)) OnObjectLeave(tracked);
+            if (inside && currentObjects.Add(tracked)) OnObjectEnter(tracked);
+            else if (!inside && currentObjects.Remove(tracked)) OnObjectLeave(tracked);
         }
     }
 
     protected virtual void OnObjectEnter(Transform t)
     {
-        foreach (var action in m_Actions) Guarded.Run(action, action => action.OnObjectEnter(t));
+        foreach (var action in actions) Guarded.Run(action, action => action.OnObjectEnter(t));
     }
 
     protected virtual void OnObjectLeave(Transform t)
     {
-        foreach (var action in m_Actions) Guarded.Run(action, action => action.OnObjectLeave(t));
+        foreach (var action in actions) Guarded.Run(action, action => action.OnObjectLeave(t));
     }
 
     private bool PointInRect(float x, float y)

@@ -24,7 +24,7 @@ public sealed class SceneAreaListener
 
     private Action<Transform, string>? call;
 
-    public void Call(Transform t, string args)
+    internal void Call(Transform t, string args)
     {
         call ??= Bind();
         call(t, args);

@@ -15,7 +15,7 @@ public sealed class BetterList<T>
     /// <summary>Compares with the help of one more value; below 0 puts the first before the second.</summary>
     public delegate int custom_compare<P>(T p1, T p2, P param);
 
-    public T this[int i]
+    internal T this[int i]
     {
         get => Storage[i];
         set => Storage[i] = value;

@@ -22,7 +22,7 @@ public sealed class CSBetterList<T>
 
     public int Count => size;
 
-    public T this[int i]
+    internal T this[int i]
     {
         get => buffer[i];
         set => buffer[i] = value;

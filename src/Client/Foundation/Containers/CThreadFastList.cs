@@ -4,7 +4,7 @@ namespace Framework;
 public sealed class CThreadFastList<T>
 {
     private readonly Lock gate = new();
-    private readonly CFastList<T> m_List = new();
+    private readonly CFastList<T> list = new();
 
     /// <param name="nMaxCount">How many may wait; more are dropped. 0 for any number.</param>
     public void push_back(T value, int nMaxCount)
@@ -12,7 +12,7 @@ public sealed class CThreadFastList<T>
         var node = new CFastList<T>.CFastListNode { m_value = value };
         lock (gate)
         {
-            if (nMaxCount <= 0 || m_List.size() < nMaxCount) m_List.push_back(node);
+            if (nMaxCount <= 0 || list.size() < nMaxCount) list.push_back(node);
         }
     }
 
@@ -20,6 +20,6 @@ public sealed class CThreadFastList<T>
     public void pop_list(CFastList<T> sList)
     {
         sList.clear();
-        lock (gate) m_List.swap(sList);
+        lock (gate) list.swap(sList);
     }
 }

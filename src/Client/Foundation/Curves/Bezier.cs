@@ -14,7 +14,7 @@ public sealed class Bezier : ILinerPath
     private const string IndexTooLarge = "坐标索引参数错误（取值必须x小于曲线顶点的个数）";
 
     private readonly List<LineBezier> createdLine = [];
-    private List<Vector3> m_Points = null!;
+    private List<Vector3> points = null!;
 
     /// <summary>Takes the list itself: changes made to it later count from the next change made here.</summary>
     public Bezier(List<Vector3> points)
@@ -25,51 +25,51 @@ public sealed class Bezier : ILinerPath
 
     public void CreateLine(List<Vector3> points)
     {
-        m_Points = points;
+        this.points = points;
         createdLine.Clear();
         for (int i = 0; i < points.Count - 1; i++) createdLine.Add(new LineBezier(points[i], points[i + 1]));
     }
 
     public void AddPoint(Vector3 point)
     {
-        m_Points.Add(point);
-        CreateLine(m_Points);
+        points.Add(point);
+        CreateLine(points);
     }
 
     /// <summary>Puts a point before the one at an index.</summary>
     public void AddPointAt(int index, Vector3 point)
     {
-        if ((uint)index >= (uint)m_Points.Count) throw new ArgumentOutOfRangeException(nameof(index), OutOfRange);
-        m_Points.Insert(index, point);
-        CreateLine(m_Points);
+        if ((uint)index >= (uint)points.Count) throw new ArgumentOutOfRangeException(nameof(index), OutOfRange);
+        points.Insert(index, point);
+        CreateLine(points);
     }
 
     /// <summary>Removes all points at a place, as long as two remain.</summary>
     public void RemovePoint(Vector3 point)
     {
         ThrowIfNoneToSpare();
-        for (int i = 0; i < m_Points.Count && m_Points.Count > FewestPoints;)
+        for (int i = 0; i < points.Count && points.Count > FewestPoints;)
         {
-            if (Mathx.AreEqual(m_Points[i], point)) m_Points.RemoveAt(i);
+            if (Mathx.AreEqual(points[i], point)) points.RemoveAt(i);
             else i++;
         }
 
-        CreateLine(m_Points);
+        CreateLine(points);
     }
 
     public void RemovePointAt(int index)
     {
         ThrowIfNoneToSpare();
-        m_Points.RemoveAt(index);
-        CreateLine(m_Points);
+        points.RemoveAt(index);
+        CreateLine(points);
     }
 
     public void UpdatePoint(int ListIndex, Vector3 point)
     {
         if (ListIndex < 0) throw new ArgumentException(IndexTooSmall);
-        if (ListIndex >= m_Points.Count) throw new ArgumentException(IndexTooLarge);
-        m_Points[ListIndex] = point;
-        CreateLine(m_Points);
+        if (ListIndex >= points.Count) throw new ArgumentException(IndexTooLarge);
+        points[ListIndex] = point;
+        CreateLine(points);
     }
 
     /// <summary>Walks all pieces by the same part of their length and joins the places reached, until one piece is left.</summary>
@@ -97,6 +97,6 @@ public sealed class Bezier : ILinerPath
 
     private void ThrowIfNoneToSpare()
     {
-        if (m_Points.Count <= FewestPoints) throw new InvalidOperationException(TooFewLeft);
+        if (points.Count <= FewestPoints) throw new InvalidOperationException(TooFewLeft);
     }
 }

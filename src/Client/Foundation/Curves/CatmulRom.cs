@@ -3,14 +3,14 @@ namespace Framework;
 /// <summary>A smooth path through its points, worked out ahead as a row of samples.</summary>
 public sealed class CatmulRom(IReadOnlyList<Vector3> points, int pointSize) : ILinerPath
 {
-    private readonly List<Vector3> m_Points = PointList(points, pointSize);
+    private readonly List<Vector3> points = PointList(points, pointSize);
 
     /// <summary>Made when somebody first asks for a point: that may then be in every frame.</summary>
     private Vector3[]? control;
 
-    public List<Vector3> GetPoints() => m_Points;
+    public List<Vector3> GetPoints() => points;
 
-    public Vector3 GetPoint(float progress) => Interp(control ??= PathControlPointGenerator(m_Points), progress);
+    public Vector3 GetPoint(float progress) => Interp(control ??= PathControlPointGenerator(points), progress);
 
     /// <summary>Samples a path evenly: so many points for each of its own, and one more at the end.</summary>
     public static List<Vector3> PointList(IReadOnlyList<Vector3> path, int pointSize)

@@ -3,7 +3,7 @@ using Engine.Rendering;
 namespace KX.Utility;
 
 /// <summary>Draws curves with the engine's lines.</summary>
-public static class LineRendererEx
+internal static class LineRendererEx
 {
     /// <summary>Leads the line around a centre, and from one distance to another on the way.</summary>
     public static void DrawArc(this LineRenderer line, Vector3 start, Vector3 end, Vector3 center)

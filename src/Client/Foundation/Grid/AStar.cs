@@ -4,14 +4,14 @@ namespace Framework;
 /// <remarks>One search runs at a time, on the main thread: an <see cref="AStarMethod"/> must not start another.</remarks>
 public static class AStar
 {
-    private static readonly AStarOpen m_AStarOpen = new(1024);
-    private static readonly Dictionary<long, AStarNode> m_NodePool = [];
+    private static readonly AStarOpen aStarOpen = new(1024);
+    private static readonly Dictionary<long, AStarNode> nodePool = [];
 
     /// <summary>Kept from search to search. The first ones, as many as the pool holds, are the running search's, in the order it met them.</summary>
     private static readonly List<AStarNode> nodes = [];
 
-    private static AStarMethod m_Method = null!;
-    private static int m_MaxStep;
+    private static AStarMethod method = null!;
+    private static int maxStep;
 
     /// <summary>Finds the first way that reaches a goal, which is not always the cheapest.</summary>
     /// <param name="path">The cells from the start to the goal, or else to the nearest cell found; null when that is the start.</param>
@@ -22,8 +22,8 @@ public static class AStar
         path = null;
         if (method.IsArrive(start)) return true;
 
-        m_Method = method;
-        m_MaxStep = maxStep;
+        AStar.method = method;
+        AStar.maxStep = maxStep;
         try
         {
             var task = new AStarTask { m_Start = start };
@@ -43,13 +43,13 @@ public static class AStar
     /// <summary>Goes on from the most promising node. False when the search is over.</summary>
     public static bool AStarFindNode(AStarTask task)
     {
-        if (m_AStarOpen.Count == 0 || (m_MaxStep > 0 && m_NodePool.Count > m_MaxStep)) return false;
-        var node = m_AStarOpen.Pop();
+        if (aStarOpen.Count == 0 || (maxStep > 0 && nodePool.Count > maxStep)) return false;
+        var node = aStarOpen.Pop();
         node.m_State = AStarNodeState.Close;
         for (var direction = Direction8.Up; direction < Direction8.Max; direction++)
         {
             var next = node.tile + Direction8Utility.GetDirectionOffset(direction);
-            AStarTestNode(next, m_Method.GetG(node.tile, direction), node, task);
+            AStarTestNode(next, method.GetG(node.tile, direction), node, task);
         }
 
         return task.m_EndNode is null;
@@ -58,9 +58,9 @@ public static class AStar
     /// <summary>Looks at one neighbour, which a step of cost g reaches.</summary>
     public static void AStarTestNode(Point2 point, int g, AStarNode parent, AStarTask task)
     {
-        if (!m_Method.CanMove(parent.tile, point)) return;
+        if (!method.CanMove(parent.tile, point)) return;
         var node = GetNode(point.X, point.Y);
-        if (parent.m_Parent is { } before && before.tile - parent.tile != parent.tile - point) g += m_Method.GetGOnTurn();
+        if (parent.m_Parent is { } before && before.tile - parent.tile != parent.tile - point) g += method.GetGOnTurn();
         g += parent.G;
 
         switch (node.m_State)
@@ -68,13 +68,13 @@ public static class AStar
             case AStarNodeState.Open when g < node.G:
                 node.G = g;
                 node.m_Parent = parent;
-                m_AStarOpen.SiftUpNode(node);
+                aStarOpen.SiftUpNode(node);
                 break;
             case AStarNodeState.Init:
                 node.G = g;
                 node.m_Parent = parent;
                 Open(node);
-                if (m_Method.IsArrive(point)) task.m_EndNode = node;
+                if (method.IsArrive(point)) task.m_EndNode = node;
                 break;
         }
     }
@@ -83,15 +83,15 @@ public static class AStar
     public static AStarNode GetNode(int x, int y)
     {
         long key = GetKey(x, y);
-        if (m_NodePool.TryGetValue(key, out var node)) return node;
+        if (nodePool.TryGetValue(key, out var node)) return node;
 
-        if (m_NodePool.Count == nodes.Count) nodes.Add(new AStarNode());
-        node = nodes[m_NodePool.Count];
+        if (nodePool.Count == nodes.Count) nodes.Add(new AStarNode());
+        node = nodes[nodePool.Count];
         node.tile = new Point2(x, y);
         node.G = node.H = 0;
         node.m_Parent = null;
         node.m_State = AStarNodeState.Init;
-        m_NodePool.Add(key, node);
+        nodePool.Add(key, node);
         return node;
     }
 
@@ -100,21 +100,21 @@ public static class AStar
 
     public static void ClearNode()
     {
-        m_NodePool.Clear();
-        m_AStarOpen.Clear();
+        nodePool.Clear();
+        aStarOpen.Clear();
     }
 
     private static void Open(AStarNode node)
     {
-        node.H = m_Method.GetH(node.tile);
+        node.H = method.GetH(node.tile);
         node.m_State = AStarNodeState.Open;
-        m_AStarOpen.Push(node);
+        aStarOpen.Push(node);
     }
 
     private static AStarNode FindNearest()
     {
         var nearest = nodes[0];
-        for (int i = 1; i < m_NodePool.Count; i++)
+        for (int i = 1; i < nodePool.Count; i++)
             if (nodes[i].H < nearest.H) nearest = nodes[i];
         return nearest;
     }

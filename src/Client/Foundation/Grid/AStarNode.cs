@@ -17,7 +17,7 @@ public sealed class AStarNode
     public int G;
 
     /// <summary>The estimated cost to the goal.</summary>
-    public int H;
+    internal int H;
 
     public AStarNode? m_Parent;
     public AStarNodeState m_State;

@@ -9,8 +9,8 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
 {
     public const int DEFAULT_CAPACITY = 16;
 
-    private readonly IComparer<AStarNode> m_Comparer = comparer ?? new AStarNodeComparer();
-    private AStarNode[] m_Heap = new AStarNode[capacity];
+    private readonly IComparer<AStarNode> comparer = comparer ?? new AStarNodeComparer();
+    private AStarNode[] heap = new AStarNode[capacity];
 
     public int Count { get; private set; }
 
@@ -18,18 +18,18 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
 
     public void Push(AStarNode v)
     {
-        if (Count == m_Heap.Length) Array.Resize(ref m_Heap, Math.Max(Count * 2, DEFAULT_CAPACITY));
+        if (Count == heap.Length) Array.Resize(ref heap, Math.Max(Count * 2, DEFAULT_CAPACITY));
         Place(v, Count++);
         SiftUp(v.Slot);
     }
 
-    public AStarNode Top() => Count > 0 ? m_Heap[0] : throw new InvalidOperationException("PriorityQueue is empty!");
+    public AStarNode Top() => Count > 0 ? heap[0] : throw new InvalidOperationException("PriorityQueue is empty!");
 
     public AStarNode Pop()
     {
         var top = Top();
         Count--;
-        Place(m_Heap[Count], 0);
+        Place(heap[Count], 0);
         if (Count > 1) SiftDown(0);
         return top;
     }
@@ -37,24 +37,24 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
     /// <summary>Moves a node up after it has become more promising. One that is not held stays out.</summary>
     public void SiftUpNode(AStarNode node)
     {
-        if (node.Slot < Count && m_Heap[node.Slot] == node) SiftUp(node.Slot);
+        if (node.Slot < Count && heap[node.Slot] == node) SiftUp(node.Slot);
     }
 
     private void SiftUp(int n)
     {
-        var node = m_Heap[n];
-        for (; n > 0 && m_Comparer.Compare(node, m_Heap[n / 2]) > 0; n /= 2) Place(m_Heap[n / 2], n);
+        var node = heap[n];
+        for (; n > 0 && comparer.Compare(node, heap[n / 2]) > 0; n /= 2) Place(heap[n / 2], n);
         Place(node, n);
     }
 
     private void SiftDown(int n)
     {
-        var node = m_Heap[n];
+        var node = heap[n];
         for (int child = n == 0 ? 1 : n * 2; child < Count; child = n * 2)
         {
-            if (child + 1 < Count && n > 0 && m_Comparer.Compare(m_Heap[child + 1], m_Heap[child]) > 0) child++;
-            if (m_Comparer.Compare(node, m_Heap[child]) >= 0) break;
-            Place(m_Heap[child], n);
+            if (child + 1 < Count && n > 0 && comparer.Compare(heap[child + 1], heap[child]) > 0) child++;
+            if (comparer.Compare(node, heap[child]) >= 0) break;
+            Place(heap[child], n);
             n = child;
         }
 
@@ -63,7 +63,7 @@ public sealed class AStarOpen(int capacity = AStarOpen.DEFAULT_CAPACITY, ICompar
 
     private void Place(AStarNode node, int slot)
     {
-        m_Heap[slot] = node;
+        heap[slot] = node;
         node.Slot = slot;
     }
 }

@@ -3,38 +3,38 @@ namespace Framework;
 /// <summary>A component of which there is one for the whole run, whatever scene is shown.</summary>
 public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 {
-    private static T? m_Instance;
+    private static T? current;
 
     public static T instance
     {
         get
         {
             CheckInstance();
-            return m_Instance!;
+            return current!;
         }
     }
 
     /// <summary>Asks without making one.</summary>
-    public static bool hasInstance => m_Instance;
+    public static bool hasInstance => current;
 
     /// <summary>Finds the instance in the scenes, or makes it.</summary>
     public static void CheckInstance()
     {
-        if (!m_Instance) m_Instance = Scenes.FindComponent<T>();
-        if (m_Instance) return;
+        if (!current) current = Scenes.FindComponent<T>();
+        if (current) return;
         var home = new GameObject(typeof(T).Name);
         GameObject.KeepAcrossScenes(home);
-        m_Instance = home.AddComponent<T>();
+        current = home.AddComponent<T>();
     }
 
     protected override void OnAdded()
     {
-        if (!m_Instance)
+        if (!current)
         {
-            m_Instance = (T)this;
+            current = (T)this;
             if (Transform.Parent is null) GameObject.KeepAcrossScenes(GameObject);
         }
-        else if (m_Instance != this)
+        else if (current != this)
         {
             Log.Error($"Instance of {GameObject.Name} already exist, this destroyed!");
             Destroy(this);

@@ -2,20 +2,20 @@
 /// <remarks>See <see cref="Framework.MonoSingleton{T}"/> for one that lasts.</remarks>
 public class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 {
-    private static T? m_Instance;
+    private static T? current;
 
     public static T instance
     {
         get
         {
-            if (!m_Instance) m_Instance = Scenes.FindComponent<T>();
-            if (!m_Instance)
+            if (!current) current = Scenes.FindComponent<T>();
+            if (!current)
             {
-                m_Instance = new GameObject($"Singleton of {typeof(T).FullName}").AddComponent<T>();
-                m_Instance.Init();
+                current = new GameObject($"Singleton of {typeof(T).FullName}").AddComponent<T>();
+                current.Init();
             }
 
-            return m_Instance!;
+            return current!;
         }
     }
 
@@ -26,8 +26,8 @@ public class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>
 
     protected override void OnAdded()
     {
-        if (!m_Instance) m_Instance = (T)this;
+        if (!current) current = (T)this;
     }
 
-    protected override void OnAppQuit() => m_Instance = null;
+    protected override void OnAppQuit() => current = null;
 }

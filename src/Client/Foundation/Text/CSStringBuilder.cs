@@ -5,7 +5,7 @@ namespace KX.Utility;
 /// <summary>One builder for all short texts: clear it, append, and read it before anybody else begins.</summary>
 public static class CSStringBuilder
 {
-    public static StringBuilder SB { get; set; } = new(1000);
+    internal static StringBuilder SB { get; set; } = new(1000);
 
     public static StringBuilder Append(params ReadOnlySpan<string?> parts)
     {

@@ -4,7 +4,7 @@ using System.Text;
 namespace KX.Utility;
 
 /// <summary>Texts that are packed, hidden from a passing glance behind a key, and made plain characters again.</summary>
-public static class PackedText
+internal static class PackedText
 {
     public static string Pack(string text, string? key)
     {

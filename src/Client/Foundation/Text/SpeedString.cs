@@ -6,13 +6,13 @@ namespace KX.Utility;
 public sealed class SpeedString(int capacity)
 {
     /// <summary>Enough for a sign and ten digits.</summary>
-    private readonly char[] int_parser = new char[11];
+    private readonly char[] intParser = new char[11];
 
     /// <summary>Holds the text. It never grows.</summary>
     public readonly StringBuilder string_builder = new(capacity, capacity);
 
     /// <summary>What it holds, until it changes.</summary>
-    public ReadOnlySpan<char> Characters
+    internal ReadOnlySpan<char> Characters
     {
         get
         {
@@ -27,8 +27,8 @@ public sealed class SpeedString(int capacity)
 
     public void Append(int value)
     {
-        value.TryFormat(int_parser, out int count);
-        string_builder.Append(int_parser, 0, count);
+        value.TryFormat(intParser, out int count);
+        string_builder.Append(intParser, 0, count);
     }
 
     /// <summary>Writes the digits of a number into a buffer and gives how many there are.</summary>

@@ -3,7 +3,7 @@ using Engine.Rendering;
 namespace KX.Utility;
 
 /// <summary>The way between the world and what cameras see of it.</summary>
-public static class CameraEx
+internal static class CameraEx
 {
     /// <summary>Leads from any place to the one that another camera sees at the same point of the picture, before the division by w.</summary>
     public static Matrix4x4 GetWayTo(this Camera camera, Camera other)

@@ -61,7 +61,7 @@ public static class RectTransformEx
     // ---- Within the parent -----------------------------------------------------------------------------------
 
     /// <summary>Pins a rectangle to an edge or corner of its parent, at an offset from there. It keeps its size.</summary>
-    public static void Pin(this RectTransform rect, AnchorType place, Vector2 offset)
+    internal static void Pin(this RectTransform rect, AnchorType place, Vector2 offset)
     {
         var size = rect.SizeDelta;
         if (place is AnchorType.Left or AnchorType.LeftTop or AnchorType.LeftBottom) rect.SetInsetFromParentEdge(RectEdge.Left, 0, 0);
@@ -73,7 +73,7 @@ public static class RectTransformEx
     }
 
     /// <summary>Places a rectangle within its parent as another one lies in its own.</summary>
-    public static void LieLike(this RectTransform rect, RectTransform other)
+    internal static void LieLike(this RectTransform rect, RectTransform other)
     {
         rect.AnchorMax = other.AnchorMax;
         rect.AnchorMin = other.AnchorMin;

@@ -137,7 +137,7 @@ public static class TransformEx
     }
 
     /// <summary>Finds a name or a path among the children first, then below each of them the same way.</summary>
-    public static Transform? FindNearest(this Transform? parent, string? name)
+    internal static Transform? FindNearest(this Transform? parent, string? name)
     {
         if (!parent || string.IsNullOrEmpty(name)) return null;
         if (parent.Find(name) is { } found) return found;
@@ -147,7 +147,7 @@ public static class TransformEx
     }
 
     /// <summary>Takes down a transform and all below it by name. Of equal names the last one stays.</summary>
-    public static void ListByName(this Transform parent, Dictionary<string, Transform> list)
+    internal static void ListByName(this Transform parent, Dictionary<string, Transform> list)
     {
         list[parent.GameObject.Name] = parent;
         for (int i = 0; i < parent.ChildCount; i++) ListByName(parent.GetChild(i), list);

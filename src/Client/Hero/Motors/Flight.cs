@@ -6,7 +6,7 @@ using Scripting;
 namespace KX.Game;
 
 /// <summary>Flies the hero: his speed, his turns and his haste. The view turns him, and the drag pad turns the view.</summary>
-public sealed class Flight(PlayerMotorView motor)
+internal sealed class Flight(PlayerMotorView motor)
 {
     /// <summary>From here on up the land below is seen otherwise.</summary>
     public const float HIGH_LAYER_Y = 30;

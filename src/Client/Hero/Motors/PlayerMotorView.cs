@@ -14,9 +14,9 @@ public class PlayerMotorView : MotorView
 
     public EntityMainPlayer Hero => (EntityMainPlayer)entity!;
 
-    public StickWalk StickWalk => stickWalk ??= new StickWalk(this);
+    internal StickWalk StickWalk => stickWalk ??= new StickWalk(this);
 
-    public Flight Flight => flight ??= new Flight(this);
+    internal Flight Flight => flight ??= new Flight(this);
 
     /// <summary>What "forward" is seen from; null for the hero's own eyes.</summary>
     public Transform? cameraViewTrans { get; set; }

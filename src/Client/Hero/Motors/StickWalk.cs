@@ -5,7 +5,7 @@ using KX.Utility;
 namespace KX.Game;
 
 /// <summary>Goes where the stick points, on the ground or over it on wings.</summary>
-public sealed class StickWalk(PlayerMotorView motor)
+internal sealed class StickWalk(PlayerMotorView motor)
 {
     /// <summary>Longer steps could lead through a wall.</summary>
     private const float LongestStep = 0.4f;

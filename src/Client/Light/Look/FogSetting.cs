@@ -43,7 +43,7 @@ public record struct FogSetting : ILook<FogSetting>
     }
 
     /// <summary>Fog that grows from a start to an end.</summary>
-    public static FogSetting Between(float start, float end, float power, Color color) =>
+    internal static FogSetting Between(float start, float end, float power, Color color) =>
         new() { active = true, fogMode = (int)FogMode.Linear, startDist = start, endDist = end, power = power, fogColor = color };
 
     /// <summary>Takes the fog that is drawn now.</summary>

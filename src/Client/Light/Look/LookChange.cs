@@ -7,12 +7,12 @@ namespace KX;
 /// <summary>How the light and the air shall be. What is left out stays as it is.</summary>
 public struct LookChange
 {
-    public SunLook? Sun;
-    public SunWay? SunWay;
-    public AmbientLook? Ambient;
-    public FogSetting? Fog;
-    public HollowFog? HollowFog;
-    public SkyLook? Sky;
+    internal SunLook? Sun;
+    internal SunWay? SunWay;
+    internal AmbientLook? Ambient;
+    internal FogSetting? Fog;
+    internal HollowFog? HollowFog;
+    internal SkyLook? Sky;
     internal PlaceLook? Place;
 
     /// <summary>The lights that <see cref="Sun"/> is about; without the first, the scene's sun. Where several cover it, the oldest says.</summary>
@@ -20,7 +20,7 @@ public struct LookChange
     [BareReference] public Light? FigureLight;
 
     /// <summary>The same with another change on top of it.</summary>
-    public readonly LookChange Under(in LookChange top) => this with
+    internal readonly LookChange Under(in LookChange top) => this with
     {
         Sun = top.Sun ?? Sun,
         SunWay = top.SunWay ?? SunWay,

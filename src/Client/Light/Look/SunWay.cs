@@ -1,7 +1,7 @@
 namespace KX;
 
 /// <summary>Where the sun shines to.</summary>
-public record struct SunWay(Quaternion Rotation) : ILook<SunWay>
+internal record struct SunWay(Quaternion Rotation) : ILook<SunWay>
 {
     /// <summary>It goes in steps of so many degrees: whenever it moves, the shadows of all that rests are drawn anew.</summary>
     private const float Step = 0.1f;

@@ -41,7 +41,7 @@ public static class WorldLook
     [Exposed] public static void SetScene(LuaTable look, float seconds) => SetScene(LookChange.FromLua(look), seconds);
 
     /// <summary>Has it otherwise until the answer is let go of. That leads back to what the scene says by then.</summary>
-    public static IDisposable Cover(in LookChange look, float seconds)
+    internal static IDisposable Cover(in LookChange look, float seconds)
     {
         var cover = new Covering(look, seconds);
         var scene = Enter(look);

@@ -5,26 +5,26 @@ namespace KX.Network;
 /// <summary>Small buffers in seven sizes, made once for all packets.</summary>
 internal static class BufferHelper
 {
-    private static readonly int[] BUFF_SIZE = [32, 64, 128, 256, 512, 1024, 2048];
-    private static readonly int[] BUFF_COUNT = [256, 128, 64, 32, 16, 8, 4];
+    private static readonly int[] buffSize = [32, 64, 128, 256, 512, 1024, 2048];
+    private static readonly int[] buffCount = [256, 128, 64, 32, 16, 8, 4];
 
-    private static readonly Stack<byte[]>[] validListArray = [.. BUFF_SIZE.Select(static (size, i) => new Stack<byte[]>(Enumerable.Range(0, BUFF_COUNT[i]).Select(_ => new byte[size])))];
+    private static readonly Stack<byte[]>[] validListArray = [.. buffSize.Select(static (size, i) => new Stack<byte[]>(Enumerable.Range(0, buffCount[i]).Select(_ => new byte[size])))];
     private static readonly HashSet<byte[]> inUseList = [];
 
     /// <summary>Lends a buffer of at least this size; null when all that would do are out.</summary>
     public static byte[]? GetBuffer(int size)
     {
-        if (size > BUFF_SIZE[^1])
+        if (size > buffSize[^1])
         {
-            GameLog.LogWarning($"There's a server pack larger than {BUFF_SIZE[^1]} : {size}");
+            GameLog.LogWarning($"There's a server pack larger than {buffSize[^1]} : {size}");
             return new byte[size];
         }
 
         lock (validListArray)
         {
-            for (int i = 0; i < BUFF_SIZE.Length; i++)
+            for (int i = 0; i < buffSize.Length; i++)
             {
-                if (BUFF_SIZE[i] < size || !validListArray[i].TryPop(out byte[]? buffer)) continue;
+                if (buffSize[i] < size || !validListArray[i].TryPop(out byte[]? buffer)) continue;
                 inUseList.Add(buffer);
                 return buffer;
             }
@@ -37,6 +37,6 @@ internal static class BufferHelper
     public static void ReleaseBuffer(byte[] buffer)
     {
         lock (validListArray)
-            if (inUseList.Remove(buffer)) validListArray[Array.IndexOf(BUFF_SIZE, buffer.Length)].Push(buffer);
+            if (inUseList.Remove(buffer)) validListArray[Array.IndexOf(buffSize, buffer.Length)].Push(buffer);
     }
 }

@@ -10,16 +10,16 @@ internal sealed class AES
     /// <summary>Of the key and of each block, in bytes.</summary>
     public const int BlockSize = 16;
 
-    private readonly ICryptoTransform m_Encryptor;
-    private readonly ICryptoTransform m_Decryptor;
+    private readonly ICryptoTransform encryptor;
+    private readonly ICryptoTransform decryptor;
 
     /// <param name="key">See <see cref="IsKey"/>.</param>
     public AES(string key)
     {
         using var cipher = Aes.Create();
         (cipher.Mode, cipher.Padding, cipher.Key) = (CipherMode.ECB, PaddingMode.None, Encoding.UTF8.GetBytes(key));
-        m_Encryptor = cipher.CreateEncryptor();
-        m_Decryptor = cipher.CreateDecryptor();
+        encryptor = cipher.CreateEncryptor();
+        decryptor = cipher.CreateDecryptor();
     }
 
     /// <summary>A key is a text that makes sixteen bytes in UTF-8.</summary>
@@ -30,14 +30,14 @@ internal sealed class AES
     {
         int padding = BlockSize - (count % BlockSize);
         data.AsSpan(offset + count, padding).Fill((byte)padding);
-        return m_Encryptor.TransformBlock(data, offset, count + padding, data, offset);
+        return encryptor.TransformBlock(data, offset, count + padding, data, offset);
     }
 
     /// <summary>Decrypts in place, and gives the new size; -1 for what was not encrypted with this key.</summary>
     public int Decrypt(byte[] data, int offset, int count)
     {
         if (count == 0 || count % BlockSize != 0) return -1;
-        m_Decryptor.TransformBlock(data, offset, count, data, offset);
+        decryptor.TransformBlock(data, offset, count, data, offset);
         int padding = data[offset + count - 1];
         bool isWhole = padding is > 0 and <= BlockSize && !data.AsSpan(offset + count - padding, padding).ContainsAnyExcept((byte)padding);
         return isWhole ? count - padding : -1;

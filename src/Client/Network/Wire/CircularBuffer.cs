@@ -4,31 +4,31 @@ namespace KX.Network;
 /// <remarks>Region A holds the older bytes. When it comes near the end of the memory, newer ones go to its front: that is region B.</remarks>
 internal sealed class CircularBuffer(int size)
 {
-    private readonly byte[] m_buffer = GC.AllocateUninitializedArray<byte>(size);
-    private int m_regionAPointer;
-    private int m_regionASize;
-    private int m_regionBSize;
+    private readonly byte[] buffer = GC.AllocateUninitializedArray<byte>(size);
+    private int regionAPointer;
+    private int regionASize;
+    private int regionBSize;
     private bool hasRegionB;
 
     /// <summary>How many bytes wait to be read.</summary>
-    public int GetSize() => m_regionASize + m_regionBSize;
+    public int GetSize() => regionASize + regionBSize;
 
     /// <summary>How many bytes the next write may bring.</summary>
     public int GetSpace()
     {
         if (!hasRegionB && GetAFreeSpace() >= GetSpaceBeforeA()) return GetAFreeSpace();
         hasRegionB = true;
-        return GetSpaceBeforeA() - m_regionBSize;
+        return GetSpaceBeforeA() - regionBSize;
     }
 
     /// <summary>Keeps the first bytes of an array; or none of them, and says so, when there is no room.</summary>
     public bool Write(byte[] data, int bytes)
     {
         if (bytes > GetSpace()) return false;
-        int at = hasRegionB ? m_regionBSize : m_regionAPointer + m_regionASize;
-        data.AsSpan(0, bytes).CopyTo(m_buffer.AsSpan(at));
-        if (hasRegionB) m_regionBSize += bytes;
-        else m_regionASize += bytes;
+        int at = hasRegionB ? regionBSize : regionAPointer + regionASize;
+        data.AsSpan(0, bytes).CopyTo(buffer.AsSpan(at));
+        if (hasRegionB) regionBSize += bytes;
+        else regionASize += bytes;
         return true;
     }
 
@@ -37,30 +37,30 @@ internal sealed class CircularBuffer(int size)
     {
         if (bytes > GetSize()) return false;
         GetBuffFromAndLen(dest, bytes);
-        int fromA = Math.Min(bytes, m_regionASize);
-        m_regionAPointer += fromA;
-        m_regionASize -= fromA;
-        if (m_regionASize == 0) TurnBIntoA(bytes - fromA);
+        int fromA = Math.Min(bytes, regionASize);
+        regionAPointer += fromA;
+        regionASize -= fromA;
+        if (regionASize == 0) TurnBIntoA(bytes - fromA);
         return true;
     }
 
     /// <summary>Copies the oldest bytes and leaves them where they are.</summary>
     public void GetBuffFromAndLen(byte[] buff, int len)
     {
-        int fromA = Math.Min(len, m_regionASize);
-        m_buffer.AsSpan(m_regionAPointer, fromA).CopyTo(buff);
-        m_buffer.AsSpan(0, len - fromA).CopyTo(buff.AsSpan(fromA));
+        int fromA = Math.Min(len, regionASize);
+        buffer.AsSpan(regionAPointer, fromA).CopyTo(buff);
+        buffer.AsSpan(0, len - fromA).CopyTo(buff.AsSpan(fromA));
     }
 
-    private int GetAFreeSpace() => m_buffer.Length - m_regionAPointer - m_regionASize;
+    private int GetAFreeSpace() => buffer.Length - regionAPointer - regionASize;
 
-    private int GetSpaceBeforeA() => m_regionAPointer;
+    private int GetSpaceBeforeA() => regionAPointer;
 
     private void TurnBIntoA(int alreadyRead)
     {
-        m_regionASize = m_regionBSize - alreadyRead;
-        m_regionAPointer = m_regionASize == 0 ? 0 : alreadyRead;
-        m_regionBSize = 0;
+        regionASize = regionBSize - alreadyRead;
+        regionAPointer = regionASize == 0 ? 0 : alreadyRead;
+        regionBSize = 0;
         hasRegionB = false;
     }
 }

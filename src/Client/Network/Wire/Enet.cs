@@ -51,7 +51,7 @@ internal static unsafe partial class Enet
     [LibraryImport(Library, EntryPoint = "enet_packet_destroy")]
     public static partial void DestroyPacket(Packet* packet);
 
-    public enum EventKind
+    internal enum EventKind
     {
         None = 0,
         Connected = 1,

@@ -6,7 +6,7 @@ namespace KX.Network;
 /// <param name="key">Encrypts everything until there is a session.</param>
 internal sealed class FrameWriter(RSA? key)
 {
-    private byte[] m_EncryptBuffer = new byte[128 * 1024];
+    private byte[] encryptBuffer = new byte[128 * 1024];
 
     public bool HasKey => key is not null;
 
@@ -20,12 +20,12 @@ internal sealed class FrameWriter(RSA? key)
         }
 
         int room = Frame.HeaderSize + message.Length + AES.BlockSize;
-        if (m_EncryptBuffer.Length < room) m_EncryptBuffer = new byte[room];
+        if (encryptBuffer.Length < room) encryptBuffer = new byte[room];
 
-        message.CopyTo(m_EncryptBuffer.AsSpan(Frame.HeaderSize));
-        int size = encrypt && session is not null ? session.Encrypt(m_EncryptBuffer, Frame.HeaderSize, message.Length) : message.Length;
+        message.CopyTo(encryptBuffer.AsSpan(Frame.HeaderSize));
+        int size = encrypt && session is not null ? session.Encrypt(encryptBuffer, Frame.HeaderSize, message.Length) : message.Length;
         int flags = (encrypt ? Frame.Encrypted : 0) | (isCompressed ? Frame.Compressed : 0);
-        Frame.WriteHeader(m_EncryptBuffer, Frame.HeaderSize + size, flags, sequence);
-        return new ArraySegment<byte>(m_EncryptBuffer, 0, Frame.HeaderSize + size);
+        Frame.WriteHeader(encryptBuffer, Frame.HeaderSize + size, flags, sequence);
+        return new ArraySegment<byte>(encryptBuffer, 0, Frame.HeaderSize + size);
     }
 }

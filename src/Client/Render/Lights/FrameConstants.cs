@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace CustomPipeline;
 
 /// <summary>The time and the light from all around, as shaders read them.</summary>
-public static class FrameConstants
+internal static class FrameConstants
 {
     private static readonly PropertyId timeId = "_Time";
     private static readonly PropertyId sinTimeId = "_SinTime";

@@ -5,7 +5,7 @@ namespace CustomPipeline;
 
 /// <summary>Keeps the light that throws the hero's sharp shadow between him and the sun.</summary>
 /// <remarks>Stands beside a <see cref="CharacterShadowCaster"/>, which rests while there is no hero.</remarks>
-public sealed class HeroLight : Behaviour
+internal sealed class HeroLight : Behaviour
 {
     /// <summary>Above his feet, the middle of what the light sees.</summary>
     private const float Middle = 1;

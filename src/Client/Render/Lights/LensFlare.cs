@@ -53,7 +53,7 @@ public class LensFlare : Behaviour
     private Color lightShown;
 
     /// <summary>Builds a rectangle for each spot.</summary>
-    public void UpdateGeometry()
+    internal void UpdateGeometry()
     {
         if (!mesh) mesh = new Mesh();
         int count = Flares.Count;

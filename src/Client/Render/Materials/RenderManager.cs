@@ -95,7 +95,7 @@ public partial class RenderManager : View
         if (!highLightList.Contains(data)) highLightList.Add(data);
     }
 
-    public bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
+    internal bool CheckHighLightPlaying(highlightData data) => highLightList.Contains(data);
 
     /// <summary>Takes up a tint, unless the same renderers are tinted already.</summary>
     public void AddToUnusualStateList(specialStateData data)

@@ -29,5 +29,5 @@ public static class RendererEx
         renderer.SharedMaterials = materials;
     }
 
-    public static bool IsCalled(this Material material, string name) => material.Name == name || material.Name == name + " (Instance)";
+    internal static bool IsCalled(this Material material, string name) => material.Name == name || material.Name == name + " (Instance)";
 }

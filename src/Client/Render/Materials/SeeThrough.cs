@@ -4,7 +4,7 @@ using Engine.Rendering;
 namespace KX.Game;
 
 /// <summary>Makes solid things see-through for a while: their materials have to blend for that.</summary>
-public sealed class SeeThrough(
+internal sealed class SeeThrough(
     IReadOnlyList<Renderer> renderers, BlendFactor source = BlendFactor.SourceAlpha, BlendFactor target = BlendFactor.OneMinusSourceAlpha, int queue = SeeThrough.Queue)
 {
     public const int Queue = 3000;

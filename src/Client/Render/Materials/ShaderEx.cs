@@ -6,14 +6,14 @@ namespace KX.Utility;
 /// <summary>Finds shaders, also those that came with a bundle.</summary>
 public static class ShaderEx
 {
-    private static readonly List<Shader> m_Shaders = [];
+    private static readonly List<Shader> shaders = [];
 
     /// <summary>Takes over the shaders of a bundle in the place of the last one's.</summary>
     public static void Init(Bundle bundle)
     {
-        m_Shaders.Clear();
-        bundle.LoadAll(m_Shaders);
+        shaders.Clear();
+        bundle.LoadAll(shaders);
     }
 
-    public static Shader? Find(string name) => Shader.Find(name) is { } found ? found : m_Shaders.Find(shader => shader && shader.Name == name);
+    public static Shader? Find(string name) => Shader.Find(name) is { } found ? found : shaders.Find(shader => shader && shader.Name == name);
 }

@@ -25,7 +25,7 @@ public static class CameraCommandBufferEvent
     private static readonly CommandBuffer naming = new(PictureSoFar);
 
     /// <summary>The lists of an event: add to them, and remove what is no longer wanted.</summary>
-    public static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
+    internal static List<CommandBuffer>? GetCommandBuffers(CommandBufferEventType type)
     {
         if ((uint)type < events.Length) return events[(int)type];
         GameLog.LogError("No such CommandBufferEvent!");
@@ -41,19 +41,19 @@ public static class CameraCommandBufferEvent
     }
 
     /// <summary>Draws instances for one camera before its solid things; null ends that.</summary>
-    public static void SetInstancingBeforeOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(beforeOpaque, camera, cmd);
+    internal static void SetInstancingBeforeOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(beforeOpaque, camera, cmd);
 
     /// <summary>The same after them.</summary>
     public static void SetInstancingAfterOpaqueCMD(Camera camera, CommandBuffer? cmd) => Set(afterOpaque, camera, cmd);
 
     /// <summary>Runs a list for one camera when all but the see-through things is drawn; null ends that.</summary>
-    public static void SetBeforeTransparentCMD(Camera camera, CommandBuffer? cmd) => Set(beforeTransparent, camera, cmd);
+    internal static void SetBeforeTransparentCMD(Camera camera, CommandBuffer? cmd) => Set(beforeTransparent, camera, cmd);
 
     public static void ExecuteInstancingBeforeOpaqueCMD(ScriptableRender renderer) => Execute(beforeOpaque, renderer);
 
     public static void ExecuteInstancingAfterOpaqueCMD(ScriptableRender renderer) => Execute(afterOpaque, renderer);
 
-    public static void ExecuteBeforeTransparentCMD(ScriptableRender renderer)
+    internal static void ExecuteBeforeTransparentCMD(ScriptableRender renderer)
     {
         if (!beforeTransparent.ContainsKey(renderer.camera)) return;
         naming.SetGlobalTexture(PictureSoFar, renderer.colorTarget.Identifier);

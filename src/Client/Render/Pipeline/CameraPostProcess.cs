@@ -31,24 +31,24 @@ public sealed class ShadowMappingCamera : Behaviour;
 /// <summary>Knows which component speaks for which camera.</summary>
 public sealed class PostProcessManager
 {
-    private readonly Dictionary<Camera, CameraPostProcess> m_CameraMap = [];
+    private readonly Dictionary<Camera, CameraPostProcess> cameraMap = [];
 
     public static PostProcessManager instance { get; } = new();
 
     /// <summary>The first component of a camera counts.</summary>
     public void Register(CameraPostProcess component)
     {
-        if (component.camera) m_CameraMap.TryAdd(component.camera!, component);
+        if (component.camera) cameraMap.TryAdd(component.camera!, component);
     }
 
     public void Unregister(CameraPostProcess component)
     {
-        if (GetCameraPostProcess(component.camera, out var known) && known == component) m_CameraMap.Remove(component.camera!);
+        if (GetCameraPostProcess(component.camera, out var known) && known == component) cameraMap.Remove(component.camera!);
     }
 
     public bool GetCameraPostProcess(Camera? camera, out CameraPostProcess? component)
     {
         component = null;
-        return camera && m_CameraMap.TryGetValue(camera!, out component);
+        return camera && cameraMap.TryGetValue(camera!, out component);
     }
 }

@@ -32,11 +32,11 @@ public struct ContextStatus
     public RenderTarget bloomRTId;
 
     /// <summary>Somewhere in view the air shimmers.</summary>
-    public bool hasDistortion;
+    internal bool hasDistortion;
     public RenderTarget sunShaftRtId;
 
     /// <summary>No other camera draws the world into this picture, so that it can be graded: once, however many cameras share it.</summary>
-    public bool completesPicture;
+    internal bool completesPicture;
 
     /// <summary>The last camera adds the interface, and nobody will ask for the picture again. Without a graphics card it saves a copy of it, and a wait.</summary>
     internal bool drawsOnScreen;

@@ -6,31 +6,31 @@ namespace CustomPipeline;
 public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRelease, bool collectionCheck = true)
     where T : new()
 {
-    private readonly Stack<T> m_Stack = new();
-    private readonly Action<T>? m_ActionOnGet = actionOnGet;
-    private readonly Action<T>? m_ActionOnRelease = actionOnRelease;
-    private readonly bool m_CollectionCheck = collectionCheck;
+    private readonly Stack<T> stack = new();
+    private readonly Action<T>? actionOnGet = actionOnGet;
+    private readonly Action<T>? actionOnRelease = actionOnRelease;
+    private readonly bool collectionCheck = collectionCheck;
 
     /// <summary>How many objects the pool has made.</summary>
     public int countAll { get; set; }
 
     public T Get()
     {
-        if (!m_Stack.TryPop(out var element))
+        if (!stack.TryPop(out var element))
         {
             element = new T();
             countAll++;
         }
 
-        m_ActionOnGet?.Invoke(element);
+        actionOnGet?.Invoke(element);
         return element;
     }
 
     public void Release(T element)
     {
-        if (m_CollectionCheck && m_Stack.Contains(element)) throw new InvalidOperationException($"{element} is given back a second time.");
-        m_ActionOnRelease?.Invoke(element);
-        m_Stack.Push(element);
+        if (collectionCheck && stack.Contains(element)) throw new InvalidOperationException($"{element} is given back a second time.");
+        actionOnRelease?.Invoke(element);
+        stack.Push(element);
     }
 }
 

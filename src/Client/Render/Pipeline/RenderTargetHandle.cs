@@ -13,7 +13,7 @@ public struct RenderTargetHandle
     public int id;
 
     /// <summary>A texture that is kept, rather than borrowed for the frame.</summary>
-    public RenderTexture? rt;
+    internal RenderTexture? rt;
 
     /// <summary>Whether there is something to draw into.</summary>
     public bool isActive;
@@ -34,7 +34,7 @@ public struct RenderTargetHandle
         isActive = true;
     }
 
-    public readonly PropertyId Property => new(id);
+    internal readonly PropertyId Property => new(id);
 
     public readonly RenderTarget Identifier => id == -1 ? RenderTarget.Camera : rt ? rt : Property;
 

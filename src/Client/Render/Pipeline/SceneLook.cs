@@ -1,7 +1,7 @@
 namespace CustomPipeline;
 
 /// <summary>What a scene says of its shadows and its glow.</summary>
-public interface ISceneLook
+internal interface ISceneLook
 {
     /// <summary>0 for none.</summary>
     float ShadowDistance { get; }

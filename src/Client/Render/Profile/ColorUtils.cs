@@ -4,10 +4,10 @@ namespace CustomPipeline;
 public static class ColorUtils
 {
     /// <summary>How bright an amount of light seems.</summary>
-    public static float Luminance(Vector3 light) => Vector3.Dot(light, new Vector3(0.2126729f, 0.7151522f, 0.072175f));
+    internal static float Luminance(Vector3 light) => Vector3.Dot(light, new Vector3(0.2126729f, 0.7151522f, 0.072175f));
 
     /// <summary>A tint in amounts of light that is as bright as white; white when it is black.</summary>
-    public static Vector3 NormalizeTint(Color tint)
+    internal static Vector3 NormalizeTint(Color tint)
     {
         var light = ((Vector4)tint.ToLinear()).AsVector3();
         float luminance = Luminance(light);

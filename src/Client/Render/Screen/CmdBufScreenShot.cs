@@ -9,7 +9,7 @@ public sealed class CmdBufScreenShot : Behaviour
 {
     private static readonly PropertyId copyName = "_OpaqueScreenShotTex";
 
-    private readonly CommandBuffer CmdBuffer = new("Screen Shot");
+    private readonly CommandBuffer cmdBuffer = new("Screen Shot");
     [BareReference] private Camera? camera;
     private Vector2 size;
 
@@ -20,18 +20,18 @@ public sealed class CmdBufScreenShot : Behaviour
 
     protected override void OnEnable()
     {
-        if (camera) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, CmdBuffer);
+        if (camera) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, cmdBuffer);
     }
 
     protected override void OnDisable()
     {
         if (camera is not null) CameraCommandBufferEvent.SetBeforeTransparentCMD(camera, null);
         size = default;
-        CmdBuffer.Clear();
-        CmdBuffer.SetGlobalTexture(copyName, RenderTarget.None);
-        CmdBuffer.ReleaseTemporary(copyName);
-        if (GraphicsDevice.IsReady) GraphicsDevice.Run(CmdBuffer);
-        CmdBuffer.Clear();
+        cmdBuffer.Clear();
+        cmdBuffer.SetGlobalTexture(copyName, RenderTarget.None);
+        cmdBuffer.ReleaseTemporary(copyName);
+        if (GraphicsDevice.IsReady) GraphicsDevice.Run(cmdBuffer);
+        cmdBuffer.Clear();
     }
 
     /// <summary>The camera may show more or less of the screen than before.</summary>
@@ -39,10 +39,10 @@ public sealed class CmdBufScreenShot : Behaviour
     {
         if (!camera || camera.PixelRect.Size == size) return;
         size = camera.PixelRect.Size;
-        CmdBuffer.Clear();
-        CmdBuffer.GetTemporary(copyName, new RenderTextureDescription((int)size.X, (int)size.Y) { Format = TextureFormat.Rgba16F }, TextureFilter.Point);
-        CmdBuffer.Blit(CameraCommandBufferEvent.PictureSoFar, copyName);
-        CmdBuffer.SetGlobalTexture(copyName, copyName);
-        if (Mat) CmdBuffer.Blit(copyName, CameraCommandBufferEvent.PictureSoFar, Mat);
+        cmdBuffer.Clear();
+        cmdBuffer.GetTemporary(copyName, new RenderTextureDescription((int)size.X, (int)size.Y) { Format = TextureFormat.Rgba16F }, TextureFilter.Point);
+        cmdBuffer.Blit(CameraCommandBufferEvent.PictureSoFar, copyName);
+        cmdBuffer.SetGlobalTexture(copyName, copyName);
+        if (Mat) cmdBuffer.Blit(copyName, CameraCommandBufferEvent.PictureSoFar, Mat);
     }
 }

@@ -4,7 +4,7 @@ using Engine.Graphics;
 namespace KX.Game;
 
 /// <summary>Takes a picture of all that is on the screen.</summary>
-public static class ScreenPicture
+internal static class ScreenPicture
 {
     /// <summary>Gives that of this frame once it is complete. Whoever wants it runs the routine, and owns the picture.</summary>
     public static IEnumerator Take(Action<Texture2D>? onScreenCaptured)

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace KX.Game;
 
 /// <summary>The smaller panel that may stand over one with a mirroring floor, and shows that one behind it.</summary>
-public static class SecondPanel
+internal static class SecondPanel
 {
     public static bool IsShown { get; set; }
 

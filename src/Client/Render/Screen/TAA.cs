@@ -24,7 +24,7 @@ public class TAA : PictureEffect, ICameraHooks
     private bool isFirst = true;
 
     /// <summary>The number's digits in a base, mirrored behind the point: points that never crowd.</summary>
-    public static float Halton(int index, int numberBase)
+    internal static float Halton(int index, int numberBase)
     {
         float part = 1f / numberBase, sum = 0;
         for (float share = part; index > 0; index /= numberBase, share *= part) sum += share * (index % numberBase);

@@ -8,17 +8,17 @@ public class GameObjectPool : IDisposable
 {
     public static readonly Vector3 INVALID_POSITION = new(-100000);
 
-    private readonly string? m_RootName;
-    private readonly DisableMode m_DisableMode;
-    private readonly Dictionary<string, List<BaseRequest>> m_Name2Requests = [];
-    private Transform? m_Root;
+    private readonly string? rootName;
+    private readonly DisableMode disableMode;
+    private readonly Dictionary<string, List<BaseRequest>> requests = [];
+    private Transform? home;
 
     /// <param name="rootName">The name of the object below which the others wait; without one they wait where they are.</param>
     [Exposed]
     public GameObjectPool(string? rootName, DisableMode disableMode, float cacheTime)
     {
-        m_RootName = rootName;
-        m_DisableMode = disableMode;
+        this.rootName = rootName;
+        this.disableMode = disableMode;
         this.cacheTime = cacheTime;
     }
 
@@ -26,15 +26,15 @@ public class GameObjectPool : IDisposable
     [Exposed] public float cacheTime { get; set; }
 
     /// <summary>The objects that wait, by the paths of their templates; the last one is the next to go.</summary>
-    public IReadOnlyDictionary<string, List<BaseRequest>> name2Requests => m_Name2Requests;
+    public IReadOnlyDictionary<string, List<BaseRequest>> name2Requests => requests;
 
     [Exposed]
     public Transform? root
     {
         get
         {
-            if (!m_Root && !string.IsNullOrEmpty(m_RootName)) m_Root = MakeRoot(m_RootName);
-            return m_Root;
+            if (!home && !string.IsNullOrEmpty(rootName)) home = MakeRoot(rootName);
+            return home;
         }
     }
 
@@ -99,7 +99,7 @@ public class GameObjectPool : IDisposable
 
     private BaseRequest? Peek(string path)
     {
-        if (!m_Name2Requests.TryGetValue(path, out var waiting)) return null;
+        if (!requests.TryGetValue(path, out var waiting)) return null;
         while (waiting.Count > 0)
         {
             var request = waiting[^1];
@@ -125,7 +125,7 @@ public class GameObjectPool : IDisposable
     /// <summary>Without a parent the object belongs to the active scene, like a new one.</summary>
     private void Release(Transform place, Transform? parent)
     {
-        if (parent && parent == m_Root) return;
+        if (parent && parent == home) return;
         place.SetParent(parent.OrNull(), keepWorldPlacement: false);
         if (!parent) Scenes.Move(place.GameObject, Scenes.Active);
     }
@@ -157,7 +157,7 @@ public class GameObjectPool : IDisposable
         {
             PoolGuest.TellBelow(go);
             Disable(go);
-            if (!m_Name2Requests.TryGetValue(task.FullPath, out var waiting)) m_Name2Requests.Add(task.FullPath, waiting = []);
+            if (!requests.TryGetValue(task.FullPath, out var waiting)) requests.Add(task.FullPath, waiting = []);
             waiting.Add(request);
             task.recycleTime = Time.GameTime;
             task.IsParked = true;
@@ -182,7 +182,7 @@ public class GameObjectPool : IDisposable
     public void Clear(float time)
     {
         if (ResourceManager.quitting) return;
-        foreach (var waiting in m_Name2Requests.Values)
+        foreach (var waiting in requests.Values)
         {
             for (int i = waiting.Count - 1; i >= 0; i--)
             {
@@ -197,9 +197,9 @@ public class GameObjectPool : IDisposable
     public void Clear()
     {
         if (ResourceManager.quitting) return;
-        foreach (var waiting in m_Name2Requests.Values)
+        foreach (var waiting in requests.Values)
             for (int i = waiting.Count - 1; i >= 0; i--) EngineObject.Destroy(waiting[i].gameObject);
-        m_Name2Requests.Clear();
+        requests.Clear();
     }
 
     [Exposed]
@@ -220,8 +220,8 @@ public class GameObjectPool : IDisposable
 
     private void Enable(GameObject go)
     {
-        if (m_Root) return;
-        switch (m_DisableMode)
+        if (home) return;
+        switch (disableMode)
         {
             case DisableMode.Disable:
                 go.SetActive(true);
@@ -237,7 +237,7 @@ public class GameObjectPool : IDisposable
 
     private void Hide(GameObject go)
     {
-        switch (m_DisableMode)
+        switch (disableMode)
         {
             case DisableMode.Disable:
                 go.SetActive(false);

@@ -3,7 +3,7 @@ namespace KX.Manager;
 /// <summary>Reads one whole file, whether it came with the game, lies in a folder or on a web server.</summary>
 public sealed class BuildInFileLoader(string path) : AsyncRequest
 {
-    private WebCall? _www;
+    private WebCall? www;
 
     public enum RequestState
     {
@@ -19,23 +19,23 @@ public sealed class BuildInFileLoader(string path) : AsyncRequest
 
     public RequestState state => (RequestState)CurrentStage;
 
-    public byte[]? data => _www?.Data.ToArray();
+    public byte[]? data => www?.Data.ToArray();
 
-    public string? text => _www?.Text;
+    public string? text => www?.Text;
 
-    public override void OnStart() => _www = WebCall.Get(Path.IsPathFullyQualified(path) ? new Uri(path).AbsoluteUri : path).Send();
+    public override void OnStart() => www = WebCall.Get(Path.IsPathFullyQualified(path) ? new Uri(path).AbsoluteUri : path).Send();
 
     public override void OnUpdate()
     {
-        if (HasEnded || _www is not { IsDone: true }) return;
-        if (_www.Error is { } problem) Fail(problem);
+        if (HasEnded || www is not { IsDone: true }) return;
+        if (www.Error is { } problem) Fail(problem);
         else Succeed();
     }
 
     public override void Dispose()
     {
         base.Dispose();
-        _www?.Dispose();
-        _www = null;
+        www?.Dispose();
+        www = null;
     }
 }

@@ -7,20 +7,20 @@ namespace KX.Manager;
 [Exposed]
 public class BundleRequest : AsyncRequest
 {
-    private readonly string _path = "";
-    private readonly bool _block = true;
+    private readonly string file = "";
+    private readonly bool waits = true;
     private readonly List<BundleRequest> dependencies = [];
 
     /// <summary>The file on its way, or what kept it from coming.</summary>
-    private Operation<Bundle>? _loadRequest;
+    private Operation<Bundle>? loadRequest;
 
-    private Bundle? _assetBundle;
+    private Bundle? bundle;
 
     /// <summary>Opens nothing by itself.</summary>
     [Exposed] public BundleRequest() => Dispose();
 
     /// <param name="block">Whether a missing file is a failure, or just gives no bundle.</param>
-    [Exposed] public BundleRequest(string path, bool block = true) => (_path, _block) = (path, block);
+    [Exposed] public BundleRequest(string path, bool block = true) => (file, waits) = (path, block);
 
     [Exposed]
     public enum RequestState
@@ -34,19 +34,19 @@ public class BundleRequest : AsyncRequest
         DependenciesError = 6,
     }
 
-    [Exposed] public string path => _path;
+    [Exposed] public string path => file;
 
     [Exposed]
     public RequestState state => CurrentStage switch
     {
         Stage.NotStart => RequestState.NotStart,
-        Stage.Loading => _loadRequest is null ? RequestState.WaitingDependencies : RequestState.Downloading,
+        Stage.Loading => loadRequest is null ? RequestState.WaitingDependencies : RequestState.Downloading,
         Stage.Success => RequestState.Success,
-        Stage.Error => _loadRequest is null ? RequestState.DependenciesError : RequestState.RequestError,
+        Stage.Error => loadRequest is null ? RequestState.DependenciesError : RequestState.RequestError,
         _ => RequestState.None,
     };
 
-    [Exposed] public Bundle? assetBundle => _assetBundle.OrNull();
+    [Exposed] public Bundle? assetBundle => bundle.OrNull();
 
     /// <summary>The bundle and each that it needs have an equal share.</summary>
     public override float progress
@@ -54,7 +54,7 @@ public class BundleRequest : AsyncRequest
         get
         {
             if (isDone) return 1;
-            float sum = _loadRequest?.Progress ?? 1;
+            float sum = loadRequest?.Progress ?? 1;
             foreach (var needed in dependencies) sum += needed.progress;
             return sum / (dependencies.Count + 1);
         }
@@ -64,7 +64,7 @@ public class BundleRequest : AsyncRequest
     [Exposed]
     public static BundleRequest CreateEmptyRequest(Bundle assetBundle)
     {
-        var request = new BundleRequest { _assetBundle = assetBundle };
+        var request = new BundleRequest { bundle = assetBundle };
         request.Begin();
         Facade.GetManager<AsyncRequestManager>().HoldRequest(request);
         return request;
@@ -81,7 +81,7 @@ public class BundleRequest : AsyncRequest
         {
             if (request.Needs(this))
             {
-                Log.Error($"The bundles {_path} and {request._path} need each other. Only one can wait.");
+                Log.Error($"The bundles {file} and {request.file} need each other. Only one can wait.");
                 continue;
             }
 
@@ -101,8 +101,8 @@ public class BundleRequest : AsyncRequest
     public override void Dispose()
     {
         base.Dispose();
-        if (_loadRequest is not { } opening) return;
-        _loadRequest = null;
+        if (loadRequest is not { } opening) return;
+        loadRequest = null;
         if (opening.IsDone) opening.Result.OrNull()?.Unload(withAssets: false);
         else opening.Completed += done => ((Operation<Bundle>)done).Result.OrNull()?.Unload(withAssets: false);
     }
@@ -113,14 +113,14 @@ public class BundleRequest : AsyncRequest
 
     public override void OnStart()
     {
-        if (!_block && !File.Exists(_path))
+        if (!waits && !File.Exists(file))
         {
-            Log.Error($"{_path}{LogTexts.NotInTheGame}");
+            Log.Error($"{file}{LogTexts.NotInTheGame}");
             Succeed();
             return;
         }
 
-        _loadRequest = AssetStore.OpenBundleAsync(_path);
+        loadRequest = AssetStore.OpenBundleAsync(file);
 
         // A bundle takes two places in the queue, so that no more than half of it is on its way at once.
         Start();
@@ -135,10 +135,10 @@ public class BundleRequest : AsyncRequest
 
     private void TakeBundle()
     {
-        if (!_loadRequest!.IsDone) return;
-        _assetBundle = _loadRequest.Result;
-        if (assetBundle) _loadRequest = null;
-        else Fail($"AssetBundle {_path} load null!");
+        if (!loadRequest!.IsDone) return;
+        bundle = loadRequest.Result;
+        if (assetBundle) loadRequest = null;
+        else Fail($"AssetBundle {file} load null!");
     }
 
     private void CheckDependencies()

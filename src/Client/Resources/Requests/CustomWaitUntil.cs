@@ -6,21 +6,21 @@ namespace KX.Utility;
 [Exposed]
 public sealed class CustomWaitUntil : IWait
 {
-    private readonly Func<bool> _predicate;
-    private readonly object? _target;
-    private Action? _action;
+    private readonly Func<bool> predicate;
+    private readonly object? subject;
+    private Action? action;
 
     /// <param name="target">Whatever the wait is about, for whoever asks it.</param>
     [Exposed]
     public CustomWaitUntil(Func<bool> predicate, object? target = null)
     {
-        _predicate = predicate;
-        _target = target;
+        this.predicate = predicate;
+        subject = target;
     }
 
-    [Exposed] public object? target => _target;
+    [Exposed] public object? target => subject;
 
-    [Exposed] public bool isDone => _predicate();
+    [Exposed] public bool isDone => predicate();
 
     /// <summary>What a routine yields to go on when the wait is over.</summary>
     [Exposed] public IWait enumerator => this;
@@ -28,7 +28,7 @@ public sealed class CustomWaitUntil : IWait
     bool IWait.KeepWaiting => !isDone;
 
     /// <summary>Sets what is done when the wait is over.</summary>
-    [Exposed] public void AddAction(Action action) => _action = action;
+    [Exposed] public void AddAction(Action action) => this.action = action;
 
     /// <summary>Begins to look every frame.</summary>
     [Exposed] public void Start() => Facade.GetManager<AsyncRequestManager>().HoldWait(this);
@@ -36,9 +36,9 @@ public sealed class CustomWaitUntil : IWait
     [Exposed]
     public void Update()
     {
-        if (_action is null || !isDone) return;
-        var action = _action;
-        _action = null;
+        if (this.action is null || !isDone) return;
+        var action = this.action;
+        this.action = null;
         action();
     }
 }

@@ -43,7 +43,7 @@ public static class AssetMananger
         return new BaseRequest(task);
     }
 
-    public static AssetTask? FindTask(string path, Type type) => taskes.GetValueOrDefault(new TaskKey(path, type));
+    internal static AssetTask? FindTask(string path, Type type) => taskes.GetValueOrDefault(new TaskKey(path, type));
 
     public static void Update() => sweep.Run(force: false);
 

@@ -11,7 +11,7 @@ public class BaseRequest : IEnumerator, IDisposable
     /// <summary>The load behind it, which others may share; null once the request is disposed of.</summary>
     public BaseTask? task;
 
-    private AsyncRequest.AsyncRequestAction? m_Callback;
+    private AsyncRequest.AsyncRequestAction? callback;
 
     [Exposed]
     public BaseRequest(BaseTask task)
@@ -60,7 +60,7 @@ public class BaseRequest : IEnumerator, IDisposable
         }
 
         AsyncRequest.AsyncRequestAction added = new(action);
-        m_Callback += added;
+        callback += added;
         task.AddAction(added);
     }
 
@@ -88,8 +88,8 @@ public class BaseRequest : IEnumerator, IDisposable
     {
         if (task is not { } held) return;
         task = null;
-        foreach (var action in Delegate.EnumerateInvocationList(m_Callback)) held.RemoveAction(action);
-        m_Callback = null;
+        foreach (var action in Delegate.EnumerateInvocationList(callback)) held.RemoveAction(action);
+        callback = null;
         held.Release();
         GC.SuppressFinalize(this);
     }

@@ -15,13 +15,13 @@ public abstract class BaseTask : AsyncRequest
     /// <summary>How many hold the task. Whoever makes it is the first.</summary>
     public int refCount = 1;
 
-    private IEnumerator? m_Enumerator;
-    private Routine? m_coLoad;
+    private IEnumerator? routine;
+    private Routine? coLoad;
     private bool isStepping;
 
     public bool isError => error.Length > 0;
 
-    public bool isLoading => m_Enumerator is not null;
+    public bool isLoading => routine is not null;
 
     /// <summary>It is to stay for a while although nobody uses it.</summary>
     internal virtual bool IsKept => false;
@@ -62,16 +62,16 @@ public abstract class BaseTask : AsyncRequest
             return;
         }
 
-        m_Enumerator = LoadAsync();
+        routine = LoadAsync();
         var running = ResourceManager.StartCoroutine(DoLoadAsync());
-        if (isLoading) m_coLoad = running;
+        if (isLoading) coLoad = running;
     }
 
     public virtual void LoadSync()
     {
         IsUrgent = true;
-        m_Enumerator = LoadAsync();
-        while (TryStep()) WaitFor(m_Enumerator.Current);
+        routine = LoadAsync();
+        while (TryStep()) WaitFor(routine.Current);
         StopLoad();
     }
 
@@ -81,8 +81,8 @@ public abstract class BaseTask : AsyncRequest
     /// <summary>Finishes a running load within the call.</summary>
     public virtual void WaitForLoad()
     {
-        if (m_Enumerator is not { } steps || isStepping) return;
-        m_coLoad?.Stop();
+        if (routine is not { } steps || isStepping) return;
+        coLoad?.Stop();
         IsUrgent = true;
         do WaitFor(steps.Current);
         while (TryStep());
@@ -91,9 +91,9 @@ public abstract class BaseTask : AsyncRequest
 
     public virtual void StopLoad()
     {
-        m_Enumerator = null;
-        m_coLoad?.Stop();
-        m_coLoad = null;
+        routine = null;
+        coLoad?.Stop();
+        coLoad = null;
     }
 
     // ---- The end ---------------------------------------------------------------------------------------------
@@ -117,7 +117,7 @@ public abstract class BaseTask : AsyncRequest
 
     private IEnumerator DoLoadAsync()
     {
-        while (TryStep()) yield return m_Enumerator!.Current;
+        while (TryStep()) yield return routine!.Current;
         StopLoad();
     }
 
@@ -127,7 +127,7 @@ public abstract class BaseTask : AsyncRequest
         isStepping = true;
         try
         {
-            return m_Enumerator is { } steps && steps.MoveNext() && isLoading;
+            return routine is { } steps && steps.MoveNext() && isLoading;
         }
         catch (Exception exception)
         {

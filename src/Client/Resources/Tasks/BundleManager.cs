@@ -54,11 +54,11 @@ public static class BundleManager
         return (path.EndsWith(ResourceManager.bundleExt, StringComparison.Ordinal) ? path : path + ResourceManager.bundleExt).ToLowerInvariant();
     }
 
-    public static string GetBundlePathForLoadFromFile(string name) => ResourceManager.getBundlePathFunc(name);
+    internal static string GetBundlePathForLoadFromFile(string name) => ResourceManager.getBundlePathFunc(name);
 
     // ---- Bundles ---------------------------------------------------------------------------------------------
 
-    public static Bundle? LoadFromFile(string name)
+    internal static Bundle? LoadFromFile(string name)
     {
         string path = GetBundlePathForLoadFromFile(name);
         return File.Exists(path) ? AssetStore.OpenBundle(path) : null;
@@ -87,7 +87,7 @@ public static class BundleManager
         return new BaseRequest(task);
     }
 
-    public static BundleTask? FindTask(string name) => taskes.GetValueOrDefault(name);
+    internal static BundleTask? FindTask(string name) => taskes.GetValueOrDefault(name);
 
     public static void Update() => sweep.Run(force: false);
 

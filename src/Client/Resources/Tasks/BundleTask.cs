@@ -7,7 +7,7 @@ namespace Framework;
 public class BundleTask : BaseTask
 {
     /// <summary>The bundles whose needs are being looked up right now, so that two that need each other come to an end.</summary>
-    private static readonly Stack<string> m_LoadStack = [];
+    private static readonly Stack<string> loadStack = [];
 
     /// <summary>The file that is being opened.</summary>
     private Operation<Bundle>? bundleRequest;
@@ -68,14 +68,14 @@ public class BundleTask : BaseTask
     {
         string[] names = BundleManager.manifest.OrNull()?.DependenciesOf(path) ?? [];
         if (names.Length == 0) return;
-        m_LoadStack.Push(path);
+        loadStack.Push(path);
         try
         {
-            dependiences = [.. names.Where(static name => !m_LoadStack.Contains(name)).Select(name => BundleManager.Load(name, async: !IsUrgent))];
+            dependiences = [.. names.Where(static name => !loadStack.Contains(name)).Select(name => BundleManager.Load(name, async: !IsUrgent))];
         }
         finally
         {
-            m_LoadStack.Pop();
+            loadStack.Pop();
         }
     }
 }

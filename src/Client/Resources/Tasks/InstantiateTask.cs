@@ -23,7 +23,7 @@ public abstract class InstantiateTask : BaseTask
     /// <summary>Game time at which a pool took the object back last.</summary>
     public double recycleTime;
 
-    private BaseRequest? m_InstantiateRequest;
+    private BaseRequest? instantiateRequest;
 
     /// <summary>What was asked for, part included: under this a pool finds the object again.</summary>
     internal string FullPath { get; private set; } = "";
@@ -40,7 +40,7 @@ public abstract class InstantiateTask : BaseTask
     /// <summary>Takes over the request that is the only one to hold the task. It goes with the object.</summary>
     public void SetRequest(BaseRequest request)
     {
-        m_InstantiateRequest = request;
+        instantiateRequest = request;
         DisposeOnDestroy.Add(request.gameObject, request);
         Release();
     }
@@ -66,7 +66,7 @@ public abstract class InstantiateTask : BaseTask
         base.Destroy();
         assetRequest?.Dispose();
         assetRequest = null;
-        m_InstantiateRequest = null;
+        instantiateRequest = null;
     }
 
     protected abstract GameObject InstantiatePrefab(GameObject prefab);
@@ -98,7 +98,7 @@ public abstract class InstantiateTask : BaseTask
         }
 
         var made = InstantiatePrefab(prefab);
-        if (m_InstantiateRequest is not null) DisposeOnDestroy.Add(made, m_InstantiateRequest);
+        if (instantiateRequest is not null) DisposeOnDestroy.Add(made, instantiateRequest);
         SetDone(made);
     }
 

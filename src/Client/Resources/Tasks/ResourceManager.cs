@@ -36,9 +36,9 @@ public static class ResourceManager
 
     private const float updatePoolInterval = 1;
 
-    private static readonly Dictionary<string, GameObjectPool> m_Pools = [];
-    private static readonly GameObjectPool m_DefaultPool = CreatePool("DefaultPool", root: true, DisableMode.Disable, cacheTime: -1);
-    private static double m_UpdatePoolTime;
+    private static readonly Dictionary<string, GameObjectPool> poolsByName = [];
+    private static readonly GameObjectPool mainPool = CreatePool("DefaultPool", root: true, DisableMode.Disable, cacheTime: -1);
+    private static double updatePoolTime;
 
     /// <summary>Some asset is on its way.</summary>
     [Exposed] public static bool isAssetLoading => AssetMananger.IsLoading;
@@ -121,22 +121,22 @@ public static class ResourceManager
     /// <summary>Gives an object made from a template: one that is not used any more, or a new one. Null when there is no such template.</summary>
     [Exposed]
     public static GameObject? Instantiate(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
-        m_DefaultPool.Instantiate(path, parent, worldPositionStays, cacheTime);
+        mainPool.Instantiate(path, parent, worldPositionStays, cacheTime);
 
     [Exposed]
     public static GameObject? Instantiate(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
-        m_DefaultPool.Instantiate(path, position, rotation, parent, cacheTime);
+        mainPool.Instantiate(path, position, rotation, parent, cacheTime);
 
     [Exposed]
     public static BaseRequest? InstantiateAsync(string path, Transform? parent = null, bool worldPositionStays = true, float cacheTime = DefaultCacheTime) =>
-        m_DefaultPool.InstantiateAsync(path, parent, worldPositionStays, cacheTime);
+        mainPool.InstantiateAsync(path, parent, worldPositionStays, cacheTime);
 
     [Exposed]
     public static BaseRequest? InstantiateAsync(string path, Vector3 position, Quaternion rotation, Transform? parent = null, float cacheTime = DefaultCacheTime) =>
-        m_DefaultPool.InstantiateAsync(path, position, rotation, parent, cacheTime);
+        mainPool.InstantiateAsync(path, position, rotation, parent, cacheTime);
 
     /// <summary>Keeps an object for the next one who wants such a thing.</summary>
-    [Exposed] public static void Recycle(GameObject? go) => m_DefaultPool.Recycle(go);
+    [Exposed] public static void Recycle(GameObject? go) => mainPool.Recycle(go);
 
     /// <summary>Destroys the object of a request, or gives the request up while it has none.</summary>
     [Exposed]
@@ -149,9 +149,9 @@ public static class ResourceManager
 
     // ---- Pools -----------------------------------------------------------------------------------------------
 
-    [Exposed] public static Dictionary<string, GameObjectPool> pools => m_Pools;
+    [Exposed] public static Dictionary<string, GameObjectPool> pools => poolsByName;
 
-    [Exposed] public static GameObjectPool defaultPool => m_DefaultPool;
+    [Exposed] public static GameObjectPool defaultPool => mainPool;
 
     /// <param name="root">Whether what waits hangs below an object of the pool's name.</param>
     /// <param name="cacheTime">Seconds for which an object waits; for ever when negative.</param>
@@ -159,11 +159,11 @@ public static class ResourceManager
     public static GameObjectPool CreatePool(string name, bool root, DisableMode disableMode, float cacheTime)
     {
         var pool = new GameObjectPool(root ? name : null, disableMode, cacheTime);
-        m_Pools.Add(name, pool);
+        poolsByName.Add(name, pool);
         return pool;
     }
 
-    [Exposed] public static GameObjectPool? GetPool(string name) => m_Pools.GetValueOrDefault(name);
+    [Exposed] public static GameObjectPool? GetPool(string name) => poolsByName.GetValueOrDefault(name);
 
     /// <summary>Empties a pool. It can be used on.</summary>
     [Exposed] public static void DestroyPool(string name) => GetPool(name)?.Dispose();
@@ -171,16 +171,16 @@ public static class ResourceManager
     [Exposed]
     public static void ClearPools()
     {
-        foreach (var pool in m_Pools.Values) pool.Clear();
+        foreach (var pool in poolsByName.Values) pool.Clear();
     }
 
     [Exposed]
     public static void UpdatePools()
     {
         InstantiateTask.currentInstantiate = 0;
-        if (Time.GameTime <= m_UpdatePoolTime + updatePoolInterval) return;
-        m_UpdatePoolTime = Time.GameTime;
-        foreach (var pool in m_Pools.Values) pool.Update();
+        if (Time.GameTime <= updatePoolTime + updatePoolInterval) return;
+        updatePoolTime = Time.GameTime;
+        foreach (var pool in poolsByName.Values) pool.Update();
     }
 
     // ----------------------------------------------------------------------------------------------------------

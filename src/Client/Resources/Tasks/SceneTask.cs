@@ -32,7 +32,7 @@ public class SceneTask : BaseTask
     protected string SceneName => Path.GetFileNameWithoutExtension(path);
 
     /// <summary>Takes over a scene that is loading already.</summary>
-    public void Follow(Operation<Scene> loading)
+    internal void Follow(Operation<Scene> loading)
     {
         asyncOperation = loading;
         Load(async: true);

@@ -6,22 +6,22 @@ internal sealed class TaskSweep<TKey, TTask>(Dictionary<TKey, TTask> taskes) whe
 {
     private const float updateCacheInterval = 1;
 
-    private readonly List<TKey> m_RemoveTaskes = [];
-    private double m_LastUpdateCache;
+    private readonly List<TKey> removeTaskes = [];
+    private double lastUpdateCache;
 
     /// <param name="force">Sweep now, and also what was to be kept for a while.</param>
     public void Run(bool force)
     {
         double now = Time.GameTime;
-        if (!force && now < m_LastUpdateCache + updateCacheInterval) return;
-        m_LastUpdateCache = now;
+        if (!force && now < lastUpdateCache + updateCacheInterval) return;
+        lastUpdateCache = now;
 
         foreach (var (key, task) in taskes)
-            if (task.isError || (task.refCount <= 1 && (force || !task.IsKept))) m_RemoveTaskes.Add(key);
+            if (task.isError || (task.refCount <= 1 && (force || !task.IsKept))) removeTaskes.Add(key);
 
         // What only these needed is free now too, and goes with the next sweep.
-        foreach (var key in m_RemoveTaskes)
+        foreach (var key in removeTaskes)
             if (taskes.Remove(key, out var task) && task.refCount > 0) task.Release();
-        m_RemoveTaskes.Clear();
+        removeTaskes.Clear();
     }
 }

@@ -4,7 +4,7 @@ using KX.Manager;
 namespace VantkitVelmora;
 
 /// <summary>The servers that the player may choose from, as they were listed after the log-in.</summary>
-public static class ServerDirectory
+internal static class ServerDirectory
 {
     static ServerDirectory() => Facade.Over += Clear;
 

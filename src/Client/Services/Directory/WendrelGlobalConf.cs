@@ -17,5 +17,5 @@ public static class WendrelGlobalConf
     public static int LeafId { get; set; } = 7;
 
     /// <summary>Ask the directory of the released game, and not the one for what is tried out before.</summary>
-    public static bool IsReleased { get; set; }
+    internal static bool IsReleased { get; set; }
 }

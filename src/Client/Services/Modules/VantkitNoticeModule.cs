@@ -13,14 +13,14 @@ public sealed class VantkitNoticeModule : VantkitModuleBase
     static VantkitNoticeModule() => Facade.Over += Notices.Clear;
 
     /// <summary>What the publisher has to say to players.</summary>
-    public static List<VantkitNoticeData> Notices { get; } = [];
+    internal static List<VantkitNoticeData> Notices { get; } = [];
 
     protected override void RegisterLoginObserver() => VantkitNotice.NoticeRetEvent += OnNoticeRetEvent;
 
     protected override void UnregisterLoginObserver() => VantkitNotice.NoticeRetEvent -= OnNoticeRetEvent;
 
     /// <summary>Fetches the notices for the players of a channel.</summary>
-    public void LoadNotices(string channel) =>
+    internal void LoadNotices(string channel) =>
         LoadNotice(channel == VantkitChannel.Apple ? "GuestGroup" : $"{channel}Group", $"{WendrelGlobalConf.TreeId}", "zh-CN", China, "");
 
     public void LoadNotice(string noticeGroup, string partition, string language, int region, string extra)

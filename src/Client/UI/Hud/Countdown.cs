@@ -3,7 +3,7 @@ using KX.Utility;
 namespace Velmora.Panel;
 
 /// <summary>Time that runs out: which share of it is left, and a text only when that reads differently.</summary>
-public struct Countdown
+internal struct Countdown
 {
     /// <summary>More seconds than this are not written.</summary>
     private const double MostSeconds = 999;

@@ -22,7 +22,7 @@ public sealed class AnnularScroll : ScrollView
     /// <summary>How quickly it comes to rest.</summary>
     [Exposed] public int smoothness = 10;
 
-    private AnnularLayoutGroup? m_annularLayout;
+    private AnnularLayoutGroup? annularLayout;
     private bool isDrag;
     private int partCount;
     private float layoutPreferredHeight;
@@ -70,7 +70,7 @@ public sealed class AnnularScroll : ScrollView
     protected override void OnEnable()
     {
         base.OnEnable();
-        m_annularLayout = Content.OrNull()?.GetComponent<AnnularLayoutGroup>();
+        annularLayout = Content.OrNull()?.GetComponent<AnnularLayoutGroup>();
     }
 
     protected override void OnDisable()
@@ -85,13 +85,13 @@ public sealed class AnnularScroll : ScrollView
         if (Content.OrNull() is not { } content) return;
         if (!isDrag)
         {
-            if (m_annularLayout && MathF.Abs(m_annularLayout!.PreferredHeight - layoutPreferredHeight) > 0.1f) RecalEndPos();
-            layoutPreferredHeight = m_annularLayout.OrNull()?.PreferredHeight ?? 0;
+            if (annularLayout && MathF.Abs(annularLayout!.PreferredHeight - layoutPreferredHeight) > 0.1f) RecalEndPos();
+            layoutPreferredHeight = annularLayout.OrNull()?.PreferredHeight ?? 0;
             bool isThere = Vector2.DistanceSquared(content.AnchoredPosition, endPos) < 0.01f;
             content.AnchoredPosition = isThere ? endPos : Vector2.Lerp(content.AnchoredPosition, endPos, Math.Min(1, Time.UnscaledDeltaTime * smoothness));
         }
 
-        m_annularLayout.OrNull()?.SetHorizontal();
+        annularLayout.OrNull()?.SetHorizontal();
     }
 }
 

@@ -23,7 +23,7 @@ public enum StartConner
 
 /// <summary>Where the cells of a grid lie, and which entry a place shows. Places are counted from the corner that the grid begins in.</summary>
 /// <param name="Across">Cells in a line.</param>
-public readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Along, StartConner Corner)
+internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Along, StartConner Corner)
 {
     /// <summary>From one column to the next, and from one row to the next.</summary>
     public Vector2 Direction => new(Corner is StartConner.UpLeft or StartConner.LowLeft ? 1 : -1, Corner is StartConner.LowLeft or StartConner.LowRight ? 1 : -1);

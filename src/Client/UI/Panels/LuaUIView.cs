@@ -7,7 +7,7 @@ namespace KX.Core;
 [Exposed]
 public class LuaUIView : UIView
 {
-    private static readonly List<Selectable> m_Selectables = [];
+    private static readonly List<Selectable> selectables = [];
 
     public override void OnCreate()
     {
@@ -33,9 +33,9 @@ public class LuaUIView : UIView
     public override void OnDestroyUI(bool force)
     {
         CallMethod("onDestroy", force);
-        GetComponentsInChildren(m_Selectables, includeInactive: true);
-        foreach (var control in m_Selectables) control.ClearListeners();
-        m_Selectables.Clear();
+        GetComponentsInChildren(selectables, includeInactive: true);
+        foreach (var control in selectables) control.ClearListeners();
+        selectables.Clear();
     }
 
     protected void CallMethod(string func) => Facade.GetManager<LuaManager>().CallFunction($"kx.UIAdapter.{func}", this);

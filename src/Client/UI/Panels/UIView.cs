@@ -6,7 +6,7 @@ namespace KX.Core;
 [Exposed]
 public class UIView : View
 {
-    public bool IsVisible => Transform.LocalScale == Vector3.One;
+    internal bool IsVisible => Transform.LocalScale == Vector3.One;
 
     public virtual void OnCreate()
     {

@@ -15,7 +15,7 @@ public sealed class FontCharactersAssets : DataAsset
     public List<string> charactersSet = [];
 
     /// <summary>Has a font draw its characters ahead of their use.</summary>
-    public static void Prepare(string fontName)
+    internal static void Prepare(string fontName)
     {
         var resources = Facade.GetManager<ResourcesManager>();
         if (resources.LoadAsset($"GUI/fonts/{fontName}.otf").res is not Font font)

@@ -20,7 +20,7 @@ public partial class UpdaterHandler : IUpdaterHandler
     static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (DefaultFolder, 0);
 
     /// <summary>Where this kind of build finds its updates on the server, unless the player's settings name another folder.</summary>
-    public static string ServerFolder { get; set; } = DefaultFolder;
+    internal static string ServerFolder { get; set; } = DefaultFolder;
 
     /// <summary>0: the server isn't asked for the folder, which is then the usual one.</summary>
     public static int serverConfigMarker { get; set; }

@@ -11,7 +11,7 @@ namespace KX.Manager;
 public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
 {
     /// <summary>What the kit calls this build of the program.</summary>
-    public static string ProgramVersion => PkgVersion.ReadPackaged().programVersion;
+    internal static string ProgramVersion => PkgVersion.ReadPackaged().programVersion;
 
     private const string SourceVersionKey = "SourceVersion", ProgramVersionKey = "AppVersion", IsUnpackedKey = "isFirstExtarctFinished";
     private const string FirstFolder = "root/animdata";
@@ -52,7 +52,7 @@ public sealed class SurgelUpdater : SurgelCallBackInterface, SurgelDateInterface
     public static SurgelUpdater Instance => instance ??= new SurgelUpdater();
 
     /// <summary>What the kit has brought so far.</summary>
-    public string SourceVersion { get; private set; } = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
+    internal string SourceVersion { get; private set; } = PrefsUtil.GetString(SourceVersionKey, "1.0.0.1");
 
     /// <summary>Kilobytes that have come, of how many, and what to say about it.</summary>
     public Action<int, int, string>? progressValueFunc { get; set; }

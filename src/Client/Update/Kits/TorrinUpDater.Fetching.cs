@@ -32,12 +32,12 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
     public Action<int, int, string>? ProgressValueCallBack { get; set; }
 
     /// <summary>What is on its way arrives, but nothing else is begun.</summary>
-    public bool IsPaused { get; set; }
+    internal bool IsPaused { get; set; }
 
     /// <summary>Bytes of what comes now, and how many of them are there.</summary>
-    public long TotalSize { get; private set; }
+    internal long TotalSize { get; private set; }
 
-    public long PresentSize => arrivedSize + tasks.Values.Sum(static file => file.Now);
+    internal long PresentSize => arrivedSize + tasks.Values.Sum(static file => file.Now);
 
     private IEnumerator StartKit()
     {

@@ -98,7 +98,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     // ---- Before the game -------------------------------------------------------------------------------------
 
     /// <summary>Brings newer code, with which the game has to begin anew.</summary>
-    public IEnumerator UpdateCode()
+    internal IEnumerator UpdateCode()
     {
         const string offered = $"{CodeFolder}/newfiles.txt";
         yield return ReadVersion();
@@ -120,7 +120,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     }
 
     /// <summary>Brings all that has to be there before the game: scripts, bundles, and what is new in the sub-packages that came earlier.</summary>
-    public IEnumerator UpdateGame()
+    internal IEnumerator UpdateGame()
     {
         yield return ReadVersion();
         if (!Edition.IsLeftOut(edition))
@@ -147,7 +147,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     }
 
     /// <summary>Brings what the folder of the player's server has.</summary>
-    public IEnumerator UpdateGray()
+    internal IEnumerator UpdateGray()
     {
         yield return ReadVersion();
         for (int group = 0; group <= Finished; group++) yield return BringBundles(GetGrayName(), group);
@@ -157,7 +157,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     // ---- During play -----------------------------------------------------------------------------------------
 
     /// <summary>Brings the sub-packages one after the other, or goes on with them.</summary>
-    public void UpdateInGame()
+    internal void UpdateInGame()
     {
         IsPaused = false;
         if (!TargetResourcesUpdater.Instance.isForNextStart && inGame is null or { IsDone: true }) inGame = Facade.GetManager<AsyncRequestManager>().StartRoutine(BringSubPackages());

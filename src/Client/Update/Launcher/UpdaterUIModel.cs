@@ -27,7 +27,7 @@ public class UpdaterUIModel : UpdaterModel
     [Exposed] public float progress { get; set; }
 
     /// <summary>How far the whole start is, 0 to 1. It only grows.</summary>
-    public float WholeProgress => road.Value;
+    internal float WholeProgress => road.Value;
 
     /// <summary>The figures of a download are shown.</summary>
     [Exposed] public bool updateFlag { get; set; }

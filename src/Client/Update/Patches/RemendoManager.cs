@@ -68,7 +68,7 @@ public static class RemendoManager
     }
 
     /// <summary>Tells the player that the game has to start anew, with new code.</summary>
-    public static void AskForRestart(string title, string content) =>
+    internal static void AskForRestart(string title, string content) =>
         MessageBox.Open(MessageBoxInfo.GetMessageInfo(title, content, Texts.Confirm, static _ => DeviceInfo.RestartApp()));
 
     private static IEnumerator RecordPatch(string path, string assembly)

@@ -5,7 +5,7 @@ namespace KX.Manager;
 /// <summary>Whether patches mend the game's code, and which of it. What is not to be woven, only the build reads.</summary>
 public class RemendoSettingsCore : DataAsset
 {
-    private static RemendoSettingsCore? m_Instance;
+    private static RemendoSettingsCore? current;
 
     public RemendoMode remendoMode;
     public List<string> injectAssemblys = ["Client"];
@@ -15,7 +15,7 @@ public class RemendoSettingsCore : DataAsset
     public List<string> dontInjectMethods = [];
     public List<string> dontInjectAttributes = [];
 
-    public static RemendoSettingsCore instance => m_Instance ? m_Instance : m_Instance = LoadInstance();
+    public static RemendoSettingsCore instance => current ? current : current = LoadInstance();
 
     public static bool remendoEnabled => instance.remendoMode is RemendoMode.On or RemendoMode.EditorOn;
 

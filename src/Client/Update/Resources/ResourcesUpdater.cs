@@ -44,7 +44,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     public bool newVersionAvailable { get; private set; }
 
     /// <summary>Bytes that have to come before the login.</summary>
-    public double DownloadSize => activePatchList.Concat(preloadedPatchList).Sum(static patch => patch.size) + CalculateSUbPackageDownLoadSize();
+    internal double DownloadSize => activePatchList.Concat(preloadedPatchList).Sum(static patch => patch.size) + CalculateSUbPackageDownLoadSize();
 
     [Exposed] public bool needPreDownload { get; private set; }
 

@@ -132,7 +132,7 @@ public partial class TargetResourcesUpdater
     // ---- Which sub-packages are there ------------------------------------------------------------------------
 
     /// <summary>Goes on with the group at which the last run ended.</summary>
-    public void TakeUpWhereItWas() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
+    internal void TakeUpWhereItWas() => targetABDownloadIndex = Math.Max(1, PrefsUtil.GetInt(NextGroupKey, targetABDownloadIndex));
 
     /// <summary>Forgets which sub-packages the last package had.</summary>
     [Exposed] public void ResetNewVersionState() => PrefsUtil.SetInt(NextGroupKey, 0);

@@ -26,7 +26,7 @@ public partial class LuaUpdater
     /// <summary>What has to be downloaded.</summary>
     public Dictionary<string, ResFilesInfo> luaPatchList { get; } = [];
 
-    public long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
+    internal long DownloadSize => luaPatchList.Values.Sum(static info => (long)info.size);
 
     /// <summary>Compares the scripts with those of the newest edition.</summary>
     public IEnumerator CheckLuaUpdate()

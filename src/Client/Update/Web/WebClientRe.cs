@@ -10,7 +10,7 @@ public sealed class WebClientRe(int timeout) : IDisposable
     public event Action<long, long>? ProgressChanged;
 
     /// <summary>The download is over, with its error or null. Told by the thread that read.</summary>
-    public event Action<WebClientRe, string?>? FileCompleted;
+    internal event Action<WebClientRe, string?>? FileCompleted;
 
     public int Timeout { get; set; } = timeout;
 
@@ -26,7 +26,7 @@ public sealed class WebClientRe(int timeout) : IDisposable
     }
 
     /// <summary>Begins. The file appears when it is complete.</summary>
-    public void DownloadFileAsync(string address, string filePath)
+    internal void DownloadFileAsync(string address, string filePath)
     {
         call = GetWebRequest(address);
         call.SaveTo = filePath;

@@ -8,7 +8,7 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
 {
     private const int Patience = 10000;
 
-    private WebClientRe? _www;
+    private WebClientRe? www;
 
     public enum RequestState
     {
@@ -23,16 +23,16 @@ public sealed class WebClientReRequest(string path, string localPath) : AsyncReq
 
     public override void OnStart()
     {
-        _www = new WebClientRe(Patience);
-        _www.FileCompleted += (_, problem) => End(problem);
-        _www.DownloadFileAsync(path, localPath);
+        www = new WebClientRe(Patience);
+        www.FileCompleted += (_, problem) => End(problem);
+        www.DownloadFileAsync(path, localPath);
     }
 
     public override void Dispose()
     {
         base.Dispose();
-        _www?.Dispose();
-        _www = null;
+        www?.Dispose();
+        www = null;
     }
 
     private void End(string? problem)

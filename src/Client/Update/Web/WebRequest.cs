@@ -4,12 +4,12 @@ namespace KX.Manager;
 [Exposed]
 public sealed class WebRequest : AsyncRequest
 {
-    private readonly string _url;
-    private readonly float _waitContinuedTime;
-    private WebCall? _request;
+    private readonly string url;
+    private readonly float waitContinuedTime;
+    private WebCall? request;
 
     /// <summary>When something last moved, and how much had come by then.</summary>
-    private double _timer;
+    private double timer;
     private long received;
 
     /// <summary>For scripts, which come from a server: they fetch from the web, and files that they may read.</summary>
@@ -23,10 +23,10 @@ public sealed class WebRequest : AsyncRequest
 
     public WebRequest(WebCall request, float waitContinuedTime)
     {
-        _url = Secrets.WithoutQuery(request.Address);
-        _waitContinuedTime = waitContinuedTime;
-        _request = request;
-        _request.Timeout = 0;
+        url = Secrets.WithoutQuery(request.Address);
+        this.waitContinuedTime = waitContinuedTime;
+        this.request = request;
+        this.request.Timeout = 0;
     }
 
     [Exposed]
@@ -41,25 +41,25 @@ public sealed class WebRequest : AsyncRequest
 
     [Exposed] public RequestState state => (RequestState)CurrentStage;
 
-    [Exposed] public override float progress => isDone ? 1 : _request?.Progress ?? 0;
+    [Exposed] public override float progress => isDone ? 1 : request?.Progress ?? 0;
 
-    [Exposed] public override string error => _request is null && base.error.Length == 0 ? "other error" : base.error;
+    [Exposed] public override string error => request is null && base.error.Length == 0 ? "other error" : base.error;
 
-    [Exposed] public string? text => _request?.Text;
+    [Exposed] public string? text => request?.Text;
 
-    [Exposed] public byte[]? data => _request?.Data.ToArray();
+    [Exposed] public byte[]? data => request?.Data.ToArray();
 
     public override void OnStart()
     {
-        _timer = Time.RealTime;
-        _request?.Send();
+        timer = Time.RealTime;
+        request?.Send();
     }
 
     public override void OnUpdate()
     {
-        if (HasEnded || _request is null) return;
-        if (!_request.IsDone) Watch(_request);
-        else if (_request.Error is { } problem) Fail(problem);
+        if (HasEnded || request is null) return;
+        if (!request.IsDone) Watch(request);
+        else if (request.Error is { } problem) Fail(problem);
         else Succeed();
     }
 
@@ -67,8 +67,8 @@ public sealed class WebRequest : AsyncRequest
     public override void Dispose()
     {
         base.Dispose();
-        _request?.Dispose();
-        _request = null;
+        request?.Dispose();
+        request = null;
     }
 
     private static bool IsOnTheWeb(string url) =>
@@ -79,12 +79,12 @@ public sealed class WebRequest : AsyncRequest
         if (request.BytesReceived != received)
         {
             received = request.BytesReceived;
-            _timer = Time.RealTime;
+            timer = Time.RealTime;
         }
-        else if (Time.RealTime - _timer > _waitContinuedTime)
+        else if (Time.RealTime - timer > waitContinuedTime)
         {
             request.Abort();
-            Fail($"Request is timeout! {_url}");
+            Fail($"Request is timeout! {url}");
         }
     }
 }

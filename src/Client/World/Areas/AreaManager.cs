@@ -15,7 +15,7 @@ public class AreaManager : View
     /// <summary>Replaced and never changed: who hears something may register others, or go.</summary>
     private AreaListener[] listeners = [];
 
-    private Transform? _areaRoot;
+    private Transform? root;
 
     /// <summary>All layers stand below it, in whatever scene one is.</summary>
     [Exposed]
@@ -23,10 +23,10 @@ public class AreaManager : View
     {
         get
         {
-            if (_areaRoot) return _areaRoot;
+            if (this.root) return this.root;
             var root = new GameObject("AreaRoot");
             GameObject.KeepAcrossScenes(root);
-            return _areaRoot = root.Transform;
+            return this.root = root.Transform;
         }
     }
 

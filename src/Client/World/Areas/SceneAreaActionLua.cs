@@ -13,12 +13,12 @@ public sealed class SceneAreaActionLua : SceneAreaActionBase
     public string onLeave = "";
     public string onLeaveArgs = "";
 
-    private Action<Transform, string>? m_OnEnterFunc;
-    private Action<Transform, string>? m_OnLeaveFunc;
+    private Action<Transform, string>? entering;
+    private Action<Transform, string>? leaving;
 
-    public Action<Transform, string>? onEnterFunc => m_OnEnterFunc ??= Bind(onEnter);
+    public Action<Transform, string>? onEnterFunc => entering ??= Bind(onEnter);
 
-    public Action<Transform, string>? onLeaveFunc => m_OnLeaveFunc ??= Bind(onLeave);
+    public Action<Transform, string>? onLeaveFunc => leaving ??= Bind(onLeave);
 
     public override void OnObjectEnter(Transform t) => onEnterFunc?.Invoke(t, onEnterArgs);
 

@@ -71,7 +71,7 @@ public class DungeonLoader : Behaviour
     }
 
     /// <summary>Finishes within the call.</summary>
-    public void Finish()
+    internal void Finish()
     {
         isUrgent = true;
         while (loadedCount < loads.Count)

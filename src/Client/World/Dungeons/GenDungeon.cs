@@ -19,7 +19,7 @@ public sealed class GenDungeon
     public DungeonLayout? AddFixedRoom(IReadOnlyList<RoomInfo> roomList) => Plan(roomList).LayOut();
 
     /// <summary>Does the same on another thread, since it may take many attempts.</summary>
-    public Task<DungeonLayout?> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList) => Task.Run(Plan(roomList).LayOut);
+    internal Task<DungeonLayout?> AddFixedRoomInBackground(IReadOnlyList<RoomInfo> roomList) => Task.Run(Plan(roomList).LayOut);
 
     /// <summary>The shared random generator belongs to the main thread. One number of it makes a whole dungeon.</summary>
     private DungeonPlan Plan(IReadOnlyList<RoomInfo> roomList) => new(height, width, roomList, SharedRandom.Range(0, int.MaxValue));

@@ -2,7 +2,7 @@ namespace KX;
 
 /// <summary>The ground of a map as stored heights. It knows nothing of scenes, so anybody may ask it, on any thread and as often as he likes.</summary>
 /// <param name="heights">A metre apart from the origin of the world on, row by row along x.</param>
-public sealed class GroundHeights(MapHeightInfo[] heights)
+internal sealed class GroundHeights(MapHeightInfo[] heights)
 {
     /// <summary>So many points lie along each edge.</summary>
     public const int Size = 257;

@@ -3,7 +3,7 @@ using Engine.Rendering;
 namespace DynamicScene;
 
 /// <summary>Says whether boxes are in view, and which lie in each other.</summary>
-public static class BoundsUtility
+internal static class BoundsUtility
 {
     public static bool IsBoundsInCamera(Bounds box, Camera camera) => IsBoundsInCameraEx(box, camera, 0, 0, 0, 0);
 

@@ -24,7 +24,7 @@ public sealed class Example : Behaviour
     public static Example? instance => all.LastOrDefault();
 
     /// <summary>The first one of a scene, whose things others there may name.</summary>
-    public static Example? Of(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
+    internal static Example? Of(Scene? scene) => all.Find(level => level.GameObject.Scene == scene);
 
     /// <summary>The thing of a number, if it is there.</summary>
     public SceneObject? FindSceneObjectById(int id) => m_Controller.OrNull()?.FindSceneObjectById(id);

@@ -18,7 +18,7 @@ public sealed class SceneObjectGroup : Behaviour
     public List<SceneObject> sceneObjectList { get; } = [];
 
     /// <summary>What stands for each of them now; null for those that are not there.</summary>
-    public GameObject?[] GetObjects() => [.. sceneObjectList.Select(static thing => thing.LoadPrefab.OrNull())];
+    internal GameObject?[] GetObjects() => [.. sceneObjectList.Select(static thing => thing.LoadPrefab.OrNull())];
 
     protected override void OnFirstFrame() => SceneObjectGroupManager.Instance.OrNull()?.Register(this);
 
