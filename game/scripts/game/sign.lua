@@ -1,5 +1,6 @@
 -- The paper by the first lantern. What the player paints on it glows there, also in later games.
 
+local evening = require "game.evening"
 local offers = require "game.offers"
 local panels = require "ui.panels"
 local scenes = require "scene.scenes"
@@ -25,7 +26,8 @@ function sign.start()
   end)
   scenes.leaving:Add(function() board = nil end)
   offers.add(function(at)
-    if board and Vector3.Distance(at, board.Position) < offers.reach then
+    -- First there has to be light to paint by.
+    if next(evening.burning) and board and Vector3.Distance(at, board.Position) < offers.reach then
       return "Paint a sign", function() panels.open "paint_panel" end
     end
   end)
