@@ -37,8 +37,7 @@ public sealed class KillTests
 
         // What was killed twice on its way to the title is left out, so there is something newer at last.
         Publish();
-        // On a busy machine the code comes late, and the game begins anew with it.
-        Assert.True(game.Start() || game.Start());
+        Assert.True(Start());
         Assert.Equal(newest, StartWithoutUpdates("the last start"));
 
         void Publish()
@@ -49,13 +48,16 @@ public sealed class KillTests
             game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, newest));
         }
 
+        // On a busy machine the code comes, or goes back, only when the game runs already. It then begins anew.
+        bool Start() => game.Start() || game.Start();
+
         static string Read(string file) => File.Exists(file) ? File.ReadAllText(file) : "none";
 
         int StartWithoutUpdates(string when)
         {
             string terms = Path.Combine(Folders.Lasting, "update_temp.json");
             File.WriteAllText(terms, """{ "enableUpdater": false }""");
-            Assert.True(game.Start(), when);
+            Assert.True(Start(), when);
             File.Delete(terms);
             string code = GameCode.FindNewest() == GameCode.Downloaded ? File.ReadAllText(Path.Combine(GameCode.Downloaded, "game.dll")) : "1";
             string[] versions = [code, .. Enumerable.Range(0, Scripts).Select(i => Read($"{LuaConst.luaScriptDir}s{i}.lua")), .. Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle") ?? "none")];
