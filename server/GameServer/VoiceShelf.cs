@@ -45,7 +45,7 @@ internal sealed class VoiceShelf : IDisposable
 
     private WebApplication Listen(IPAddress address, ref int port)
     {
-        for (int last = port + limits.RecordingPorts; ; port++)
+        for (int last = port + limits.RecordingPorts - 1; ; port++)
         {
             int tried = port;
             var builder = WebApplication.CreateEmptyBuilder(new());

@@ -43,13 +43,15 @@ public sealed class Publisher
     private IEnumerable<string> Lists =>
         [scripts.List, code.List, bundles.List, bundles.PatchList, .. Enumerable.Range(1, PackagePlan.Read(game).Later.Length).Select(site.Addresses.SubPackage)];
 
-    /// <summary>Tells what was published, a line for each kind. Throws an <see cref="ArgumentException"/> or <see cref="IOException"/>, and leaves the site as it is, when players could not use it.</summary>
+    /// <summary>Tells what was published, a line for each kind. Throws an <see cref="ArgumentException"/> or <see cref="IOException"/> when players could not use it. They then stay with what they have.</summary>
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
         Refuse(kind);
         await site.CheckAddress();
+        var last = site.Find(site.Addresses.Edition);
+        bool hasFailed = last is not null && ReadLists().ChangesSince(new FileRecords(last.Files)).Count > 0;
         List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
-        await Check();
+        await Check(hasFailed);
         int edition = SignEdition();
         site.Announce();
         if (kits is null) return told;
@@ -79,7 +81,8 @@ public sealed class Publisher
     }
 
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>
-    private async Task Check()
+    /// <param name="hasFailed">Whether the last publishing came no further than this.</param>
+    private async Task Check(bool hasFailed)
     {
         foreach (string list in Lists) await Check(list);
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
@@ -87,7 +90,15 @@ public sealed class Publisher
         {
             var batch = new DownloadBatch(atOnce: 8) { MostFailures = 2 };
             int number = 0;
-            foreach (var (address, file) in News) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
+            var files = new Dictionary<string, ListedFile>(News);
+            if (hasFailed)
+            {
+                // What the last attempt has written is no news any more, but players may still not get it.
+                foreach (var (name, file) in ScriptShelf.ListOf(builtScripts)) files[scripts.AddressOf(name)] = file;
+                foreach (var (name, file) in builtCode) files[code.AddressOf(name)] = file;
+            }
+
+            foreach (var (address, file) in files) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
             if (!await batch.Run()) throw new IOException("Players can't fetch all of it. They stay with what they have.");
         }
         finally
@@ -101,11 +112,19 @@ public sealed class Publisher
         if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
     }
 
+    /// <summary>The lists as they are in the site, signed by an edition or not.</summary>
+    private FileRecords ReadLists()
+    {
+        var lists = new FileRecords();
+        foreach (string list in Lists)
+            if (site.Find(list) is { } found) lists.Add(site.Addresses.NameOf(list), found.Text);
+        return lists;
+    }
+
     /// <summary>Says what belongs together from now on, and gives its number.</summary>
     private int SignEdition()
     {
-        var lists = new FileRecords();
-        foreach (string list in Lists) lists.Add(site.Addresses.NameOf(list), site.Find(list)!.Text);
+        var lists = ReadLists();
         var last = site.Find(site.Addresses.Edition);
         if (last is not null && lists.ChangesSince(new FileRecords(last.Files)).Count == 0) return last.Version;
         int version = (last?.Version ?? 0) + 1;

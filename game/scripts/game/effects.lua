@@ -13,7 +13,10 @@ local inWorld = 4
 -- Nobody could heed the warning of a skill that strikes sooner, in seconds.
 local warning = 0.8
 
-local effects = {}
+local effects = {
+  --- So far before his foe comes down who is carried to him.
+  gap = 0.8,
+}
 
 -- Each play has a number of its own.
 local played = 0
@@ -70,16 +73,15 @@ local function warn(skill, body, place)
   if not isBefore then mark.Position = Vector3(place.x, place.y + 0.15, place.z) end
 end
 
--- So high above the ground are those hit who have no body of their own, such as one of a swarm. Who is carried to his foe comes
--- down so far before him.
-local low, gap = 0.35, 0.8
+-- So high above the ground are those hit who have no body of their own, such as one of a swarm.
+local low = 0.35
 
 --- Stands where a skill is aimed at, for so many seconds: effects fly to somebody.
 local function standIn(skill, body, place, seconds)
   local mark = GameObject("aim"):AddComponent(KX.Entites.Entity)
   mark.positionAgent = mark.Transform
   local yaw, ahead, above = math.rad(place.yaw), 0, low
-  if skill.carries then ahead, above = gap, 0 end
+  if skill.carries then ahead, above = effects.gap, 0 end
   local x, z = place.x + math.sin(yaw) * ahead, place.z + math.cos(yaw) * ahead
   mark.Transform.Position = Vector3(x, body.entity:GetMapHeight(x, place.y, z) + above, z)
   mark:StartRoutine(function()

@@ -135,7 +135,7 @@ local function aim(skill, target)
   if at then
     yaw, reach = math.deg(math.atan(at.X - x, at.Z - z)), math.sqrt((at.X - x) ^ 2 + (at.Z - z) ^ 2)
     -- Nobody comes down in his foe.
-    if skill.carries then reach = math.max(0, reach - 0.8) end
+    if skill.carries then reach = math.max(0, reach - effects.gap) end
   end
   local place = { x = x + math.sin(math.rad(yaw)) * reach, y = y, z = z + math.cos(math.rad(yaw)) * reach, yaw = yaw }
   if skill.carries then place.x, place.y, place.z = table.unpack(entity:GetInstantMoveSkillPos({ x, y, z, yaw }, { place.x, y, place.z, yaw }, 1)) end

@@ -78,6 +78,7 @@ local rehearsal = {}
 
 function rehearsal.start()
   actor.embodied:Add(function(body) embodied[body] = true end)
+  actor.left:Add(function(body) embodied[body] = nil end)
   scenes.opened:Add(begin)
   scenes.isCast = isCast
   scenes.covered:Add(play)

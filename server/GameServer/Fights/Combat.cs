@@ -133,7 +133,8 @@ internal sealed class Combat(World world, FightNumbers numbers)
     private void Suffer(Being struck, Being? by, int harm)
     {
         struck.Fighter.LastBlow = world.Now;
-        if (by is not null) struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
+        // Only creatures bear a grudge, and leave loot for it.
+        if (by is not null && struck.Player is null) struck.Fighter.HarmedBy[by] = struck.Fighter.HarmedBy.GetValueOrDefault(by) + harm;
         if (struck.Character.Health > 0) return;
         (struck.Character.IsDown, struck.Character.Speed) = (true, 0);
         struck.Buffs.Clear();

@@ -12,14 +12,14 @@ internal sealed class Fighter
     /// <summary>Until when a skill that was used can still hit a swarm.</summary>
     private readonly Dictionary<uint, double> swings = [];
 
+    /// <summary>When the skills that it has used have struck, or are over.</summary>
+    private double free;
+
     /// <summary>How much everybody has taken from this one since it was last whole.</summary>
     public Dictionary<Being, int> HarmedBy { get; } = [];
 
     /// <summary>When it last struck or was struck.</summary>
     public double LastBlow { get; set; } = double.NegativeInfinity;
-
-    /// <summary>When the skills that it has used have struck, or are over.</summary>
-    private double free;
 
     /// <summary>Until then it uses a skill, and nothing else.</summary>
     public double BusyUntil { get; private set; }

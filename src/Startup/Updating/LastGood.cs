@@ -105,6 +105,8 @@ public static partial class LastGood
         if ((isOtherVersion || isOtherBuild) && Array.Exists(parts, static part => Directory.Exists(In(part))))
         {
             Log.Info("Another package was installed. What belonged to the last one goes.");
+            // An exchange that was cut off would bring it back.
+            new FolderSwap(Kept).Finish();
             Delete(Kept);
             Delete(Returning);
             GoBack();

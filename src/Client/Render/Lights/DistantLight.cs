@@ -5,6 +5,9 @@ namespace CustomPipeline;
 /// <summary>Keeps sky, clouds and mountains in the light of the hour while the place where the hero stands takes some of it from all else.</summary>
 internal static class DistantLight
 {
+    /// <summary>Darker than that, nothing could be won back from what is left.</summary>
+    private const float Least = 0.01f;
+
     private static readonly PropertyId[] ofSun = ["_MainLightColor", "_SunColor"];
     private static readonly PropertyId ofSky = "_AmbientSky";
 
@@ -12,9 +15,9 @@ internal static class DistantLight
     public static (Color Sun, Color Sky) Left { get; set; } = (Color.White, Color.White);
 
     /// <summary>What is drawn until <see cref="End"/> lies kilometres away.</summary>
-    public static void Begin() => Scale(static left => 1 / MathF.Max(left, 0.01f));
+    public static void Begin() => Scale(static left => 1 / MathF.Max(left, Least));
 
-    public static void End() => Scale(static left => left);
+    public static void End() => Scale(static left => MathF.Max(left, Least));
 
     private static void Scale(Func<float, float> change)
     {

@@ -7,9 +7,6 @@ public sealed class ObjectPool<T>(Action<T>? actionOnGet, Action<T>? actionOnRel
     where T : new()
 {
     private readonly Stack<T> stack = new();
-    private readonly Action<T>? actionOnGet = actionOnGet;
-    private readonly Action<T>? actionOnRelease = actionOnRelease;
-    private readonly bool collectionCheck = collectionCheck;
 
     /// <summary>How many objects the pool has made.</summary>
     public int countAll { get; set; }

@@ -121,7 +121,7 @@ public sealed class ScriptableRender : IDisposable
         status.cullingParameters.LandShadowDistance = Math.Clamp(SceneLook.ShadowDistance, 0, drawn.Far);
         status.cullingResults = frame.Cull(status.cullingParameters);
         // A copy for nobody would cost low levels a twentieth of their pictures.
-        if (!Quality.Current.HasMirrors && drawn.DepthPictures == DepthPictures.None) status.copyDepth &= frame.ReadsDepth(status.cullingResults, DepthReach);
+        if (status.copyDepth && !Quality.Current.HasMirrors && drawn.DepthPictures == DepthPictures.None) status.copyDepth = frame.ReadsDepth(status.cullingResults, DepthReach);
         // The window has no depth for models.
         status.drawsOnScreen &= !status.cullingResults.NeedsDepth;
 

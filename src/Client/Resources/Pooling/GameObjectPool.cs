@@ -155,12 +155,13 @@ public class GameObjectPool : IDisposable
         }
         else if (!task.IsParked)
         {
+            // Whoever hears of it may give it back as well.
+            task.IsParked = true;
             PoolGuest.TellBelow(go);
             Disable(go);
             if (!requests.TryGetValue(task.FullPath, out var waiting)) requests.Add(task.FullPath, waiting = []);
             waiting.Add(request);
             task.recycleTime = Time.GameTime;
-            task.IsParked = true;
         }
     }
 

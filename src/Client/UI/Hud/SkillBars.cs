@@ -71,6 +71,6 @@ public class SkillSpellBar : View
     {
         float passed = Math.Min((float)(ServerClock.Now - startTime), spellTime);
         chargeLabel.OrNull()?.Write($"{passed:F2}/{spellTime:F2}");
-        if (bar) bar.Value = passed / spellTime;
+        if (bar) bar.Value = spellTime > 0 ? passed / spellTime : 1;
     }
 }
