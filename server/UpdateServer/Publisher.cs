@@ -48,8 +48,7 @@ public sealed class Publisher
     {
         Refuse(kind);
         await site.CheckAddress();
-        var last = site.Find(site.Addresses.Edition);
-        bool hasFailed = last is not null && ReadLists().ChangesSince(new FileRecords(last.Files)).Count > 0;
+        bool hasFailed = ReadLists().ChangesSince(site.Find(site.Addresses.Edition) is { } last ? new FileRecords(last.Files) : []).Count > 0;
         List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
         await Check(hasFailed);
         int edition = SignEdition();
