@@ -6,8 +6,8 @@ namespace KX.Game;
 /// <summary>Leads the camera away from a wall that the hero walks along, or that would fill half of the picture.</summary>
 internal sealed class StepAside
 {
-    /// <summary>Metres between it and a wall that it takes no notice of, and how many of them it makes up for.</summary>
-    private const float Room = 2.6f, Most = 1.6f;
+    /// <summary>Metres that it wants between itself and a wall, how many of them it makes up for, and how far it looks for walls.</summary>
+    private const float Room = 2.6f, Most = 1.6f, Reach = 5;
 
     /// <summary>So near to the hero it stays behind him, and from so far it goes all the way.</summary>
     private const float Near = 2.5f, Far = 5;
@@ -27,10 +27,11 @@ internal sealed class StepAside
         float wanted = 0;
         if (!ViewValues.isLockedView && shot.Distance > Near)
         {
-            // The wall may also begin behind him.
+            // The wall may also begin behind him. Between two it goes no farther than to the middle.
             var back = (shot.Place - frame.LookAt) / 2;
-            float free = RoomTo(right, frame.LookAt, back) - RoomTo(-right, frame.LookAt, back);
-            wanted = Math.Clamp(free, -Most, Most) * Math.Clamp((shot.Distance - Near) / (Far - Near), 0, 1);
+            float atRight = RoomTo(right, frame.LookAt, back), atLeft = RoomTo(-right, frame.LookAt, back);
+            float away = MathF.Min(Room - MathF.Min(atRight, atLeft), MathF.Abs(atRight - atLeft) / 2);
+            wanted = Math.Clamp(away, 0, Most) * MathF.Sign(atRight - atLeft) * Math.Clamp((shot.Distance - Near) / (Far - Near), 0, 1);
         }
 
         aside = Mathx.Lerp(aside, wanted, MathF.Min(Speed * frame.Seconds, 1));
@@ -40,5 +41,5 @@ internal sealed class StepAside
     private static float RoomTo(Vector3 way, Vector3 hero, Vector3 back) => MathF.Min(RoomTo(way, hero), RoomTo(way, hero + back));
 
     private static float RoomTo(Vector3 way, Vector3 from) =>
-        PhysicsWorld.Raycast(from, way, Room, walls, out var hit) ? hit.Distance : Room;
+        PhysicsWorld.Raycast(from, way, Reach, walls, out var hit) ? hit.Distance : Reach;
 }
