@@ -6,7 +6,7 @@ namespace Play.Tests;
 /// <summary>Plays the evening in the valley to its end.</summary>
 public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
 {
-    private const string Offer = "World/notice_panel/Offer", News = "World/notice_panel/Notice";
+    private const string Offer = "World/notice_panel/Offer";
 
     [Fact]
     public void Whoever_lights_the_lanterns_and_beats_the_keeper_sees_the_morning()
@@ -43,7 +43,7 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Ask("wheel = GameObject.Find('Prize wheel').Transform; at = wheel.Position + wheel.Forward * 1.6; require('game.hero').put({ x = at.X, y = 0, z = at.Z, yaw = 0 })");
         ada.Read($"{Offer}/Text", "Turn the wheel");
         ada.Press("F");
-        ada.WaitUntil($"player.reads('{News}/Text'):match '^You have found' ~= nil");
+        ada.Hear("You have found");
 
         ada.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X + 7, y = 0, z = hall.Z, yaw = 270 })");
         ada.WaitUntil("require('game.staging').isOn");
@@ -51,9 +51,8 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Picture("evening 2 keeper");
         ada.Press("Escape");
         ada.See("World/skills_panel");
-        // The news stays for eight seconds, and a slow machine takes one of them for each key.
         string[] skills = ["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"];
-        for (int i = 0; ben.Ask($"player.reads('{News}/Text'):match 'Ada has beaten' ~= nil") != "true"; i++) ada.Press(skills[i % skills.Length]);
+        for (int i = 0; ben.Ask("player.wasTold('Ada has beaten')") != "true"; i++) ada.Press(skills[i % skills.Length]);
 
         // Up the stairs the night is over.
         ada.Leave(48, 3, 3);

@@ -28,6 +28,12 @@ internal sealed class Player : IDisposable
           end
           return false
         end
+        local news, line = {}, 'World/notice_panel/Notice/Text'
+        OnFrame:Add(function() if GameObject.Find("UICanvas") and player.sees(line) then news[player.reads(line)] = true end end)
+        function player.wasTold(words)
+          for text in pairs(news) do if text:find(words, 1, true) then return true end end
+          return false
+        end
         function player.find(path)
           local rect = part(path).Rect
           local middle = part(path):TransformPoint(Vector3(rect.X + rect.Width / 2, rect.Y + rect.Height / 2, 0))
@@ -92,6 +98,9 @@ internal sealed class Player : IDisposable
     public void Miss(string part) => WaitUntil($"not player.sees('{part}')");
 
     public void Read(string part, string text) => WaitUntil($"player.reads('{part}') == '{text}'");
+
+    /// <summary>Waits for news, which may be gone again before a slow machine looks.</summary>
+    public void Hear(string news) => WaitUntil($"player.wasTold('{news}')");
 
     /// <summary>Keeps a picture of the next frame, and gives its file.</summary>
     public string Picture(string name)

@@ -73,7 +73,7 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ian.Go("Vector3(150.4, 3, 107.6)");
         ian.Read("World/notice_panel/Offer/Text", "Light the lantern");
         ian.Press("F");
-        ian.Read("World/notice_panel/Notice/Text", "1 of 6 lanterns burns");
+        ian.Hear("1 of 6 lanterns burns");
 
         ian.Ask("require('core.settings').set('learned', 'fight')");
         ian.See("World/guide_panel/Ring");

@@ -69,8 +69,6 @@ function Actor:destroy()
   if actor.all[self.id] ~= self then return end
   actor.left:Run(self)
   actor.all[self.id] = nil
-  -- His bones wait for somebody else, who would run on the spot.
-  self.entity:StopMove()
   -- Its last effects may still be seen for a while, but nobody lives on in them.
   self.entity:StopRoutines()
   self.entity:OnDestroyEntity()

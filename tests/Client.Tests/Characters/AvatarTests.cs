@@ -1,4 +1,5 @@
 using Client.Tests.Core;
+using Engine.Animation;
 using Engine.Rendering;
 using KX;
 using KX.Entites;
@@ -119,6 +120,23 @@ public sealed class AvatarTests : IDisposable
         {
             Ask($"require('game.wardrobe').dress(actor.all[17], {wears})");
             Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        }
+    }
+
+    [Fact]
+    public void Who_gets_the_bones_of_somebody_who_fell_or_ran_stands()
+    {
+        float stands = Create("{ 111 }").GetHitHeight(true);
+        foreach (string does in (string[])["entity:UpdateEntityDeadState(true) body.entity:SetAnimatorTrigger('die', true)", "entity:ServerMoveTo(352, 0, 118, 90)"])
+        {
+            Ask($"local body = actor.all[17] body.{does}");
+            for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
+            Ask("actor.clear()");
+            var next = Create("{ 111 }");
+            GameLoop.RunFrame(0.02);
+            var moves = next.GetComponentInChildren<AnimatorView>()!;
+            Assert.Equal(stands, next.GetHitHeight(true), 0.05f);
+            Assert.False(moves.entityDead || moves.isRunning || moves.GetComponent<Animator>()!.GetBool("moving"));
         }
     }
 

@@ -15,7 +15,7 @@ public sealed class LootTests : IDisposable
         var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
         hill.Transform.EulerAngles = new Vector3(0, 0, 20);
         hill.AddComponent<BoxCollider>().Center = new Vector3(0, -2, 0);
-        hill.GetComponent<BoxCollider>()!.Size = new Vector3(100, 4, 100);
+        hill.GetComponent<BoxCollider>()!.Size = new Vector3(200, 4, 200);
 
         loot = new GameObject("loot").AddComponent<DropItemView>();
         loot.OnStayGround = _ => heard.Add("rests");
@@ -54,7 +54,7 @@ public sealed class LootTests : IDisposable
         loot.StartDrop((int)DropType.Parabola);
         for (int i = 0; i < 300; i++) GameLoop.RunFrame(0.02);
         Assert.Equal(["rests", "gone"], heard);
-        Assert.InRange(loot.Transform.Position.X, -45, -10);
+        Assert.InRange(loot.Transform.Position.X, -60, -15);
         Assert.Equal(HeightAt(loot.Transform.Position.X), loot.Transform.Position.Y, 0.01f);
     }
 

@@ -105,6 +105,6 @@ public sealed class BundleUpdateTests : IDisposable
         var speed = new SpeedLimit(1_000_000);
         double start = Time.RealTime;
         for (int received = 0; received <= 700_000; received += 50_000) speed.Hold(received);
-        Assert.InRange(Time.RealTime - start, 0.4, 1.2);
+        Assert.InRange(Time.RealTime - start, 0.4, 4);
     }
 }

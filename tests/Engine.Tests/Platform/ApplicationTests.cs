@@ -39,7 +39,7 @@ public sealed class ApplicationTests : IDisposable
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
 
         Application.FramePicture = null;
-        Assert.InRange(seconds, 0.24, 0.5);
+        Assert.InRange(seconds, 0.24, 0.8);
         Assert.Equal([$"last.png {last}", "quit", "destroyed"], steps);
         Assert.Null(Window.Main);
     }

@@ -53,7 +53,13 @@ public class AnimatorLoader : View
     /// <summary>The model goes as it came.</summary>
     public void DestroyAllModel()
     {
-        if (animatorController) animatorController.Controller = own;
+        if (animatorController)
+        {
+            animatorController.Controller = own;
+            // Whoever gets the model next would lie there like the one before, or run on the spot.
+            animatorController.Restart();
+        }
+
         animatorController = null;
     }
 
