@@ -80,6 +80,11 @@ local function add(body)
   showState(body)
 end
 
+--- The plate of somebody who has a name.
+function plates.find(body)
+  return known[body]
+end
+
 local function remove(body)
   local plate = known[body]
   known[body] = nil

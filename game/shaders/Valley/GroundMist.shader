@@ -47,12 +47,14 @@ pass "UniversalForward"
             return max(toWorld(vec3(0.0, height, 0.0)).y, 0.0);
         }
 
-        // Lifts a corner onto that, and says how much mist there is.
+        // Lifts a corner over the land around it, and says how much mist there is. It is smoother than the land: one would see its folds.
         float follow(inout vec3 world, out vec3 normal)
         {
-            float height = heightAt(world.xz);
-            normal = normalize(vec3(height - heightAt(world.xz + vec2(1.0, 0.0)), 1.0, height - heightAt(world.xz + vec2(0.0, 1.0))));
-            world.y = height + 0.9;
+            const vec2 Around = vec2(3.0, -3.0);
+            vec4 heights = vec4(heightAt(world.xz + Around.yy), heightAt(world.xz + Around.xy), heightAt(world.xz + Around.yx), heightAt(world.xz + Around.xx));
+            vec2 slope = vec2(heights.y + heights.w - heights.x - heights.z, heights.z + heights.w - heights.x - heights.y) / 12.0;
+            normal = normalize(vec3(-slope.x, 1.0, -slope.y));
+            world.y = dot(heights, vec4(0.25)) + 0.9;
             float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
             return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, distance(world.xz, _MainPlayerPosition.xz)) * smoothstep(1.0, 0.5, day);
         }

@@ -17,6 +17,7 @@ public sealed unsafe class Window : IDisposable
     {
         // Fingers move the mouse through the input feed, so that fed ones do so too.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        using var ownThread = new DriverThread();
         Require(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "No display was found (--headless draws without one)");
         hasDisplay = SDL_GetCurrentVideoDriver() != "offscreen";
         AskForContext();

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
@@ -47,12 +48,19 @@ internal static class FirstDraws
     public static bool Take(ShaderProgram program)
     {
         if ((program.WasDrawn && !AreThorough) || done.Contains(program)) return false;
-        if (done.Count > doneBefore && Stopwatch.GetElapsedTime(start) > share)
+        if (done.Count > doneBefore && TimeSpent() > share)
         {
             waiting.Add(program);
             return false;
         }
 
         return done.Add(program);
+    }
+
+    private static TimeSpan TimeSpent()
+    {
+        // A driver with a thread of its own answers only once it has done all that it was told before.
+        GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
+        return Stopwatch.GetElapsedTime(start);
     }
 }

@@ -122,7 +122,8 @@ public static class GraphicsDevice
             if (type == GLEnum.DebugTypeError && source != GLEnum.DebugSourceShaderCompiler) Log.Error($"Graphics: {Marshal.PtrToStringUTF8(message, length)}");
         };
         Gl.Enable(EnableCap.DebugOutput);
-        Gl.Enable(EnableCap.DebugOutputSynchronous);
+        // It would end the thread that a software renderer has for itself, see DriverThread.
+        if (!IsSoftware) Gl.Enable(EnableCap.DebugOutputSynchronous);
         unsafe
         {
             Gl.DebugMessageCallback(listener, null);
