@@ -74,6 +74,7 @@ local function finish()
   end
   if not forge then return end
   plates.stop()
+  fallen.isDown = nil
   forge:close()
   forge = nil
   prefs.SetString(key, GraphicsDevice.Version)
