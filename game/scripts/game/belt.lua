@@ -30,7 +30,7 @@ end
 
 local function update()
   local hour, count = sky.hour(), 0
-  local isDark = scenes.name == "vaults" or hour >= dusk or hour < dawn
+  local isDark = scenes.name == "vaults" or scenes.name == "world" and (hour >= dusk or hour < dawn)
   for _, body in pairs(actor.all) do
     local worn = body.weaponsInfo
     if worn then
