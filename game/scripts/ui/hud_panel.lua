@@ -11,6 +11,7 @@ local offers = require "game.offers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local plates = require "ui.plates"
+local scenes = require "scene.scenes"
 local steering = require "game.steering"
 local swarms = require "ui.swarms"
 
@@ -56,7 +57,7 @@ end
 
 local function onFall(body)
   if body == hero.body then
-    hud.say "You have fallen. Somebody may help you up"
+    hud.say(scenes.name == "vaults" and "You have fallen" or "You have fallen. Somebody may help you up")
   elseif not body.kind then
     hud.say(body.name .. " has fallen", 6)
   end
