@@ -117,7 +117,7 @@ internal sealed class Valley
         being.Refuge = enter.Refuge;
         world.Put(being, enter.Place);
         Welcome(player);
-        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(being.Guest));
+        wildlife.AddKeeper(being.Realm, enter.Keeper, () => EndNight(player));
     }
 
     private void Welcome(Session player)
@@ -134,12 +134,20 @@ internal sealed class Valley
         if (being.Realm == 0) being.Guest.IsBelow = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
     }
 
-    /// <summary>Somebody has beaten the keeper of the vaults.</summary>
-    private void EndNight(Guest by)
+    /// <summary>Somebody has beaten the keeper of the vaults. Whom a friend was ahead of is told so, too, and sees the same morning.</summary>
+    private void EndNight(Session by)
     {
-        if (!by.IsBelow || !lanterns.DoOpenVaults || !hours.Dawn(world.Now)) return;
-        world.Tell(new Dawn { Name = by.Name });
-        TellTime();
+        if (!by.Guest!.IsBelow || !lanterns.DoOpenVaults) return;
+        var news = new Dawn { Name = by.Guest.Name };
+        if (hours.Dawn(world.Now))
+        {
+            world.Tell(news);
+            TellTime();
+        }
+        else
+        {
+            by.Send(news);
+        }
     }
 
     // ---- What players do -------------------------------------------------------------------------------------

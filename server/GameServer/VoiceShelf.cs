@@ -83,10 +83,12 @@ internal sealed class VoiceShelf : IDisposable
     /// <summary>Takes a recording and gives its id; nothing when it is none, or comes from somebody who says too much.</summary>
     private async Task<byte[]?> Take(HttpContext context)
     {
-        if (context.Request.ContentLength is not (> 0 and var length) || length > limits.LongestRecording || !MaySpeak(context.Connection.RemoteIpAddress!)) return null;
-        byte[] file = new byte[length];
-        await context.Request.Body.ReadExactlyAsync(file, context.RequestAborted);
-        if (!VoiceFile.IsSound(file)) return null;
+        if (context.Request.ContentLength is not > 0 || context.Request.ContentLength > limits.LongestRecording) return null;
+        // Who announces something and never sends it takes no memory, and nobody's turn at the same address.
+        using var received = new MemoryStream();
+        await context.Request.Body.CopyToAsync(received, context.RequestAborted);
+        byte[] file = received.ToArray();
+        if (!VoiceFile.IsSound(file) || !MaySpeak(context.Connection.RemoteIpAddress!)) return null;
         string id = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         lock (access)
         {

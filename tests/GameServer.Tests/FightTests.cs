@@ -226,6 +226,10 @@ public sealed class FightTests : IDisposable
         BeatKeeper(LiveWire);
         Assert.Equal("Ada", bob.Await<Dawn>().Name);
         Assert.True(bob.Await<TimeOfDay>().DayLength > 0);
+
+        // It is her victory also when a friend was ahead of her.
+        BeatKeeper(ThrownLantern);
+        Assert.Equal("Ada", ada.Await<Dawn>().Name);
         Assert.Empty(bob.Await<Lit>().Lights);
 
         void BeatKeeper(uint skill)

@@ -33,9 +33,9 @@ public sealed class ServerTests : IDisposable
         var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
 
-        // Those who announce something and never send it keep nobody waiting.
-        TcpClient[] silent = [.. Enumerable.Range(0, 20).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
-        foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 99999999\r\n\r\n"));
+        // Those who announce something and never send it keep nobody waiting, and silence nobody at the same address.
+        TcpClient[] silent = [.. Enumerable.Range(0, 30).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
+        foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n"));
         byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
         string id = await (await http.PostAsync("", new ByteArrayContent(speech), TestContext.Current.CancellationToken)).Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
         ada.Send(new Chat { Voice = "invented", Text = "Hear, hear" });

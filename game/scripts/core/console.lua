@@ -15,17 +15,37 @@ local function run(line)
   return (isDone and "" or "! ") .. tostring(result)
 end
 
+local function answer(text)
+  KX.FrameworkFacade.socketManager:SendString(text .. "\n")
+end
+
+local work
+
+-- A line that never ends is stopped, and takes along whoever waits for it. So the next frame answers.
+local function giveUp()
+  OnFrame:Remove(giveUp)
+  answer "! The line doesn't come to its end, and was stopped."
+  work()
+end
+
+function work()
+  while true do
+    local ending = rest:find("\n", 1, true)
+    if not ending then return end
+    local line = rest:sub(1, ending - 1)
+    -- Gone before it runs: it must not come again with the next.
+    rest = rest:sub(ending + 1)
+    OnFrame:Add(giveUp)
+    local result = run(line)
+    OnFrame:Remove(giveUp)
+    answer(result)
+  end
+end
+
 function console.start()
   messages.on("SOCKET_DATA", function(text)
     rest = rest .. text
-    while true do
-      local ending = rest:find("\n", 1, true)
-      if not ending then return end
-      local line = rest:sub(1, ending - 1)
-      -- Gone before it runs: one that never ends is stopped, and must not come again with the next.
-      rest = rest:sub(ending + 1)
-      KX.FrameworkFacade.socketManager:SendString(run(line) .. "\n")
-    end
+    work()
   end)
 end
 

@@ -1,25 +1,49 @@
--- Where it is dark, a lantern burns at the hero's belt.
+-- Where it is dark, a lantern burns at everybody's belt.
 
-local hero = require "game.hero"
+local actor = require "game.actor"
 local scenes = require "scene.scenes"
 local sky = require "game.sky"
 
--- The hours at which he lights it, and puts it out.
+-- The hours at which they light it, and put it out.
 local dusk, dawn = 19.3, 5.4
 
-local lantern = { modelId = 431, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
+local function lantern(id)
+  return { modelId = id, hangData = { attachHp1 = "HP_hang_saddle", hangHp1 = "HP_hang_saddle", attachMountHp1 = "HP_hang_saddle", hangMountHp1 = "HP_hang_saddle" } }
+end
+
+--- That of the hero, that of others, and one that lights nothing but itself.
+local own, bright, dim = lantern(431), lantern(432), lantern(433)
 local none = { modelId = 0 }
+
+-- So many others throw light: a picture only has room for some lamps, and those of the valley are among them.
+local most = 6
 
 local belt = {}
 
+-- How many of them do.
+local shining = 0
+
+local function choose(body)
+  if body.isMainPlayer then return own end
+  return (body.weaponsInfo[2] == bright or shining < most) and bright or dim
+end
+
 local function update()
-  local body = hero.body
-  if not body or not body.entity then return end
-  local hour = sky.hour()
-  local wanted = (scenes.name == "vaults" or hour >= dusk or hour < dawn) and lantern or none
-  if (body.weaponsInfo[2] or none) == wanted then return end
-  body.weaponsInfo[2] = wanted
-  body.entity:ChangeEquips(body.weaponsInfo)
+  local hour, count, hasChanged = sky.hour(), 0, false
+  local isDark = scenes.name == "vaults" or scenes.name == "world" and (hour >= dusk or hour < dawn)
+  for _, body in pairs(actor.all) do
+    local worn = body.weaponsInfo
+    if worn then
+      local wanted = isDark and choose(body) or none
+      -- Where many are together, they light them one after the other.
+      if not hasChanged and (worn[2] or none) ~= wanted then
+        worn[2], hasChanged = wanted, true
+        body.entity:ChangeEquips(worn)
+      end
+      if worn[2] == bright then count = count + 1 end
+    end
+  end
+  shining = count
 end
 
 function belt.start()

@@ -69,6 +69,19 @@ local function offer(at)
   if isAway and distance > forgotten then sendHome() end
 end
 
+--- The horse of somebody else, who has got off, goes home when that does in his game.
+local function letGo(body)
+  local left = body.horse
+  left.entity:StartRoutine(function()
+    repeat
+      coroutine.yield(WaitSeconds(1))
+      if left.rider then return end
+    until body.entity.isSwimming or Vector3.Distance(body.entity:GetClientPos(), left.entity:GetClientPos()) > forgotten
+    body.horse = nil
+    left:destroy()
+  end)
+end
+
 function riding.start()
   scenes.ready:Add(function(name)
     horse, isAway = name == "world" and gaits.createHorse(id, stable) or nil, false
@@ -85,9 +98,10 @@ function riding.start()
     sendHome()
   end)
 
-  -- It is his as long as he sits on it.
+  -- It is the hero's as long as he sits on it.
   gaits.changed:Add(function(body)
-    if body == hero.body and body.gait ~= "RIDING" then body.horse = nil end
+    if body.gait == "RIDING" or not body.horse then return end
+    if body == hero.body then body.horse = nil else letGo(body) end
   end)
   offers.add(offer)
 end

@@ -14,8 +14,9 @@ local board
 --- Shows what was painted last.
 function sign.show()
   if not board or not KX.Utility.PUtil.CheckFileExit(file) then return end
-  board:Find("Sign").GameObject:SetActive(true)
-  KX.AppFacade.uiManager:LoadPngByIO(file, board:Find("Sign/Picture"):GetComponent(RawImage))
+  local painting = board:Find "Sign"
+  painting.GameObject:SetActive(true)
+  for i = 0, painting.ChildCount - 1 do KX.AppFacade.uiManager:LoadPngByIO(file, painting:GetChild(i):Find("Picture"):GetComponent(RawImage)) end
 end
 
 function sign.start()

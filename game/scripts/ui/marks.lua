@@ -1,8 +1,9 @@
--- The signs over friends who have fallen. Like their names they are seen through walls.
+-- The signs that stand on the names of friends who have fallen. Both are seen through walls.
 
 local actor = require "game.actor"
 local fight = require "game.fight"
 local parts = require "ui.parts"
+local plates = require "ui.plates"
 
 local marks = {}
 local template
@@ -13,7 +14,9 @@ local shown = {}
 local function add(body)
   if not body.isDown or body.kind or body.isMainPlayer or shown[body] then return end
   shown[body] = parts.copy(template)
-  shown[body]:GetComponent(KX.Manager.ReviveTargetItem):Init(body.entity)
+  local mark = shown[body]:GetComponent(KX.Manager.ReviveTargetItem)
+  mark.holdTransform = plates.find(body).Transform
+  mark:Init(body.entity)
 end
 
 local function remove(body)

@@ -47,12 +47,14 @@ pass "UniversalForward"
             return max(toWorld(vec3(0.0, height, 0.0)).y, 0.0);
         }
 
-        // Lifts a corner onto that, and says how much mist there is.
+        // Lifts a corner over the land around it, and says how much mist there is. It is smoother than the land: one would see its folds.
         float follow(inout vec3 world, out vec3 normal)
         {
-            float height = heightAt(world.xz);
-            normal = normalize(vec3(height - heightAt(world.xz + vec2(1.0, 0.0)), 1.0, height - heightAt(world.xz + vec2(0.0, 1.0))));
-            world.y = height + 0.9;
+            const vec2 Around = vec2(3.0, -3.0);
+            vec4 heights = vec4(heightAt(world.xz + Around.yy), heightAt(world.xz + Around.xy), heightAt(world.xz + Around.yx), heightAt(world.xz + Around.xx));
+            vec2 slope = vec2(heights.y + heights.w - heights.x - heights.z, heights.z + heights.w - heights.x - heights.y) / 12.0;
+            normal = normalize(vec3(-slope.x, 1.0, -slope.y));
+            world.y = dot(heights, vec4(0.25)) + 0.9;
             float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
             return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, distance(world.xz, _MainPlayerPosition.xz)) * smoothstep(1.0, 0.5, day);
         }
@@ -67,9 +69,9 @@ pass "UniversalForward"
             vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * (0.15 + 0.3 * max(_MainLightPosition.y, 0.0));
             far = viewDepth(world);
             light += carriedLight(world, normalize(_PointLightPos.xyz - world)) * 1.5;
-            // Seen along its surface it would be a white line.
+            // Seen along its surface it would be a white line, and from below it would lie on the hills.
             vec3 way = normalize(eyePosition.xyz - world);
-            float open = smoothstep(0.03, 0.3, abs(dot(way, normal)));
+            float open = smoothstep(0.03, 0.3, dot(way, normal));
             look = vec4(withFog(_Color.rgb * light, world), _Color.a * share * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
             drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
             gl_Position = toClip(world);
@@ -85,6 +87,8 @@ pass "UniversalForward"
         void main()
         {
             float thick = clamp(distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far, 0.0, 3.0);
+            // It begins softly where something stands in it.
+            thick *= thick / (thick + 0.6);
             float cover = 0.06 + 0.55 * texture(_CoverTex, drift.xy).r + 0.45 * texture(_CoverTex, drift.zw).r;
             color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-thick * 3.0 / _Depth)));
         }

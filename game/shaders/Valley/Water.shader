@@ -93,14 +93,19 @@ pass "UniversalForward"
             float mirror = 0.04 + 0.9 * facing * facing * facing * facing;
             vec3 look = mix(body, mirrored, mirror);
 
-            // Small waves catch the sun one by one. Where a pixel holds several, all of them glow a little, or they would flicker in stripes.
+            // Sun and moon lay a path of small lights on it: the less a wave has to lean to mirror them, the more of it shines. Where a
+            // pixel holds several waves, all of them glow a little, or they would flicker.
+            vec3 between = _MainLightPosition.xyz - way;
+            vec2 lean = between.xz / max(between.y, 0.01) - slope;
+            float path = max(1.0 - 7.0 * dot(lean, lean), 0.0);
+            path *= path;
+            vec2 broad = wave(at * vec2(1.7, 2.3) + bent.yx);
+            vec2 small = wave(at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + 2.2 * broad + time * vec2(2.3, -1.9));
+            float crest = 0.5 + 0.32 * small.x * small.y + 0.18 * small.x * broad.y;
+            float spark = path * (0.15 + 0.75 * smoothstep(0.85 - 0.4 * path, 1.2 - 0.4 * path, crest));
             float blurred = smoothstep(0.12, 0.3, max(length(dFdx(at)), length(dFdy(at))));
-            vec2 small = at.yx * vec2(9.1, 7.7) + at * vec2(4.3, -5.9) + 2.2 * wave(at * vec2(1.7, 2.3) + bent.yx);
-            slope += 0.12 * (1.0 - blurred) * wave(small + time * vec2(2.3, -1.9) + quarter) / (1.0 + distance * 0.05);
-            float glint = max(dot(reflect(way, normalize(vec3(slope.x, 1.0, slope.y))), _MainLightPosition.xyz), 0.0);
-            // Shadows of far woods would cut their band to pieces.
-            glint = clamp((glint - 0.98) * 50.0, 0.0, 1.0);
-            look += _MainLightColor.rgb * ((0.3 * sun + 0.7) * glint * glint * glint * mix(2.0, 0.7, blurred));
+            // Shadows of far woods would cut the path to pieces.
+            look += _MainLightColor.rgb * ((0.3 * sun + 0.7) * mix(spark, 0.35 * path * path, blurred));
 
             // A bright hem breathes along the shore.
             float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * wave(time * 0.8 + dot(at, vec2(0.35, 0.5)))));

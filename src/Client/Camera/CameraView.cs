@@ -89,6 +89,8 @@ public class CameraView : View
 
     internal Tweens Tweens { get; }
 
+    internal StepAside StepAside { get; } = new();
+
     internal PullIn PullIn { get; }
 
     internal OccluderFade OccluderFade { get; } = new();
@@ -149,7 +151,12 @@ public class CameraView : View
     private void Show(in CameraFrame frame)
     {
         var seen = shot;
-        if (!frame.IsFrozen && !Dialogue.isInCloseUpDialog) PullIn.Take(ref seen, frame);
+        if (!frame.IsFrozen && !Dialogue.isInCloseUpDialog)
+        {
+            StepAside.Take(ref seen, frame);
+            PullIn.Take(ref seen, frame);
+        }
+
         Transform.SetPositionAndRotation(seen.Place, seen.Rotation * Mathx.AngleAxis(seen.Roll, Vector3.UnitZ));
         (targetCamera!.FieldOfView, targetCamera.Near) = (seen.FieldOfView, PullIn.Near);
         Shake.Update(shot.Distance, Transform.LocalEulerAngles.Y);

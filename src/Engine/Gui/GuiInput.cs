@@ -38,10 +38,10 @@ internal static class GuiInput
     public static void EndFrame()
     {
         (IsOverControl, isTouching) = (isTouching, false);
-        if (!Mouse.IsHeld(MouseButton.Left)) held = default;
         // A click beside a field leaves it, and so does a window that is drawn no more.
         bool isGone = focused.Window is { } window && window.LastFrame != Time.FrameCount;
         if (isGone || (Mouse.WasPressed(MouseButton.Left) && held != (focused.Window, focused.Control))) Unfocus();
+        if (!Mouse.IsHeld(MouseButton.Left)) held = default;
     }
 
     // ---- The field that is written in ------------------------------------------------------------------------

@@ -71,6 +71,7 @@ public sealed class NeighbourGrid(float cell)
         private readonly Vector2 center;
         private readonly float square;
         private readonly int firstX, lastX, lastZ;
+        private readonly bool looksAtAll;
         private int x, z;
         private int next = None;
 
@@ -79,6 +80,8 @@ public sealed class NeighbourGrid(float cell)
             (this.grid, this.center, square) = (grid, center, radius * radius);
             (firstX, lastX, lastZ) = (grid.CellOf(center.X - radius), grid.CellOf(center.X + radius), grid.CellOf(center.Y + radius));
             (x, z) = (firstX - 1, grid.CellOf(center.Y - radius));
+            // Who reaches far, or without end, would look into more cells than there are things.
+            looksAtAll = ((double)lastX - firstX + 1) * ((double)lastZ - z + 1) > grid.count;
         }
 
         /// <summary>The number that the thing was added with.</summary>
@@ -86,7 +89,22 @@ public sealed class NeighbourGrid(float cell)
 
         public readonly Neighbours GetEnumerator() => this;
 
-        public bool MoveNext()
+        public bool MoveNext() => looksAtAll ? TakeAny() : TakeFromCells();
+
+        private bool TakeAny()
+        {
+            while (++next < grid.count)
+            {
+                ref readonly var entry = ref grid.entries[next];
+                if (Vector2.DistanceSquared(entry.Place, center) > square) continue;
+                Current = entry.Thing;
+                return true;
+            }
+
+            return false;
+        }
+
+        private bool TakeFromCells()
         {
             while (true)
             {

@@ -150,6 +150,21 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
     }
 
+    /// <summary>It makes room for what he sees beside the wall that he walks along, and comes back when that has ended.</summary>
+    [Fact]
+    public void The_camera_steps_away_from_a_wall_beside_the_hero()
+    {
+        view.SetCameraPositionImmediately(default, 6);
+        var wall = new GameObject("wall") { Layer = LayerDefine.LYAER_STATIC_NOT_PASS_WALL };
+        wall.AddComponent<BoxCollider>().Size = new Vector3(1, 10, 10);
+        wall.Transform.Position = new Vector3(1.2f, 0, 0);
+        Run(3);
+        AssertNear(new Vector3(-1.6f, 1.5f, -6), view.Transform.Position, 0.05f);
+        wall.SetActive(false);
+        Run(3);
+        AssertNear(new Vector3(0, 1.5f, -6), view.Transform.Position, 0.05f);
+    }
+
     /// <summary>From under one roof straight below the next: each fades and comes back, and keeps its shadow meanwhile.</summary>
     [Fact]
     public void Roofs_fade_each_by_itself()

@@ -101,6 +101,16 @@ public sealed class MoveTests : IDisposable
         _ = new GameObject(StartUp.gameMgrName);
         AppFacade.instance.AddManager(typeof(FootstepsManager));
         Assert.True(MoveUtil.CheckInWater(walker, 0, 0, 0));
+
+        // Others are put there by the server, and swim until they are put elsewhere.
+        var other = new GameObject("other").AddComponent<EntityPlayer>();
+        other.positionAgent = new GameObject("agent").Transform;
+        GameLoop.RunFrame(0.02);
+        Assert.True(other.isSwimming);
+        other.ServerMoveTo(20, 0, 0, 0);
+        GameLoop.RunFrame(0.02);
+        Assert.False(other.isSwimming);
+
         sea.GameObject.Layer = LayerDefine.LAYER_GROUND;
         Assert.False(MoveUtil.CheckInWater(walker, 0, 0, 0));
         Assert.True(MoveUtil.DoubleDownRayCast(walker, new Vector3(0, 1, 0), out var hit, 2));

@@ -83,10 +83,13 @@ public sealed class WorldTextTests : IDisposable
             names.Add(name);
         }
 
-        new NameLifts().Spread(names, eye, seconds: 1);
+        // Signs that stand on the two nearest need their room, too.
+        names[1].Sign = names[3].Sign = 40;
+
+        new NameLifts().Spread(names, eye, seconds: 2);
         Assert.Equal((0, 0), (names[1].Lift, names[4].Lift));
-        var heights = names.Take(4).Select(static name => (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift).Order().ToArray();
-        Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above - below).All(static gap => gap > 25), string.Join(", ", heights));
+        var heights = names.Take(4).Select(static name => (Y: (name.topLogoPosition.Y / name.Transform.LocalScale.X) + name.Lift, name.Sign)).Order().ToArray();
+        Assert.True(heights.Zip(heights.Skip(1), static (below, above) => above.Y - below.Y - below.Sign).All(static gap => gap > 25), string.Join(", ", heights));
     }
 
     private static Mesh Show(CSLabel label)

@@ -29,7 +29,10 @@ public sealed class ImmediateTests : GraphicsTest
         Click(380, 180);
         Assert.Equal(1, tool.Clicks);
 
-        Click(300, 95);
+        // A quick click begins and ends between two frames.
+        InputFeed.Press(MouseButton.Left, At(300, 95));
+        InputFeed.Release(MouseButton.Left);
+        Run(2);
         InputFeed.Press(Key.Home);
         InputFeed.Type("Sir ");
         Run(1);

@@ -12,7 +12,7 @@ public sealed class NeighbourGridTests
             grid.Clear();
             Vector3[] places = [.. Enumerable.Range(0, 500).Select(_ => new Vector3(random.NextSingle() - 0.5f, random.NextSingle(), random.NextSingle() - 0.5f) * 200)];
             for (int i = 0; i < places.Length; i++) grid.Add(i, places[i]);
-            foreach (float radius in (float[])[0, 3, 30])
+            foreach (float radius in (float[])[0, 3, 30, float.PositiveInfinity])
             {
                 var center = places[round];
                 var found = new List<int>();

@@ -8,10 +8,13 @@ internal sealed class PullIn(ViewValues view)
 {
     private const float cameraRadius = 0.2f;
 
+    /// <summary>What carries swimmers lies below the surface, from where one would see the world upside down.</summary>
+    private const float OverWater = 0.7f;
+
     /// <summary>How fast it goes out again, a second.</summary>
     private const float WayOut = 5;
 
-    private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LAYER_WATER, LayerDefine.LAYER_GROUND);
+    private static readonly LayerMask walls = LayerMask.Of(LayerDefine.LAYER_GROUND), water = LayerMask.Of(LayerDefine.LAYER_WATER);
 
     /// <summary>How much of its distance it has.</summary>
     private float share = 1;
@@ -47,5 +50,8 @@ internal sealed class PullIn(ViewValues view)
     }
 
     private static float Reach(Vector3 from, Vector3 way, float length) =>
-        PhysicsWorld.SphereCast(from, cameraRadius, way, length, walls, out var hit) ? hit.Distance : length;
+        MathF.Min(Reach(from, way, length, cameraRadius, walls), Reach(from, way, length, OverWater, water));
+
+    private static float Reach(Vector3 from, Vector3 way, float length, float radius, LayerMask layers) =>
+        PhysicsWorld.SphereCast(from, radius, way, length, layers, out var hit) ? hit.Distance : length;
 }

@@ -34,6 +34,8 @@ public class EntityPlayer : CombatEntity
         if (IsJumping()) Jump.Update();
         if (isFreeFall) UpdateFreeFall();
         if (isSwimming) UpdateSwim();
+        // The hero's own motors know when he gets into the water. Others are only put from place to place.
+        else if (!isMainPlayer) CheckSwim(GetClientPos());
     }
 
     public void CreateShadowView()

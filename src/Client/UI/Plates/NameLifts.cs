@@ -20,10 +20,10 @@ internal sealed class NameLifts
     private readonly List<Spot> spots = [];
 
     /// <summary>Where the names stand that have found their room; further ones are out of the way. Many are looked at at once.</summary>
-    private float[] across = [], heights = [], widths = [];
+    private float[] across = [], tops = [], widths = [];
 
-    /// <summary>How high the names stand that could be in the way of one.</summary>
-    private readonly List<float> column = [];
+    /// <summary>The names that could be in the way of one: how high they stand, and how high what stands on them.</summary>
+    private readonly List<(float Y, float Top)> column = [];
 
     private float wait;
 
@@ -54,14 +54,14 @@ internal sealed class NameLifts
 
         spots.Sort(nearestFirst);
         int room = spots.Count + Vector256<float>.Count;
-        if (across.Length < room) (across, heights, widths) = (new float[room * 2], new float[room * 2], new float[room * 2]);
+        if (across.Length < room) (across, tops, widths) = (new float[room * 2], new float[room * 2], new float[room * 2]);
         Array.Fill(across, float.PositiveInfinity);
         for (int i = 0; i < spots.Count; i++)
         {
             var spot = spots[i];
             float height = FindRoom(spot, i);
             spot.Plate.Room = height - spot.Y;
-            (across[i], heights[i], widths[i]) = (spot.X, height, spot.Plate.Width);
+            (across[i], tops[i], widths[i]) = (spot.X, height + spot.Plate.Sign, spot.Plate.Width);
         }
     }
 
@@ -73,16 +73,20 @@ internal sealed class NameLifts
         for (int start = 0; start < others; start += Vector256<float>.Count)
         {
             var isNear = Vector256.LessThan(Vector256.Abs(Vector256.Create(across, start) - x), (Vector256.Create(widths, start) + width) / 2);
-            uint near = (isNear & Vector256.GreaterThan(Vector256.Create(heights, start), floor)).ExtractMostSignificantBits();
-            for (; near != 0; near &= near - 1) column.Add(heights[start + BitOperations.TrailingZeroCount(near)]);
+            uint near = (isNear & Vector256.GreaterThan(Vector256.Create(tops, start), floor)).ExtractMostSignificantBits();
+            for (; near != 0; near &= near - 1)
+            {
+                int other = start + BitOperations.TrailingZeroCount(near);
+                column.Add((tops[other] - spots[other].Plate.Sign, tops[other]));
+            }
         }
 
         column.Sort();
         float y = name.Y;
-        foreach (float taken in column)
+        foreach (var (taken, top) in column)
         {
-            if (taken - y >= Height - Touch) break;
-            y = MathF.Max(y, taken + Height);
+            if (taken - y >= Height + name.Plate.Sign - Touch) break;
+            y = MathF.Max(y, top + Height);
         }
 
         return y;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.UI;
 using KX.Core;
 using KX.Entites;
 
@@ -63,6 +64,9 @@ public class ReviveTargetItem : View
 
     [Exposed][Runtime] public EntityPlayer? entity;
 
+    /// <summary>The name that it stands on, if it follows one.</summary>
+    private TopLogo? plate;
+
     /// <summary>Marks a player. False when it marks him already.</summary>
     [Exposed]
     public bool Init(EntityPlayer player)
@@ -73,6 +77,8 @@ public class ReviveTargetItem : View
         GameObject.Name = player.id.ToString(CultureInfo.InvariantCulture);
         sortPanel = Transform.Parent.OrNull()?.GetComponent<ReviveSkillPanel>();
         if (sortPanel) sortPanel!.AddTarget(this);
+        plate = holdTransform.OrNull()?.GetComponent<TopLogo>();
+        if (plate) plate!.Sign = ((RectTransform)Transform).Rect.Height;
         UpdatePosition();
         return true;
     }
@@ -81,6 +87,8 @@ public class ReviveTargetItem : View
 
     internal void Place(in Matrix4x4 toInterface)
     {
+        // Else it would stand where the name was in the picture before.
+        plate.OrNull()?.UpdateToplogoPosition();
         if ((holdTransform.OrNull() ?? entityTrans.OrNull()) is { } followed) targetPosition = followed.Position + offset;
         var at = Vector4.Transform(targetPosition, toInterface);
         distance = at.W;
@@ -93,6 +101,7 @@ public class ReviveTargetItem : View
     protected override void OnDestroy()
     {
         if (sortPanel) sortPanel!.RemoveTarget(this);
+        if (plate) plate!.Sign = 0;
         base.OnDestroy();
     }
 }

@@ -56,6 +56,9 @@ public class TopLogo : View
     /// <summary>How much room its name takes, in pixels of the interface.</summary>
     internal float Width { get; set; } = LeastWidth;
 
+    /// <summary>How high the sign is that stands on its name, in pixels of the interface.</summary>
+    internal float Sign { get; set; }
+
     // ---- When it is seen -------------------------------------------------------------------------------------
 
     /// <summary>Metres from the hero; what is nearer isn't shown.</summary>
@@ -96,6 +99,7 @@ public class TopLogo : View
         Width = MathF.Max(LeastWidth, Gap + (GetComponent<Label>().OrNull()?.PreferredWidth ?? 0));
         offset = Vector3.UnitY * (entity.OrNull()?.GetField("topLogoOffset", 0f) ?? 0);
         prevPos = default;
+        Sign = 0;
         mainCamera = Camera.Main;
         TopLogoDepthSort.RegisterTopLogo(this);
         UpdateToplogoPosition();
