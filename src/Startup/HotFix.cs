@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine.Assets;
 using Startup;
 
 namespace KX.Utility;
@@ -21,6 +22,7 @@ public static class HotFix
         var assembly = GameAssembly.Load(code);
         var entry = assembly.GetType(EntryType) ?? throw new PlatformException($"The game in {assembly.Location} has no {EntryType} to start with. Install it anew.");
         EarlyCompiler.Start(assembly);
+        EarlyAssets.Begin(Path.Combine(Folders.Cache, "assets"));
         if (splash && !Application.RunUntil(() => splash.IsOver)) return;
         EngineObject.Destroy(splash.OrNull()?.GameObject);
         new GameObject(entry.Name).AddComponent(entry);

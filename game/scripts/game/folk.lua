@@ -145,12 +145,23 @@ end
 local folk = {}
 
 function folk.start()
-  scenes.ready:Add(function(name)
+  scenes.opened:Add(function(name)
     if not around[name] then return end
     for _, body in ipairs(people) do
       body.listens = false
       actor.create("Monster", body, Folk)
-      body.entity:StartRoutine(function() body:live() end)
+    end
+  end)
+  -- The ground has come.
+  scenes.covered:Add(function()
+    for _, body in ipairs(people) do
+      local at = body.position
+      if body.entity then body:put { x = at[1], y = at[2], z = at[3], yaw = at[4] or 0 } end
+    end
+  end)
+  scenes.ready:Add(function()
+    for _, body in ipairs(people) do
+      if body.entity then body.entity:StartRoutine(function() body:live() end) end
     end
   end)
   scenes.leaving:Add(function()

@@ -109,11 +109,15 @@ local function update(seconds)
   pointer.Position = eye:GetComponent(Camera):ScreenToWorldPoint(Vector3(mouse.X, mouse.Y, Vector3.Distance(eye.Position, head.Position) * 0.2))
 end
 
-local function enter()
+--- Brings him, before anybody looks.
+local function bring()
   mirror.wears = wardrobe.own()
   body = { id = 0, position = { 0, 0, 0, 0 }, ignoreMapHeight = true }
   wardrobe.dress(body, mirror.wears)
   body = actor.create("Player", body)
+end
+
+local function prepare()
   eye = GameObject.FindWithTag("MainCamera").Transform
   touch = GameObject.Find("Touch"):GetComponent(KX.Game.FacialTouch)
   pointer = GameObject("Pointer").Transform
@@ -124,6 +128,9 @@ local function enter()
   figure:BindFacialTouch(touch)
   figure:GetLookAtView():SetLookAtTarget(pointer, 100, 10)
   figure:GetLookAtView().inCameraCloseShot = true
+end
+
+local function enter()
   mirror.select(wardrobe.find "head")
   touch:ShowAllParts()
   OnFrame:Add(update)
@@ -135,9 +142,11 @@ end
 
 function mirror.start()
   OnFrame:Add(onKey)
-  scenes.ready:Add(function(name)
-    if name == "mirror" then enter() end
-  end)
+  for event, act in pairs { opened = bring, covered = prepare, ready = enter } do
+    scenes[event]:Add(function()
+      if scenes.name == "mirror" then act() end
+    end)
+  end
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
     body = nil

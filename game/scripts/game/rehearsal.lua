@@ -5,6 +5,7 @@ local Forge = require "ui.forge"
 local actor = require "game.actor"
 local hero = require "game.hero"
 local messages = require "core.messages"
+local plates = require "ui.plates"
 local scenes = require "scene.scenes"
 
 -- Which driver has met everything in an earlier game. It remembers that.
@@ -17,7 +18,7 @@ local Extra = actor.kind()
 Extra.dissolveDuration = long
 
 -- One creature falls and burns away. Only new drivers need to see one under a spell, and one that just stands there.
-local fallen, charmed, bystander = { id = -11 }, { id = -12 }, { id = -13 }
+local fallen, charmed, bystander = { id = -11, name = "Shade" }, { id = -12, name = "Shade" }, { id = -13 }
 local extras = { fallen, charmed, bystander }
 
 -- The smith's picture, which is drawn in a way of its own.
@@ -43,13 +44,13 @@ local function begin(name)
   end
 end
 
-local function isThere(body)
-  return not body or not body.entity or embodied[body]
-end
-
 local function isCast()
   patience = patience or Time.RealTime + 5
-  return Time.RealTime > patience or isThere(hero.body) and isThere(bystander) and isThere(charmed) and isThere(fallen)
+  if Time.RealTime > patience then return true end
+  for _, body in pairs(actor.all) do
+    if not embodied[body] then return false end
+  end
+  return true
 end
 
 local function play(camera)
@@ -58,9 +59,12 @@ local function play(camera)
   fallen.entity:PlayDissolveInvisible()
   if not charmed.entity then return end
   messages.send("SLOWDOWN_MODEL", { id = charmed.id, duration = long })
-  forge = Forge.open(0.5, 0.5)
+  forge = Forge.open(1, 1)
   forge:show(401)
   forge:warmUp()
+  -- One who has fallen is found behind walls by his name, and the health of whoever is hurt is below his.
+  fallen.isDown, charmed.health, charmed.mostHealth = true, 1, 2
+  plates.start()
   camera:WarmUp(true)
 end
 
@@ -69,6 +73,8 @@ local function finish()
     if body.entity then body:destroy() end
   end
   if not forge then return end
+  plates.stop()
+  fallen.isDown = nil
   forge:close()
   forge = nil
   prefs.SetString(key, GraphicsDevice.Version)

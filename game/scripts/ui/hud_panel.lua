@@ -11,6 +11,7 @@ local offers = require "game.offers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local plates = require "ui.plates"
+local scenes = require "scene.scenes"
 local steering = require "game.steering"
 local swarms = require "ui.swarms"
 
@@ -24,7 +25,7 @@ local hasWalked = false
 local isByTouch = false
 
 local function tellHowToWalk()
-  hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, look around with the mouse")
+  hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, drag with the mouse to look around")
 end
 
 local function teachWalking()
@@ -56,7 +57,7 @@ end
 
 local function onFall(body)
   if body == hero.body then
-    hud.say "You have fallen. Somebody may help you up"
+    hud.say(scenes.name == "vaults" and "You have fallen" or "You have fallen. Somebody may help you up")
   elseif not body.kind then
     hud.say(body.name .. " has fallen", 6)
   end

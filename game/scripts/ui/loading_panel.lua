@@ -1,6 +1,7 @@
 -- Covers the screen between two scenes, and looks like the launcher, so that the start is one picture.
 
 local fade = require "ui.fade"
+local hero = require "game.hero"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local scenes = require "scene.scenes"
@@ -8,17 +9,28 @@ local scenes = require "scene.scenes"
 local loading = {}
 local view, bar
 
+-- Nobody waits longer for a server that doesn't answer, in seconds.
+local longest = 2
+
 local function show()
   bar.Value = scenes.progress()
   -- A device that stands on a desk is tilted by the pointer.
   InputFeed.Turn(Quaternion.Identity, Vector3(0.25 - 0.5 * Mouse.Position.X / Screen.Width, -0.5, 0))
 end
 
+--- Whether the hero is still on his way. He comes into the world when the server says so, with all that lies over it.
+local function isAwaited()
+  return scenes.name == "world" and hero.body and hero.body.id == 0
+end
+
 local function uncover()
   OnFrame:Remove(show)
   InputFeed.Turn(Quaternion.Identity, Vector3.Zero)
-  local covering = view
-  fade.out(covering, 0.5, function() panels.close(covering) end)
+  local covering, patience = view, Time.RealTime + longest
+  covering:StartRoutine(function()
+    while isAwaited() and Time.RealTime < patience do coroutine.yield() end
+    fade.out(covering, 0.5, function() panels.close(covering) end)
+  end)
 end
 
 function loading.onCreate(panel)

@@ -17,6 +17,9 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     /// <summary>The load that is on its way; null before and after.</summary>
     public AssetLoad? Load { get; set; }
 
+    /// <summary>A load that has begun before anybody asked for the asset (<see cref="EarlyAssets"/>).</summary>
+    public AssetLoad? EarlyLoad { get; set; }
+
     /// <summary>The data could not be read. It is not tried again while the bundle is open.</summary>
     public bool IsBroken { get; set; }
 
@@ -51,7 +54,7 @@ internal sealed class AssetEntry(Bundle bundle, BundleItem item, AssetKind kind)
     {
         if (Load is null) return;
         asset = Load.Asset;
-        Load = null;
+        Load = EarlyLoad = null;
     }
 
     /// <summary>Lets go of the asset so that the collector can take it, unless somebody else holds it.</summary>

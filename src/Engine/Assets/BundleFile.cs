@@ -19,9 +19,13 @@ internal sealed class BundleFile : IDisposable
         this.handle = handle;
         this.dataStart = dataStart;
         Index = index;
+        Edition = (RandomAccess.GetLength(handle), File.GetLastWriteTimeUtc(handle));
     }
 
     public BundleIndex Index { get; }
+
+    /// <summary>Tells a file from another one that has taken its place.</summary>
+    public (long Length, DateTime Written) Edition { get; }
 
     /// <summary>The bytes before the first asset.</summary>
     public long IndexLength => dataStart;

@@ -65,7 +65,7 @@ internal sealed class LoadGroup
     {
         if (entry.Asset is { } loaded) held.Add(loaded);
         if (entry.IsBroken || entry.Asset || !seen.Add(entry)) return;
-        entry.Load ??= new AssetLoad(entry, AssetStore.Resolve(entry));
+        entry.Load ??= entry.EarlyLoad ?? new AssetLoad(entry, AssetStore.Resolve(entry));
         held.Add(entry.Load);
         way.Push((entry, 0));
     }

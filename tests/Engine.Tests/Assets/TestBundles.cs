@@ -27,6 +27,8 @@ internal sealed class TestBundles : IDisposable
 
     public static PackedAsset Material(Material material) => Pack(material.Name, "material", material);
 
+    public static PackedAsset Mesh(Mesh mesh) => Pack(mesh.Name, "mesh", mesh);
+
     public static PackedAsset Scene(string name, params GameObject[] roots)
     {
         var packed = new AssetWriter();

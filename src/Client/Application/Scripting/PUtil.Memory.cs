@@ -1,3 +1,4 @@
+using Engine.Assets;
 using Engine.UI.Fonts;
 using Framework;
 using KX.Const;
@@ -14,6 +15,7 @@ public static partial class PUtil
     [Exposed]
     public static void ClearMemory()
     {
+        EarlyAssets.End();
         AppFacade.spawnPool.OrNull()?.ClearUnusedPrefabPool();
         ResourceManager.ClearMemory();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);

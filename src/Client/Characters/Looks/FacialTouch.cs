@@ -51,7 +51,15 @@ public class FacialTouch : View
     [Exposed] public Action<int>? actionClick { get; set; }
 
     /// <summary>Whose material glows, whatever he wears. Else it is the one that scripts give.</summary>
-    internal Renderer? Face { get; set; }
+    internal Renderer? Face
+    {
+        get;
+        set
+        {
+            field = value;
+            FollowFace();
+        }
+    }
 
     protected override void OnFirstFrame()
     {
@@ -66,7 +74,7 @@ public class FacialTouch : View
 
     protected override void OnFrame()
     {
-        if (Face && Face.SharedMaterial != material) SetFaceMaterial(Face.SharedMaterial);
+        FollowFace();
         Play(Time.DeltaTime);
     }
 
@@ -109,6 +117,12 @@ public class FacialTouch : View
     {
         (glow.X, glow.Y, playingAmount, isPlayingStart, isPlayingLoop) = (0, 1, 0, true, false);
         Play(0);
+    }
+
+    /// <summary>At once, so that no face is drawn without the picture of its parts: drivers would finish another program for that.</summary>
+    private void FollowFace()
+    {
+        if (Face && Face!.SharedMaterial != material) SetFaceMaterial(Face.SharedMaterial);
     }
 
     private void Show(bool isOn)

@@ -299,6 +299,7 @@ public class AvatarModelLoader
     {
         Paint(model, renderer);
         facialView.OrNull()?.PaintFace(renderer);
+        LetTouch(model.modelObj);
     }
 
     private void LetTouch(GameObject? head)

@@ -76,11 +76,12 @@ public class SkyboxHelper : Behaviour
     private static void Apply(MeshRenderer? layer, SkyInfo info, bool blend)
     {
         if (MaterialOf(layer) is not { } material) return;
-        material.SetTexture(blend ? nextPictureId : pictureId, info.skyTex);
+        if (!blend) material.SetTexture(pictureId, info.skyTex);
+        // Never none: that would be another kind of texture, for which drivers finish the program anew in the middle of play.
+        material.SetTexture(nextPictureId, info.skyTex);
         material.SetVector(blend ? nextParamsId : paramsId, info.skyParams);
         material.SetFloat(blendId, 0);
         material.SetKeyword("_SKYBLEND_ON", blend);
-        if (!blend) material.SetTexture(nextPictureId, null);
         // What shows nothing need not be drawn.
         layer!.Enabled = blend || info.skyTex;
     }

@@ -39,6 +39,9 @@ internal sealed class PlaneSSRPass : ScriptablePass
 
     private RenderTargetHandle found = new("pssrReflectTexBlur");
     private RenderTargetHandle reflection = new("pssrReflectTex");
+
+    /// <summary>What water reads where nothing was looked for: a picture of the same kind, or drivers would finish its program anew in the middle of play.</summary>
+    private Texture2D? nothing;
     private GraphicsBuffer? nearest;
     private ComputeProgram? program;
     private int clear, main, blur;
@@ -89,13 +92,17 @@ internal sealed class PlaneSSRPass : ScriptablePass
         found.ReleaseTemporaryRT(cmd);
     }
 
-    public override void Dispose() => EngineObject.DestroyNow(nearest);
+    public override void Dispose()
+    {
+        EngineObject.DestroyNow(nearest);
+        EngineObject.DestroyNow(nothing);
+    }
 
     /// <summary>What another camera's water mirrored would be wrong here.</summary>
     private void Forget()
     {
         reflection.ReleaseTemporaryRT(cmd);
-        cmd.SetGlobalTexture(reflectionId, RenderTarget.None);
+        cmd.SetGlobalTexture(reflectionId, nothing = nothing.OrNull() ?? new Texture2D(3, 3, TextureFormat.Rgba16F) { Wrap = TextureWrap.Clamp });
     }
 
     private static int GroupsFor(float pixels) => (int)MathF.Ceiling(pixels / GroupSize);

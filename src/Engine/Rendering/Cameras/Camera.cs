@@ -13,6 +13,7 @@ public sealed class Camera : Behaviour
     private Matrix4x4? ownProjection;
     private float? ownAspect;
     private bool isWarmingUp;
+    private bool showsAll;
     private float warmth;
 
     /// <summary>The slots of what was in its last picture.</summary>
@@ -225,13 +226,19 @@ public sealed class Camera : Behaviour
     {
         FirstDraws.Reset(isThorough);
         isWarmingUp = true;
+        showsAll = false;
         warmth = 0;
     }
+
+    /// <summary>Whether the camera draws with each program just once, and leaves out the rest.</summary>
+    internal bool DrawsFirsts => Warmth < 1 && !showsAll;
 
     internal void FollowWarmUp()
     {
         if (!isWarmingUp) return;
-        isWarmingUp = !FirstDraws.AreOver;
+        // The last frame is whole: the same program with other textures may still be something new to the driver.
+        isWarmingUp = !showsAll;
+        showsAll = FirstDraws.AreOver;
         // More may come into view: only a frame without anything new is the last.
         warmth = MathF.Min(FirstDraws.Progress, 0.99f);
     }

@@ -37,7 +37,7 @@ public sealed class RenderContext
     public void SetCamera(Camera camera)
     {
         Camera = camera;
-        FirstDraws.AreAlone = camera.Warmth < 1;
+        FirstDraws.AreAlone = camera.DrawsFirsts;
         Targets.Output = camera.TargetTexture.OrNull();
         Drawing.InvertCulling = camera.InvertsCulling;
         Drawing.SetView(camera.ViewMatrix, camera.DrawnProjection);

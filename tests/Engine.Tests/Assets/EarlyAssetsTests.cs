@@ -1,0 +1,80 @@
+using Engine.Assets;
+using Engine.Graphics;
+
+namespace Engine.Tests.Assets;
+
+public sealed class EarlyAssetsTests : IDisposable
+{
+    private readonly TestBundles bundles = new();
+
+    private string List => bundles.PathOf("list");
+
+    public void Dispose()
+    {
+        EarlyAssets.End();
+        bundles.Dispose();
+    }
+
+    [Fact]
+    public void What_one_start_has_needed_the_next_one_begins_with()
+    {
+        string path = Write(new Vector3(1, 0, 0));
+        EarlyAssets.Begin(List);
+        Assert.False(IsEarly(Open(path), "needed"));
+        Open(path).Load<Mesh>("needed");
+        EarlyAssets.End();
+        CloseAll();
+
+        EarlyAssets.Begin(List);
+        var bundle = Open(path);
+        Assert.True(IsEarly(bundle, "needed"));
+        Assert.False(IsEarly(bundle, "other"));
+        Assert.Equal(new Vector3(1, 0, 0), bundle.Load<Mesh>("needed")!.Vertices[0]);
+        CloseAll();
+        EarlyAssets.End();
+
+        // The second start has needed nothing in the end.
+        EarlyAssets.Begin(List);
+        Assert.False(IsEarly(Open(path), "needed"));
+    }
+
+    [Fact]
+    public void What_nobody_asks_for_is_let_go_and_a_newer_file_wins()
+    {
+        string path = Write(new Vector3(1, 0, 0));
+        File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???"]);
+        EarlyAssets.Begin(List);
+        var bundle = Open(path);
+        EarlyAssets.End();
+        Assert.False(IsEarly(bundle, "needed"));
+        CloseAll();
+
+        File.WriteAllLines(List, [path, "mesh\tneeded"]);
+        EarlyAssets.Begin(List);
+        File.Move(Write(new Vector3(2, 0, 0), "newer.bundle"), path, overwrite: true);
+        Assert.Equal(new Vector3(2, 0, 0), Open(path).Load<Mesh>("needed")!.Vertices[0]);
+    }
+
+    private static Bundle Open(string path) => AssetStore.OpenBundle(path)!;
+
+    private static bool IsEarly(Bundle bundle, string mesh) => bundle.Find(mesh, typeof(Mesh))!.EarlyLoad is not null;
+
+    private static void CloseAll()
+    {
+        foreach (var bundle in AssetStore.OpenBundles.ToArray())
+            while (bundle) bundle.Unload(withAssets: true);
+    }
+
+    private string Write(Vector3 corner, string name = "meshes.bundle")
+    {
+        var mesh = new Mesh { Vertices = [corner, Vector3.UnitY, Vector3.UnitZ] };
+        mesh.SetTriangles([0, 1, 2]);
+        return bundles.Write(name, Named("needed"), Named("other"));
+
+        PackedAsset Named(string name)
+        {
+            mesh.Name = name;
+            return TestBundles.Mesh(mesh);
+        }
+    }
+}
