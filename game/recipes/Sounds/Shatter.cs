@@ -15,7 +15,7 @@ public sealed class Shatter : Recipe<AudioClip>
     {
         var dice = new Dice(Seed);
         float length = Breath > 0 ? 1.1f : 0.6f;
-        var all = new SoundBuilder(length).Noise(dice).High(2600).Shape(static time => 0.8f * MathF.Exp(-time / 0.025f));
+        var all = new SoundBuilder(length).Noise(dice).High(2600).Shape(static time => 0.8f * MathF.Min(time / 0.002f, 1) * MathF.Exp(-time / 0.025f));
         for (int i = 0; i < Splinters; i++)
         {
             float start = dice.Between(0, 0.28f), height = dice.Between(2300f, 6200f);

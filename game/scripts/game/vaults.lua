@@ -67,7 +67,7 @@ local function findText()
     return ("The door to the vaults is still shut. They are on their way: %d%%"):format(share * 100)
   end
   if not evening.isOpen() then
-    return ("The door opens when %d lanterns burn in the valley. %d do"):format(numbers.opens, evening.count())
+    return ("The door opens when %d lanterns burn in the valley. So far: %d"):format(numbers.opens, evening.count())
   end
   return "The door to the vaults stands open. Everybody goes down alone"
 end

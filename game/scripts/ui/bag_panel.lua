@@ -24,7 +24,11 @@ local function showChosen()
   local place = chosen()
   local thing = place and place.thing
   things.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
-  if thing and thing.heals then parts.write(view, "Panel/Chosen/Text", ("%s Heals %d."):format(thing.sentence, thing.heals)) end
+  if thing then
+    local purpose = thing.heals and ("Heals %d."):format(thing.heals) or "Yours to keep, or to lay down for a friend."
+    parts.write(view, "Panel/Chosen/Text", thing.sentence .. " " .. purpose)
+    parts.write(view, "Panel/Chosen/Use/Text", thing.use or "Eat")
+  end
   for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.heals ~= nil)) end
   for i = 1, 2 do parts.get(view, "Panel/Chosen/AtHand/Slot" .. i, UITab).isOn = thing ~= nil and bag.atHand(i) == thing end
 end

@@ -18,6 +18,9 @@ local aboveHead, interval = 0.35, 0.5
 -- How long something said is read, for each of its letters and at least, in seconds, and how wide it may be.
 local reading, shortest, widest = 0.06, 2, 280
 
+-- How high above the name it is said, and how much of the screen's edge stays clear of it, at the sides and above, in pixels of the interface.
+local above, margin, top = 34, 16, 84
+
 local plates = {}
 
 -- By the tables of those whom they belong to.
@@ -116,9 +119,21 @@ local function say(body, text)
   speaking[body] = Time.RealTime + math.max(shortest, #text * reading)
 end
 
+--- Moves what is said onto the screen when its speaker stands at the edge, or beside it.
+local function keepInSight(plate)
+  local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
+  local way = plate.Transform.Position - eye.Position
+  if pixel <= 0 or Vector3.Dot(way, eye.Forward) <= 0 then return end
+  local screen, speech = GameObject.Find("UICanvas").Transform.Rect, plate.Transform:Find "More/Speech"
+  local x, y, box = Vector3.Dot(way, eye.Right) / pixel, Vector3.Dot(way, eye.Up) / pixel, speech.Rect
+  local aside = (screen.Width - box.Width) / 2 - margin
+  local highest = screen.Height / 2 - top - box.Height
+  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(above, highest - y))
+end
+
 local function update()
   for body, ends in pairs(speaking) do
-    if not known[body] or Time.RealTime > ends then hush(body) end
+    if not known[body] or Time.RealTime > ends then hush(body) else keepInSight(known[body]) end
   end
   if Time.RealTime < measured + interval then return end
   measured = Time.RealTime

@@ -8,6 +8,7 @@ properties
 code
 {
     #define OWN_LOOK
+    #define OPENS_NEARBY
 
     vec3 ownPaint(vec3 paint, vec3 place, vec2 at)
     {
