@@ -84,7 +84,7 @@ internal sealed class Player : IDisposable
         Ask(Skills.ReplaceLineEndings(" "));
         if (isNew) return;
         // He knows the first steps, and has chosen his looks.
-        Ask("require('core.settings').set('learned', 'bag bread book') require('game.wardrobe').keep(require('game.wardrobe').own())");
+        Ask("require('core.settings').set('learned', 'bag bread book strike') require('game.wardrobe').keep(require('game.wardrobe').own())");
     }
 
     /// <summary>All that the game has written into its log.</summary>

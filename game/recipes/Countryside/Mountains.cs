@@ -35,7 +35,7 @@ public sealed class Mountains : Recipe<GameObject>
         var noise = new Noise(Seed);
         var places = SpreadPoints();
         var corners = places.Select(place => new Vector3(place.X, HeightAt(place, noise), place.Y)).ToArray();
-        var squares = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle))
+        var squares = Triangulation.Join(places).Where(triangle => IsWithin(places, triangle) && IsSeen(corners[triangle.A], corners[triangle.B], corners[triangle.C]))
             .GroupBy(triangle => SquareOf(places[triangle.A])).OrderBy(static square => square.Key);
 
         var all = context.CreateObject(nameof(Mountains));
@@ -100,6 +100,16 @@ public sealed class Mountains : Recipe<GameObject>
     }
 
     private (int X, int Y) SquareOf(Vector2 place) => ((int)MathF.Floor(place.X / Square), (int)MathF.Floor(place.Y / Square));
+
+    /// <summary>Whether a slope faces any place from which one looks. Most far sides of the mountains don't.</summary>
+    private bool IsSeen(Vector3 a, Vector3 b, Vector3 c)
+    {
+        // As far as the corners of the land, and higher than any tower.
+        float reach = Near * 1.35f, height = 100;
+        var up = Vector3.Cross(b - a, c - a);
+        if (up.Y < 0) up = -up;
+        return Vector3.Dot(up, new Vector3(Center.X, height, Center.Y) - a) + (reach * new Vector2(up.X, up.Z).Length()) > 0;
+    }
 
     /// <summary>False for the triangles that close the hole in the middle.</summary>
     private bool IsWithin(Vector2[] places, (int A, int B, int C) triangle) =>

@@ -14,7 +14,7 @@ public sealed class Reeds : Recipe<Mesh>
     protected override Mesh Build(RecipeContext context)
     {
         var dice = new Dice(Seed);
-        var reeds = new MeshBuilder { Alpha = 0.4f, Crease = 0 };
+        var reeds = new MeshBuilder { Alpha = 0.4f, Crease = 80 };
         for (int i = 0; i < Stalks; i++)
         {
             var foot = new Vector3(dice.Between(-0.5f, 0.5f), -0.3f, dice.Between(-0.5f, 0.5f));
@@ -25,7 +25,7 @@ public sealed class Reeds : Recipe<Mesh>
                 .Paint((place, _, _) => green * (place == tip ? 1.15f : 0.8f)).SetAlpha(place => place == tip ? 0.4f : 1));
             if (i % 3 != 0) continue;
             reeds.Color = dice.Shade(Heads, 0.1f);
-            reeds.Sweep([Vector3.Lerp(foot, tip, 0.82f), Vector3.Lerp(foot, tip, 0.96f)], [0.045f, 0.045f], sides: 4);
+            reeds.Sweep([Vector3.Lerp(foot, tip, 0.76f), Vector3.Lerp(foot, tip, 0.82f), Vector3.Lerp(foot, tip, 0.95f), tip], [0.012f, 0.04f, 0.032f, 0], sides: 5);
         }
 
         return reeds.ToMesh(nameof(Reeds));

@@ -46,8 +46,8 @@ return {
   },
   {
     hour = 12,
-    sunColor = "#FFF1D8", sunIntensity = 1.8, sunWay = { 60, 5, 0 },
-    skyColor = "#3F86CC", ambientSky = "#8DAAD0", ambientEquator = "#858D9C", ambientGround = "#6E6A54",
+    sunColor = "#FFEBD0", sunIntensity = 1.5, sunWay = { 60, 5, 0 },
+    skyColor = "#3F86CC", ambientSky = "#94A8D4", ambientEquator = "#8C8FA4", ambientGround = "#70687A",
     fogColor = "#CFE2EE", fogEnd = 3400, fogPower = 0.5,
     far = "veils", near = "flock",
   },

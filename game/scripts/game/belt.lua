@@ -29,18 +29,18 @@ local function choose(body)
 end
 
 local function update()
-  local hour, count = sky.hour(), 0
+  local hour, count, hasChanged = sky.hour(), 0, false
   local isDark = scenes.name == "vaults" or scenes.name == "world" and (hour >= dusk or hour < dawn)
   for _, body in pairs(actor.all) do
     local worn = body.weaponsInfo
     if worn then
       local wanted = isDark and choose(body) or none
-      if wanted == bright then count = count + 1 end
-      if (worn[2] or none) ~= wanted then
-        if wanted == bright then shining = shining + 1 end
-        worn[2] = wanted
+      -- Where many are together, they light them one after the other.
+      if not hasChanged and (worn[2] or none) ~= wanted then
+        worn[2], hasChanged = wanted, true
         body.entity:ChangeEquips(worn)
       end
+      if worn[2] == bright then count = count + 1 end
     end
   end
   shining = count

@@ -4,6 +4,7 @@ local actor = require "game.actor"
 local effects = require "game.effects"
 local gliding = require "game.gliding"
 local hero = require "game.hero"
+local hud = require "ui.hud"
 local looks = require "cfg.looks"
 local messages = require "core.messages"
 local numbers = require "game.numbers"
@@ -33,6 +34,9 @@ local fight = {
 
   --- The hero begins a skill, which has to come back now; with what it is, and where it goes.
   began = Event(),
+
+  --- The foe in view, if there is one. Whoever is too far away for a skill is told so, and it isn't used up.
+  inView = nil,
 
   --- Says where the nearest foe is that has no table of its own, such as one of a swarm; with how far one reaches, and from where if that
   --- isn't the hero's place.
@@ -142,13 +146,26 @@ local function aim(skill, target)
   return place
 end
 
+--- Whether the foe in view, and with him all others, is beyond the reach of a skill. The hero turns to him then.
+local function isTooFar(skill, target)
+  local foe = fight.inView
+  if target or skill.harm < 0 or skill.carries or not foe or foe.isDown or fight.findOther and fight.findOther(skill.reach) then return false end
+  local at = foe.entity:GetClientPos()
+  hero.body.entity:SetAgentLookAt(at.X, hero.place().Y, at.Z, 0)
+  hud.say(("The %s is too far away"):format(foe.name), 2)
+  return true
+end
+
 --- Uses a skill by its name, such as "moths". False when it is not ready, or the hero can't.
 function fight.use(name)
   local skill = numbers.skills[name]
   local body = hero.body
   if not body or body.isDown or fight.wait(skill) > 0 or busy[body] and Time.GameTime < body.strikesAt then return false end
   local target = choose(skill)
+  if isTooFar(skill, target) then return false end
   local place = aim(skill, target)
+  -- The view came round behind him on a way that he was sent, and would go on with each of his turns.
+  messages.send "CAMERA_NAVI_ROTATE_STOP"
   full[skill.id] = math.max(full[skill.id] or 0, Time.GameTime) + skill.cooldown
   begin(body, skill, target, place)
   server.send("Use", { skill = skill.id, target = target and target.id, place = place })
@@ -263,7 +280,10 @@ function fight.start()
   on("Rise", function(body, news)
     body.health = news.health
     setDown(body, false)
-    body:put(news.place)
+    -- Who comes to elsewhere sees what lies before him.
+    local at = body.entity:GetClientPos()
+    local isElsewhere = (news.place.x - at.X) ^ 2 + (news.place.z - at.Z) ^ 2 > offers.reach ^ 2
+    if body == hero.body and isElsewhere then hero.put(news.place) else body:put(news.place) end
     fight.rose:Run(body)
   end)
   actor.left:Add(function(body)

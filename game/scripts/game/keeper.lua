@@ -60,6 +60,11 @@ local function meet()
   hasMet = true
 end
 
+--- Where he waits for the hero, in the middle of his hall; nil when he is met, or beaten.
+function keeper.lair()
+  return hall and not isShut and not isBeaten and hall.Position or nil
+end
+
 local function isInside(at)
   local middle = hall.Position
   return math.abs(at.X - middle.X) < half - threshold and math.abs(at.Z - middle.Z) < half

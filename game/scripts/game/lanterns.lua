@@ -8,6 +8,7 @@ local numbers = require "cfg.evening"
 local offers = require "game.offers"
 local scenes = require "scene.scenes"
 local server = require "net.server"
+local sky = require "game.sky"
 local vaults = require "game.vaults"
 
 -- From the gesture until the hand is at the lamp, in seconds, and when one may try again.
@@ -15,6 +16,9 @@ local reaches, patience = 0.7, 2
 
 -- From the chord of the lantern that opens the tower until its bell is heard, from one stroke to the next, and how many there are.
 local ringing, stroke, strokes = 2, 3.6, 3
+
+-- Between these hours the light on the tower is out. The morning is seen from right beside it.
+local dawn, dusk = 5, 17
 
 local lanterns = {}
 
@@ -28,7 +32,8 @@ local function show()
   -- The title shows the valley as it should be.
   local isTitle = scenes.name == "login"
   for id, post in pairs(posts) do post:Find("Flame").GameObject:SetActive(isTitle or evening.burning[id] == true) end
-  if beacon then beacon:Find("Flame").GameObject:SetActive(evening.isOpen()) end
+  local isDay = sky.hour() > dawn and sky.hour() < dusk
+  if beacon then beacon:Find("Flame").GameObject:SetActive(evening.isOpen() and not isDay) end
 end
 
 local function find()

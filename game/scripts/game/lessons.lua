@@ -1,4 +1,4 @@
--- What somebody new is shown, each once, as soon as it is of use and nobody is after him.
+-- What somebody new is shown, each once, as soon as it is of use and nobody is after him. How to strike he is shown at once.
 
 local bag = require "game.bag"
 local fight = require "game.fight"
@@ -16,8 +16,15 @@ local interval = 0.25
 
 local corner = "World/corner_panel/Buttons/"
 
+-- Whether somebody has struck the hero since he last struck himself.
+local isStruck = false
+
 --- Each with when it is due, what it points at, and the key that does the same.
 local all = {
+  {
+    name = "strike", path = "World/skills_panel/Slots/Skill1", key = "skills", number = 1, text = "Strike back", isUrgent = true,
+    isDue = function() return isStruck end,
+  },
   {
     name = "bag", path = corner .. "Bag", key = "bag", text = "What you have found lies in your bag",
     isDue = function() return #bag.places > 1 end,
@@ -43,11 +50,12 @@ local function learn(name)
 end
 
 local function look()
-  if Time.RealTime < rest or guide.isOn() or panels.isAnyOpen() or hud.isAway then return end
-  rest = Time.RealTime + interval
+  local isCalm = Time.RealTime >= rest
+  if not isCalm and not isStruck or guide.isOn() or panels.isAnyOpen() or hud.isAway then return end
+  if isCalm then rest = Time.RealTime + interval end
   if not hero.body or not hero.body.mostHealth or hero.body.isDown then return end
   for _, lesson in ipairs(all) do
-    if not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
+    if (isCalm or lesson.isUrgent) and not settings.get("learned"):find(lesson.name, 1, true) and lesson.isDue() then
       learn(lesson.name)
       return guide.point(lesson.path, lesson.text, lesson.key, lesson.number)
     end
@@ -55,8 +63,14 @@ local function look()
 end
 
 function lessons.start()
-  fight.hurt:Add(function(body)
+  fight.hurt:Add(function(body, _, by)
     if body == hero.body or body.kind then rest = Time.RealTime + peace end
+    if body == hero.body and by then isStruck = true end
+  end)
+  fight.began:Add(function(skill)
+    if skill.harm < 0 then return end
+    isStruck = false
+    learn "strike"
   end)
   bag.changed:Add(function() rest = math.max(rest, Time.RealTime + wonder) end)
   fight.fell:Add(function(body)

@@ -1,15 +1,23 @@
--- A moth of light that knows the way: it circles the first lantern that is still dark, and when enough of them burn, the door of the tower.
+-- A moth of light that knows the way. It flies ahead of the hero: to the first lantern that is still dark, when enough of them burn to the
+-- door of the tower, and below it to the keeper.
 
 local evening = require "game.evening"
 local hero = require "game.hero"
+local keeper = require "game.keeper"
 local lanterns = require "game.lanterns"
 local numbers = require "cfg.evening"
 local scenes = require "scene.scenes"
 local sky = require "game.sky"
 local vaults = require "game.vaults"
 
--- How fast it flies from light to light, in metres a second, and how high its way curves, as a share of its length.
-local pace, curve = 9, 0.12
+-- How far ahead it waits on the way, and how high above the ground, in metres. It turns no corner before the hero is so near to that.
+local ahead, height, turning = 9, 2, 4
+
+-- How fast it flies, in metres a second, and how much of what it lacks it makes good in one, for whoever rides.
+local pace, haste = 6, 2
+
+-- So long it flies around the hero before it leads him on, in seconds, and so near to him.
+local greeting, near = 2.5, 1.3
 
 -- How far it keeps from what it circles, in metres, and how long a round takes, in seconds.
 local radius, round = 0.55, 3.2
@@ -17,56 +25,78 @@ local radius, round = 0.55, 3.2
 -- From afar it is drawn larger, so that one sees it as a star: at least so much of its distance, in metres for its own size.
 local size, least = 0.5, 0.035
 
--- Between these hours nobody needs it.
+-- Between these hours nobody needs it above.
 local morning, dusk = 5, 17
 
--- The height of its eyes before the door of the tower.
-local above = 2
+-- Seconds between two looks for the way.
+local interval = 0.3
 
 local moth = {}
 
--- Its object, where it flies to, from where, and since when.
-local object, goal, from, since
+-- Its object and where that is, where it leads to and since when, where it waits now, and when it looks for the way again.
+local object, at, goal, since, spot, next
 
-local function findGoal()
-  local hour = sky.hour()
-  if hour > morning and hour < dusk then return end
-  if evening.isOpen() then
-    return Vector3(vaults.gate.X, hero.body.entity:GetMapHeight(vaults.gate.X, 60, vaults.gate.Z) + above, vaults.gate.Z)
-  end
-  for _, lantern in ipairs(numbers.lanterns) do
-    if not evening.burning[lantern.id] then return lanterns.lamp(lantern.id) end
-  end
+local findGoal = {
+  world = function()
+    local hour = sky.hour()
+    if hour > morning and hour < dusk then return end
+    if evening.isOpen() then return vaults.gate end
+    for _, lantern in ipairs(numbers.lanterns) do
+      if not evening.burning[lantern.id] then return lanterns.lamp(lantern.id) end
+    end
+  end,
+  vaults = keeper.lair,
+}
+
+local function above(x, y, z)
+  return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
-local function findPlace()
-  local length = Vector3.Distance(from, goal)
-  local share = length > 0 and math.min(1, (Time.GameTime - since) * pace / length) or 1
-  local angle = Time.GameTime / round * 2 * math.pi
-  local place = Vector3.Lerp(from, goal, share)
-  return place + Vector3(math.cos(angle) * radius, 4 * share * (1 - share) * curve * length + 0.2 * math.sin(angle * 1.7), math.sin(angle) * radius)
+--- So far along the way as the hero shall follow, or at its end.
+local function findSpot()
+  local from = hero.place()
+  local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
+  local left = ahead
+  for _, corner in ipairs(hero.body.entity:CalculatePath(ground) or {}) do
+    local length = Vector3.Distance(from, corner)
+    if length > left then
+      local place = Vector3.Lerp(from, corner, left / length)
+      return above(place.X, place.Y, place.Z)
+    end
+    from, left = corner, left - length
+    if ahead - left > turning then return above(corner.X, corner.Y, corner.Z) end
+  end
+  return goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
 end
 
-local function update()
+local function update(seconds)
   if not hero.body then return end
-  local wanted = findGoal()
+  local wanted = findGoal[scenes.name]()
   object:SetActive(wanted ~= nil)
   if not wanted then
     goal = nil
     return
   end
-  if wanted ~= goal then
-    from, goal, since = goal and object.Transform.Position or wanted, wanted, Time.GameTime
-  end
-  local place = findPlace()
-  local scale = math.max(1, Vector3.Distance(place, hero.place()) * least / size)
-  object.Transform.Position, object.Transform.LocalScale = place, Vector3(scale, scale, scale)
+  local now = Time.GameTime
+  if wanted ~= goal then goal, since, next = wanted, now, 0 end
+  if now > next then spot, next = findSpot(), now + interval end
+
+  local middle, wide = spot, radius
+  if now < since + greeting then middle, wide = hero.place() + Vector3(0, height, 0), near end
+  local angle = now / round * 2 * math.pi
+  local place = middle + Vector3(math.cos(angle) * wide, 0.2 * math.sin(angle * 1.7), math.sin(angle) * wide)
+  at = at or place
+  local gap = Vector3.Distance(at, place)
+  local step = math.max(pace, gap * haste) * seconds
+  at = step < gap and Vector3.Lerp(at, place, step / gap) or place
+  local scale = math.max(1, Vector3.Distance(at, hero.place()) * least / size)
+  object.Transform.Position, object.Transform.LocalScale = at, Vector3(scale, scale, scale)
 end
 
 function moth.start()
   scenes.ready:Add(function(name)
-    if name ~= "world" then return end
-    object, goal = KX.AppFacade.resManager:SpawnGameObject("moth", "effect/prefabs/moth.prefab"), nil
+    if not findGoal[name] then return end
+    object, at, goal = KX.AppFacade.resManager:SpawnGameObject("moth", "effect/prefabs/moth.prefab"), nil, nil
     OnFrame:Add(update)
   end)
   scenes.leaving:Add(function()

@@ -81,7 +81,10 @@ end
 function steering.take(stick, pad)
   stick.actionNavigateChange = steer
   pad.actionClick = function()
-    if steering.isOn then input:InGameNaviClick(pad.pos.X, pad.pos.Y) end
+    if not steering.isOn then return end
+    -- Who still runs out would not set off.
+    if hero and not isFlying then steering.halt() end
+    input:InGameNaviClick(pad.pos.X, pad.pos.Y)
   end
   pad.actionDragBegin = function() input:InGameCameraDragStart() end
   pad.actionDrag = function(way) input:InGameCameraDrag(way.X, way.Y) end

@@ -22,7 +22,7 @@ local isKept = false
 --- Takes somebody into view; nil lets go.
 function target.choose(body)
   if target.body == body then return end
-  target.body, isKept = body, false
+  target.body, fight.inView, isKept = body, body, false
   target.changed:Run(body)
 end
 
@@ -61,7 +61,10 @@ hero.Hero.server = {
 
 function target.start()
   fight.hurt:Add(function(body, amount, by)
-    if by == hero.body and body.kind and amount > 0 and not body.isDown and not isKept then target.choose(body) end
+    if amount <= 0 or isKept then return end
+    if by == hero.body and body.kind and not body.isDown then target.choose(body) end
+    -- Whoever strikes out of the dark is seen at once.
+    if body == hero.body and by and by.kind and not target.body then target.choose(by) end
   end)
   fight.fell:Add(function(body)
     if body == target.body then target.choose(nil) end

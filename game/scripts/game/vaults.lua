@@ -19,7 +19,7 @@ local vaults = {
 }
 
 -- Who stands as near to it reads what is on the door, in metres.
-local reading = 7
+local reading = 6
 
 -- The middle of the stairs that lead up.
 local stairs = Vector3(48, 0, 3)
@@ -69,7 +69,7 @@ local function findText()
   if not evening.isOpen() then
     return ("The door opens when %d lanterns burn in the valley. %d do"):format(numbers.opens, evening.count())
   end
-  return text and "The door to the vaults stands open"
+  return "The door to the vaults stands open. Everybody goes down alone"
 end
 
 local function writeOnDoor()

@@ -24,6 +24,7 @@ local function showChosen()
   local place = chosen()
   local thing = place and place.thing
   things.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
+  if thing and thing.heals then parts.write(view, "Panel/Chosen/Text", ("%s Heals %d."):format(thing.sentence, thing.heals)) end
   for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.heals ~= nil)) end
   for i = 1, 2 do parts.get(view, "Panel/Chosen/AtHand/Slot" .. i, UITab).isOn = thing ~= nil and bag.atHand(i) == thing end
 end

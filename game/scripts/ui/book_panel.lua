@@ -16,7 +16,7 @@ local chosen
 
 --- What one should know before using it.
 local function tellUse(skill)
-  local what = skill.harm < 0 and ("Heals %d"):format(-skill.harm) or ("Takes %d"):format(skill.harm)
+  local what = skill.harm < 0 and ("Heals %d"):format(-skill.harm) or ("Strikes for %d"):format(skill.harm)
   return ("%s, ready again after %g s"):format(what, skill.cooldown)
 end
 

@@ -25,7 +25,7 @@ local hasWalked = false
 local isByTouch = false
 
 local function tellHowToWalk()
-  hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, look around with the mouse")
+  hud.say(isByTouch and "Run with the stick, look around with another finger" or "Run with W A S D or the arrow keys, drag with the mouse to look around")
 end
 
 local function teachWalking()

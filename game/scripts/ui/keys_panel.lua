@@ -7,6 +7,7 @@ local parts = require "ui.parts"
 --- What is done, and by which keys of cfg/keys.lua, or by which other ones.
 local rows = {
   { "Run", "W A S D" },
+  { "Look around, nearer or from afar", "Drag, wheel" },
   { "Walk slowly", "walk" },
   { "Jump", "jump" },
   { "Spread the wings, high above the ground", "jump", again = true },

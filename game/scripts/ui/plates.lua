@@ -91,14 +91,25 @@ local function remove(body)
   if plate and alive(plate) then manager:Destroy(plate.GameObject) end
 end
 
+local function hush(body)
+  speaking[body] = nil
+  if known[body] then known[body].Transform:Find("More/Speech").GameObject:SetActive(false) end
+end
+
 local function say(body, text)
   local plate = known[body]
   if not plate then return end
+  -- Of the folk only one speaks at a time: they stand close together.
+  for other in pairs(speaking) do
+    if body.id < 0 and other.id < 0 then hush(other) end
+  end
   local speech = plate.Transform:Find "More/Speech"
   local words = speech:Find("Text"):GetComponent(KX.Utility.RichText)
   rich.prepare(words)
   -- Only what the game has written may have tags.
   words.Text = body.id < 0 and text or rich.read(text)
+  -- What is said is read also where a roof or a branch hangs before it.
+  words.Material, speech:GetComponent(Box).Material = KX.Manager.TopLogo.toplogoZTestOffMaterial, KX.Manager.TopLogo.toplogoZTestOffMaterial
   words:GetComponent(LayoutElement).PreferredWidth = math.min(widest, words.preferredWidth + 1)
   speech.GameObject:SetActive(false)
   speech.GameObject:SetActive(true)
@@ -107,12 +118,7 @@ end
 
 local function update()
   for body, ends in pairs(speaking) do
-    if not known[body] then
-      speaking[body] = nil
-    elseif Time.RealTime > ends then
-      speaking[body] = nil
-      known[body].Transform:Find("More/Speech").GameObject:SetActive(false)
-    end
+    if not known[body] or Time.RealTime > ends then hush(body) end
   end
   if Time.RealTime < measured + interval then return end
   measured = Time.RealTime

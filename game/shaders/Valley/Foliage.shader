@@ -32,6 +32,9 @@ pass "UniversalForward"
         // Leaves right before the eye would hide all else, too.
         bool isInTheWay(vec3 world)
         {
+    #ifndef OPENS_VIEW
+            return false;
+    #endif
             vec3 way = _MainPlayerPosition.xyz + vec3(0.0, 1.1, 0.0) - eyePosition.xyz, at = world - eyePosition.xyz;
             float share = clamp(dot(at, way) / dot(way, way), 0.0, 1.0);
             vec3 aside = at - way * share;

@@ -69,9 +69,9 @@ pass "UniversalForward"
             vec3 light = ambientLight(vec3(0.0, 1.0, 0.0)) + _MainLightColor.rgb * (0.15 + 0.3 * max(_MainLightPosition.y, 0.0));
             far = viewDepth(world);
             light += carriedLight(world, normalize(_PointLightPos.xyz - world)) * 1.5;
-            // Seen along its surface it would be a white line.
+            // Seen along its surface it would be a white line, and from below it would lie on the hills.
             vec3 way = normalize(eyePosition.xyz - world);
-            float open = smoothstep(0.03, 0.3, abs(dot(way, normal)));
+            float open = smoothstep(0.03, 0.3, dot(way, normal));
             look = vec4(withFog(_Color.rgb * light, world), _Color.a * share * open * smoothstep(0.6, 5.0, far) * smoothstep(130.0, 50.0, far));
             drift = vec4(world.xz * 0.035 + _Time.y * vec2(0.006, 0.002), world.zx * 0.06 - _Time.y * vec2(0.004, 0.007));
             gl_Position = toClip(world);
@@ -87,6 +87,8 @@ pass "UniversalForward"
         void main()
         {
             float thick = clamp(distanceOf(depthAt(gl_FragCoord.xy / _ScaledScreenParams.xy)) - far, 0.0, 3.0);
+            // It begins softly where something stands in it.
+            thick *= thick / (thick + 0.6);
             float cover = 0.06 + 0.55 * texture(_CoverTex, drift.xy).r + 0.45 * texture(_CoverTex, drift.zw).r;
             color = vec4(look.rgb, look.a * min(cover, 1.0) * (1.0 - exp(-thick * 3.0 / _Depth)));
         }

@@ -105,7 +105,7 @@ pass "UniversalForward"
             float spark = path * (0.15 + 0.75 * smoothstep(0.85 - 0.4 * path, 1.2 - 0.4 * path, crest));
             float blurred = smoothstep(0.12, 0.3, max(length(dFdx(at)), length(dFdy(at))));
             // Shadows of far woods would cut the path to pieces.
-            look += _MainLightColor.rgb * ((0.3 * sun + 0.7) * mix(spark, 0.3 * path, blurred));
+            look += _MainLightColor.rgb * ((0.3 * sun + 0.7) * mix(spark, 0.35 * path * path, blurred));
 
             // A bright hem breathes along the shore.
             float hem = smoothstep(0.1, 0.02, abs(depth.x - 0.1 - 0.035 * wave(time * 0.8 + dot(at, vec2(0.35, 0.5)))));

@@ -13,7 +13,13 @@ internal static unsafe class Mixer
     /// <summary>More at once would be noise.</summary>
     private const int MostVoices = 64;
 
+    /// <summary>All sounds together are held down from this strength on, by a share of each decibel, until some seconds later: a few blows at once don't roar.</summary>
+    private const float Loud = 0.3f, Held = 0.7f, Release = 0.2f;
+
     private static readonly Voice[] voices = [.. Enumerable.Range(0, MostVoices).Select(static _ => new Voice())];
+    /// <summary>How loud it was a moment ago.</summary>
+    private static float crest;
+
     private static float[] stretch = new float[4096];
     private static SDL_AudioStream* stream;
     private static bool isStarted;
@@ -67,7 +73,21 @@ internal static unsafe class Mixer
     {
         into.Clear();
         foreach (var voice in voices) voice.AddTo(into, Rate);
+        HoldDown(into);
         foreach (ref float value in into) value = Soften(value);
+    }
+
+    private static void HoldDown(Span<float> into)
+    {
+        float fading = MathF.Exp(-1 / (Release * Rate));
+        for (int i = 0; i + 1 < into.Length; i += 2)
+        {
+            crest = MathF.Max(MathF.Max(MathF.Abs(into[i]), MathF.Abs(into[i + 1])), crest * fading);
+            if (crest <= Loud) continue;
+            float gain = MathF.Pow(Loud / crest, Held);
+            into[i] *= gain;
+            into[i + 1] *= gain;
+        }
     }
 
     /// <summary>Where there is no sound card, the system's sound library writes a page about it to the console. One line in the log is enough.</summary>

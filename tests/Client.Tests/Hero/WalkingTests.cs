@@ -69,6 +69,26 @@ public sealed class WalkingTests : IDisposable
         Assert.Equal(ENTITY_STATE.IDLE, hero.State);
     }
 
+    /// <summary>A post as wide as a door stands in his way, and he meets it with its middle, its edge, or hardly at all.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(0.7f, true)]
+    [InlineData(1.04f, true)]
+    [InlineData(-0.95f, true)]
+    public void He_slips_past_edges_and_stops_before_walls(float beside, bool passes)
+    {
+        Place(new Vector3(0, 1, 3), new Vector3(1, 4, 1));
+        hero.SetAgentPosition(beside, 0, 0, 0);
+        for (int i = 0; i < 120; i++)
+        {
+            hero.SetFaceTo(0);
+            hand.InGameNaviMove(0, 1);
+            GameLoop.RunFrame(Frame);
+        }
+
+        Assert.Equal(passes, hero.GetClientPos().Z > 4.5f);
+    }
+
     [Fact]
     public void A_tap_leads_him_to_its_place_and_he_rests_there()
     {

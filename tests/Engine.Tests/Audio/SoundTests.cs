@@ -131,19 +131,19 @@ public sealed class SoundTests : IDisposable
     {
         Mixer.IsHeard = true;
         float[] stretch = new float[960];
-        var knock = Sounds.Create(new SoundEvent { Choices = [new() { Clips = [new AudioClip([30000, .. new short[12000]], 12000)] }] });
+        var knock = Sounds.Create(new SoundEvent { Volume = 0.4f, Choices = [new() { Clips = [new AudioClip([30000, .. new short[12000]], 12000)] }] });
         knock.Start();
         GameLoop.RunFrame(0.3);
         Mixer.Mix(stretch);
-        Assert.True(stretch[0] > 0.5f, "The knock is its first value.");
+        Assert.True(stretch[0] > 0.2f, "The knock is its first value.");
         knock.Stop(fadesOut: false);
 
-        var brook = Sounds.Create(new SoundEvent { Is3D = true, Loops = true, Far = 30, Choices = [new() { Clips = [Tone(1)] }] });
+        var brook = Sounds.Create(new SoundEvent { Is3D = true, Loops = true, Far = 30, Volume = 0.8f, Choices = [new() { Clips = [Tone(1)] }] });
         brook.Start();
         AssertStrength(0);
         var camera = new GameObject("Camera") { Tag = Camera.MainTag };
         camera.AddComponent<Camera>();
-        AssertStrength(0.35f);
+        AssertStrength(0.28f);
         camera.Transform.Position = new Vector3(100, 0, 0);
         AssertStrength(0);
         brook.Stop(fadesOut: false);
@@ -160,6 +160,24 @@ public sealed class SoundTests : IDisposable
 
             Assert.Equal(strength, stretch[^1], 0.01f);
         }
+    }
+
+    [Theory]
+    [InlineData(1, 0.18f, 0.01f)]
+    [InlineData(4, 0.39f, 0.01f)]
+    public void A_few_sounds_at_once_do_not_roar(int count, float strength, float within)
+    {
+        Mixer.IsHeard = true;
+        float[] stretch = new float[960];
+        var blows = Enumerable.Range(0, count).Select(static _ => Sounds.Create(new SoundEvent { Volume = 0.5f, Choices = [new() { Clips = [Tone(1)] }] })).ToArray();
+        foreach (var blow in blows) blow.Start();
+        GameLoop.RunFrame(0.02);
+        Mixer.Mix(stretch);
+        Assert.Equal(strength, stretch[^1], within);
+        foreach (var blow in blows) blow.Stop(fadesOut: false);
+        // Until it is quiet again.
+        for (int i = 0; i < 60; i++) Mixer.Mix(stretch);
+        Mixer.IsHeard = false;
     }
 
     /// <summary>The file rises from silence to full strength in 24 seconds, so that each moment tells where it is.</summary>

@@ -3,6 +3,8 @@
 // how little they glow.
 // Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
 
+tag FewPixels Always
+
 include "LitProperties"
 
 properties

@@ -13,6 +13,12 @@ internal sealed class StickWalk(PlayerMotorView motor)
     /// <summary>Whoever steps down deeper than this falls.</summary>
     private const float DeepestStep = 0.8f;
 
+    /// <summary>Where there is so much room beside an edge, he goes round it.</summary>
+    private const float RoomAside = 0.4f;
+
+    /// <summary>How far he looks to both sides for that, in degrees.</summary>
+    private static readonly float[] aside = [35, -35, 70, -70];
+
     private CharacterController? cc;
 
     /// <summary>One frame's step, if the scripts let him go and nothing is in the way.</summary>
@@ -73,7 +79,7 @@ internal sealed class StickWalk(PlayerMotorView motor)
         motor.LerpRotation(direction);
         float wanted = (direction * motor.speed).Length() * Time.DeltaTime;
         float distance = MathF.Min(wanted, LongestStep);
-        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance))
+        if (!MoveUtil.CheckCanMoveTo(hero, wanted, ref direction, ref distance) && !TryGoRound(hero, ref direction, ref distance))
         {
             if (!stopsAtWalls) return;
             hero.StopMove();
@@ -90,5 +96,21 @@ internal sealed class StickWalk(PlayerMotorView motor)
         target.Y = hero.isFreeFall || hero.IsJumping() ? place.Y : hero.GetPositionHeight(target.X, target.Y, target.Z);
         if (!cc) cc = motor.GetComponent<CharacterController>();
         if (cc) cc.Move(target - place);
+    }
+
+    /// <summary>Whoever runs against a post or the corner of a wall passes it. Before a plain wall he stops.</summary>
+    private static bool TryGoRound(EntityMainPlayer hero, ref Vector3 direction, ref float distance)
+    {
+        foreach (float angle in aside)
+        {
+            var way = Vector3.Transform(direction, Mathx.AngleAxis(angle, Vector3.UnitY));
+            var wanted = way;
+            float free = RoomAside;
+            if (!MoveUtil.CheckCanMoveTo(hero, RoomAside, ref way, ref free) || free < RoomAside || way != wanted) continue;
+            (direction, distance) = (way, distance * MathF.Cos(angle * Mathx.DegreesToRadians));
+            return true;
+        }
+
+        return false;
     }
 }

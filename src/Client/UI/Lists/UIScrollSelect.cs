@@ -7,7 +7,7 @@ namespace KX.Utility;
 
 /// <summary>A drum of whole numbers. The one at the marker is chosen; the others shrink and fade the further they are from it.</summary>
 [Exposed]
-public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler
+public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler, IEndDragHandler, IScrollHandler, IPointerClickHandler
 {
     /// <summary>How quickly a number comes to rest at the marker.</summary>
     private const float Haste = 18;
@@ -79,6 +79,12 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     [Exposed] public void OnEndDrag(PointerEvent pointer) => OnDrag(pointer);
 
     [Exposed] public void OnScroll(PointerEvent pointer) => Turn(-MathF.Sign(pointer.ScrollDelta.Y));
+
+    /// <summary>Brings the number that was clicked to the marker.</summary>
+    void IPointerClickHandler.OnPointerClick(PointerEvent pointer)
+    {
+        if (itemHeight > 0) Turn((int)MathF.Round((targetRect!.LocalPosition.Y - PlaceOf(pointer)) / itemHeight));
+    }
 
     private float PlaceOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;
 

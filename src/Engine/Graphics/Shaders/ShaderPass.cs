@@ -56,7 +56,7 @@ public sealed class ShaderPass
     internal GlobalValue[] Globals { get; }
 
     /// <summary>What its vertices hand on to the pixels of a software renderer.</summary>
-    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware ? Graphics.CarriedValues.Find(this) : [];
+    internal (string Type, string Name)[] CarriedValues => field ??= GraphicsDevice.IsSoftware && !Shader.Tags.ContainsKey("FewPixels") ? Graphics.CarriedValues.Find(this) : [];
 
     /// <summary>The program that has the parts which something needs, and no others.</summary>
     internal ShaderProgram? GetProgram(ulong keywords, CodeParts needed)

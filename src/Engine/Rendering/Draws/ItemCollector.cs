@@ -166,7 +166,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     /// <summary>Whether the way from the eye to what it follows leads through the box of a thing, or close by.</summary>
     private bool IsInSight(int slot)
     {
-        const float Around = 1;
+        const float Around = 1.4f;
         if (followed is not { } goal) return false;
         var (center, reach) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot) + new Vector3(Around));
         return new Bounds(center - reach, center + reach).Intersects(new Ray(eye, goal - eye), out float share) && share <= 1;
