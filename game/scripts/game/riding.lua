@@ -61,8 +61,11 @@ local function sendHome()
   horse:put { x = stable[1], y = stable[2], z = stable[3], yaw = stable[4] }
 end
 
-local function offer(at)
+local function offerGround()
   if hero.body.gait == "RIDING" then return Time.GameTime < since + reading and "Get off the horse" or nil, riding.dismount end
+end
+
+local function offerHorse(at)
   if not horse or not horse.entity or hero.body.gait == "FLYING" then return end
   local distance = Vector3.Distance(at, horse.entity:GetClientPos())
   if distance < offers.reach then return "Ride the miller's horse", mount end
@@ -103,7 +106,12 @@ function riding.start()
     if body.gait == "RIDING" or not body.horse then return end
     if body == hero.body then body.horse = nil else letGo(body) end
   end)
-  offers.add(offer)
+  offers.add(offerGround)
+end
+
+--- Lets him get on, unless he can open something there: the horse stands beside whatever he got off for.
+function riding.wait()
+  offers.add(offerHorse)
 end
 
 return riding

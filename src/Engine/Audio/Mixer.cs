@@ -13,7 +13,7 @@ internal static unsafe class Mixer
     /// <summary>More at once would be noise.</summary>
     private const int MostVoices = 64;
 
-    /// <summary>Together, sounds are held down above this, by so much of each step that they are louder, and for so long after it: a few blows at once don't roar.</summary>
+    /// <summary>All sounds together are held down from this strength on, by a share of each decibel, until some seconds later: a few blows at once don't roar.</summary>
     private const float Loud = 0.3f, Held = 0.7f, Release = 0.2f;
 
     private static readonly Voice[] voices = [.. Enumerable.Range(0, MostVoices).Select(static _ => new Voice())];

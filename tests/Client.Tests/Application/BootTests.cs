@@ -64,6 +64,11 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         // Until the film is there, a picture stands for it.
         Assert.True(screen.GameObject.ActiveInHierarchy && screen.Texture);
         Assert.True(GameInFolder.RunUntil(() => (screen.Texture!.Width, screen.Texture.Height) == (640, 360)));
+        // Whatever becomes of the window, it isn't stretched.
+        GraphicsDevice.SetScreenSize(300, 900);
+        for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.02);
+        Assert.InRange(screen.UvRect.Width, 0.1f, 0.2f);
+        GraphicsDevice.SetScreenSize(Screen.Width, Screen.Height);
         launcher.Find("TabGroup/ImageTab")!.GetComponent<UITab>()!.isOn = true;
         Assert.False(screen.GameObject.ActiveInHierarchy);
     }
@@ -115,7 +120,13 @@ public sealed class BootTests(PackedGame packed) : IDisposable
         int waited = 0;
         void Ask() => InitSceneEntry.ShowMessageBox("title", "wait?", "end", () => { }, "wait", () => waited++);
         Ask();
-        Press("RButton");
+        GameLoop.RunFrame(0.02);
+        // A click beside it changes nothing, and Return still answers.
+        PressAt(Vector2.One);
+        for (double end = Time.RealTime + 0.6; Time.RealTime < end;) GameLoop.RunFrame(0.02);
+        InputFeed.Press(Key.Return);
+        GameLoop.RunFrame(0.02);
+        InputFeed.Release(Key.Return);
         Ask();
         Assert.Equal(2, waited);
 
@@ -128,7 +139,12 @@ public sealed class BootTests(PackedGame packed) : IDisposable
             var place = (RectTransform)canvas.GetChild(canvas.ChildCount - 1).Find($"Panel/Grid/{button}")!;
             place.GetWorldCorners(corners);
             var middle = AppFacade.uiManager.uiCamera!.WorldToScreenPoint((corners[0] + corners[2]) / 2);
-            InputFeed.Press(MouseButton.Left, new Vector2(middle.X, middle.Y));
+            PressAt(new Vector2(middle.X, middle.Y));
+        }
+
+        static void PressAt(Vector2 point)
+        {
+            InputFeed.Press(MouseButton.Left, point);
             GameLoop.RunFrame(0.02);
             InputFeed.Release(MouseButton.Left);
             GameLoop.RunFrame(0.02);

@@ -100,6 +100,7 @@ public partial class InitUIView : IDragHandler, IEndDragHandler
             Fit(imageList[i]);
         }
 
+        Fit(disPlayImage);
         imageContent.PauseTween();
         ((RectTransform)imageContent.Transform).AnchoredPosition = new Vector2(PlaceOf(imageSub).X, 0);
     }
