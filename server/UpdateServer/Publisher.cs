@@ -48,6 +48,8 @@ public sealed class Publisher
     {
         Refuse(kind);
         await site.CheckAddress();
+        // New bundles come into a patch and among all bundles.
+        site.RequireRoom(builtScripts.Values.Sum(static script => script.LongLength) + SizeOf(newCode ?? builtCode) + (2 * SizeOf(newBundles ?? builtBundles)));
         bool hasFailed = ReadLists().ChangesSince(site.Find(site.Addresses.Edition) is { } last ? new FileRecords(last.Files) : []).Count > 0;
         List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
         await Check(hasFailed);
@@ -57,6 +59,8 @@ public sealed class Publisher
         told.Add(kits.Publish(edition));
         foreach (string list in kits.Lists) await Check(list);
         return told;
+
+        static long SizeOf(FileRecords files) => files.Values.Sum(static file => file.Size);
     }
 
     /// <summary>What would keep players from playing has to be known before anything is written.</summary>

@@ -111,6 +111,14 @@ public sealed class Site
         }
     }
 
+    /// <summary>Throws an <see cref="IOException"/> when the disk would be full halfway: whoever is behind then finds lists of no edition, and can't start.</summary>
+    public void RequireRoom(long size)
+    {
+        const long spare = 1 << 20;
+        long room = new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
+        if (room < size + spare) throw new IOException($"Nothing was published. It takes {(size + spare) / 1e6:0.0} MB, and {folder} has room for {room / 1e6:0.0} MB.");
+    }
+
     /// <summary>To be called last, since from here on clients ask for the rest. What else the publisher wrote there stays.</summary>
     public void Announce()
     {

@@ -152,6 +152,10 @@ public sealed class PublishingTests : IDisposable
         Change();
         Assert.Contains("Scripts: 3", Publish());
 
+        // It would begin with 1 again, which players know as something else.
+        Directory.Delete(In("site/STAB"), recursive: true);
+        Assert.Contains("Players have edition 3", Publish());
+
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
 
