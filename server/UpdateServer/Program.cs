@@ -72,6 +72,7 @@ static async Task<string> Publish(string game, string program, string folder, st
     string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
     if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != publicKey.Trim()) throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
     Folders.Packaged = own;
+    using var alone = Site.Lock(folder);
     var publisher = new Publisher(game, program, new Site(folder, key, game, address));
     foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
     Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");

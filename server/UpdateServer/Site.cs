@@ -43,6 +43,20 @@ public sealed class Site
 
     private string Channel => $"android{Package.flag}";
 
+    /// <summary>Keeps all others from publishing there until the result is disposed: an edition would get a part of each.</summary>
+    public static IDisposable Lock(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        try
+        {
+            return new FileStream(Path.Combine(folder, ".publishing"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException exception) when (FileProblem.IsBusy(exception))
+        {
+            throw new IOException($"Nothing was published. Somebody else publishes to {folder} right now.", exception);
+        }
+    }
+
     /// <summary>Reads what people write by hand.</summary>
     public static JsonObject ReadSettings(string file) =>
         JsonNode.Parse(File.ReadAllText(file), documentOptions: asWritten) as JsonObject ?? throw new JsonException($"{file} holds no settings.");

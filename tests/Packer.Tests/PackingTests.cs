@@ -185,6 +185,7 @@ public sealed class PackingTests
         string[] mistakes = game.Pack();
         Assert.StartsWith("scripts/cfg/items.json: ", mistakes[0]);
         Assert.Equal("scripts/main.lua:2: unexpected symbol near <eof>", mistakes[1]);
+        Assert.Equal(mistakes, File.ReadAllLines($"{game.PathOf("")}.mistakes"));
 
         game.Write("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] }, }""");
         game.Write("scripts/main.lua", """
@@ -194,6 +195,7 @@ public sealed class PackingTests
             return #pb.encode('Give', { item = { id = 5 } }), sword.harm[2], sword.name
             """);
         Assert.Empty(game.Pack());
+        Assert.False(File.Exists($"{game.PathOf("")}.mistakes"));
         System.IO.Compression.ZipFile.ExtractToDirectory(game.PathOf("lua.zip"), game.PathOf("lua"));
         using var lua = new Scripting.LuaState();
         lua.AddSearchPath(game.PathOf("lua"));
