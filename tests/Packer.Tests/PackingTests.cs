@@ -183,8 +183,8 @@ public sealed class PackingTests
             ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
             ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
         string[] mistakes = game.Pack();
-        Assert.StartsWith("scripts/cfg/items.json: ", mistakes[0]);
-        Assert.Equal("scripts/main.lua:2: unexpected symbol near <eof>", mistakes[1]);
+        Assert.StartsWith("scripts/cfg/items.json: line 1: ", mistakes[0]);
+        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], mistakes[1..]);
         Assert.Equal(mistakes, File.ReadAllLines($"{game.PathOf("")}.mistakes"));
 
         game.Write("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] }, }""");
