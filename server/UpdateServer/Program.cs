@@ -44,7 +44,7 @@ try
             await Publish(game, program, folder, keyFile, address, kind);
             return 0;
         case ["package", var game, var program, var folder, var keyFile, var address, var server, .. var rest] when rest is [] or ["--small"]:
-            string key = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent));
+            string key = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent), isPackage: true);
             GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0);
             GamePackage.Lead(Path.Combine(program, "game"), key, address, server);
             return 0;
@@ -65,15 +65,20 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
 }
 
 // Gives the public key.
-static async Task<string> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind)
+static async Task<string> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
     PackagePlan.Read(game).Check(game);
     using var key = PublisherKey.Load(keyFile);
     string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
     if (File.Exists(theirs) && File.ReadAllText(theirs).Trim() != publicKey.Trim()) throw new ArgumentException($"Players would refuse it: {theirs} belongs to another key than {keyFile}.");
     Folders.Packaged = own;
-    var publisher = new Publisher(game, program, new Site(folder, key, game, address));
+    using var alone = Site.Lock(folder);
+    var site = new Site(folder, key, game, address);
+    var note = new PublishingNote(own, site);
+    note.Check(isPackage);
+    var publisher = new Publisher(game, program, site);
     foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
+    note.Keep();
     Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
     return publicKey;
 }

@@ -48,6 +48,8 @@ public sealed class Publisher
     {
         Refuse(kind);
         await site.CheckAddress();
+        // New bundles come into a patch and among all bundles.
+        site.RequireRoom(builtScripts.Values.Sum(static script => script.LongLength) + SizeOf(newCode ?? builtCode) + (2 * SizeOf(newBundles ?? builtBundles)));
         bool hasFailed = ReadLists().ChangesSince(site.Find(site.Addresses.Edition) is { } last ? new FileRecords(last.Files) : []).Count > 0;
         List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
         await Check(hasFailed);
@@ -57,11 +59,15 @@ public sealed class Publisher
         told.Add(kits.Publish(edition));
         foreach (string list in kits.Lists) await Check(list);
         return told;
+
+        static long SizeOf(FileRecords files) => files.Values.Sum(static file => file.Size);
     }
 
     /// <summary>What would keep players from playing has to be known before anything is written.</summary>
     private void Refuse(PatchKind kind)
     {
+        string mistakes = $"{Path.TrimEndingDirectorySeparator(game)}.mistakes";
+        if (File.Exists(mistakes)) throw new ArgumentException($"Nothing was published. The game was packed with mistakes:\n{File.ReadAllText(mistakes).TrimEnd()}");
         if (CodeShelf.FindForeign(program, newCode ?? []).FirstOrDefault() is { } foreign)
             throw new ArgumentException($"""
                 Nothing was published. {foreign} has changed, which the program has itself, and players need a new package for that, with another buildVer in its version.json.
@@ -72,11 +78,17 @@ public sealed class Publisher
         if (HotFixes.FindForeign(game, program) is { } patch)
             throw new ArgumentException($"Nothing was published. The hot-fix of {patch} is for other code than that in {program}. Publish the released program with it, or take it out of the game.");
 
+        string known = $"{site.Settings["androidMainUrl"]}";
+        if (known.Length > 0 && !IsOnlyHere(known) && IsOnlyHere(site.Addresses.Root))
+            throw new ArgumentException($"Nothing was published. Only this machine reaches {site.Addresses.Root}, and players get their updates from {known}.");
+
         string build = site.Package.buildVer ?? "", led = $"{site.Settings["appVersion"]}", offered = $"{site.Settings["apkVersion"]}";
         if (led.Length > 0 && led != build)
             throw new ArgumentException($"Nothing was published. update.json leads all players to the build {led} by its appVersion, and this package is of build {build}.");
         if (PkgVersion.IsOlder(site.Package.version, offered))
             throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} take nothing any more.");
+
+        static bool IsOnlyHere(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
     }
 
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>

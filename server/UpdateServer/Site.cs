@@ -43,6 +43,20 @@ public sealed class Site
 
     private string Channel => $"android{Package.flag}";
 
+    /// <summary>Keeps all others from publishing there until the result is disposed: an edition would get a part of each.</summary>
+    public static IDisposable Lock(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        try
+        {
+            return new FileStream(Path.Combine(folder, ".publishing"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException exception) when (FileProblem.IsBusy(exception))
+        {
+            throw new IOException($"Nothing was published. Somebody else publishes to {folder} right now.", exception);
+        }
+    }
+
     /// <summary>Reads what people write by hand.</summary>
     public static JsonObject ReadSettings(string file) =>
         JsonNode.Parse(File.ReadAllText(file), documentOptions: asWritten) as JsonObject ?? throw new JsonException($"{file} holds no settings.");
@@ -95,6 +109,14 @@ public sealed class Site
         {
             File.Delete(file);
         }
+    }
+
+    /// <summary>Throws an <see cref="IOException"/> when the disk would be full halfway: whoever is behind then finds lists of no edition, and can't start.</summary>
+    public void RequireRoom(long size)
+    {
+        const long spare = 1 << 20;
+        long room = new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
+        if (room < size + spare) throw new IOException($"Nothing was published. It takes {(size + spare) / 1e6:0.0} MB, and {folder} has room for {room / 1e6:0.0} MB.");
     }
 
     /// <summary>To be called last, since from here on clients ask for the rest. What else the publisher wrote there stays.</summary>

@@ -183,8 +183,9 @@ public sealed class PackingTests
             ("scripts/protocol/game.proto", """syntax = "proto3"; import "item.proto"; message Give { Item item = 1; }"""),
             ("scripts/protocol/item.proto", """syntax = "proto3"; message Item { int32 id = 1; }"""));
         string[] mistakes = game.Pack();
-        Assert.StartsWith("scripts/cfg/items.json: ", mistakes[0]);
-        Assert.Equal("scripts/main.lua:2: unexpected symbol near <eof>", mistakes[1]);
+        Assert.StartsWith("scripts/cfg/items.json: line 1: ", mistakes[0]);
+        Assert.Equal(["scripts/main.lua:2: unexpected symbol near <eof>"], mistakes[1..]);
+        Assert.Equal(mistakes, File.ReadAllLines($"{game.PathOf("")}.mistakes"));
 
         game.Write("scripts/cfg/items.json", """{ "sword": { "name": "a \"sharp\"\none", "harm": [1.5, -2] }, }""");
         game.Write("scripts/main.lua", """
@@ -194,6 +195,7 @@ public sealed class PackingTests
             return #pb.encode('Give', { item = { id = 5 } }), sword.harm[2], sword.name
             """);
         Assert.Empty(game.Pack());
+        Assert.False(File.Exists($"{game.PathOf("")}.mistakes"));
         System.IO.Compression.ZipFile.ExtractToDirectory(game.PathOf("lua.zip"), game.PathOf("lua"));
         using var lua = new Scripting.LuaState();
         lua.AddSearchPath(game.PathOf("lua"));

@@ -25,10 +25,10 @@ public sealed class CheckerTests
             end
             Scripting.Tests.Sample.Fial()
             """u8);
-        checker.Add("broken.lua", "local x = 1\nif x then"u8);
+        checker.Add("broken.lua", "boots = 1\nif boots then"u8);
         // Too many constants for the short forms of the instructions.
         checker.Add("long.lua", Encoding.UTF8.GetBytes($"local t = {{ {string.Join(", ", Enumerable.Range(0, 300).Select(i => $"'c{i}'"))} }}\nlate = unknown"));
-        checker.Add("user.lua", "return late"u8);
+        checker.Add("user.lua", "return late, boots"u8);
 
         Assert.Equal(
             [

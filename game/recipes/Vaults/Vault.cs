@@ -77,6 +77,8 @@ public sealed class Vault : Recipe<GameObject>
         float half = Vector3.Dot(Vector3.Abs(along), Size) / 2, reach = Vector3.Dot(Vector3.Abs(outward), Size) / 2;
         var side = new VaultSide(outward, along, reach);
         AddWall(side, half - Thickness, half, isSeen: false);
+        // One could look past that of the next side otherwise.
+        AddCore(side, (Thickness / 2) - half, Thickness - half);
         if (door == 0)
         {
             AddWall(side, Thickness - half, half - Thickness, isSeen: true);
@@ -106,11 +108,16 @@ public sealed class Vault : Recipe<GameObject>
         work.Color = Wall * 0.8f;
         work.Face(side.At(from, Thickness, Height), side.Along * length, side.Outward * Thickness, 1.05f, 1);
         obstacles.Add(Bounds.Empty.Include(side.At(from, Thickness, 0)).Include(side.At(to, 0, Height)));
-        Vector3 foot = side.At(from, Thickness / 2, 0), end = side.At(to, Thickness / 2, 0);
-        cores.Quad(foot, foot + wallUp, end + wallUp, end).Quad(end, end + wallUp, foot + wallUp, foot);
+        AddCore(side, from, to);
 
         int torches = isSeen && length > 2 ? Math.Max(1, (int)MathF.Round(length / 9)) : 0;
         for (int i = 0; i < torches && flames.Count < MostTorches; i++) AddTorch(side, from + ((i + 0.5f) * length / torches));
+    }
+
+    private void AddCore(VaultSide side, float from, float to)
+    {
+        Vector3 foot = side.At(from, Thickness / 2, 0), end = side.At(to, Thickness / 2, 0);
+        cores.Quad(foot, foot + wallUp, end + wallUp, end).Quad(end, end + wallUp, foot + wallUp, foot);
     }
 
     private void AddTorch(VaultSide side, float at)

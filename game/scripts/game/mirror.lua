@@ -24,6 +24,9 @@ local shown = {
 -- So much of the way the eye goes in a second.
 local haste = 5
 
+-- How often people who stand about may stretch or look around, in seconds, and how likely they do. Before the mirror nobody does.
+local often, likely = 5, 0.4
+
 local mirror = {
   --- The place of wardrobe.places in which one chooses now.
   place = nil,
@@ -128,6 +131,7 @@ local function prepare()
   figure:BindFacialTouch(touch)
   figure:GetLookAtView():SetLookAtTarget(pointer, 100, 10)
   figure:GetLookAtView().inCameraCloseShot = true
+  body.entity:SetSpecialIdle(often, 0)
 end
 
 local function enter()
@@ -149,6 +153,7 @@ function mirror.start()
   end
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
+    if body then body.entity:SetSpecialIdle(often, likely) end
     body = nil
   end)
 end

@@ -14,7 +14,7 @@ public static class FileProblem
 
     /// <param name="exception">What was caught.</param>
     /// <param name="folder">Where the program wanted to write.</param>
-    public static string Explain(Exception exception, string folder) => exception switch
+    public static string Explain(Exception exception, string folder) => (IsLasting(exception.InnerException) ? exception.InnerException : exception) switch
     {
         IOException { HResult: Full } => $"The disk is full. Make some room where {folder} is, then try again.",
         UnauthorizedAccessException or IOException { HResult: ReadOnly } => $"The game must be able to write into {folder}, and it is not allowed to.",

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Text;
 using Scripting.Native;
 
 namespace Scripting.Checking;
@@ -11,11 +12,18 @@ public sealed unsafe class ScriptChecker(LuaState state)
     private readonly ScriptNames names = new();
     private readonly List<ScriptProblem> problems = [];
 
+    /// <summary>The scripts with errors of syntax. What they name they may define.</summary>
+    private readonly List<string> refused = [];
+
     /// <summary>Takes a script in. What one script defines all others may use.</summary>
     public void Add(string file, ReadOnlySpan<byte> text)
     {
         names.Modules[file] = null;
-        if (LuaState.Load(state.Handle, text, "@" + file) is { } problem) problems.Add(Split(file, problem));
+        if (LuaState.Load(state.Handle, text, "@" + file) is { } problem)
+        {
+            problems.Add(Split(file, problem));
+            refused.Add(Encoding.UTF8.GetString(text));
+        }
         else NameTracer.Trace(names, file, CompiledFunction.Parse(Dump()));
     }
 
@@ -46,7 +54,7 @@ public sealed unsafe class ScriptChecker(LuaState state)
     {
         int dot = path.IndexOf('.');
         if (names.Globals.Contains(dot < 0 ? path : path[..dot])) return null;
-        if (dot < 0) return state.Knows(path) ? null : $"nobody defines '{path}'";
+        if (dot < 0) return state.Knows(path) || refused.Exists(text => text.Contains(path, StringComparison.Ordinal)) ? null : $"nobody defines '{path}'";
         string owner = path[..path.LastIndexOf('.')];
         return !state.Types.IsName(owner) || state.Types.HasName(owner, path[(owner.Length + 1)..])
             ? null

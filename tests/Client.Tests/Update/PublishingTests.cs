@@ -123,6 +123,13 @@ public sealed class PublishingTests : IDisposable
         Change();
         Assert.Contains("can only decline resources", Publish("--ask"));
         Assert.Contains("don't reach", Publish(address: "http://127.0.0.1:9/"));
+        using (Site.Lock(In("site"))) Assert.Contains("Somebody else publishes", Publish());
+        File.WriteAllText(In("game.mistakes"), "scripts/main.lua:2: unexpected symbol");
+        Assert.Contains("main.lua:2", Publish());
+        File.Delete(In("game.mistakes"));
+        Say("androidMainUrl", "http://updates.example/");
+        Assert.Contains("Only this machine reaches", Publish());
+        Say("androidMainUrl", server.Address);
         Say("apkVersion", "4.1.0");
         Assert.Contains("offers the package 4.1.0", Publish());
         Say("apkVersion", "");
@@ -144,6 +151,10 @@ public sealed class PublishingTests : IDisposable
         File.WriteAllText(signature, "of the list before");
         Change();
         Assert.Contains("Scripts: 3", Publish());
+
+        // It would begin with 1 again, which players know as something else.
+        Directory.Delete(In("site/STAB"), recursive: true);
+        Assert.Contains("Players have edition 3", Publish());
 
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }

@@ -375,13 +375,36 @@ public sealed class SceneTests : GraphicsTest
         Assert.True(left > 40, $"{left} left out");
 
         float Between(float least, float most) => Mathx.Lerp(least, most, dice.NextSingle());
+    }
 
-        int CountSeen()
-        {
-            var results = new CullingResults();
-            results.Fill(new CullingParameters(camera));
-            return results.Items.Length;
-        }
+    [Fact]
+    public void A_wall_beside_the_eye_hides_what_is_behind_its_far_end_and_a_camera_may_look_for_one_thing_only()
+    {
+        camera.IsOrthographic = false;
+        var (eye, toRight) = (camera.Transform.Position, camera.Transform.Right);
+        var wall = Put(BuiltInMeshes.Quad, BuiltInMaterials.Lit, eye + toRight, new Vector3(60, 60, 1));
+        wall.Transform.Rotation = Mathx.LookRotation(toRight, Vector3.UnitY);
+        var behind = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) + (toRight * 4), Vector3.One);
+        var before = Put(BuiltInMeshes.Sphere, BuiltInMaterials.Lit, eye + (camera.Transform.Forward * 12) - (toRight * 4), Vector3.One);
+        Assert.Equal(3, CountSeen());
+        wall.GameObject.SetActive(false);
+        wall.HidesOthers = true;
+        wall.GameObject.SetActive(true);
+        Assert.Equal(2, CountSeen());
+
+        EngineObject.DestroyNow(wall.GameObject);
+        camera.WatchedPart = camera.FindPart(before.Bounds);
+        Assert.Equal(1, CountSeen());
+        camera.WatchedPart = camera.FindPart(before.Bounds.Include(behind.Bounds));
+        Assert.Equal(2, CountSeen());
+    }
+
+    private int CountSeen()
+    {
+        RenderWorld.Refresh();
+        var results = new CullingResults();
+        results.Fill(new CullingParameters(camera));
+        return results.Items.Length;
     }
 
     private static MeshRenderer Put(Mesh mesh, Material material, Vector3 position, Vector3 scale)

@@ -50,7 +50,7 @@ internal sealed class BundleRules
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException)
         {
-            mistakes.Add(FileName, "", exception.Message);
+            mistakes.Add(FileName, "", Mistakes.Explain(exception));
         }
 
         return read;

@@ -24,7 +24,7 @@ internal sealed class LayerNames
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException or FormatException)
         {
-            mistakes.Add(FileName, "", exception.Message);
+            mistakes.Add(FileName, "", Mistakes.Explain(exception));
         }
 
         return names;

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text.Json;
 
 namespace Packer.Packing;
 
@@ -12,6 +13,10 @@ internal sealed class Mistakes
     /// <param name="place">The object and field within the file; empty for the file as a whole.</param>
     public void Add(string file, string place, string message) =>
         lines.TryAdd(place.Length == 0 ? $"{file}: {message}" : $"{file}: {place}: {message}", 0);
+
+    /// <summary>Says what is wrong with JSON, and counts its lines as editors do.</summary>
+    public static string Explain(Exception exception) =>
+        exception is JsonException { LineNumber: { } line } ? $"line {line + 1}: {exception.Message.Split(" LineNumber")[0]}" : exception.Message;
 
     /// <summary>One line each, by file.</summary>
     public IEnumerable<string> Sorted() => lines.Keys.Order(StringComparer.Ordinal);

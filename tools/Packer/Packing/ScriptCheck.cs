@@ -32,8 +32,9 @@ internal sealed class ScriptCheck(GameFolder folder, string codeFolder, Mistakes
         }
         catch (JsonException exception)
         {
-            mistakes.Add(file, "", exception.Message);
-            return null;
+            mistakes.Add(file, "", Mistakes.Explain(exception));
+            // It is there all the same, for those who ask for it.
+            return (Path.ChangeExtension(file, TableScript.PackedExtension), []);
         }
     }
 

@@ -54,7 +54,7 @@ internal sealed class Source
         }
         catch (JsonException exception)
         {
-            Report($"line {exception.LineNumber + 1}: {exception.Message.Split(" LineNumber")[0]}");
+            Report(Mistakes.Explain(exception));
         }
 
         using var empty = JsonDocument.Parse("{}");

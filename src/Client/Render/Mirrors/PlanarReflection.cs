@@ -13,6 +13,8 @@ public class PlanarReflection : Behaviour
     /// <summary>Just above the surface, or that would hide what it mirrors.</summary>
     private const float Lift = 0.001f;
 
+    private static readonly Vector2 bending = new(0.06f);
+
     private static readonly PropertyId reflectionId = "_ReflectTexture";
     private static readonly PropertyId inputId = "Input";
     private static readonly PropertyId resultId = "Result";
@@ -43,6 +45,7 @@ public class PlanarReflection : Behaviour
 
         var mirror = plane.OrNull() ?? Transform;
         new Mirror(mirror.Position + (mirror.Up * Lift), mirror.Up).Show(eye, reflectCamera!);
+        if (surface) reflectCamera!.WatchedPart = Around(eye.FindPart(surface!.Bounds));
         reflectCamera!.TargetTexture = reflectRT;
         reflectCamera.Render();
         if (useCs && compute)
@@ -62,6 +65,9 @@ public class PlanarReflection : Behaviour
         if (reflectCamera) reflectCamera!.TargetTexture = null;
         DestroyNow(reflectRT);
     }
+
+    /// <summary>Ripples and rough floors also show what is a little beside their place.</summary>
+    private static Rect Around(Rect part) => Rect.FromMinMax(Vector2.Max(part.Min - bending, Vector2.Zero), Vector2.Min(part.Max + bending, Vector2.One));
 
     private Camera CreateCamera(Camera eye)
     {

@@ -73,6 +73,35 @@ public sealed class Camera : Behaviour
     /// <summary>Whether a renderer was in its last picture: in view, and not behind what hides others.</summary>
     public bool Shows(Renderer renderer) => renderer.Slot >= 0 && shown.AsSpan(0, shownCount).Contains(renderer.Slot);
 
+    /// <summary>The part of its picture that somebody looks at, from 0 to 1. What lies beside it is not drawn.</summary>
+    public Rect WatchedPart { get; set; } = new(0, 0, 1, 1);
+
+    /// <summary>The part of the picture that a box takes up, from 0 to 1. Empty when the box lies behind the camera or beside the picture.</summary>
+    public Rect FindPart(in Bounds box)
+    {
+        Span<Vector4> corners = stackalloc Vector4[8];
+        var matrix = ViewMatrix * ProjectionMatrix;
+        for (int i = 0; i < 8; i++)
+            corners[i] = Vector4.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), matrix);
+
+        // By its edges, as far as they lie before the eye.
+        var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        for (int i = 0; i < 8; i++)
+        {
+            for (int side = 1; side < 8; side *= 2)
+            {
+                Vector4 here = corners[i], there = corners[i ^ side];
+                if (here.W < Near && there.W < Near) continue;
+                if (here.W < Near) here = Vector4.Lerp(here, there, (Near - here.W) / (there.W - here.W));
+                var at = ((new Vector2(here.X, here.Y) / here.W) + Vector2.One) / 2;
+                (low, high) = (Vector2.Min(low, at), Vector2.Max(high, at));
+            }
+        }
+
+        (low, high) = (Vector2.Max(low, Vector2.Zero), Vector2.Min(high, Vector2.One));
+        return low.X < high.X && low.Y < high.Y ? Rect.FromMinMax(low, high) : default;
+    }
+
     internal void Remember(ReadOnlySpan<int> slots)
     {
         if (shown.Length < slots.Length) shown = new int[slots.Length * 2];

@@ -9,6 +9,7 @@ public struct CullingParameters
         View = camera.ViewMatrix;
         Projection = camera.ProjectionMatrix;
         Layers = camera.CullingMask;
+        Part = camera.WatchedPart;
         IsOrthographic = camera.IsOrthographic;
         HidingBegin = camera.Near;
         ShadowDistance = MathF.Min(60, camera.Far);
@@ -19,6 +20,9 @@ public struct CullingParameters
     public Matrix4x4 View { get; set; }
 
     public Matrix4x4 Projection { get; set; }
+
+    /// <summary>The part of the picture that somebody looks at, from 0 to 1.</summary>
+    public Rect Part { get; set; }
 
     public LayerMask Layers { get; set; }
 

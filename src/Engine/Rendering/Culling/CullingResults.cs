@@ -124,7 +124,9 @@ public sealed class CullingResults
     internal void Fill(in CullingParameters parameters)
     {
         Parameters = parameters;
-        var view = new Frustum(parameters.View * parameters.Projection);
+        var (part, size) = (parameters.Part.Center, parameters.Part.Size);
+        var toPart = Matrix4x4.CreateTranslation(1 - (2 * part.X), 1 - (2 * part.Y), 0) * Matrix4x4.CreateScale(1 / size.X, 1 / size.Y, 1);
+        var view = new Frustum(parameters.View * parameters.Projection * toPart);
         LightFinder.Find(parameters, view, lights);
         FindSun();
         if (lightNumbers.Length < lights.Count) lightNumbers = new int[Math.Max(32, lights.Count)];

@@ -31,7 +31,29 @@ internal sealed class OcclusionMap
         var matrix = place * viewProjection;
         for (int i = 0; i < vertices.Length; i++) corners[i] = ToCells(Vector4.Transform(vertices[i], matrix));
         int front = isOpen ? -MathF.Sign(matrix.GetDeterminant()) : 0;
-        for (int i = 0; i + 2 < indices.Length; i += 3) Fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]], front);
+        for (int i = 0; i + 2 < indices.Length; i += 3)
+        {
+            var (a, b, c) = (corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]);
+            if (a.Z * b.Z * c.Z > 0) Fill(a, b, c, front);
+            else if (a.Z + b.Z + c.Z > 0) FillBeyond(Vector4.Transform(vertices[indices[i]], matrix), Vector4.Transform(vertices[indices[i + 1]], matrix), Vector4.Transform(vertices[indices[i + 2]], matrix), front);
+        }
+    }
+
+    /// <summary>Draws what is far enough away of a surface that begins nearer, like a wall that one stands at.</summary>
+    private void FillBeyond(Vector4 a, Vector4 b, Vector4 c, int front)
+    {
+        float from = begin * 1.001f;
+        Span<Vector3> kept = stackalloc Vector3[4];
+        int count = 0;
+        var last = c;
+        foreach (var next in (ReadOnlySpan<Vector4>)[a, b, c])
+        {
+            if (last.W > from != next.W > from) kept[count++] = ToCells(Vector4.Lerp(last, next, (from - last.W) / (next.W - last.W)) with { W = from });
+            if (next.W > from) kept[count++] = ToCells(next);
+            last = next;
+        }
+
+        for (int i = 2; i < count; i++) Fill(kept[0], kept[i - 1], kept[i], front);
     }
 
     /// <summary>Column and row, and 1 / the distance; 0 for what is too near or too far.</summary>

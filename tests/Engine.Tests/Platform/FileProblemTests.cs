@@ -1,0 +1,12 @@
+namespace Engine.Tests.Platform;
+
+public sealed class FileProblemTests
+{
+    [Fact]
+    public void A_full_disk_is_named_also_when_a_download_tells_of_it()
+    {
+        var full = new IOException("No space left on device", 28);
+        foreach (var exception in (IOException[])[full, new IOException("news.lua did not arrive", full)])
+            Assert.Equal("The disk is full. Make some room where /data is, then try again.", FileProblem.Explain(exception, "/data"));
+    }
+}
