@@ -153,7 +153,7 @@ function mirror.start()
   end
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
-    if body then body.entity:SetSpecialIdle(often, likely) end
+    if body and body.entity then body.entity:SetSpecialIdle(often, likely) end
     body = nil
   end)
 end
