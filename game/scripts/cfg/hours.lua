@@ -27,14 +27,14 @@ return {
     hour = 5.2,
     sunColor = "#FF9460", sunIntensity = 1.7, sunWay = { 7, 300, 0 },
     skyColor = "#4C62A0", ambientSky = "#8C92C4", ambientEquator = "#A288A8", ambientGround = "#6C6074", figures = "#10141C",
-    fogColor = "#DFA29E", fogEnd = 1700, fogPower = 0.38,
+    fogColor = "#DFA29E", fogEnd = 2000, fogPower = 0.42,
     far = "bands", near = "plumes",
   },
   {
     hour = 6,
     sunColor = "#FFB27A", sunIntensity = 2.3, sunWay = { 15, 312, 0 },
     skyColor = "#5F7FB5", ambientSky = "#BCC2EC", ambientEquator = "#CCB4C8", ambientGround = "#8E7E88", figures = "#000000",
-    fogColor = "#E8B7A4", fogEnd = 1200, fogPower = 0.35,
+    fogColor = "#E8B7A4", fogEnd = 2000, fogPower = 0.44,
     far = "bands", near = "plumes",
   },
   {
