@@ -124,9 +124,9 @@ public sealed class FrameTests : IDisposable
         string answer = "";
         var watchdog = new Thread(() =>
         {
-            // Sooner or later a question comes at every moment of the script.
+            // Sooner or later a question comes at every moment of the script, which is stopped after ten seconds.
             int answers = 0;
-            for (int i = 0; i < 5000 && answers < 3000; i++)
+            for (long end = Environment.TickCount64 + 5000; answers < 3000 && Environment.TickCount64 < end;)
             {
                 answer = lua.DescribeRunningScript(TimeSpan.FromMilliseconds(100)) ?? "";
                 if (answer.Contains("spinner:2:")) answers++;
