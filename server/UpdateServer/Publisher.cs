@@ -48,8 +48,8 @@ public sealed class Publisher
     {
         Refuse(kind);
         await site.CheckAddress();
-        // New bundles come into a patch and among all bundles.
-        site.RequireRoom(builtScripts.Values.Sum(static script => script.LongLength) + SizeOf(newCode ?? builtCode) + (2 * SizeOf(newBundles ?? builtBundles)));
+        // New bundles come into a patch and among all bundles; those of the package only among all.
+        site.RequireRoom(builtScripts.Values.Sum(static script => script.LongLength) + SizeOf(newCode ?? builtCode) + (newBundles is null ? SizeOf(builtBundles) : 2 * SizeOf(newBundles)));
         bool hasFailed = ReadLists().ChangesSince(site.Find(site.Addresses.Edition) is { } last ? new FileRecords(last.Files) : []).Count > 0;
         List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
         await Check(hasFailed);

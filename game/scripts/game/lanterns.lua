@@ -28,12 +28,21 @@ local posts, beacon = {}, nil
 -- Until when the hero's hand is on its way.
 local busy = 0
 
+-- Whether the light on the tower is out for the day.
+local isDay = false
+
 local function show()
   -- The title shows the valley as it should be.
   local isTitle = scenes.name == "login"
   for id, post in pairs(posts) do post:Find("Flame").GameObject:SetActive(isTitle or evening.burning[id] == true) end
-  local isDay = sky.hour() > dawn and sky.hour() < dusk
   if beacon then beacon:Find("Flame").GameObject:SetActive(evening.isOpen() and not isDay) end
+end
+
+local function followHour()
+  local isNow = sky.hour() > dawn and sky.hour() < dusk
+  if isNow == isDay then return end
+  isDay = isNow
+  show()
 end
 
 local function find()
@@ -105,6 +114,7 @@ function lanterns.start()
   scenes.ready:Add(find)
   scenes.leaving:Add(function() posts, beacon = {}, nil end)
   evening.changed:Add(show)
+  OnFrame:Add(followHour)
   evening.lit:Add(onLit)
   offers.add(offer)
 end

@@ -64,7 +64,7 @@ function target.start()
     if amount <= 0 or isKept then return end
     if by == hero.body and body.kind and not body.isDown then target.choose(body) end
     -- Whoever strikes out of the dark is seen at once.
-    if body == hero.body and by and by.kind and not target.body then target.choose(by) end
+    if body == hero.body and by and by.kind and not by.isDown and not target.body then target.choose(by) end
   end)
   fight.fell:Add(function(body)
     if body == target.body then target.choose(nil) end

@@ -30,6 +30,9 @@ local measured = 0
 -- Who says something, and until when that is shown.
 local speaking = {}
 
+-- What the interface is drawn on, as large as the screen.
+local canvas
+
 local function showHealth(body)
   local plate = known[body]
   if not plate then return end
@@ -124,7 +127,8 @@ local function keepInSight(plate)
   local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
   local way = plate.Transform.Position - eye.Position
   if pixel <= 0 or Vector3.Dot(way, eye.Forward) <= 0 then return end
-  local screen, speech = GameObject.Find("UICanvas").Transform.Rect, plate.Transform:Find "More/Speech"
+  if not canvas or not alive(canvas) then canvas = GameObject.Find("UICanvas").Transform end
+  local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
   local x, y, box = Vector3.Dot(way, eye.Right) / pixel, Vector3.Dot(way, eye.Up) / pixel, speech.Rect
   local aside = (screen.Width - box.Width) / 2 - margin
   local highest = screen.Height / 2 - top - box.Height

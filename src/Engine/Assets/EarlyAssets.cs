@@ -68,7 +68,7 @@ public static class EarlyAssets
 
     private static Bundle? Open(string path)
     {
-        if (waiting.ContainsKey(path) || AssetStore.OpenBundles.Any(open => open.Path == path)) return null;
+        if (!File.Exists(path) || waiting.ContainsKey(path) || AssetStore.OpenBundles.Any(open => open.Path == path)) return null;
         try
         {
             return waiting[path] = new Bundle(path, BundleFile.Open(path));

@@ -13,10 +13,11 @@ internal static unsafe class Mixer
     /// <summary>More at once would be noise.</summary>
     private const int MostVoices = 64;
 
-    /// <summary>All sounds together are held down from this strength on, by a share of each decibel, until some seconds later: a few blows at once don't roar.</summary>
+    /// <summary>All sounds together are held down from this strength on, by a share of each decibel, and let go soon after: a few blows at once don't roar.</summary>
     private const float Loud = 0.3f, Held = 0.7f, Release = 0.2f;
 
     private static readonly Voice[] voices = [.. Enumerable.Range(0, MostVoices).Select(static _ => new Voice())];
+
     /// <summary>How loud it was a moment ago.</summary>
     private static float crest;
 

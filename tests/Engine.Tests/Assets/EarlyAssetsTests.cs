@@ -42,7 +42,7 @@ public sealed class EarlyAssetsTests : IDisposable
     public void What_nobody_asks_for_is_let_go_and_a_newer_file_wins()
     {
         string path = Write(new Vector3(1, 0, 0));
-        File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???"]);
+        File.WriteAllLines(List, ["no bundle at all", "mesh\tneeded", path, "mesh\tneeded", "mesh\tgone", "???", "", "\0\0"]);
         EarlyAssets.Begin(List);
         var bundle = Open(path);
         EarlyAssets.End();

@@ -163,9 +163,9 @@ public sealed class SoundTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, 0.18f, 0.01f)]
-    [InlineData(4, 0.39f, 0.01f)]
-    public void A_few_sounds_at_once_do_not_roar(int count, float strength, float within)
+    [InlineData(1, 0.18f)]
+    [InlineData(4, 0.39f)]
+    public void A_few_sounds_at_once_do_not_roar(int count, float strength)
     {
         Mixer.IsHeard = true;
         float[] stretch = new float[960];
@@ -173,7 +173,7 @@ public sealed class SoundTests : IDisposable
         foreach (var blow in blows) blow.Start();
         GameLoop.RunFrame(0.02);
         Mixer.Mix(stretch);
-        Assert.Equal(strength, stretch[^1], within);
+        Assert.Equal(strength, stretch[^1], 0.01f);
         foreach (var blow in blows) blow.Stop(fadesOut: false);
         // Until it is quiet again.
         for (int i = 0; i < 60; i++) Mixer.Mix(stretch);

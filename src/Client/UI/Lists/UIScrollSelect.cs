@@ -83,7 +83,7 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     /// <summary>Brings the number that was clicked to the marker.</summary>
     void IPointerClickHandler.OnPointerClick(PointerEvent pointer)
     {
-        if (itemHeight > 0) Turn((int)MathF.Round((targetRect!.LocalPosition.Y - PlaceOf(pointer)) / itemHeight));
+        if (itemHeight > 0 && !pointer.IsDragging) Turn((int)MathF.Round((targetRect!.LocalPosition.Y - PlaceOf(pointer)) / itemHeight));
     }
 
     private float PlaceOf(PointerEvent pointer) => contentRect!.Parent is RectTransform view && view.TryFindPoint(pointer.Position, out var point) ? point.Y : oldDragPos;

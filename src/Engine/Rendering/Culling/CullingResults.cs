@@ -124,7 +124,8 @@ public sealed class CullingResults
     internal void Fill(in CullingParameters parameters)
     {
         Parameters = parameters;
-        var (part, size) = (parameters.Part.Center, parameters.Part.Size);
+        // An empty part would have no frustum.
+        var (part, size) = (parameters.Part.Center, Vector2.Max(parameters.Part.Size, new Vector2(1e-4f)));
         var toPart = Matrix4x4.CreateTranslation(1 - (2 * part.X), 1 - (2 * part.Y), 0) * Matrix4x4.CreateScale(1 / size.X, 1 / size.Y, 1);
         var view = new Frustum(parameters.View * parameters.Projection * toPart);
         LightFinder.Find(parameters, view, lights);
