@@ -40,6 +40,17 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
+    public void A_loop_has_its_bursts_each_time_round()
+    {
+        system.Bursts = [new(0, 5), new(0.2f, 1)];
+        system.Duration = 0.25f;
+        system.Life = new Vector2(10);
+        system.Play();
+        Run(9);
+        Assert.Equal((4 * 5) + 3, system.Count);
+    }
+
+    [Fact]
     public void Particles_stay_in_the_world_or_move_with_their_object()
     {
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])
