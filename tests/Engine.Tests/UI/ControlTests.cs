@@ -180,6 +180,29 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void A_field_that_is_left_shows_its_text_from_the_start()
+    {
+        var field = Widgets.Input(canvas, "", "");
+        Run(2);
+        var text = field.TextLabel!.RectTransform;
+        float start = text.AnchoredPosition.X;
+        foreach (bool isClosed in (ReadOnlySpan<bool>)[false, true])
+        {
+            Press(field, 0);
+            Release();
+            InputFeed.Type(new string('w', 100));
+            Run(2);
+            Assert.True(text.AnchoredPosition.X < start);
+            if (isClosed) field.GameObject.SetActive(false);
+            else Strike(Key.Return);
+            field.Text = "hi";
+            field.GameObject.SetActive(true);
+            Run(1);
+            Assert.Equal(start, text.AnchoredPosition.X);
+        }
+    }
+
+    [Fact]
     public void A_group_locks_the_controls_below_it_and_they_show_it()
     {
         var group = canvas.GameObject.AddComponent<CanvasGroup>();
