@@ -251,11 +251,18 @@ internal sealed class Valley
         else World.TellAround(being, chat);
     }
 
-    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or at the foot of the stairs.</summary>
+    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or at the foot of the stairs, with bread for the next try.</summary>
     private void Rise(Being being, uint fallen)
     {
-        if (fallen != 0) combat.HelpUp(being, fallen);
-        else if (being.Character.IsDown) combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
+        if (fallen != 0)
+        {
+            combat.HelpUp(being, fallen);
+        }
+        else if (being.Character.IsDown)
+        {
+            combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
+            pantry.Provide(being);
+        }
     }
 
     /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>

@@ -122,7 +122,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_keeper_of_the_vaults_fights_one_alone_and_is_whole_again_when_that_one_gives_up()
+    public void The_keeper_of_the_vaults_fights_one_alone_and_whoever_gives_up_finds_him_whole_and_has_bread_again()
     {
         Start(harm: 1, notices: 0);
         using var ada = new Player(server);
@@ -135,11 +135,14 @@ public sealed class FightTests : IDisposable
         bob.Send(new Ping());
         Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
 
+        ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 3 } });
+        Assert.Empty(ada.Await<Bag>().Things);
         Strike(ada, Moths, keeper);
         Assert.Equal(keeper.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
         ada.Await<Fall>();
         ada.Send(new Rise());
         Assert.Equal(460, ada.Await<Rise>().Place.X);
+        Assert.Equal(3u, ada.Await<Bag>().Things.Single().Count);
         Assert.Equal(keeper.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == keeper.Id).Hurt[0].Health);
     }
 
