@@ -6,8 +6,9 @@ local walls = 29
 -- A wall that is nearer bars the view, in metres.
 local reach = 3.5
 
--- So long he has gone aside before the view follows, in seconds, and so many degrees off. It ends when he is as near ahead.
-local patience, askew, straight = 0.2, 12, 3
+-- So long he has gone aside before the view follows, in seconds, and so many degrees off, from the least to the most: whoever backs
+-- away wants to see before what. It ends when he is as near ahead.
+local patience, askew, back, straight = 0.2, 12, 120, 3
 
 -- He stumbles along a wall: where he goes is seen from where he was a moment ago. This share of the way is forgotten in a second.
 local memory = 6
@@ -48,7 +49,7 @@ function narrows.follow(hero, seconds)
   local ahead = math.deg(math.atan(x, z))
   local off = (ahead - view.Y + 540) % 360 - 180
   if speed == 0 then
-    since = math.abs(off) > askew and view.X < steep and since + seconds or 0
+    since = math.abs(off) > askew and math.abs(off) < back and view.X < steep and since + seconds or 0
     if since < patience or not isBarred(hero, at, view.Y) or not isBarred(hero, at, view.Y + 180) then return false, false end
   elseif math.abs(off) < straight then
     since, speed = 0, 0
