@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.InteropServices;
 using SDL;
@@ -8,10 +9,13 @@ namespace Engine.Platform;
 /// <summary>The running program: its window, its frames, and its end.</summary>
 public static unsafe class Application
 {
+    /// <summary>So long the frame that is under way may take when the system ends the program, and all that follows it.</summary>
+    private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(4), longestEnd = TimeSpan.FromSeconds(20);
+
     private static volatile bool quitRequested;
     private static bool pictureIsDue;
     private static bool isUnseen;
-    private static int framesRun;
+    private static volatile int framesRun;
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
 
@@ -160,8 +164,20 @@ public static unsafe class Application
     {
         // Whoever asks twice does not want to wait.
         context.Cancel = !quitRequested;
+        if (!quitRequested) new Thread(EndWithoutMainThread) { IsBackground = true, Name = "End" }.Start();
         Quit();
     });
+
+    /// <summary>The main thread may stand still, and never hear that the program is to end.</summary>
+    private static void EndWithoutMainThread()
+    {
+        int frame = framesRun;
+        Thread.Sleep(longestFrame);
+        if (framesRun != frame) Thread.Sleep(longestEnd);
+        Log.Error("The program was to end, and ends now without its main thread, which stands still.");
+        Log.CloseFile();
+        Process.GetCurrentProcess().Kill();
+    }
 
     private static void End()
     {

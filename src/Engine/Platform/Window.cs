@@ -97,8 +97,6 @@ public sealed unsafe class Window : IDisposable
         UpdateSize();
     }
 
-    public void Minimise() => SDL_MinimizeWindow(handle);
-
     public void Restore() => SDL_RestoreWindow(handle);
 
     /// <summary>Shows what was drawn.</summary>
