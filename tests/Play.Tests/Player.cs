@@ -211,6 +211,15 @@ internal sealed class Player : IDisposable
         return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
     }
 
+    /// <summary>Has the system end a game whose scripts never come back.</summary>
+    public void EndWhileHanging()
+    {
+        orders.WriteLine("while true do end");
+        game.WaitFor("The main thread stands still");
+        game.Terminate();
+        game.WaitForEnd();
+    }
+
     /// <summary>Quits the game as the button does.</summary>
     public void Quit()
     {

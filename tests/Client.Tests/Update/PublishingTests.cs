@@ -56,10 +56,10 @@ public sealed class PublishingTests : IDisposable
     [InlineData("incomplete", false, 0, 2)]
     [InlineData("incomplete", true, 0, 0, 2)]
     [InlineData("interrupted", false, 0, 2)]
-    [InlineData("dying", false, 0, 0, 1, 3)]
-    [InlineData("dying", true, 0, 0, 0, 1, 0, 3)]
-    [InlineData("faulty", false, 0, 1, 3)]
-    [InlineData("faulty", true, 0, 0, 1, 0, 3)]
+    [InlineData("dying", false, 1, 3)]
+    [InlineData("dying", true, 0, 1, 0, 3)]
+    [InlineData("faulty", false, 1, 3)]
+    [InlineData("faulty", true, 0, 1, 0, 3)]
     [InlineData("switched off", false, 1)]
     [InlineData("for another package", false, 1)]
     public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, bool isByKits, params int[] played)
@@ -145,16 +145,14 @@ public sealed class PublishingTests : IDisposable
         File.Copy(In("program/Engine.dll"), engine, overwrite: true);
         Assert.Contains("Scripts: 2", Publish());
 
-        // The tool was killed between a list and its signature.
-        string signature = In("site/STAB/1/edition.json.sig");
-        File.Move(signature, $"{signature}.next");
-        File.WriteAllText(signature, "of the list before");
-        Change();
-        Assert.Contains("Scripts: 3", Publish());
+        // Somebody else has the key, but not what belongs to it.
+        File.Move(In("published.json"), In("elsewhere.json"));
+        Assert.Contains("on this machine nobody knows", Publish());
+        File.Move(In("elsewhere.json"), In("published.json"));
 
         // It would begin with 1 again, which players know as something else.
         Directory.Delete(In("site/STAB"), recursive: true);
-        Assert.Contains("Players have edition 3", Publish());
+        Assert.Contains("Players have edition 2", Publish());
 
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
@@ -263,7 +261,7 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
     private int Play()
     {
-        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
+        if (!PlayUntil(Title, "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
         int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
         string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
         Assert.EndsWith($"#{played}", File.ReadAllText(panel));

@@ -40,6 +40,7 @@ public static class RenderLoop
         GraphicsDevice.Start(window);
         window.Resized += () => GraphicsDevice.SetScreenSize(window.Width, window.Height);
         Application.FramePicture = SavePicture;
+        Application.ShowsLate = GraphicsDevice.IsSoftware;
         if (started) return;
         started = true;
         GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
@@ -58,7 +59,7 @@ public static class RenderLoop
         FirstDraws.BeginFrame();
         try
         {
-            if (!Application.IsPaused || cameras.Exists(static camera => camera.Warmth < 1)) Render(cameras);
+            if (Window.Main is not { IsMinimised: true } || cameras.Exists(static camera => camera.Warmth < 1)) Render(cameras);
         }
         finally
         {

@@ -206,6 +206,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (!IsFocused) return;
         IsFocused = false;
         TextEntry.End();
+        if (TextLabel.OrNull() is { } label) Shift(label, 0);
         ShowText();
         EndEdit?.Invoke(Text);
     }
@@ -330,8 +331,10 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (x + offset > room) offset = room - x;
         if (x + offset < 0) offset = -x;
         if (label.Layout.Width <= room) offset = 0;
-        rect.AnchoredPosition = rect.AnchoredPosition with { X = homeX + offset };
+        Shift(label, offset);
     }
+
+    private void Shift(Label label, float offset) => label.RectTransform.AnchoredPosition = label.RectTransform.AnchoredPosition with { X = homeX + offset };
 
     private bool TryFindIndex(PointerEvent pointer, out int index)
     {
