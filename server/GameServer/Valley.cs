@@ -10,7 +10,7 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.2f, Z = 120 }, road = new() { X = 152, Y = 3, Z = 86, Yaw = 340 }, watchtower = new() { X = 98.6f, Y = 27, Z = 203, Yaw = 130 };
+    private static readonly Place villageGreen = new() { X = 149, Y = 2.1f, Z = 120 }, road = new() { X = 152, Y = 4.1f, Z = 86, Yaw = 340 }, watchtower = new() { X = 98.6f, Y = 25.3f, Z = 203, Yaw = 130 };
 
     private readonly Options options;
     private readonly Limits limits;
@@ -271,17 +271,26 @@ internal sealed class Valley
         return false;
     }
 
-    /// <summary>Newcomers stand in a circle, so that nobody stands in another. Only at the tower the brow of the hill would hide some of them.</summary>
+    /// <summary>Newcomers stand in a circle, so that nobody stands in another.</summary>
     private static Place PlaceAt(Place entrance, uint id)
     {
-        if (entrance == watchtower) return entrance.Clone();
         var (sine, cosine) = MathF.SinCos(id * 2.4f);
         return new Place { X = entrance.X + (sine * 1.2f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.2f), Yaw = entrance.Yaw };
+    }
+
+    /// <summary>At the tower the brow of the hill would hide some of a circle. Who comes up there stands to the left of friends who wait for him.</summary>
+    private Place FindRoomAtTower()
+    {
+        var place = watchtower.Clone();
+        for (int i = 0; i < 3 && world.Players.Any(other => other.Realm == 0 && Vector2.Distance(other.Spot, place.Spot) < 0.8f); i++)
+            (place.X, place.Z) = place.Spot + (Places.WayOf(watchtower.Yaw - 90) * 1.2f);
+        return place;
     }
 
     private Being CreateBeing(Session player, Place entrance)
     {
         uint id = world.CreateId(), health = (uint)numbers.People.Health;
-        return new Being(new Character { Id = id, Name = player.Guest!.Name, Place = PlaceAt(entrance, id), Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
+        var place = entrance == watchtower ? FindRoomAtTower() : PlaceAt(entrance, id);
+        return new Being(new Character { Id = id, Name = player.Guest!.Name, Place = place, Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
     }
 }

@@ -161,6 +161,8 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)
+    -- It knows neither how high the ground is there nor whether he rides.
+    gait = nil
   end)
   -- The server does not believe that one could have come so far.
   server.on("Stop", function(news)
