@@ -284,6 +284,16 @@ public sealed class FightTests : IDisposable
         ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
         var self = ada.Await<WorldEntered>().Self;
         Assert.Equal((ada.Id, true), (self.Id, self.Health <= left));
+
+        // So does who was cut off, whether the server has noticed it yet or not.
+        ada.Send(new Move { Place = new Place { X = self.Place.X + 20, Y = self.Place.Y, Z = self.Place.Z } });
+        ada.Send(new Ping());
+        ada.Await<Ping>();
+        using var again = new Player(server);
+        again.Send(new Login { Name = "Ada", LastKey = ada.Key });
+        again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
+        var back = again.Await<WorldEntered>().Self;
+        Assert.Equal((ada.Id, self.Place.X + 20, true), (back.Id, back.Place.X, back.Health <= left));
     }
 
     /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>

@@ -14,6 +14,7 @@ public static unsafe class Application
 
     private static volatile bool quitRequested;
     private static bool pictureIsDue;
+    private static bool isUnseen;
     private static volatile int framesRun;
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
@@ -35,6 +36,12 @@ public static unsafe class Application
 
     /// <summary>Writes the finished picture of a frame to a PNG file. Whoever draws the frames sets it.</summary>
     public static Action<string>? FramePicture { get; set; }
+
+    /// <summary>
+    /// Whether a picture is shown only when the next one is about to be drawn. A software renderer has the game wait there
+    /// until every pixel is filled: until then the game goes on with the next frame.
+    /// </summary>
+    internal static bool ShowsLate { get; set; }
 
     /// <summary>What the player copied last. Setting it copies.</summary>
     public static string Clipboard
@@ -58,6 +65,7 @@ public static unsafe class Application
         window.StateChanged += TellState;
         SystemEvents.QuitRequested += Quit;
         GameLoop.Add(FramePhase.Present, Present);
+        GameLoop.Add(FramePhase.BeforeRender, ShowPicture);
     }
 
     /// <summary>Runs frames until something asks to quit, then ends the game in order.</summary>
@@ -113,7 +121,14 @@ public static unsafe class Application
     {
         bool isLast = quitRequested || framesRun + 1 == Options.Frames;
         if (isLast && pictureIsDue) TakePicture(Options.Shot!);
-        Window.Main?.Swap();
+        isUnseen = true;
+        if (!ShowsLate) ShowPicture();
+    }
+
+    private static void ShowPicture()
+    {
+        if (isUnseen) Window.Main?.Swap();
+        isUnseen = false;
     }
 
     private static void TakePicture(string path)
@@ -172,6 +187,7 @@ public static unsafe class Application
         StoredSettings.Flush();
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
+        GameLoop.Remove(FramePhase.BeforeRender, ShowPicture);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Dispose();
         Log.CloseFile();
