@@ -287,13 +287,14 @@ public sealed class FightTests : IDisposable
 
         // So does who was cut off, whether the server has noticed it yet or not.
         ada.Send(new Move { Place = new Place { X = self.Place.X + 20, Y = self.Place.Y, Z = self.Place.Z } });
-        ada.Send(new Ping());
-        ada.Await<Ping>();
+        ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 1 } });
+        uint bread = ada.Await<Drop>().Drop_;
         using var again = new Player(server);
         again.Send(new Login { Name = "Ada", LastKey = ada.Key });
         again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
         var back = again.Await<WorldEntered>().Self;
         Assert.Equal((ada.Id, self.Place.X + 20, true), (back.Id, back.Place.X, back.Health <= left));
+        Assert.Equal(bread, again.Await<Drop>().Drop_);
     }
 
     /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>
