@@ -165,7 +165,7 @@ function hero.start()
     gait = nil
   end)
   -- The server does not believe that one could have come so far.
-  server.on("Stop", function(news)
+  session.on("Stop", function(news)
     if hero.body and news.character == hero.body.id then hero.put(news.place) end
   end)
   OnFrame:Add(report)
