@@ -1,9 +1,15 @@
+using System.Globalization;
+using System.Text.Json;
+
 namespace GameServer;
 
 /// <summary>What the server holds everybody to. limits.json says what each number means.</summary>
 internal sealed record Limits
 {
     private const string FileName = "limits.json";
+
+    /// <summary>The protocol has no more numbers for those who play over it.</summary>
+    private const int MostByUdp = 4095;
 
     public required int MostPlayers { get; init; }
 
@@ -54,5 +60,26 @@ internal sealed record Limits
     public required int RecordingPorts { get; init; }
 
     /// <summary>Those of a folder, or the server's own when it has none.</summary>
-    public static Limits Load(string? folder = null) => NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName);
+    public static Limits Load(string? folder = null) =>
+        NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
+
+    private void Check(NumberMistakes mistakes)
+    {
+        foreach (var limit in typeof(Limits).GetProperties())
+        {
+            double value = Convert.ToDouble(limit.GetValue(this), CultureInfo.InvariantCulture);
+            double least = limit.Name switch
+            {
+                // Without them there is no login, whatever else is allowed.
+                nameof(LongestMessage) or nameof(LongestGreeting) => 256,
+                // Nothing worn, nothing kept and nothing said aloud are rules of a game, too.
+                nameof(Farewell) or nameof(Memory) or nameof(MostWorn) or nameof(MostLying) or nameof(AllRecordings) or nameof(RecordingsPerMinute) => 0,
+                _ => limit.PropertyType == typeof(int) ? 1 : 0.1,
+            };
+            if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {value}."));
+        }
+
+        if (MostPlayers > MostByUdp) mistakes.Add("mostPlayers", $"UDP has room for {MostByUdp}, not {MostPlayers}.");
+        if (MostConnections < MostPlayers) mistakes.Add("mostConnections", $"{MostPlayers} play at once, so it has to be {MostPlayers} or more, not {MostConnections}.");
+    }
 }

@@ -92,12 +92,24 @@ public sealed class KitShelf
         files.Add($"{Code}newfiles.txt", System.Text.Encoding.UTF8.GetBytes($"{files.DigestOf($"{Code}newvelmoraandroid")}|{code.Version}\n"));
     }
 
-    /// <summary>The files of one channel, with their list.</summary>
-    private sealed class Folder(Site site, string channel)
+    /// <summary>The files of one channel, with their list. Players get them in one step.</summary>
+    private sealed class Folder
     {
-        private readonly SignedList? last = site.Find(UpdateAddresses.Kit(site.Addresses.Root, channel));
+        private readonly Site site;
+        private readonly FolderSwap swap;
+        private readonly SignedList? last;
+        private readonly string draft;
         private readonly FileRecords records = [];
         private bool hasNews;
+
+        public Folder(Site site, string channel)
+        {
+            string list = UpdateAddresses.Kit(site.Addresses.Root, channel);
+            (this.site, swap) = (site, new FolderSwap(Path.GetDirectoryName(site.PathOf(list))!));
+            swap.BeginWithSame();
+            last = site.Find(list);
+            draft = channel + Path.GetExtension(swap.Draft);
+        }
 
         /// <summary>Tells all that is there from any other state.</summary>
         public string Digest => Convert.ToHexStringLower(MD5.HashData(records.ToJson()));
@@ -119,9 +131,15 @@ public sealed class KitShelf
         /// <summary>Gives the number of the new list, or null when players have all of it.</summary>
         public int? Commit()
         {
-            if (!hasNews) return null;
+            if (!hasNews)
+            {
+                swap.Cancel();
+                return null;
+            }
+
             int version = (last?.Version ?? 1) + 1;
-            site.WriteSigned(UpdateAddresses.Kit(site.Addresses.Root, channel), records.ToJson(version));
+            site.WriteSigned(UpdateAddresses.Kit(site.Addresses.Root, draft), records.ToJson(version));
+            swap.Commit();
             return version;
         }
 
@@ -129,7 +147,7 @@ public sealed class KitShelf
         {
             if (last?.Files.TryGetValue(name, out var known) == true && known == records[name]) return;
             hasNews = true;
-            site.Write(site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, name)), content());
+            site.Write(site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, draft, name)), content());
         }
     }
 }

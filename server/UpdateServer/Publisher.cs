@@ -4,7 +4,7 @@ using Startup;
 namespace UpdateServer;
 
 /// <summary>Compares what players have with what was built, and gives them what changed. The first time, it notes what the package brings.</summary>
-/// <remarks>The edition is signed last. Whatever happens before, players stay with what they have.</remarks>
+/// <remarks>All is written into a draft, which takes the place of the last edition in one step. Whatever happens before, players stay with what they have.</remarks>
 public sealed class Publisher
 {
     private readonly string game, program;
@@ -36,7 +36,7 @@ public sealed class Publisher
         static FileRecords? Compare(FileRecords built, IEnumerable<KeyValuePair<string, ListedFile>>? known) => known is null ? null : built.ChangesSince(new FileRecords(known));
     }
 
-    /// <summary>What players download now, by its address.</summary>
+    /// <summary>What players download now, by its address in the draft.</summary>
     public Dictionary<string, ListedFile> News { get; } = [];
 
     /// <summary>The lists that make an edition.</summary>
@@ -48,19 +48,30 @@ public sealed class Publisher
     {
         Refuse(kind);
         await site.CheckAddress();
-        // New bundles come into a patch and among all bundles; those of the package only among all.
-        site.RequireRoom(builtScripts.Values.Sum(static script => script.LongLength) + SizeOf(newCode ?? builtCode) + (newBundles is null ? SizeOf(builtBundles) : 2 * SizeOf(newBundles)));
-        bool hasFailed = ReadLists().ChangesSince(site.Find(site.Addresses.Edition) is { } last ? new FileRecords(last.Files) : []).Count > 0;
-        List<string> told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
-        await Check(hasFailed);
-        int edition = SignEdition();
-        site.Announce();
+        List<string> told;
+        int edition;
+        try
+        {
+            site.Begin();
+            told = [PublishScripts(), PublishCode(), PublishBundles(kind)];
+            await Check();
+            edition = SignEdition();
+            site.Announce();
+            site.Commit();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            throw new IOException($"Nothing was published. {exception.Message}", exception);
+        }
+        finally
+        {
+            site.End();
+        }
+
         if (kits is null) return told;
         told.Add(kits.Publish(edition));
         foreach (string list in kits.Lists) await Check(list);
         return told;
-
-        static long SizeOf(FileRecords files) => files.Values.Sum(static file => file.Size);
     }
 
     /// <summary>What would keep players from playing has to be known before anything is written.</summary>
@@ -75,8 +86,7 @@ public sealed class Publisher
                 """);
         if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
-        if (HotFixes.FindForeign(game, program) is { } patch)
-            throw new ArgumentException($"Nothing was published. The hot-fix of {patch} is for other code than that in {program}. Publish the released program with it, or take it out of the game.");
+        if (HotFixes.FindProblem(game, program) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
         if (known.Length > 0 && !IsOnlyHere(known) && IsOnlyHere(site.Addresses.Root))
@@ -92,8 +102,7 @@ public sealed class Publisher
     }
 
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>
-    /// <param name="hasFailed">Whether the last publishing came no further than this.</param>
-    private async Task Check(bool hasFailed)
+    private async Task Check()
     {
         foreach (string list in Lists) await Check(list);
         string folder = Directory.CreateTempSubdirectory("published-").FullName;
@@ -101,16 +110,8 @@ public sealed class Publisher
         {
             var batch = new DownloadBatch(atOnce: 8) { MostFailures = 2 };
             int number = 0;
-            var files = new Dictionary<string, ListedFile>(News);
-            if (hasFailed)
-            {
-                // What the last attempt has written is no news any more, but players may still not get it.
-                foreach (var (name, file) in ScriptShelf.ListOf(builtScripts)) files[scripts.AddressOf(name)] = file;
-                foreach (var (name, file) in builtCode) files[code.AddressOf(name)] = file;
-            }
-
-            foreach (var (address, file) in files) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
-            if (!await batch.Run()) throw new IOException("Players can't fetch all of it. They stay with what they have.");
+            foreach (var (address, file) in News) batch.Add(new WantedFile(address, address, Path.Combine(folder, $"{number++}"), file.Digest, file.Size));
+            if (!await batch.Run()) throw new IOException("Players could not fetch all of it.");
         }
         finally
         {
@@ -120,22 +121,14 @@ public sealed class Publisher
 
     private static async Task Check(string list)
     {
-        if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
-    }
-
-    /// <summary>The lists as they are in the site, signed by an edition or not.</summary>
-    private FileRecords ReadLists()
-    {
-        var lists = new FileRecords();
-        foreach (string list in Lists)
-            if (site.Find(list) is { } found) lists.Add(site.Addresses.NameOf(list), found.Text);
-        return lists;
+        if (await SignedList.Fetch(list, patience: 15) is null) throw new IOException($"There is nothing at {list}.");
     }
 
     /// <summary>Says what belongs together from now on, and gives its number.</summary>
     private int SignEdition()
     {
-        var lists = ReadLists();
+        var lists = new FileRecords();
+        foreach (string list in Lists) lists.Add(site.Addresses.NameOf(list), site.Find(list)!.Text);
         var last = site.Find(site.Addresses.Edition);
         if (last is not null && lists.ChangesSince(new FileRecords(last.Files)).Count == 0) return last.Version;
         int version = (last?.Version ?? 0) + 1;

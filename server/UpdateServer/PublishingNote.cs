@@ -21,11 +21,24 @@ public sealed class PublishingNote
 
     private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
 
-    /// <summary>Throws an <see cref="ArgumentException"/> when players have more than the site.</summary>
+    /// <summary>The edition that was given out last from here, also if the site has moved since. Null when nobody did.</summary>
+    private int? Last => (int?)(editions[site.Addresses.Edition] ?? editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition]);
+
+    /// <summary>Throws an <see cref="ArgumentException"/> when players have more than the site, or when nobody here can tell.</summary>
     /// <param name="isNew">Whether a package is made, which may begin an empty site.</param>
     public void Check(bool isNew)
     {
-        int current = Current, last = (int?)editions[site.Addresses.Edition] ?? 0;
+        int current = Current;
+        if (Last is not { } last)
+        {
+            if (current == 0) return;
+            throw new ArgumentException($$"""
+                Nothing was published. The folder has edition {{current}}, and on this machine nobody knows whether players have a newer one: {{file}} doesn't say.
+                Take that file from the machine that published last; it belongs to the key. If it is lost, and players have nothing newer, write it:
+                { "{{site.Addresses.Edition}}": {{current}} }
+                """);
+        }
+
         if (current < last && !(isNew && current == 0))
             throw new ArgumentException($"""
                 Nothing was published. Players have edition {last} from {site.Addresses.Edition}, and the folder has {(current == 0 ? "none" : $"edition {current}")}.

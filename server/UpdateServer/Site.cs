@@ -10,14 +10,13 @@ namespace UpdateServer;
 /// <summary>The folder that players get their updates from, for one build of the game.</summary>
 public sealed class Site
 {
-    private const string ComingSignature = PublishedList.SignatureEnding + ".next";
-
     private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
     private readonly string folder;
     private readonly ECDsa key;
     private readonly string configuration;
+    private readonly FolderSwap swap;
 
     /// <param name="folder">What the server gives out.</param>
     /// <param name="key">The publisher's private key.</param>
@@ -27,9 +26,12 @@ public sealed class Site
     {
         (this.folder, this.key) = (folder, key);
         Package = LenientJson.Read<PkgVersion>(File.ReadAllText(Path.Combine(game, "version.json")));
+        if (!SafePath.IsPlainName(Package.buildVer ?? "")) throw new ArgumentException("Nothing was published. The package needs a buildVer in its version.json, such as \"1\".");
         configuration = PathOf(HasChannel ? UpdateAddresses.Configuration("", Channel, UpdateAddresses.UsualKind) : UpdateAddresses.Configuration(""), "");
         Settings = File.Exists(configuration) ? ReadSettings(configuration) : [];
         Addresses = new UpdateAddresses(address.EndsWith('/') ? address : $"{address}/", UpdateAddresses.UsualKind, Package.buildVer);
+        swap = new FolderSwap(Path.GetDirectoryName(PathOf(Addresses.Edition))!);
+        swap.Finish();
     }
 
     public PkgVersion Package { get; }
@@ -37,11 +39,15 @@ public sealed class Site
     /// <summary>What clients are told before all else.</summary>
     public JsonObject Settings { get; }
 
-    public UpdateAddresses Addresses { get; }
+    /// <summary>Where the edition of this build lies; from <see cref="Begin"/> to <see cref="End"/> its draft, which players don't know.</summary>
+    public UpdateAddresses Addresses { get; private set; }
 
     private bool HasChannel => !string.IsNullOrEmpty(Package.buildJob);
 
     private string Channel => $"android{Package.flag}";
+
+    /// <summary>Whether something was published to a folder.</summary>
+    public static bool IsInUse(string folder) => Directory.Exists(Path.Combine(folder, UpdateAddresses.UsualKind));
 
     /// <summary>Keeps all others from publishing there until the result is disposed: an edition would get a part of each.</summary>
     public static IDisposable Lock(string folder)
@@ -67,13 +73,12 @@ public sealed class Site
     /// <summary>Whoever asks meanwhile gets the old file or the new one.</summary>
     public void Write(string file, byte[] content) => SafeFile.Write(file, content);
 
-    /// <summary>A list and its signature can't come at once. Where this is cut off between them, <see cref="Find"/> goes on.</summary>
+    /// <summary>A list and its signature can't come at once, so this belongs into drafts.</summary>
     public void WriteSigned(string address, byte[] content)
     {
         string file = PathOf(address);
-        Write(file + ComingSignature, key.SignData(content, HashAlgorithmName.SHA256));
+        Write(file + PublishedList.SignatureEnding, key.SignData(content, HashAlgorithmName.SHA256));
         Write(file, content);
-        File.Move(file + ComingSignature, file + PublishedList.SignatureEnding, overwrite: true);
     }
 
     /// <summary>The list that clients get from an address now, or null.</summary>
@@ -81,7 +86,6 @@ public sealed class Site
     {
         string file = PathOf(address);
         if (!File.Exists(file)) return null;
-        if (IsSigned(file + ComingSignature)) File.Move(file + ComingSignature, file + PublishedList.SignatureEnding, overwrite: true);
         try
         {
             return SignedList.Read(file);
@@ -90,8 +94,6 @@ public sealed class Site
         {
             throw new IOException($"Nothing was published. {file} is damaged, or players know you by another key than this one.", exception);
         }
-
-        bool IsSigned(string signature) => File.Exists(signature) && key.VerifyData(File.ReadAllBytes(file), File.ReadAllBytes(signature), HashAlgorithmName.SHA256);
     }
 
     /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>
@@ -102,7 +104,7 @@ public sealed class Site
         try
         {
             using var call = WebCall.Get(Addresses.Root + name);
-            call.Timeout = 5;
+            call.Timeout = 15;
             if (await call.SendAsync() is not null || call.Text != name) throw new IOException($"Nothing was published: players don't reach {folder} at {Addresses.Root}.");
         }
         finally
@@ -111,15 +113,24 @@ public sealed class Site
         }
     }
 
-    /// <summary>Throws an <see cref="IOException"/> when the disk would be full halfway: whoever is behind then finds lists of no edition, and can't start.</summary>
-    public void RequireRoom(long size)
+    /// <summary>Begins the next edition with all that the last one has.</summary>
+    public void Begin()
     {
-        const long spare = 1 << 20;
-        long room = new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
-        if (room < size + spare) throw new IOException($"Nothing was published. It takes {(size + spare) / 1e6:0.0} MB, and {folder} has room for {room / 1e6:0.0} MB.");
+        swap.BeginWithSame();
+        Addresses = Addresses with { Build = Path.GetFileName(swap.Draft) };
     }
 
-    /// <summary>To be called last, since from here on clients ask for the rest. What else the publisher wrote there stays.</summary>
+    /// <summary>Gives it to players, in one step.</summary>
+    public void Commit() => swap.Commit();
+
+    /// <summary>A draft that was not given to players goes. They keep the last edition.</summary>
+    public void End()
+    {
+        swap.Cancel();
+        Addresses = Addresses with { Build = Package.buildVer };
+    }
+
+    /// <summary>Tells clients where to ask. What else the publisher wrote there stays.</summary>
     public void Announce()
     {
         (Settings["enableUpdater"], Settings["androidMainUrl"]) = (true, Addresses.Root);

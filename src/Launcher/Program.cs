@@ -19,6 +19,9 @@ catch (ArgumentException exception)
     return 2;
 }
 
+TrialRun.StartAnew = ProcessRestart.Run;
+AppDomain.CurrentDomain.UnhandledException += static (_, failure) => TrialRun.Fail(((Exception)failure.ExceptionObject).Message);
+
 try
 {
     FolderLock.Take(Folders.Lasting);
@@ -32,6 +35,7 @@ try
 }
 catch (PlatformException exception)
 {
+    TrialRun.Fail(exception.Message);
     Application.ShowFailure(title, exception.Message);
     return 1;
 }

@@ -123,7 +123,7 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
-    public void The_keeper_of_the_vaults_fights_one_alone_and_is_whole_again_when_that_one_gives_up()
+    public void The_keeper_of_the_vaults_fights_one_alone_and_whoever_gives_up_finds_him_whole_and_has_bread_again()
     {
         Start(harm: 1, notices: 0);
         using var ada = new Player(server);
@@ -136,11 +136,14 @@ public sealed class FightTests : IDisposable
         bob.Send(new Ping());
         Assert.DoesNotContain(bob.ReadUntil<Ping>().OfType<Appear>(), static appear => appear.Character.Kind == 304);
 
+        ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 3 } });
+        Assert.Empty(ada.Await<Bag>().Things);
         Strike(ada, Moths, keeper);
         Assert.Equal(keeper.Health - 30, ada.Await<Blow>(blow => blow.Character == ada.Id).Hurt.Single().Health);
         ada.Await<Fall>();
         ada.Send(new Rise());
         Assert.Equal(460, ada.Await<Rise>().Place.X);
+        Assert.Equal(3u, ada.Await<Bag>().Things.Single().Count);
         Assert.Equal(keeper.Health, ada.Await<Blow>(blow => blow.Character == 0 && blow.Hurt[0].Target == keeper.Id).Hurt[0].Health);
     }
 
@@ -282,6 +285,17 @@ public sealed class FightTests : IDisposable
         ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
         var self = ada.Await<WorldEntered>().Self;
         Assert.Equal((ada.Id, true), (self.Id, self.Health <= left));
+
+        // So does who was cut off, whether the server has noticed it yet or not.
+        ada.Send(new Move { Place = new Place { X = self.Place.X + 20, Y = self.Place.Y, Z = self.Place.Z } });
+        ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 1 } });
+        uint bread = ada.Await<Drop>().Drop_;
+        using var again = new Player(server);
+        again.Send(new Login { Name = "Ada", LastKey = ada.Key });
+        again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
+        var back = again.Await<WorldEntered>().Self;
+        Assert.Equal((ada.Id, self.Place.X + 20, true), (back.Id, back.Place.X, back.Health <= left));
+        Assert.Equal(bread, again.Await<Drop>().Drop_);
     }
 
     /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>

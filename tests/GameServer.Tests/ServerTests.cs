@@ -146,7 +146,13 @@ public sealed class ServerTests : IDisposable
         ada.Send(new Chat { Text = "where is Eve?", Channel = Chat.Types.Channel.World });
         Assert.Equal(("where is Eve?", "where is Eve?"), (ada.Read<Chat>().Text, eve.Read<Chat>().Text));
         eve.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Watchtower });
-        Assert.InRange(eve.Read<WorldEntered>().Self.Place.Z, 200, 210);
+        var place = eve.Read<WorldEntered>().Self.Place;
+        Assert.InRange(place.Z, 200, 210);
+
+        // Whoever waits there for a friend has him beside him, not in his own place.
+        ada.Send(new LeaveWorld());
+        ada.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Watchtower });
+        Assert.InRange(ada.Await<WorldEntered>().Self.Place.DistanceTo(place), 1, 3);
     }
 
     [Theory]

@@ -145,6 +145,20 @@ public sealed class PackingTests
     }
 
     [Fact]
+    public void A_mistake_is_told_again_as_long_as_it_is_there()
+    {
+        using var game = new PackedGame(
+            ("bundles.json", """{ "scripts/**": "lua.zip" }"""), ("scripts/game.proto", """syntax = "proto3"; message Give { Item item = 1; }"""),
+            ("shade.mat", """{ "shader": "Engine/Lit" }"""), ("lamp.prefab", """{ "components": { "MeshRenderer": { "SharedMaterials": ["shade.mat"] } } }"""));
+        Assert.StartsWith("scripts/game.proto: ", Assert.Single(game.Pack()));
+
+        game.Delete("shade.mat");
+        string[] mistakes = game.Pack();
+        Assert.Equal("lamp.prefab: lamp: MeshRenderer: SharedMaterials: [0]: there is no file shade.mat.", mistakes[0]);
+        Assert.StartsWith("scripts/game.proto: ", Assert.Single(mistakes[1..]));
+    }
+
+    [Fact]
     public void A_changed_recipe_packs_only_what_it_makes()
     {
         using var game = new PackedGame(("rock.mesh", """{ "recipe": "Rock" }"""), ("mote.texture", """{ "recipe": "Mote" }"""), ("plain.txt", ""));

@@ -44,7 +44,8 @@ public sealed class PackageTests(SampleGame game) : IClassFixture<SampleGame>
         using var again = new Player(game, "lea", package: unpacked);
         Assert.Equal("true", again.Ask("return isFresh"));
         RoadTests.ReachTitle(again);
-        again.Quit();
+        again.EndWhileHanging();
+        Assert.Contains("ends now without its main thread", again.Log);
     }
 
     private static void Run(string program, params string[] arguments)

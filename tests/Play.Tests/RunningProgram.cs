@@ -48,6 +48,9 @@ internal sealed class RunningProgram : IDisposable
         throw new TimeoutException($"\"{words}\" was never said:\n{Said}");
     }
 
+    /// <summary>Asks it to end, as the system does.</summary>
+    public void Terminate() => Process.Start("kill", $"{process.Id}").Dispose();
+
     public void WaitForEnd()
     {
         if (!process.WaitForExit(TimeSpan.FromMinutes(1))) throw new TimeoutException($"The program does not end:\n{Said}");

@@ -86,4 +86,26 @@ public sealed class CheckerTests
             ],
             checker.FindProblems().Select(problem => problem.ToString()));
     }
+
+    [Fact]
+    public void A_field_that_nobody_asks_for_is_known_by_its_place()
+    {
+        using var lua = new LuaState();
+        var checker = new ScriptChecker(lua);
+        checker.Add("looks.lua", """
+            local hands = { hihgt = 1 }
+            return {
+              skills = {
+                heron = { cast = { at = hands, delya = 0.2 } },
+              },
+            }
+            """u8);
+        checker.Add("effects.lua", """
+            local looks = require "looks"
+            return function(name) return looks.skills[name].cast.at, looks.skills.heron.cast.delay end
+            """u8);
+        Assert.Equal(
+            [new TableField("looks.lua", 1, "skills.heron.cast.at", "hihgt"), new TableField("looks.lua", 4, "skills.heron.cast", "delya")],
+            checker.FindFields().ExceptBy(checker.FindNamesFor("looks.lua"), static field => field.Name));
+    }
 }

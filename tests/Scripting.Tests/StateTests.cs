@@ -44,6 +44,19 @@ public sealed class StateTests : IDisposable
     }
 
     [Fact]
+    public void A_module_that_fails_says_so_to_all_who_require_it()
+    {
+        using var folder = new TemporaryFolder();
+        folder.Write("shop.lua", "error('closed')");
+        lua.AddSearchPath(folder.Path);
+        for (int i = 0; i < 2; i++) lua.DoString("return require('shop').open");
+        Assert.Equal(["closed", "closed"], failures.Select(static failure => failure.Message[^6..]));
+
+        folder.Write("shop.lua", "return { open = 8 }");
+        Assert.Equal([8L], lua.DoString("return require('shop').open"));
+    }
+
+    [Fact]
     public void Tables_are_read_with_defaults()
     {
         var sample = new Sample();

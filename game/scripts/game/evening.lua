@@ -35,9 +35,6 @@ end
 -- Whether the server has told which burn since the hero came.
 local isKnown = false
 
--- Whoever has beaten the keeper sees the morning come, on the way out.
-local sawMorning = true
-
 --- The hero stands on the broken wall of the watchtower, and looks out over the valley.
 local function standOnTower()
   KX.AppFacade.cutsceneManager:CloneMainPlayer { id = 1, pos = { 93, 39.62, 205.8 }, rot = { 0, 147, 0 } }
@@ -46,10 +43,10 @@ end
 -- Between these hours there is something to see.
 local sunrise, morning = 5.3, 9
 
+--- Whoever has beaten the keeper sees the morning come, on the way out.
 local function awaitMorning()
   if scenes.name ~= "world" or not scenes.isReady or sky.hour() < sunrise or sky.hour() > morning or panels.isAnyOpen() then return end
   OnFrame:Remove(awaitMorning)
-  sawMorning = true
   staging.play("dawn", {
     { seconds = 7, from = Vector3(90.6, 41.2, 209.6), to = Vector3(88.8, 43.6, 212.6), at = Vector3(102, 37, 192), past = Vector3(110, 32, 180), fov = 46, begins = standOnTower },
     { seconds = 6, from = Vector3(160.5, 5.7, 130), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
@@ -88,9 +85,11 @@ end
 
 function evening.start()
   server.on("Dawn", function(news)
-    sawMorning = news.name ~= session.name
-    if not sawMorning then OnFrame:Add(awaitMorning) end
-    hud.say((sawMorning and news.name .. " has beaten" or "You have beaten") .. " the keeper of the vaults. The night is over", 8)
+    local isOwn = news.name == session.name
+    -- Who has stayed below until the last morning was over has missed it.
+    OnFrame:Remove(awaitMorning)
+    if isOwn then OnFrame:Add(awaitMorning) end
+    hud.say((isOwn and "You have beaten" or news.name .. " has beaten") .. " the keeper of the vaults. The night is over", 8)
   end)
   session.entered:Add(function() isKnown = false end)
   server.on("Lit", onLit)

@@ -161,9 +161,11 @@ function hero.start()
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)
+    -- It knows neither how high the ground is there nor whether he rides.
+    gait = nil
   end)
   -- The server does not believe that one could have come so far.
-  server.on("Stop", function(news)
+  session.on("Stop", function(news)
     if hero.body and news.character == hero.body.id then hero.put(news.place) end
   end)
   -- He also heals while a place loads, when he has no body.

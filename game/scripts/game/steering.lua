@@ -2,6 +2,7 @@
 -- the weight is here: he gets going, turns and comes to a stand.
 
 local keys = require "core.keys"
+local narrows = require "game.narrows"
 
 local input = KX.FrameworkFacade.inputManager
 
@@ -31,6 +32,12 @@ local steering = {
 -- Whom the hand leads.
 local hero
 
+-- Where the stick points, and where that leads him since the view turned by itself: whoever runs aside goes on as he went.
+local pointed, course
+
+-- So near ahead, in degrees, he goes where one looks in any case; and so far a stick leaps that is pulled anew.
+local nearlyAhead, newWay = 50, 30
+
 -- Whether he is on wings, and how far he leans aside and up. The key with which he ran counts again when it was let go.
 local isFlying, isRunningStill, aside, up = false, false, 0, 0
 
@@ -48,6 +55,16 @@ local function fly(x, y)
   input:InGameFlyDirectionDrag(aside, up)
 end
 
+--- Where he is to go, as a yaw in the world.
+local function findCourse(ahead, aim, seconds)
+  local change = (aim - (pointed or aim) + 540) % 360 - 180
+  pointed, course = aim, math.abs(change) < newWay and course and course + change or nil
+  local goal = course or ahead + aim
+  local turns, isStuck = narrows.follow(hero, seconds)
+  if isStuck then course = nil elseif turns and math.abs(aim) > nearlyAhead then course = goal end
+  return course or ahead + aim
+end
+
 --- Hears the stick once a frame: how far it is pulled to the right and ahead.
 local function steer(x, y)
   if not hero then return end
@@ -57,6 +74,7 @@ local function steer(x, y)
     wish = math.deg(math.atan(x, y))
     pace = keys.isHeld "walk" and walk or math.max(walk, math.min(1, math.sqrt(x * x + y * y)))
   end
+  if not wish then narrows.rest() end
   if not wish and steering.pace == 0 then return end
 
   local seconds = Time.DeltaTime
@@ -64,7 +82,7 @@ local function steer(x, y)
   local ahead = hero:GetCameraRatationAngle().Y
   local _, _, _, yaw = hero:GetCurrentPositionXYZ()
   if wish then
-    local turn = (ahead + wish - yaw + 540) % 360 - 180
+    local turn = (findCourse(ahead, wish, seconds) - yaw + 540) % 360 - 180
     yaw = yaw + math.max(-agility * seconds, math.min(agility * seconds, turn))
     -- Who turns round can't run meanwhile.
     pace = pace * math.max(firstStep, math.cos(math.rad(turn)))
@@ -87,7 +105,11 @@ function steering.take(stick, pad)
     input:InGameNaviClick(pad.pos.X, pad.pos.Y)
   end
   pad.actionDragBegin = function() input:InGameCameraDragStart() end
-  pad.actionDrag = function(way) input:InGameCameraDrag(way.X, way.Y) end
+  pad.actionDrag = function(way)
+    course = nil
+    narrows.rest()
+    input:InGameCameraDrag(way.X, way.Y)
+  end
   pad.actionDragEnd = function() input:InGameCameraDragEnd() end
   pad.actionZoom = function(way) input:InGameCameraZoom(way) end
 end

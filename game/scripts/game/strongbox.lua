@@ -13,8 +13,9 @@ local order = { "first", "second", "last" }
 
 local strongbox = {}
 
--- Another one each time the game starts.
+-- Another one each day, and the same for all: friends tell each other what they have read.
 local number = {}
+for i = 1, #posts do number[i] = os.time() // 86400 * 617 // 10 ^ (#posts - i) % 10 end
 
 --- What one reads on a post that burns.
 local function read(at)
@@ -27,7 +28,6 @@ local function read(at)
 end
 
 function strongbox.start()
-  for i = 1, #posts do number[i] = math.random(0, 9) end
   scenes.ready:Add(function(name)
     local place = name == "world" and GameObject.Find "Strongbox"
     if not place then return end

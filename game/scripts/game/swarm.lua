@@ -72,7 +72,6 @@ local function fall(id)
     coroutine.yield(WaitSeconds(fades))
     crowd.BroadcastLuaTable(remove, { id = id })
   end)
-  return member
 end
 
 local function onNews(news)
@@ -110,7 +109,7 @@ local function nearest(place, reach)
     local distance = member.object and Vector3.Distance(place, member.object.Transform.Position)
     if distance and distance < (least or reach) then found, least = id, distance end
   end
-  return found, least
+  return found
 end
 
 function fight.findOther(reach, place)

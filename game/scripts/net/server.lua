@@ -36,11 +36,6 @@ function server.on(name, listener)
   events[name]:Add(listener)
 end
 
---- Listens no longer.
-function server.off(name, listener)
-  if events[name] then events[name]:Remove(listener) end
-end
-
 --- The client calls this for every message of the server. It is to be read where it lies, and only during the call.
 function server.deliver(_, body, size, id)
   local name = names[id]

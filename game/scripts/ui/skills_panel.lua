@@ -104,7 +104,7 @@ end
 
 function screen.onCreate(made)
   view = made
-  for i = 1, #require("cfg.keys").skills do
+  for i = 1, #keys.chosen.skills do
     slots[i] = parts.get(view, "Slots/Skill" .. i, SkillSlot)
     slots[i]:SetSlotInfo(i, true, false)
     parts.write(view, "Slots/Skill" .. i .. "/Key", keys.name("skills", i))

@@ -18,12 +18,7 @@ internal sealed class Hours(EveningNumbers numbers)
 
     private Stretch Present => numbers.Stretches[stretch];
 
-    public TimeOfDay At(double now)
-    {
-        var (to, seconds) = Present;
-        float share = seconds == 0 ? 0 : (float)Math.Clamp((now - begun) / seconds, 0, 1);
-        return new TimeOfDay { Hour = (from + ((to - from) * share)) % 24, DayLength = to == from ? 0 : seconds * 24 / (to - from) };
-    }
+    public TimeOfDay At(double now) => new() { Hour = Reckon(now) % 24, DayLength = Present.To == from ? 0 : Present.Seconds * 24 / (Present.To - from) };
 
     /// <summary>Whether another stretch begins now.</summary>
     public bool Update(double now)
@@ -37,10 +32,12 @@ internal sealed class Hours(EveningNumbers numbers)
     public bool Dawn(double now)
     {
         if (IsDay) return false;
-        float hour = At(now).Hour;
-        Begin(night + 1, hour, now);
+        Begin(night + 1, Reckon(now), now);
         return true;
     }
+
+    /// <summary>The hour as the stretches count it: on from the first evening.</summary>
+    private float Reckon(double now) => Present.Seconds == 0 ? from : from + ((Present.To - from) * (float)Math.Clamp((now - begun) / Present.Seconds, 0, 1));
 
     private void Begin(int next, float hour, double now)
     {

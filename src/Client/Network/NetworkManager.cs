@@ -116,9 +116,11 @@ public class NetworkManager : View, INetworkEventHandler
     /// <summary>Puts a request into a frame. That is as long as <paramref name="length"/> then says, and holds until the next one.</summary>
     public byte[] EncryptAndHandleLength(ReadOnlySpan<byte> content, ref int length, bool encrypt)
     {
-        if (aesPriviteKey is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
+        // A connection that breaks off takes the key away at any moment.
+        var session = aesPriviteKey;
+        if (session is null && !writer.HasKey) throw new InvalidOperationException("Nothing can be sent: the settings have no RsaServerPublicKey.");
         ushort sequence = BinaryPrimitives.ReadUInt16BigEndian(content);
-        var frame = writer.Write(content[sizeof(ushort)..], aesPriviteKey, encrypt, sequence);
+        var frame = writer.Write(content[sizeof(ushort)..], session, encrypt, sequence);
         length = frame.Count;
         traffic.Sent(content.Length - sizeof(ushort) + Frame.HeaderSize, length, Frame.GetMsgEncrpty(frame) != 0);
         return frame.Array!;

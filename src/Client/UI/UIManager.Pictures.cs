@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using Engine.Graphics;
@@ -6,6 +5,7 @@ using Engine.Rendering;
 using Engine.UI;
 using Framework;
 using KX.Core;
+using KX.Game;
 using KX.Utility;
 using Scripting;
 
@@ -85,7 +85,16 @@ public partial class UIManager
     // ---- As files --------------------------------------------------------------------------------------------
 
     /// <summary>Keeps a picture of this frame. "SCREEN_SHOOT_SUCCESS" tells its folder, its name and the reason.</summary>
-    [Exposed] public void ScreenShoot(string screenShootName, string reason) => StartRoutine(CapTexture(screenShootName, reason));
+    [Exposed]
+    public void ScreenShoot(string screenShootName, string reason)
+    {
+        string name = string.IsNullOrEmpty(screenShootName) ? $"duskravel{DateTime.UtcNow.ToFileTimeUtc().ToString(CultureInfo.InvariantCulture)}" : screenShootName;
+        if (PictureFiles.Find(PictureFiles.Screenshots, name) is not { } file) return;
+        StartRoutine(ScreenPicture.Take(picture =>
+        {
+            if (PictureFiles.Save(picture, file)) facade.SendMessageCommand("SCREEN_SHOOT_SUCCESS", new[] { Path.GetDirectoryName(file)!, Path.GetFileName(file), reason });
+        }));
+    }
 
     /// <summary>Shows a picture of the player's own folder.</summary>
     [Exposed]
@@ -124,15 +133,5 @@ public partial class UIManager
         if (request.asset is not Sprite sprite) return;
         rawImage.Texture = sprite.Texture;
         PictureFiles.Save(PictureFiles.Copy(sprite.Texture), file);
-    }
-
-    private IEnumerator CapTexture(string name, string reason)
-    {
-        yield return WaitEndOfFrame.Instance;
-        if (string.IsNullOrEmpty(name)) name = $"duskravel{DateTime.UtcNow.ToFileTimeUtc().ToString(CultureInfo.InvariantCulture)}";
-        if (PictureFiles.Find(PictureFiles.Screenshots, name) is not { } file) yield break;
-        var picture = new Texture2D(Screen.Width, Screen.Height, TextureFormat.Rgb8);
-        picture.ReadFromScreen();
-        if (PictureFiles.Save(picture, file)) facade.SendMessageCommand("SCREEN_SHOOT_SUCCESS", new[] { Path.GetDirectoryName(file)!, Path.GetFileName(file), reason });
     }
 }

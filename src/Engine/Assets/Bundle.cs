@@ -25,8 +25,6 @@ public sealed class Bundle : EngineObject
     /// <summary>The names of all assets, in stored order. Scenes don't count.</summary>
     public IReadOnlyList<string> AssetNames => assetNames;
 
-    public IReadOnlyCollection<string> SceneNames => scenes.Keys;
-
     /// <summary>Only the index is kept. Its assets count for themselves.</summary>
     public override long MemoryEstimate => File.IndexLength;
 

@@ -26,7 +26,8 @@ public static class TextEntry
     {
         if (!IsOn) return;
         IsOn = false;
-        comingComposition = Composition = "";
+        Compose("", 0);
+        BeginFrame();
         Window.Main?.EndTextInput();
     }
 

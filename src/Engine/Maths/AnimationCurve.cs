@@ -53,13 +53,6 @@ public sealed class AnimationCurve
     [Exposed]
     public void RemoveKey(int index) => keys.RemoveAt(index);
 
-    /// <summary>Replaces a key, which may move it.</summary>
-    public int MoveKey(int index, CurveKey key)
-    {
-        keys.RemoveAt(index);
-        return AddKey(key);
-    }
-
     [Exposed]
     public float Evaluate(float time)
     {

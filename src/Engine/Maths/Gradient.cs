@@ -18,28 +18,15 @@ public sealed class Gradient
     }
 
     [Exposed]
-    public Color Evaluate(float time)
+    public Color Evaluate(float time) => Find(Colors, time, Color.White, Color.Lerp).WithAlpha(Find(Alphas, time, 1, Mathx.Lerp));
+
+    private static T Find<T>(List<(float Time, T Value)> keys, float time, T otherwise, Func<T, T, float, T> between)
     {
-        var color = Color.White;
-        if (Colors.Count > 0)
-        {
-            int next = 0;
-            while (next < Colors.Count && Colors[next].Time < time) next++;
-            if (next == 0) color = Colors[0].Color;
-            else if (next == Colors.Count) color = Colors[^1].Color;
-            else color = Color.Lerp(Colors[next - 1].Color, Colors[next].Color, Mathx.InverseLerp(Colors[next - 1].Time, Colors[next].Time, time));
-        }
-
-        float alpha = 1;
-        if (Alphas.Count > 0)
-        {
-            int next = 0;
-            while (next < Alphas.Count && Alphas[next].Time < time) next++;
-            if (next == 0) alpha = Alphas[0].Alpha;
-            else if (next == Alphas.Count) alpha = Alphas[^1].Alpha;
-            else alpha = Mathx.Lerp(Alphas[next - 1].Alpha, Alphas[next].Alpha, Mathx.InverseLerp(Alphas[next - 1].Time, Alphas[next].Time, time));
-        }
-
-        return color.WithAlpha(alpha);
+        if (keys.Count == 0) return otherwise;
+        int next = 0;
+        while (next < keys.Count && keys[next].Time < time) next++;
+        if (next == 0) return keys[0].Value;
+        if (next == keys.Count) return keys[^1].Value;
+        return between(keys[next - 1].Value, keys[next].Value, Mathx.InverseLerp(keys[next - 1].Time, keys[next].Time, time));
     }
 }

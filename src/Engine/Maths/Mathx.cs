@@ -62,15 +62,6 @@ public static class Mathx
 
     public static float LerpAngle(float from, float to, float t) => from + (DeltaAngle(from, to) * Math.Clamp(t, 0, 1));
 
-    public static float MoveTowardsAngle(float from, float to, float mostStep)
-    {
-        float delta = DeltaAngle(from, to);
-        return MathF.Abs(delta) <= mostStep ? to : MoveTowards(from, from + delta, mostStep);
-    }
-
-    public static float SmoothDampAngle(float from, float to, ref float velocity, float smoothTime, float deltaTime) =>
-        SmoothDamp(from, from + DeltaAngle(from, to), ref velocity, smoothTime, deltaTime);
-
     // ---- Vectors ---------------------------------------------------------------------------------------------
 
     /// <summary>The vector at length 1, or zero when it is too short to have a direction.</summary>
@@ -95,10 +86,6 @@ public static class Mathx
         float lengths = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
         return lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector3.Dot(from, to) / lengths, -1, 1)) * RadiansToDegrees;
     }
-
-    /// <summary>The angle with a sign: positive when the turn about the axis takes the first direction to the second.</summary>
-    public static float SignedAngle(Vector3 from, Vector3 to, Vector3 axis) =>
-        Angle(from, to) * (Vector3.Dot(axis, Vector3.Cross(from, to)) < 0 ? -1 : 1);
 
     public static Vector3 ProjectOnPlane(Vector3 vector, Vector3 normal)
     {

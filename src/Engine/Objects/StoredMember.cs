@@ -51,22 +51,6 @@ public sealed class StoredMember
         else property!.SetValue(owner, value);
     }
 
-    /// <summary>Compiles a quick reader for whoever looks every frame. Keep it: making one is slow.</summary>
-    public Func<object, T> CompileGetter<T>()
-    {
-        var owner = Expression.Parameter(typeof(object));
-        return Expression.Lambda<Func<object, T>>(Expression.Convert(Access(owner), typeof(T)), owner).Compile();
-    }
-
-    /// <summary>Compiles a quick writer for whoever writes every frame. Keep it: making one is slow.</summary>
-    public Action<object, T> CompileSetter<T>()
-    {
-        var owner = Expression.Parameter(typeof(object));
-        var value = Expression.Parameter(typeof(T));
-        var assignment = Expression.Assign(Access(owner), Expression.Convert(value, Type));
-        return Expression.Lambda<Action<object, T>>(assignment, owner, value).Compile();
-    }
-
     public override string ToString() => $"{Owner.Name}.{Name}";
 
     /// <summary>The member on an owner that is known as a plain object. Writes reach into a boxed struct.</summary>

@@ -38,18 +38,30 @@ public static class PhysicsWorld
 
     // ---- All that is met -------------------------------------------------------------------------------------
 
-    /// <summary>Fills a buffer with one hit a collider, nearest first, and gives their number. What is too much for it is farthest away.</summary>
-    public static int RaycastAll(Vector3 origin, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
-        CastAll(origin, Vector3.Zero, 0, direction, distance, layers, withTriggers, hits);
-
     public static int RaycastAll(in Ray ray, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
-        CastAll(ray.Origin, Vector3.Zero, 0, ray.Direction, distance, layers, withTriggers, hits);
+        RaycastAll(ray.Origin, ray.Direction, distance, layers, hits, withTriggers);
 
-    public static int SphereCastAll(Vector3 origin, float radius, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
-        CastAll(origin, Vector3.Zero, radius, direction, distance, layers, withTriggers, hits);
+    /// <summary>Fills a buffer with one hit a collider, nearest first, and gives their number. What is too much for it is farthest away.</summary>
+    public static int RaycastAll(Vector3 origin, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false)
+    {
+        if (hits.IsEmpty || !TryAim(origin, Vector3.Zero, 0, direction, distance, out var sweep)) return 0;
 
-    public static int CapsuleCastAll(Vector3 from, Vector3 to, float radius, Vector3 direction, float distance, LayerMask layers, Span<CastHit> hits, bool withTriggers = false) =>
-        CastAll(from, to - from, radius, direction, distance, layers, withTriggers, hits);
+        TakeOverMoves();
+        int count = 0;
+        float within = sweep.Length;
+        var walk = Colliders.Along(sweep);
+        while (walk.Next(sweep, within, out var collider))
+        {
+            if (!IsWanted(collider, layers, withTriggers)) continue;
+            var impact = new Impact(within, default, default);
+            collider.Meet(sweep, ref impact);
+            if (impact.Distance >= within) continue;
+            count = Insert(hits, count, new CastHit(collider, impact));
+            if (count == hits.Length) within = hits[^1].Distance;
+        }
+
+        return count;
+    }
 
     // ---- What lies somewhere ---------------------------------------------------------------------------------
 
@@ -59,9 +71,6 @@ public static class PhysicsWorld
 
     public static int OverlapCapsule(Vector3 from, Vector3 to, float radius, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
         Overlap(Solid.Capsule((from + to) / 2, (to - from) / 2, radius), layers, withTriggers, found);
-
-    public static int OverlapBox(Vector3 center, Vector3 size, Quaternion rotation, LayerMask layers, Span<Collider> found, bool withTriggers = false) =>
-        Overlap(Solid.Box(center, rotation, size / 2), layers, withTriggers, found);
 
     // ---- For the layer ---------------------------------------------------------------------------------------
 
@@ -100,27 +109,6 @@ public static class PhysicsWorld
         if (found is null) return false;
         hit = new CastHit(found, nearest);
         return true;
-    }
-
-    private static int CastAll(Vector3 origin, Vector3 axis, float radius, Vector3 direction, float distance, LayerMask layers, bool withTriggers, Span<CastHit> hits)
-    {
-        if (hits.IsEmpty || !TryAim(origin, axis, radius, direction, distance, out var sweep)) return 0;
-
-        TakeOverMoves();
-        int count = 0;
-        float within = sweep.Length;
-        var walk = Colliders.Along(sweep);
-        while (walk.Next(sweep, within, out var collider))
-        {
-            if (!IsWanted(collider, layers, withTriggers)) continue;
-            var impact = new Impact(within, default, default);
-            collider.Meet(sweep, ref impact);
-            if (impact.Distance >= within) continue;
-            count = Insert(hits, count, new CastHit(collider, impact));
-            if (count == hits.Length) within = hits[^1].Distance;
-        }
-
-        return count;
     }
 
     private static int Insert(Span<CastHit> hits, int count, in CastHit hit)

@@ -73,6 +73,7 @@ public sealed class RigidBody : Behaviour
         Depth = 0;
         for (var at = Transform.Parent; at is not null; at = at.Parent) Depth++;
         Solver = Dynamics.Add(this);
+        (Velocity, AngularVelocity) = (velocity, angularVelocity);
         Transform.Moved += MarkMoved;
         moved = true;
         Rebuild();

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.InteropServices;
 using SDL;
@@ -8,9 +9,13 @@ namespace Engine.Platform;
 /// <summary>The running program: its window, its frames, and its end.</summary>
 public static unsafe class Application
 {
+    /// <summary>So long the frame that is under way may take when the system ends the program, and all that follows it.</summary>
+    private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(4), longestEnd = TimeSpan.FromSeconds(20);
+
     private static volatile bool quitRequested;
     private static bool pictureIsDue;
-    private static int framesRun;
+    private static bool isUnseen;
+    private static volatile int framesRun;
 
     static Application() => AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Exception((Exception)failure.ExceptionObject);
 
@@ -31,6 +36,12 @@ public static unsafe class Application
 
     /// <summary>Writes the finished picture of a frame to a PNG file. Whoever draws the frames sets it.</summary>
     public static Action<string>? FramePicture { get; set; }
+
+    /// <summary>
+    /// Whether a picture is shown only when the next one is about to be drawn. A software renderer has the game wait there
+    /// until every pixel is filled: until then the game goes on with the next frame.
+    /// </summary>
+    internal static bool ShowsLate { get; set; }
 
     /// <summary>What the player copied last. Setting it copies.</summary>
     public static string Clipboard
@@ -54,6 +65,7 @@ public static unsafe class Application
         window.StateChanged += TellState;
         SystemEvents.QuitRequested += Quit;
         GameLoop.Add(FramePhase.Present, Present);
+        GameLoop.Add(FramePhase.BeforeRender, ShowPicture);
     }
 
     /// <summary>Runs frames until something asks to quit, then ends the game in order.</summary>
@@ -109,7 +121,14 @@ public static unsafe class Application
     {
         bool isLast = quitRequested || framesRun + 1 == Options.Frames;
         if (isLast && pictureIsDue) TakePicture(Options.Shot!);
-        Window.Main?.Swap();
+        isUnseen = true;
+        if (!ShowsLate) ShowPicture();
+    }
+
+    private static void ShowPicture()
+    {
+        if (isUnseen) Window.Main?.Swap();
+        isUnseen = false;
     }
 
     private static void TakePicture(string path)
@@ -145,8 +164,20 @@ public static unsafe class Application
     {
         // Whoever asks twice does not want to wait.
         context.Cancel = !quitRequested;
+        if (!quitRequested) new Thread(EndWithoutMainThread) { IsBackground = true, Name = "End" }.Start();
         Quit();
     });
+
+    /// <summary>The main thread may stand still, and never hear that the program is to end.</summary>
+    private static void EndWithoutMainThread()
+    {
+        int frame = framesRun;
+        Thread.Sleep(longestFrame);
+        if (framesRun != frame) Thread.Sleep(longestEnd);
+        Log.Error("The program was to end, and ends now without its main thread, which stands still.");
+        Log.CloseFile();
+        Process.GetCurrentProcess().Kill();
+    }
 
     private static void End()
     {
@@ -156,6 +187,7 @@ public static unsafe class Application
         StoredSettings.Flush();
         Profiler.StopCapture();
         GameLoop.Remove(FramePhase.Present, Present);
+        GameLoop.Remove(FramePhase.BeforeRender, ShowPicture);
         SystemEvents.QuitRequested -= Quit;
         Window.Main?.Dispose();
         Log.CloseFile();

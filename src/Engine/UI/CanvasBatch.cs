@@ -26,6 +26,9 @@ internal sealed class CanvasBatch
 
     public bool HasBoxes { get; private set; }
 
+    /// <summary>Whether it is of large elements that are all read in the same way, from the same texture: few shader steps for many pixels.</summary>
+    public bool IsUniform { get; private set; }
+
     public ReadOnlySpan<Texture?> Textures => textures.AsSpan(0, TextureCount);
 
     public void Begin(int firstIndex, Material? material, int stencilValue)
@@ -33,17 +36,23 @@ internal sealed class CanvasBatch
         Array.Clear(textures);
         (FirstIndex, IndexCount, TextureCount) = (firstIndex, 0, 0);
         (Material, StencilValue) = (material, stencilValue);
-        HasPictures = HasBoxes = false;
+        HasPictures = HasBoxes = IsUniform = false;
     }
 
-    /// <summary>Finds or takes a place for the texture of an element. False when all are taken.</summary>
-    public bool TryAdd(DrawKind kind, Texture? texture, out int slot)
+    /// <summary>Finds or takes a place for the texture of an element. False when all are taken, or when it is to be drawn with others.</summary>
+    public bool TryAdd(DrawKind kind, Texture? texture, bool isLarge, out int slot)
     {
+        slot = 0;
+        bool isFirst = IndexCount == 0;
+        if (!isFirst && (IsUniform != isLarge || (isLarge && !IsLike(kind, texture)))) return false;
         if (!TryAdd(texture, out slot)) return false;
+        if (isFirst) IsUniform = isLarge;
         HasPictures |= kind == DrawKind.Picture;
         HasBoxes |= kind == DrawKind.Box;
         return true;
     }
+
+    private bool IsLike(DrawKind kind, Texture? texture) => HasPictures == (kind == DrawKind.Picture) && HasBoxes == (kind == DrawKind.Box) && ReferenceEquals(textures[0], texture);
 
     private bool TryAdd(Texture? texture, out int slot)
     {

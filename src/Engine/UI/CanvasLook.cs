@@ -59,10 +59,13 @@ internal sealed class CanvasLook(CanvasMesh source)
         var material = batch.Material.OrNull() is { } brought ? TakeOver(brought, index) : own[index];
         for (int slot = 0; slot < batch.TextureCount; slot++)
             if (material.GetTexture(textures[slot]) != batch.Textures[slot]) material.SetTexture(textures[slot], batch.Textures[slot]);
+        if (batch is { IsUniform: true, TextureCount: 0 }) material.SetTexture(textures[0], null);
 
         material.SetKeyword("MANY_TEXTURES", batch.TextureCount > 2);
         if (batch.Material.OrNull() is not null) return material;
-        material.SetKeyword("NO_PICTURES", !batch.HasPictures);
+        material.SetKeyword("ONLY_PICTURE", batch.IsUniform && batch.HasPictures);
+        material.SetKeyword("ONLY_BOX", batch.IsUniform && batch.HasBoxes);
+        material.SetKeyword("NO_PICTURES", !batch.IsUniform && !batch.HasPictures);
         material.SetKeyword("NO_BOXES", !batch.HasPictures && !batch.HasBoxes);
         Set(material, colorMask, batch.StencilValue != 0 ? 0 : 15);
         Set(material, stencil, batch.StencilValue);

@@ -11,6 +11,9 @@ namespace Engine.UI;
 /// </remarks>
 internal sealed class CanvasMesh
 {
+    /// <summary>From this area on, in the canvas's own units, an element is worth a draw with fewer shader steps for each pixel.</summary>
+    private const float LargeArea = 150_000;
+
     private readonly List<CanvasBatch> batches = [];
     private readonly List<(Mask Mask, int Vertex, Vector4 Clip)> stencils = [];
     private readonly List<SubMesh> parts = [];
@@ -52,7 +55,7 @@ internal sealed class CanvasMesh
 
         drawn.VertexRoom = DrawnElement.RoundUp(drawn.VertexCount);
         drawn.IndexRoom = DrawnElement.RoundUp(drawn.IndexCount);
-        drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), graphic.DrawKind, drawn.Texture.OrNull());
+        drawn.TextureSlot = FindBatch(graphic.Material.OrNull(), graphic.DrawKind, drawn.Texture.OrNull(), IsLarge(graphic));
         Reserve(drawn.VertexRoom, drawn.IndexRoom, out drawn.FirstVertex, out drawn.FirstIndex);
     }
 
@@ -85,7 +88,7 @@ internal sealed class CanvasMesh
     /// <summary>Adds what is drawn once and not kept up to date. Answers its first corner.</summary>
     public int Append(UIMesh source, DrawKind kind, Texture? texture, Vector4 clip)
     {
-        int slot = FindBatch(null, kind, texture);
+        int slot = FindBatch(null, kind, texture, isLarge: false);
         Reserve(source.VertexCount, source.IndexCount, out int vertex, out int index);
         Mesh.SetVertexCount(vertexCount);
         Replace(vertex, source, kind, texture ? slot : -1, clip);
@@ -166,13 +169,19 @@ internal sealed class CanvasMesh
 
     // ---- Room ------------------------------------------------------------------------------------------------
 
-    private int FindBatch(Material? material, DrawKind kind, Texture? texture)
+    private static bool IsLarge(Graphic graphic)
+    {
+        var size = graphic.Drawn.Bounds.Max - graphic.Drawn.Bounds.Min;
+        return graphic.DrawKind != DrawKind.Glyph && !graphic.Material && size.X * size.Y > LargeArea;
+    }
+
+    private int FindBatch(Material? material, DrawKind kind, Texture? texture, bool isLarge)
     {
         int slot = 0;
-        bool fits = BatchCount > 0 && batches[BatchCount - 1] is { StencilValue: 0 } last && last.Material == material && last.TryAdd(kind, texture, out slot);
+        bool fits = BatchCount > 0 && batches[BatchCount - 1] is { StencilValue: 0 } last && last.Material == material && last.TryAdd(kind, texture, isLarge, out slot);
         if (fits) return slot;
         OpenBatch(material, 0);
-        batches[BatchCount - 1].TryAdd(kind, texture, out slot);
+        batches[BatchCount - 1].TryAdd(kind, texture, isLarge, out slot);
         return slot;
     }
 

@@ -32,6 +32,12 @@ internal sealed class NameTracer
     private Value? Trace()
     {
         Value? returned = null;
+        foreach (string text in function.Constants.OfType<string>())
+        {
+            if (!notes.Texts.TryGetValue(text, out var files)) notes.Texts[text] = files = [];
+            files.Add(file);
+        }
+
         for (at = 0; at < function.Code.Length; at++)
         {
             foreach (var local in function.Locals)
@@ -59,9 +65,9 @@ internal sealed class NameTracer
             case Operation.GetMethod when step.HasConstant: return Read(ValueOf(step.B), function.Constants[step.C]);
             case Operation.NewTable: return new TableValue();
             case Operation.Call when ValueOf(step.A) is GlobalValue { Path: "require" } && texts.TryGetValue(step.A + 1, out string? name): return Require(name);
-            case Operation.SetUpvalueField: Set(upvalues[step.A], function.Constants[step.B]); break;
-            case Operation.SetField: Set(ValueOf(step.A), function.Constants[step.B]); break;
-            case Operation.SetByRegister: Set(ValueOf(step.A), texts.GetValueOrDefault(step.B)); break;
+            case Operation.SetUpvalueField: Set(upvalues[step.A], function.Constants[step.B], step); break;
+            case Operation.SetField: Set(ValueOf(step.A), function.Constants[step.B], step); break;
+            case Operation.SetByRegister: Set(ValueOf(step.A), texts.GetValueOrDefault(step.B), step); break;
             case Operation.Closure: TraceInner(function.Inner[step.Wide]); break;
         }
 
@@ -103,17 +109,23 @@ internal sealed class NameTracer
 
     private Value? Read(Value? owner, string? name)
     {
+        if (name is not null) notes.Reads.Add(name);
         if (owner is null || name is null) return null;
         notes.Uses.Add(new NameUse(owner, name, file, Line));
         return (owner as GlobalValue)?[name];
     }
 
-    private void Set(Value? owner, string? name)
+    private void Set(Value? owner, string? name, Instruction step)
     {
         switch (owner)
         {
             case GlobalValue { Path: "" } when name is not null: notes.Globals.Add(name); break;
-            case TableValue table: table.Add(name); break;
+            case TableValue table:
+                table.Add(name);
+                if (name is null) break;
+                notes.Fields.Add(new NameUse(table, name, file, Line));
+                if (!step.HasConstant) (ValueOf(step.C) as TableValue)?.PutInto(table, name);
+                break;
             case ModuleValue module: notes.Additions.Add((module.Path, name)); break;
         }
     }

@@ -41,6 +41,12 @@ public sealed unsafe class ScriptChecker(LuaState state)
             .OrderBy(static problem => problem.File, StringComparer.Ordinal).ThenBy(static problem => problem.Line);
     }
 
+    /// <summary>The fields of all tables that scripts write.</summary>
+    public IEnumerable<TableField> FindFields() => names.Fields.Select(static field => new TableField(field.File, field.Line, ((TableValue)field.Owner).Path, field.Name));
+
+    /// <summary>The names by which somebody may ask for what a script's tables have: those that scripts read, and all texts of the others.</summary>
+    public IEnumerable<string> FindNamesFor(string file) => names.Texts.Where(text => text.Value.Count > 1 || !text.Value.Contains(file)).Select(static text => text.Key).Concat(names.Reads);
+
     private string? FindProblem(in NameUse use) => use.Owner switch
     {
         GlobalValue owner => FindProblem(owner[use.Name].Path),

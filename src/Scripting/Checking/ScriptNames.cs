@@ -11,6 +11,15 @@ internal sealed class ScriptNames
 
     public List<NameUse> Uses { get; } = [];
 
+    /// <summary>All names that scripts read, in whatever.</summary>
+    public HashSet<string> Reads { get; } = [];
+
+    /// <summary>What scripts put into the tables that they make.</summary>
+    public List<NameUse> Fields { get; } = [];
+
+    /// <summary>All texts in scripts, names among them, with the files that have them.</summary>
+    public Dictionary<string, HashSet<string>> Texts { get; } = [];
+
     /// <summary>The table that each script returns, by its file; null when it returns something else.</summary>
     public Dictionary<string, TableValue?> Modules { get; } = [];
 

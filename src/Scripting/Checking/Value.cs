@@ -15,7 +15,18 @@ internal sealed class GlobalValue(string path) : Value
 internal sealed class TableValue : Value
 {
     private readonly HashSet<string> names = [];
+    private (TableValue Outer, string Name)? place;
     private bool isOpen;
+
+    /// <summary>The names that lead to it from the outermost table that it lies in, such as "skills.heron".</summary>
+    public string Path => place is not var (outer, name) ? "" : outer.place is null ? name : $"{outer.Path}.{name}";
+
+    public void PutInto(TableValue table, string name)
+    {
+        for (var outer = table; outer is not null; outer = outer.place?.Outer)
+            if (outer == this) return;
+        place = (table, name);
+    }
 
     /// <summary>A script puts something into it. A null stands for a name that can't be told from the text: then there may be any.</summary>
     public void Add(string? name)

@@ -14,7 +14,6 @@ internal static unsafe class Lua
 
     public const int MultipleResults = -1;
     public const int RegistryIndex = -1_001_000;
-    public const int MainThreadKey = 1;
     public const int GlobalsKey = 2;
     public const int CountHook = 8;
 

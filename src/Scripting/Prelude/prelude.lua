@@ -260,19 +260,20 @@ local loaded = {
   ["pb.unsafe"] = { decode = host.decodeLent },
 }
 
+-- What came of running a script is known from then on. After a failure that is nothing, so that whoever asks next hears the reason, too.
+local attempt = { __close = function(self) loaded[self.name] = self.module end }
+
 -- Runs the script of a module once and gives what it returned.
 function require(name)
   local module = loaded[name]
   if module == nil then
     loaded[name] = true
+    local made <close> = setmetatable({ name = name }, attempt)
     local chunk, problem = host.find(name)
-    if not chunk then
-      loaded[name] = nil
-      error(problem, 2)
-    end
+    if not chunk then error(problem, 2) end
     module = chunk(name)
     if module == nil then module = true end
-    loaded[name] = module
+    made.module = module
   end
   return module
 end

@@ -5,6 +5,9 @@ namespace Startup;
 /// <summary>Replaces a whole folder at once: whenever the program ends, the next start finds the old content or the new.</summary>
 public sealed partial class FolderSwap
 {
+    private const int AtPath = -100;
+    private const uint BothStay = 2;
+
     private readonly string folder;
     private readonly string ready;
     private readonly string old;
@@ -39,11 +42,34 @@ public sealed partial class FolderSwap
         }
     }
 
-    /// <summary>Puts the draft in the place of the folder.</summary>
+    /// <summary>Gives a draft with all that the folder has now. Files in it may be replaced, but never written into: where the disk can, the folder shares them.</summary>
+    public void BeginWithSame()
+    {
+        Finish();
+        Begin();
+        if (!Directory.Exists(folder)) return;
+        foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)) Share(file, Path.Combine(Draft, Path.GetRelativePath(folder, file)));
+    }
+
+    /// <summary>Gives a file one more name, or a copy where the disk has no links.</summary>
+    public static void Share(string file, string target)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+        if (Link(file, target) != 0) File.Copy(file, target);
+    }
+
+    /// <summary>Puts the draft in the place of the folder. Who reads there meanwhile finds one or the other, where the disk can exchange two folders.</summary>
     public void Commit()
     {
-        CommitLater();
         Finish();
+        FlushDisks();
+        if (Exchange(AtPath, Draft, AtPath, folder, BothStay) != 0)
+        {
+            Directory.Move(Draft, ready);
+            Finish();
+        }
+
+        Delete(Draft);
     }
 
     /// <summary>Decides that the draft is the content from now on, but leaves the folder as it is until somebody calls <see cref="Finish"/>.</summary>
@@ -69,6 +95,9 @@ public sealed partial class FolderSwap
         Delete(old);
     }
 
+    /// <summary>Lets go of a draft.</summary>
+    public void Cancel() => Delete(Draft);
+
     private static void Delete(string path)
     {
         if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
@@ -77,4 +106,10 @@ public sealed partial class FolderSwap
     /// <summary>Returns when all that was written is safe from a power cut.</summary>
     [LibraryImport("libc", EntryPoint = "sync")]
     public static partial void FlushDisks();
+
+    [LibraryImport("libc", EntryPoint = "link", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int Link(string file, string name);
+
+    [LibraryImport("libc", EntryPoint = "renameat2", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int Exchange(int from, string path, int to, string otherPath, uint how);
 }

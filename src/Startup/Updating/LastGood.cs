@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using System.Text.Json;
 using KX.Manager;
 
@@ -6,7 +5,7 @@ namespace Startup;
 
 /// <summary>Keeps what was last at the title: code, scripts and resources of one edition. When a new one fails, the game goes back to it as a whole.</summary>
 /// <remarks>Where nothing was kept, the package is the last good one.</remarks>
-public static partial class LastGood
+public static class LastGood
 {
     private const string VersionKey = "store_apkVersion", Code = "client", Bundles = "bundles", Counters = "counters.json";
 
@@ -53,8 +52,14 @@ public static partial class LastGood
             foreach (string file in Directory.EnumerateFiles(In(part), "*", SearchOption.AllDirectories))
             {
                 string name = Path.GetRelativePath(Folders.Lasting, file), target = Path.Combine(folder.Draft, name);
+                if (part == Code || name.Contains($"{Bundles}/"))
+                {
+                    FolderSwap.Share(file, target);
+                    continue;
+                }
+
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-                if (!(part == Code || name.Contains($"{Bundles}/")) || Link(file, target) != 0) File.Copy(file, target);
+                File.Copy(file, target);
             }
         }
 
@@ -147,8 +152,4 @@ public static partial class LastGood
     {
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
-
-    /// <summary>Gives a file one more name. Some disks can't.</summary>
-    [LibraryImport("libc", EntryPoint = "link", StringMarshalling = StringMarshalling.Utf8)]
-    private static partial int Link(string file, string name);
 }

@@ -28,6 +28,9 @@ public static class TrialRun
         }
     }
 
+    /// <summary>Starts the program anew, at once. Whoever began it says how.</summary>
+    public static Action? StartAnew { get; set; }
+
     private static string File => Path.Combine(Folders.Lasting, "trial.json");
 
     /// <summary>Whether something may run, and begins its trial.</summary>
@@ -57,6 +60,15 @@ public static class TrialRun
     {
         onTrial.Remove(subject);
         Record(subject, version, MostDeaths);
+    }
+
+    /// <summary>The game can't go on. If something on trial may be at fault, it starts anew by itself, and after the second time without that. Otherwise this returns.</summary>
+    public static void Fail(string problem)
+    {
+        // Where no death can be noted, this would never end.
+        if (IsPaused || !onTrial.Any(static trial => DeathsOf(trial.Key, trial.Value) > 0)) return;
+        Log.Warning($"The game starts anew, since what is new in it may be at fault: {problem}");
+        StartAnew?.Invoke();
     }
 
     /// <summary>The title screen is there.</summary>

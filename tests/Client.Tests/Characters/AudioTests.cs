@@ -1,4 +1,5 @@
 using Engine.Audio;
+using KX.Entites;
 using KX.Game;
 
 namespace Client.Tests.Characters;
@@ -49,6 +50,19 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(["Drums"], Playing);
         view.StopAudio(7);
         Run(0.7);
+        Assert.Equal(["Hum"], Playing);
+    }
+
+    [Fact]
+    public void Silent_wings_may_have_a_sound_in_the_next_flight()
+    {
+        var flyer = view.GameObject.AddComponent<CombatEntity>();
+        (flyer.audioView, flyer.positionAgent) = (view, view.Transform);
+        flyer.PlayFlySound();
+        flyer.StopFlySound();
+        flyer.SetFlySound("Hum", "Cry");
+        flyer.PlayFlySound();
+        Run(0.1);
         Assert.Equal(["Hum"], Playing);
     }
 

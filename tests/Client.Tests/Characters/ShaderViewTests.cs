@@ -58,6 +58,27 @@ public sealed class ShaderViewTests : IDisposable
         Assert.Equal(staysGone, renderer.SharedMaterial != stone);
     }
 
+    /// <summary>Before the land, they would not hide the outline of a hero behind them.</summary>
+    [Fact]
+    public void Folk_who_share_a_material_are_drawn_after_the_land_until_the_last_has_gone()
+    {
+        CommonShaderView[] folk = [Dress("smith"), Dress("baker")];
+        int after = stone.RenderQueue;
+        folk[0].ClearShaderView();
+        Assert.Equal(after, stone.RenderQueue);
+        folk[1].ClearShaderView();
+        Assert.True(stone.RenderQueue < after);
+
+        CommonShaderView Dress(string name)
+        {
+            var body = new GameObject(name).AddComponent<MeshRenderer>();
+            body.SharedMaterial = stone;
+            var looks = body.GameObject.AddComponent<CommonShaderView>();
+            looks.RegisterRenderer(body);
+            return looks;
+        }
+    }
+
     private static void Run(double seconds)
     {
         for (double passed = 0; passed < seconds - 1e-6; passed += 0.1) GameLoop.RunFrame(0.1);

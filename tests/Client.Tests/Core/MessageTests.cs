@@ -78,6 +78,19 @@ public sealed class MessageTests : IDisposable
         Assert.Equal(["a greet", "a greet"], heard);
     }
 
+    [Fact]
+    public void A_manager_is_known_until_it_is_removed_or_the_game_is_over()
+    {
+        var manager = new Greet();
+        foreach (var end in (ReadOnlySpan<Action>)[() => facade.RemoveManager(typeof(Greet)), Facade.End])
+        {
+            facade.AddManager(typeof(Greet), manager);
+            Assert.Same(manager, Facade.GetManager<Greet>());
+            end();
+            Assert.Null(Facade.GetManager<Greet>());
+        }
+    }
+
     private Listener Listener(string name, params string[] names) => Listener<Listener>(name, names);
 
     private T Listener<T>(string name, params string[] names) where T : Listener

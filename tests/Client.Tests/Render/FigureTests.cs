@@ -2,6 +2,8 @@ using CustomPipeline;
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.UI;
+using KX.Const;
+using KX.Core;
 using KX.Game;
 using KX.Manager;
 
@@ -70,12 +72,24 @@ public sealed class FigureTests : DrawingTest
         int CountSeen(float gone)
         {
             figure.SharedMaterial!.SetFloat("_DissolveCutout", gone);
-            var picture = DrawFrame();
-            int count = 0;
-            for (int i = 0; i < Size * Size; i++)
-                if (((Vector4)(Color)picture.GetPixel(i % Size, i / Size) - (Vector4)backdrop) is var off && off.Length() > 0.1f && i % Size > 33) count++;
-            return count;
+            return CountPixels();
         }
+    }
+
+    [Fact]
+    public void Whoever_stands_before_the_hero_is_seen_through()
+    {
+        var hero = HeroPlace.Agent = new GameObject("hero").Transform;
+        hero.Position = new Vector3(0, 1.9f, 9);
+        int whole = CountPixels();
+        hero.Position = new Vector3(0, 1.9f, 13);
+        Assert.InRange(CountPixels(), whole / 3, whole * 19 / 20);
+
+        // That is the hero himself: his sword may point towards the eye.
+        figure.GameObject.Layer = LayerDefine.LAYER_MAIN_PLAYER;
+        Assert.Equal(whole, CountPixels());
+        HeroPlace.Agent = null;
+        Assert.Empty(errors);
     }
 
     [Fact]
@@ -141,6 +155,16 @@ public sealed class FigureTests : DrawingTest
         if (parent) rect.SetParent(parent, false);
         rect.SizeDelta = size;
         return rect;
+    }
+
+    /// <summary>How much is seen of the figure beside the wall.</summary>
+    private static int CountPixels()
+    {
+        var picture = DrawFrame();
+        int count = 0;
+        for (int i = 0; i < Size * Size; i++)
+            if (((Vector4)(Color)picture.GetPixel(i % Size, i / Size) - (Vector4)backdrop) is var off && off.Length() > 0.1f && i % Size > 33) count++;
+        return count;
     }
 
     /// <summary>The figure behind the wall, and beside it.</summary>

@@ -188,6 +188,8 @@ public sealed class ListTests : IDisposable
         Assert.Equal("9 0 1 2 3", Read());
         drum.SetRange(10, 30, 19, 10);
         Assert.Equal((20, "10 20 30"), (drum.GetCurrentValue(), Read()));
+        drum.Turn(-5);
+        Assert.Equal(30, drum.GetCurrentValue());
         drum.SetRange(5, 4, 5, 1);
         Turn(-1);
         Assert.Equal((0, ""), (drum.GetCurrentValue(), Read()));

@@ -51,18 +51,49 @@ public sealed class KillTests
         // On a busy machine the code comes, or goes back, only when the game runs already. It then begins anew.
         bool Start() => game.Start() || game.Start();
 
-        static string Read(string file) => File.Exists(file) ? File.ReadAllText(file) : "none";
-
         int StartWithoutUpdates(string when)
         {
             string terms = Path.Combine(Folders.Lasting, "update_temp.json");
             File.WriteAllText(terms, """{ "enableUpdater": false }""");
             Assert.True(Start(), when);
             File.Delete(terms);
-            string code = GameCode.FindNewest() == GameCode.Downloaded ? File.ReadAllText(Path.Combine(GameCode.Downloaded, "game.dll")) : "1";
-            string[] versions = [code, .. Enumerable.Range(0, Scripts).Select(i => Read($"{LuaConst.luaScriptDir}s{i}.lua")), .. Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle") ?? "none")];
-            Assert.True(versions.Distinct().Count() == 1, $"{string.Join(' ', versions)}, {when}");
-            return int.Parse(code);
+            return InstalledVersion(game, when);
+        }
+    }
+
+    [Fact]
+    public void Whoever_comes_after_a_publishing_that_was_killed_gets_a_whole_edition()
+    {
+        int kills = int.Parse(Environment.GetEnvironmentVariable("UPDATE_KILLS") ?? "4"), seed = Environment.TickCount;
+        var random = new Random(seed);
+        using var game = new UpdatedGame();
+        game.Package(Version("lua", Scripts, 1));
+        game.PackageBundles(Version("bundle", Bundles, 1));
+        int last = 2;
+        Change(last);
+        game.PublishBundles(PatchTime.Login, Version("bundle", Bundles, last));
+        for (int newest = 3; newest < 3 + kills; newest++)
+        {
+            Change(newest);
+            game.ChangeBundles(Version("bundle", Bundles, newest));
+            using (var tool = Process.Start("dotnet", [Path.Combine(AppContext.BaseDirectory, "../../UpdateServer/release/UpdateServer.dll"), .. game.PrepareTool()]))
+            {
+                if (!tool.WaitForExit(random.Next(300, 1500))) tool.Kill();
+                tool.WaitForExit();
+            }
+
+            string when = $"seed {seed}, {newest} after {last}";
+            UpdatedGame.BeNew();
+            Assert.True(game.Start() || game.Start(), when);
+            int installed = InstalledVersion(game, when);
+            Assert.True(installed == newest || installed == last, $"{installed}, {when}");
+            last = installed;
+        }
+
+        void Change(int version)
+        {
+            game.ChangeScripts(Version("lua", Scripts, version));
+            game.ChangeCode($"{version}");
         }
     }
 
@@ -78,6 +109,17 @@ public sealed class KillTests
         UpdatedGame.Start(new ResourcesManagerHandler());
     }
 
+    /// <summary>Code, scripts and bundles have to be of one version.</summary>
+    private static int InstalledVersion(UpdatedGame game, string when)
+    {
+        string code = GameCode.FindNewest() == GameCode.Downloaded ? File.ReadAllText(Path.Combine(GameCode.Downloaded, "game.dll")) : "1";
+        string[] versions = [code, .. Enumerable.Range(0, Scripts).Select(static i => Read($"{LuaConst.luaScriptDir}s{i}.lua")), .. Enumerable.Range(0, Bundles).Select(i => game.Read($"s{i}.bundle") ?? "none")];
+        Assert.True(versions.Distinct().Count() == 1, $"{string.Join(' ', versions)}, {when}");
+        return int.Parse(code);
+
+        static string Read(string file) => File.Exists(file) ? File.ReadAllText(file) : "none";
+    }
+
     private static (string, string)[] Version(string kind, int count, int number) => [.. Enumerable.Range(0, count).Select(i => ($"s{i}.{kind}", $"{number}"))];
 
     private static void RunAndKill(int milliseconds)
@@ -88,7 +130,8 @@ public sealed class KillTests
         var start = new ProcessStartInfo("dotnet", [typeof(KillTests).Assembly.Location, "-explicit", "only", "-method", method])
         {
             RedirectStandardOutput = true,
-            Environment = { [FolderVariable] = Folders.Lasting },
+            // What is killed can't clean up: that goes with the folder of this test.
+            Environment = { [FolderVariable] = Folders.Lasting, ["TMPDIR"] = Folders.Lasting },
         };
         using var program = Process.Start(start)!;
         program.OutputDataReceived += static (_, _) => { };

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO.Compression;
+using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Nodes;
 using Client.Tests.Core;
@@ -56,10 +57,10 @@ public sealed class PublishingTests : IDisposable
     [InlineData("incomplete", false, 0, 2)]
     [InlineData("incomplete", true, 0, 0, 2)]
     [InlineData("interrupted", false, 0, 2)]
-    [InlineData("dying", false, 0, 0, 1, 3)]
-    [InlineData("dying", true, 0, 0, 0, 1, 0, 3)]
-    [InlineData("faulty", false, 0, 1, 3)]
-    [InlineData("faulty", true, 0, 0, 1, 0, 3)]
+    [InlineData("dying", false, 1, 3)]
+    [InlineData("dying", true, 0, 1, 0, 3)]
+    [InlineData("faulty", false, 1, 3)]
+    [InlineData("faulty", true, 0, 1, 0, 3)]
     [InlineData("switched off", false, 1)]
     [InlineData("for another package", false, 1)]
     public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, bool isByKits, params int[] played)
@@ -133,7 +134,9 @@ public sealed class PublishingTests : IDisposable
         Say("apkVersion", "4.1.0");
         Assert.Contains("offers the package 4.1.0", Publish());
         Say("apkVersion", "");
-        AddPatch();
+        AddPatch(isSigned: false);
+        Assert.Contains("was not signed with this key", Publish());
+        AddPatch(isSigned: true);
         ChangeCode("IDMAP0_", "IDMAP1_", Encoding.UTF8);
         Assert.Contains("is for other code", Publish());
         ChangeCode("IDMAP1_", "IDMAP0_", Encoding.UTF8);
@@ -145,16 +148,14 @@ public sealed class PublishingTests : IDisposable
         File.Copy(In("program/Engine.dll"), engine, overwrite: true);
         Assert.Contains("Scripts: 2", Publish());
 
-        // The tool was killed between a list and its signature.
-        string signature = In("site/STAB/1/edition.json.sig");
-        File.Move(signature, $"{signature}.next");
-        File.WriteAllText(signature, "of the list before");
-        Change();
-        Assert.Contains("Scripts: 3", Publish());
+        // Somebody else has the key, but not what belongs to it.
+        File.Move(In("published.json"), In("elsewhere.json"));
+        Assert.Contains("on this machine nobody knows", Publish());
+        File.Move(In("elsewhere.json"), In("published.json"));
 
         // It would begin with 1 again, which players know as something else.
         Directory.Delete(In("site/STAB"), recursive: true);
-        Assert.Contains("Players have edition 3", Publish());
+        Assert.Contains("Players have edition 2", Publish());
 
         string Read() => string.Join('\n', Directory.EnumerateFiles(In("site"), "*", SearchOption.AllDirectories).Where(static file => !file.EndsWith("update.json")).Order().Select(static file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}"));
     }
@@ -240,11 +241,13 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <summary>Puts a hot-fix for the package's code among the resources.</summary>
-    private void AddPatch()
+    private void AddPatch(bool isSigned)
     {
         var patch = new MemoryStream();
         string code = typeof(LogTexts).Assembly.Location;
         PatchMaker.Make(code, code, patch);
+        using var key = isSigned ? PublisherKey.Load(In("private.pem")) : ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        patch.Write(key.SignData(patch.ToArray(), HashAlgorithmName.SHA256));
         Directory.CreateDirectory(In("game/bundles/remendo"));
         StartTests.WriteText(In("game/bundles/remendo/patches.txt.bundle"), "remendo/patches.txt", "Client"u8.ToArray());
         StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());
@@ -263,7 +266,7 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Gives the version that comes to the title; 0 when the game ends before, or has to ask the player.</summary>
     private int Play()
     {
-        if (!PlayUntil(Title, "The start stops here", "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
+        if (!PlayUntil(Title, "Client.dll did not arrive", "newvelmoraandroid did not arrive", LogTexts.NewCodeIsThere).Contains(Title)) return 0;
         int played = int.Parse(File.ReadAllText(In("data/STAB/lua/main.lua")).Split("--#")[1].Split('\n')[0]);
         string panel = Array.Find([In($"data/bundles/{Panel}"), In($"data/STAB/bundles/{Panel}")], File.Exists) ?? In($"players/bundles/{Panel}");
         Assert.EndsWith($"#{played}", File.ReadAllText(panel));

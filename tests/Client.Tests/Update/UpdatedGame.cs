@@ -92,14 +92,32 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>What is published next has other code.</summary>
     public void ChangeCode(string text) => code = text;
 
+    /// <summary>What is published next has these bundles.</summary>
+    public void ChangeBundles(params (string Name, string Text)[] bundles) => PackBundles("next", bundles);
+
     /// <summary>Makes the package, with these bundles in it.</summary>
     public void PackageBundles(params (string Name, string Text)[] bundles) => PackBundles("packaged", bundles);
 
     /// <summary>Publishes the game with other bundles.</summary>
     public void PublishBundles(PatchTime time, params (string Name, string Text)[] bundles)
     {
-        PackBundles("next", bundles);
+        ChangeBundles(bundles);
         Publish(time);
+    }
+
+    /// <summary>Gives the arguments by which the tool itself publishes what was changed.</summary>
+    public string[] PrepareTool()
+    {
+        game.Write("program/client/game.dll", code);
+        game.Write("key/private.pem", key.ExportPkcs8PrivateKeyPem());
+        return ["publish", .. ((string[])["next", "program", "server", "key/private.pem"]).Select(static name => Path.Combine(Folders.Lasting, name)), Server.Address];
+    }
+
+    /// <summary>Somebody installs the package who has never played.</summary>
+    public static void BeNew()
+    {
+        foreach (string folder in (string[])["STAB", "client", "bundles", "good", "patch"])
+            if (Directory.Exists(Path.Combine(Folders.Lasting, folder))) Directory.Delete(Path.Combine(Folders.Lasting, folder), recursive: true);
     }
 
     /// <summary>Does it as the tool does. Before anything else, that notes what the package brings.</summary>

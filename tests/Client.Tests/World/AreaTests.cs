@@ -52,6 +52,37 @@ public sealed class AreaTests : IDisposable
         Assert.False(areas.CastAreaLayerById(7, default)!.casted);
     }
 
+    [Fact]
+    public void Who_stops_listening_as_he_leaves_an_area_is_told_of_no_other()
+    {
+        Create(additive: false);
+        areas.RegisterListener(
+            7, walker, area => heard.Add($"+{area.areaId}"), _ => areas.UnregisterListener(7, walker), (now, before) => heard.Add($"{now?.areaId ?? 0}/{before?.areaId ?? 0}"), null);
+        Walk(3);
+        Walk(8);
+        Assert.Equal(["+1", "1/0"], heard);
+        Assert.False(areas.CastAreaLayerById(7, new Vector3(8, 0, 0))!.casted);
+    }
+
+    /// <summary>The last thing that is told holds.</summary>
+    [Theory]
+    [InlineData("+1", "+1 -1 0/1")]
+    [InlineData("-1", "+1 1/0 -1 0/1")]
+    public void The_layer_may_go_because_of_what_is_told(string last, string expected)
+    {
+        Create(additive: false);
+        void Hear(string what)
+        {
+            heard.Add(what);
+            if (what == last) areas.RemoveAreaLayer(7);
+        }
+
+        areas.RegisterListener(7, walker, area => Hear($"+{area.areaId}"), area => Hear($"-{area.areaId}"), (now, before) => Hear($"{now?.areaId ?? 0}/{before?.areaId ?? 0}"), null);
+        Walk(3);
+        Walk(8);
+        Assert.Equal(expected, string.Join(' ', heard));
+    }
+
     private void Create(bool additive) => areas.CreateAreaLayer(7, (LuaTable)lua.DoString($$"""
         return { name = "test", additive = {{(additive ? "true" : "false")}}, areas = {
           { shape = 1, center = { 0, 9, 0 }, radius = 5 }, { shape = 1, center = { 6, 0, 0 }, radius = 5 }, { shape = 3 },

@@ -30,4 +30,25 @@ public sealed class DetailTests : IDisposable
 
         Assert.Equal((isMiddle, isLow, isLowest), (middle.ActiveSelf, low.ActiveSelf, lowest.ActiveSelf));
     }
+
+    [Fact]
+    public void What_a_better_quality_brings_back_may_follow_the_quality_itself()
+    {
+        lowest.SetActive(false);
+        Follower("outer", null).lowestHideGoList = [lowest];
+        Follower("inner", lowest.Transform).middleHideGoList = [middle];
+        GraphicQualityAdapter.RefreshAllImmediatelyAdapter();
+        Assert.True(lowest.ActiveSelf);
+
+        static GraphicQualityAdapter Follower(string name, Transform? parent)
+        {
+            var thing = new GameObject(name);
+            thing.SetActive(false);
+            thing.Transform.SetParent(parent);
+            var adapter = thing.AddComponent<GraphicQualityAdapter>();
+            adapter.immediately = true;
+            thing.SetActive(true);
+            return adapter;
+        }
+    }
 }

@@ -64,6 +64,17 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
+    public void A_body_that_was_thrown_before_it_is_switched_on_flies()
+    {
+        var ball = Body<SphereCollider>("ball", Vector3.Zero);
+        ball.GameObject.SetActive(false);
+        ball.Velocity = new Vector3(4, 0, 0);
+        ball.GameObject.SetActive(true);
+        Run(0.5f);
+        Assert.InRange(ball.Transform.Position.X, 1.8f, 2.1f);
+    }
+
+    [Fact]
     public void Triggers_tell_who_comes_stays_and_goes()
     {
         var zone = new GameObject("zone");

@@ -40,6 +40,17 @@ public sealed class ParticleTests : GraphicsTest
     }
 
     [Fact]
+    public void A_loop_has_its_bursts_each_time_round()
+    {
+        system.Bursts = [new(0, 5), new(0.2f, 1)];
+        system.Duration = 0.25f;
+        system.Life = new Vector2(10);
+        system.Play();
+        Run(9);
+        Assert.Equal((4 * 5) + 3, system.Count);
+    }
+
+    [Fact]
     public void Particles_stay_in_the_world_or_move_with_their_object()
     {
         foreach (bool isCarried in (ReadOnlySpan<bool>)[false, true])
@@ -114,9 +125,9 @@ public sealed class ParticleTests : GraphicsTest
         {
             var line = new GameObject("Line").AddComponent<LineRenderer>();
             (line.SharedMaterial, line.StartWidth, line.EndWidth, line.IsInWorld) = (green, 0.2f, 0.2f, i != 1);
-            line.Transform.Position = new Vector3(0, 3, 0);
-            float height = line.IsInWorld ? (i - 1) * 0.5f : -3;
-            line.SetPoints([new Vector3(-0.8f, height, 0), new Vector3(0.8f, height, 0)]);
+            (line.Transform.Position, line.Transform.EulerAngles) = (new Vector3(0, 3, 0), new Vector3(90, 0, 0));
+            var middle = line.IsInWorld ? new Vector3(0, (i - 1) * 0.5f, 0) : new Vector3(0, 0, 3);
+            line.SetPoints([middle - new Vector3(0.8f, 0, 0), middle + new Vector3(0.8f, 0, 0)]);
         }
 
         var picture = DrawFrame();

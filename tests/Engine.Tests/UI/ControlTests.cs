@@ -5,6 +5,7 @@ using Engine.UI;
 using Engine.UI.Controls;
 using Engine.UI.Events;
 using Engine.UI.Theming;
+using Engine.UI.Tweens;
 
 namespace Engine.Tests.UI;
 
@@ -138,6 +139,29 @@ public sealed class ControlTests : GraphicsTest
         field.EndEdit += text => ended = text;
         Strike(Key.Return);
         Assert.Equal(("bXYZZ", "bXYZZ", false), (ended, field.TextLabel.Text, field.IsFocused));
+        Press(field, 0);
+        Assert.Equal(0, TextEntry.CompositionCaret);
+    }
+
+    [Fact]
+    public void What_is_selected_is_copied_unless_dots_hide_it()
+    {
+        var field = Widgets.Input(canvas, "open", "");
+        Press(field, 0);
+        Release();
+        Command(Key.A, Key.C);
+        Assert.Equal("open", Application.Clipboard);
+
+        field.IsPassword = true;
+        field.Text = "sesame";
+        Command(Key.A, Key.C, Key.X);
+        Assert.Equal(("open", "sesame", "••••••"), (Application.Clipboard, field.Text, field.TextLabel!.Text));
+
+        void Command(params Key[] keys)
+        {
+            foreach (var key in keys) InputFeed.Press(key, KeyModifiers.Control);
+            Run(1);
+        }
     }
 
     [Fact]
@@ -177,6 +201,40 @@ public sealed class ControlTests : GraphicsTest
         InputFeed.Type("c");
         Run(1);
         Assert.Equal("ab", field.Text);
+    }
+
+    [Fact]
+    public void A_field_that_is_left_shows_its_text_from_the_start()
+    {
+        var field = Widgets.Input(canvas, "", "");
+        Run(2);
+        var text = field.TextLabel!.RectTransform;
+        float start = text.AnchoredPosition.X;
+        foreach (bool isClosed in (ReadOnlySpan<bool>)[false, true])
+        {
+            Press(field, 0);
+            Release();
+            InputFeed.Type(new string('w', 100));
+            Run(2);
+            Assert.True(text.AnchoredPosition.X < start);
+            if (isClosed) field.GameObject.SetActive(false);
+            else Strike(Key.Return);
+            field.Text = "hi";
+            field.GameObject.SetActive(true);
+            Run(1);
+            Assert.Equal(start, text.AnchoredPosition.X);
+        }
+    }
+
+    [Fact]
+    public void A_tween_waits_for_its_moment_also_when_it_takes_no_time()
+    {
+        float? shown = null;
+        Tweener.Start(canvas, 0, share => shown = share, delay: 0.1f);
+        Run(3);
+        Assert.Null(shown);
+        Run(4);
+        Assert.Equal(1, shown);
     }
 
     [Fact]

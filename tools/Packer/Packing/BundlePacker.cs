@@ -13,11 +13,11 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
     public void Pack(IReadOnlyDictionary<string, Placement> placements)
     {
         var bundles = placements.Where(static file => file.Value.Destination == Destination.Bundle)
-            .GroupBy(static file => file.Value.Target, static file => file.Key);
+            .ToLookup(static file => file.Value.Target, static file => file.Key);
         Parallel.ForEach(bundles, bundle =>
         {
             string[] files = [.. bundle.Order(StringComparer.Ordinal)];
-            next.Bundles[bundle.Key] = last.Bundles.TryGetValue(bundle.Key, out var record) && IsStillRight(bundle.Key, files, record)
+            next.Bundles[bundle.Key] = last.Bundles.TryGetValue(bundle.Key, out var record) && IsStillRight(bundle.Key, files, record, bundles)
                 ? record
                 : Pack(bundle.Key, files);
         });
@@ -26,10 +26,12 @@ internal sealed class BundlePacker(Workshop shop, PackedFolder output, PackRecor
         WriteList(WriteManifest());
     }
 
-    private bool IsStillRight(string name, string[] files, BundleRecord record) =>
+    /// <param name="bundles">All that there are now: what it refers to may be gone.</param>
+    private bool IsStillRight(string name, string[] files, BundleRecord record, ILookup<string, string> bundles) =>
         last.Tools == next.Tools && record.Files.AsSpan().SequenceEqual(files) && record.Beside.Select(output.PathOf).Prepend(output.PathOfBundle(name)).All(File.Exists)
         && record.Inputs.All(input => next.Files.TryGetValue(input, out var now) && last.Files.TryGetValue(input, out var then) && now.Digest == then.Digest)
         && (last.Recipes == next.Recipes || record.Recipes.All(recipe => shop.Recipes.DigestOf(recipe.Name) == recipe))
+        && record.Links.All(link => bundles.Contains(link.Link.Bundle))
         && record.Searches.All(search => BundleDraft.Search(shop.Folder, search.Name) == search)
         && (last.Code.AsSpan().SequenceEqual(next.Code) || record.Types.All(type => typeChecks.GetOrAdd(type.Name, _ => shop.Types.StillStores(type))));
 

@@ -14,7 +14,10 @@ internal sealed class PlainFilePacker(GameFolder folder, PackedFolder output, Pa
             next.Others.Add(target.Key, files);
             if (IsStillRight(target.Key, files)) continue;
             bool isArchive = target.First().Value.Destination == Destination.Archive;
+            int known = mistakes.Count;
             output.Write(output.PathOf(target.Key), isArchive ? CreateArchive(target.Key, files, placements) : folder.Read(files[0]));
+            // What is wrong in it is found only while it is packed, so the next run does that again.
+            if (mistakes.Count > known) next.Others[target.Key] = [];
         }
     }
 

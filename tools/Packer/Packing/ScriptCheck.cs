@@ -1,15 +1,23 @@
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+using System.Reflection.PortableExecutable;
 using System.Text.Json;
+using System.Text.RegularExpressions;
 using Scripting;
 using Scripting.Checking;
 
 namespace Packer.Packing;
 
 /// <summary>Looks through the scripts for mistakes, with the names that the built game gives them.</summary>
-internal sealed class ScriptCheck(GameFolder folder, string codeFolder, Mistakes mistakes)
+internal sealed partial class ScriptCheck(GameFolder folder, string codeFolder, Mistakes mistakes)
 {
+    /// <summary>The scripts that are tables, for makers to edit.</summary>
+    private const string Tables = "scripts/cfg/";
+
     public void Run(IEnumerable<string> files)
     {
+        files = [.. files];
         var scripts = files.Select(Read).OfType<(string, byte[])>().ToArray();
         if (scripts.Length == 0) return;
 
@@ -19,7 +27,45 @@ internal sealed class ScriptCheck(GameFolder folder, string codeFolder, Mistakes
         foreach (var (file, text) in scripts) checker.Add(file, text);
         foreach (var problem in knowsGame ? checker.FindProblems() : checker.FindSyntaxErrors())
             mistakes.Add($"{problem.File}:{problem.Line}", "", problem.Message);
+        // What a broken script asks for nobody knows.
+        if (knowsGame && !checker.FindSyntaxErrors().Any()) CheckTables(checker, files.Where(static file => file.StartsWith(Tables, StringComparison.Ordinal)));
     }
+
+    /// <summary>Nobody else would tell of a misspelt field: whoever asks for the right one finds that there is none.</summary>
+    private void CheckTables(ScriptChecker checker, IEnumerable<string> tables)
+    {
+        var inCode = WordsInCode();
+        var fields = checker.FindFields().ToLookup(static field => field.File);
+        foreach (string file in tables)
+        {
+            HashSet<string> asked = [.. inCode, .. checker.FindNamesFor(file)];
+            // The code puts the names of constants together from parts.
+            var known = fields[file].ToLookup(field => asked.Contains(field.Name) || field.Name == field.Name.ToUpperInvariant());
+            foreach (var field in known[false])
+            {
+                string hint = NearestName.Hint(field.Name, known[true].Select(static one => one.Name));
+                mistakes.Add($"{file}:{field.Line}", field.Owner, $"nobody asks for {field.Name}{(hint == "." ? NearestName.Hint(field.Name, asked) : hint)}");
+            }
+        }
+    }
+
+    /// <summary>All words in the texts of the game's code: by some of them it asks tables for their fields.</summary>
+    private HashSet<string> WordsInCode()
+    {
+        var words = new HashSet<string>();
+        foreach (string file in CodeTypes.FilesIn(codeFolder))
+        {
+            using var assembly = new PEReader(File.OpenRead(file));
+            var names = assembly.GetMetadataReader();
+            for (var text = names.GetNextHandle(default(UserStringHandle)); !text.IsNil; text = names.GetNextHandle(text))
+                foreach (Match word in Word().Matches(names.GetUserString(text))) words.Add(word.Value);
+        }
+
+        return words;
+    }
+
+    [GeneratedRegex(@"\w+")]
+    private static partial Regex Word();
 
     /// <summary>The text of a script, or of a table as one; nothing for other files.</summary>
     private (string File, byte[] Text)? Read(string file)

@@ -8,7 +8,6 @@ properties
 code
 {
     #define OWN_LOOK
-    #define OPENS_NEARBY
 
     vec3 ownPaint(vec3 paint, vec3 place, vec2 at)
     {

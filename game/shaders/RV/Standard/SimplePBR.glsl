@@ -2,7 +2,6 @@
 // Matt things that have their colours on their corners say MATT: that leaves out all pictures and what mirrors. Their alpha says
 // how little they glow.
 // Whoever defines OWN_LOOK before including them says with ownPaint() and ownGlow() how a place of the surface looks.
-// OPENS_NEARBY dissolves what is right before the eye, so that nobody looks out of a creature.
 
 tag FewPixels Always
 
@@ -77,6 +76,7 @@ pass "UniversalForward"
 
     fragment
     {
+        #include "FigureSight.glsl"
         out vec4 color;
 
         // A bright spot where the surface mirrors the light, wide and dull when it is rough.
@@ -92,10 +92,7 @@ pass "UniversalForward"
 
         void main()
         {
-    #ifdef OPENS_NEARBY
-            float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-            if (gl_FragCoord.w > 0.5 + 0.3 * grain) discard;
-    #endif
+            if (hidesHero(gl_FragCoord)) discard;
             vec3 up = normalize(gl_FrontFacing ? normal : -normal), toEye = normalize(eyePosition.xyz - world), toLight = towardsLight();
     #ifdef MATT
             vec4 surface = tint;

@@ -50,6 +50,7 @@ public partial class InitSceneEntry : View
         {
             // Nothing more would happen, and the player would wait for ever.
             boot = null;
+            if (!FileProblem.IsLasting(error) && !FileProblem.IsLasting(error.InnerException)) TrialRun.Fail(error.Message);
             Stop(error is InvalidDataException ? Texts.DamagedFiles : FileProblem.Explain(error, Folders.Lasting), DeviceInfo.RestartApp);
         }
     }
@@ -226,16 +227,13 @@ public partial class InitSceneEntry : View
         }
     }
 
-    /// <summary>The scripts can't go on: says why, where the player sees it. New ones would fail at every start, so the next one goes back to the last. Damaged ones are unpacked afresh.</summary>
+    /// <summary>The scripts can't go on. New ones would fail at every start, so the game begins anew with the last ones. Damaged ones are unpacked afresh, if the player wants.</summary>
     private void Complain(string file, string problem)
     {
         bool isNew = Edition.GiveUp();
         GameLog.LogError($"The start stops here. {file}: {problem}");
         model.ReportError(UpdaterErrorType.ParseException, file, problem);
-        Stop(string.Format(CultureInfo.InvariantCulture, isNew ? Texts.FaultyScripts : Texts.DamagedScripts, $"{file}: {problem}"), () =>
-        {
-            if (isNew) DeviceInfo.RestartApp();
-            else AppFacade.gameManager.FixClient(isFix: true);
-        });
+        if (isNew) DeviceInfo.RestartApp();
+        else Stop(string.Format(CultureInfo.InvariantCulture, Texts.DamagedScripts, $"{file}: {problem}"), static () => AppFacade.gameManager.FixClient(isFix: true));
     }
 }

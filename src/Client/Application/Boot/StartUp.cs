@@ -1,3 +1,5 @@
+using Startup;
+
 namespace KX.Core;
 
 /// <summary>Stands in every scene. The first one starts the game, and each announces its scene.</summary>
@@ -23,7 +25,19 @@ public abstract class StartUp : Behaviour
             }
 
             GameObject.KeepAcrossScenes(new GameObject(gameMgrName));
-            OnGameStartUp();
+            try
+            {
+                OnGameStartUp();
+            }
+            catch (Exception exception)
+            {
+                // Nothing would follow, and the player would wait for ever.
+                Log.Exception(exception, this);
+                TrialRun.Fail(exception.Message);
+                Application.ShowFailure("Velmora", exception.Message);
+                Application.Quit();
+                return;
+            }
         }
 
         if (Scenes.Loaded.Count == 1) OnEnterScene();

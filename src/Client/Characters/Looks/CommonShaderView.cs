@@ -15,6 +15,9 @@ public class CommonShaderView : EntityView
     /// <summary>Figures are drawn after the land that hides them, and their outlines through walls between the two.</summary>
     private const int FigureQueue = 2460, PlainQueue = 2000, LastSolidQueue = 2900;
 
+    /// <summary>How many renderers of folk wear each of the materials that they share.</summary>
+    private static readonly Dictionary<Material, int> shared = [];
+
     private static readonly Vector4 red = new(1, 0.125f, 0, 1), blue = new(0.125f, 0.25f, 1, 1);
     private static bool cRed;
 
@@ -71,6 +74,7 @@ public class CommonShaderView : EntityView
         if (!needRegisterRenderer)
         {
             if (own.RenderQueue <= LastSolidQueue) own.RenderQueue = FigureQueue;
+            shared[own] = shared.GetValueOrDefault(own) + 1;
             selfRendererDic[renderer] = new materialData(own, own);
             return;
         }
@@ -94,10 +98,24 @@ public class CommonShaderView : EntityView
         }
 
         if (skin.newMaterial != skin.oldMaterial) Manager.OrNull()?.ReleaseMaterial(skin.newMaterial);
-        else if (skin.oldMaterial && skin.oldMaterial.RenderQueue <= LastSolidQueue) skin.oldMaterial.RenderQueue = PlainQueue;
+        else LetGo(skin.oldMaterial);
 
         // Whoever comes next begins whole.
         if (renderers.Count == 0) (isDissolved, isTinted) = (false, false);
+    }
+
+    /// <summary>Among the figures a material stays as long as one of the folk still wears it.</summary>
+    private static void LetGo(Material material)
+    {
+        int left = shared.GetValueOrDefault(material) - 1;
+        if (left > 0)
+        {
+            shared[material] = left;
+            return;
+        }
+
+        shared.Remove(material);
+        if (material && material.RenderQueue <= LastSolidQueue) material.RenderQueue = PlainQueue;
     }
 
     /// <summary>The first material, if it is the one that shows the figure.</summary>

@@ -17,11 +17,15 @@ public class Facade
     /// <summary>The game is over. Whoever keeps something of it in a static lets go, since another may begin in the same program.</summary>
     public static event Action? Over;
 
+    /// <summary>Managers have gone, of which those that are no components don't show it themselves.</summary>
+    private static event Action? Gone;
+
     /// <summary>Ends the game for everybody who remembers it.</summary>
     public static void End()
     {
         Over?.Invoke();
         instance = null;
+        Gone?.Invoke();
     }
 
     /// <summary>The object that carries the managers and outlives every scene.</summary>
@@ -79,6 +83,7 @@ public class Facade
     public void RemoveManager(Type type)
     {
         if (managerDict.Remove(type.Name, out object? manager) && manager is Component component) EngineObject.Destroy(component);
+        Gone?.Invoke();
     }
 
     public object? GetManager(string typeName) => managerDict.GetValueOrDefault(typeName);
@@ -98,5 +103,7 @@ public class Facade
     private static class Known<T> where T : class
     {
         public static T? Manager;
+
+        static Known() => Gone += static () => Manager = null;
     }
 }

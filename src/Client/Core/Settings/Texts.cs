@@ -69,9 +69,6 @@ internal static class Texts
     /// <summary>What is wrong with the scripts: {0}.</summary>
     public static string DamagedScripts => Of("{0}\nTrying again brings the scripts back as they came.");
 
-    /// <summary>What is wrong with a new version: {0}.</summary>
-    public static string FaultyScripts => Of("{0}\nTrying again brings the last version back.");
-
     public static string SomethingMissing => Of("Something is missing");
 
     /// <summary>The name of a panel: {0}.</summary>

@@ -8,8 +8,5 @@ public class CopyLightmapSetting : Behaviour
     public int lightmapIndex;
     public Vector4 lightmapScaleOffset;
 
-    protected override void OnAdded()
-    {
-        if (GetComponent<Renderer>() is { } renderer) (renderer.LightMapIndex, renderer.LightMapPlacement) = (lightmapIndex, lightmapScaleOffset);
-    }
+    protected override void OnAdded() => BakedLight.Put(GetComponent<Renderer>(), lightmapIndex, lightmapScaleOffset);
 }

@@ -21,6 +21,9 @@ public class DropItemView : Entity
     private bool isFixedEnd;
     private float dTime, dropTime, rotateSpeed, followSpeed;
 
+    /// <summary>The ground that it falls to, which it may not see from above.</summary>
+    private float groundY;
+
     // ---- Its parts -------------------------------------------------------------------------------------------
 
     /// <summary>What it flies to.</summary>
@@ -123,7 +126,9 @@ public class DropItemView : Entity
                 rotateSpeed = SharedRandom.Range(minRotateSpeed, maxRotateSpeed);
                 break;
             case DropType.Fall:
-                Transform.Position = End - (Gravity * 0.5f * dropTime);
+                var end = End;
+                groundY = end.Y;
+                Transform.Position = end - (Gravity * 0.5f * dropTime);
                 moveSpeed = default;
                 break;
             case DropType.Animation:
@@ -197,7 +202,7 @@ public class DropItemView : Entity
 
     private void FallOn(float step)
     {
-        if (Transform.Position.Y <= End.Y)
+        if (Transform.Position.Y <= groundY)
         {
             Rest();
             return;

@@ -24,8 +24,7 @@ internal sealed class FlySound(CombatEntity entity)
 
     public void Stop()
     {
-        if (flySoundId == 0) return;
-        entity.StopAudioById(flySoundId);
+        if (flySoundId != 0) entity.StopAudioById(flySoundId);
         (flySoundId, isBoost) = (0, null);
     }
 }

@@ -165,7 +165,6 @@ public sealed partial class CSerialize
     public void ReadWriteValue(ref string[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
     public void ReadWriteValue(ref Vector3[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
     public void ReadWriteValue(ref Color32[]? value) { if (IsLoading()) Read(ref value); else Write(value); }
-    internal void ReadWriteStringUTF8(ref string value, int nSize) { if (IsLoading()) ReadStringUTF8(ref value, nSize); else WriteStringUTF8(value, nSize); }
     public void ReadWriteStringUTF32(ref string value, int nSize) { if (IsLoading()) ReadStringUTF32(ref value, nSize); else WriteStringUTF32(value, nSize); }
     public void ReadWriteArray(ref byte[]? value, int nSize) { if (IsLoading()) ReadArray(ref value, nSize); else WriteArray(value, nSize); }
 

@@ -12,5 +12,6 @@ internal static class CameraEx
         return camera.ViewMatrix * camera.ProjectionMatrix * fromPicture;
     }
 
+    /// <summary>Whether a point is in view, though something may stand before it.</summary>
     public static bool Sees(this Camera camera, Vector3 point) => camera.WorldToViewportPoint(point) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
 }

@@ -50,7 +50,7 @@ public class LensFlare : Behaviour
 
     private Mesh? mesh;
     private Color32[] colors = [];
-    private Color lightShown;
+    private Color? lightShown;
 
     /// <summary>Builds a rectangle for each spot.</summary>
     internal void UpdateGeometry()
@@ -85,7 +85,7 @@ public class LensFlare : Behaviour
         mesh.SetUvs(2, sizes);
         mesh.SetTriangles(corners);
         mesh.Bounds = new Bounds(-new Vector3(OcclusionRadius), new Vector3(OcclusionRadius));
-        lightShown = Color.Clear;
+        lightShown = null;
         Paint();
     }
 

@@ -26,7 +26,7 @@ public partial class RenderManager
             int baseCount = GetMatrialCount(physiqueId, modelId, key, isUI);
             var names = GetMatrialName(physiqueId, modelId, key, isUI);
             var enhanced = physiqueId != 0
-                ? LoadBodyMaterials(names, physiqueId, modelId, key, $"Character/{physiqueId}/{modelId}/materials", intensifyLv, quality, baseCount, addCount, isSpecial, otherMaterials)
+                ? LoadBodyMaterials(names, physiqueId, modelId, $"Character/{physiqueId}/{modelId}/materials", intensifyLv, quality, baseCount, addCount, isSpecial, otherMaterials)
                 : LoadWeaponMaterials(names, $"Item/{modelId}/materials", baseCount, intensifyLv, quality, isSpecial);
 
             // A part for which nobody has made one keeps what it came with.
@@ -97,7 +97,7 @@ public partial class RenderManager
         return loaded;
     }
 
-    private static Material?[] LoadBodyMaterials(List<string> names, int physiqueId, int modelId, string key, string basePath, int intensifyLv,
+    private static Material?[] LoadBodyMaterials(List<string> names, int physiqueId, int modelId, string basePath, int intensifyLv,
         int quality, int baseCount, int addCount, bool isSpecial, Material?[]? otherMaterials)
     {
         int slots = isSpecial ? baseCount : baseCount + addCount + (quality == Excellent ? 1 : 0);

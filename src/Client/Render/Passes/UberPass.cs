@@ -14,7 +14,7 @@ internal sealed class UberPass : ScriptablePass
     public override void Excute(RenderContext context, ref ContextStatus status)
     {
         if (!status.completesPicture) return;
-        if (status.effectSetting is not { } profile || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
+        if (!status.effectSetting || CoreUtils.uberMat is not { } material || !ShaderGlobals.GetTexture(KeywordStrings.InternalLut))
         {
             // Whoever wants no effects, or has no shaders yet, sees the world all the same.
             renderer.FinishPicture(status, CoreUtils.blitMat, BlitPass.Finish);

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Const;
 using KX.Utility;
 
 namespace CustomPipeline;
@@ -119,7 +120,13 @@ public sealed class RVRenderPipeline : RenderPipeline
             pixelRect = area,
             viewMatrix = camera.ViewMatrix,
             projectionMatrix = camera.ProjectionMatrix,
-            cullingParameters = new CullingParameters(camera) { MostLights = LightConstants.MostLights, HidingBegin = MathF.Max(camera.Near, HeroSight.EndFor(camera)), Followed = HeroSight.Followed },
+            cullingParameters = new CullingParameters(camera)
+            {
+                MostLights = LightConstants.MostLights,
+                HidingBegin = MathF.Max(camera.Near, HeroSight.EndFor(camera)),
+                Followed = HeroSight.Followed,
+                FollowedLayers = LayerMask.Of(LayerDefine.LAYER_MAIN_PLAYER),
+            },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
             targetDescriptor = CoreUtils.CreateRenderTextureDescriptor((int)(scale * area.Width), (int)(scale * area.Height), 0, samples: 1, sRGB: false),
             drawsOnScreen = GraphicsDevice.IsSoftware && onScreen && !ShowsWorld(camera) && area == new Rect(0, 0, Screen.Width, Screen.Height) && IsLastOnScreen(cameras, index),

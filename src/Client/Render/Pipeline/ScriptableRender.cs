@@ -163,7 +163,7 @@ public sealed class ScriptableRender : IDisposable
     public void SetupRenderTarget(in ContextStatus status)
     {
         if (behind.IsStarted && !picture.Holds(status)) JoinPictures();
-        if (status is { drawsOnScreen: true, isBaseCamera: false } && !behind.IsStarted && picture.IsStarted)
+        if (status.drawsOnScreen && !behind.IsStarted && (!status.isBaseCamera || !picture.IsStarted))
         {
             GoOnOnScreen(status);
             return;
@@ -190,14 +190,16 @@ public sealed class ScriptableRender : IDisposable
         if (!isFresh && status.renderScale >= 1) DrawWaiting();
     }
 
-    /// <summary>Shows what there is of the picture, and has the last camera draw right over it.</summary>
+    /// <summary>Shows what there is of the picture, and has the last camera draw right over it. The only one draws on nothing.</summary>
     private void GoOnOnScreen(in ContextStatus status)
     {
-        ShowPicture();
+        bool isFresh = !picture.IsStarted;
+        if (!isFresh) ShowPicture();
         LastScale = status.renderScale;
         commandList.SetRenderTarget(RenderTarget.Camera);
+        if (isFresh) commandList.ClearTarget(depth: false, color: true, camera.Clear == CameraClear.SolidColor ? camera.Background : Color.Clear);
         CommitCommandBuffer(commandList, isClear: true);
-        TellTarget();
+        ShaderGlobals.SetFloat(linearTarget, 0);
     }
 
     private void ShowPicture()

@@ -26,8 +26,8 @@ public static class VantkitFriendReqInfoHelper
             Title = title,
             Desc = desc,
             User = userid,
-            Link = channel == "Zoffa" ? ClientSettings.Current.ZoffaInvitation : null,
-            ExtraJson = channel == "Mirrin" ? Write(new JsonObject { ["game_data"] = "Vantkit" }) : ExtraOf(channel, subChannel),
+            Link = channel == VantkitChannel.Zoffa ? ClientSettings.Current.ZoffaInvitation : null,
+            ExtraJson = channel == VantkitChannel.Mirrin ? Write(new JsonObject { ["game_data"] = "Vantkit" }) : ExtraOf(channel, subChannel),
         };
 
     public static VantkitFriendReqInfo GetSend_Friend_REQ_ARK(string title, string desc, string link, string image)

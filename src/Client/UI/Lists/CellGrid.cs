@@ -21,7 +21,7 @@ public enum StartConner
     LowRight = 3,
 }
 
-/// <summary>Where the cells of a grid lie, and which entry a place shows. Places are counted from the corner that the grid begins in.</summary>
+/// <summary>Where the cells of a grid lie. Places are counted from the corner that the grid begins in.</summary>
 /// <param name="Across">Cells in a line.</param>
 internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType Along, StartConner Corner)
 {
@@ -42,14 +42,6 @@ internal readonly record struct CellGrid(Vector2 Cell, int Across, ArrangeType A
         int line = LineOf(entry), at = entry - (line * Line);
         var (column, row) = Along == ArrangeType.Horizontal ? (at, line) : (line, at);
         return Direction * Cell * new Vector2(column + 0.5f, row + 0.5f);
-    }
-
-    /// <summary>The entry in whose cell a place lies.</summary>
-    public int EntryAt(Vector2 place)
-    {
-        var at = place * Direction / Cell;
-        var (column, row) = ((int)MathF.Floor(at.X), (int)MathF.Floor(at.Y));
-        return Along == ArrangeType.Horizontal ? (row * Line) + column : (column * Line) + row;
     }
 
     /// <summary>The room for so many entries: as long as their lines.</summary>

@@ -93,7 +93,8 @@ public sealed class UIScrollSelect : Behaviour, IBeginDragHandler, IDragHandler,
     public void Turn(int way)
     {
         if (numList.Count < 2 || way == 0) return;
-        selectIndex = (selectIndex + way + numList.Count) % numList.Count;
+        // A click beside a short column may go round it more than once.
+        selectIndex = (selectIndex + (way % numList.Count) + numList.Count) % numList.Count;
         slide -= way * itemHeight;
         ThemeSounds.Play(SoundRole.Notch);
         Show();

@@ -10,7 +10,12 @@ internal sealed class AreaListener(
     /// <summary>Null while no layer has the number.</summary>
     private AreaLayer? areaLayer;
 
+    private bool isOver;
+
     public int LayerId => layerId;
+
+    /// <summary>Where it is in a layer that is not additive.</summary>
+    private Area? Only => inside.Count > 0 ? inside[0] : null;
 
     public bool Follows([BareReference] Transform other) => ReferenceEquals(transform, other);
 
@@ -50,7 +55,7 @@ internal sealed class AreaListener(
     /// <summary>It doesn't listen any more.</summary>
     public void End()
     {
-        areaLayer = null;
+        (areaLayer, isOver) = (null, true);
         foreach (var area in inside.ToArray())
         {
             inside.Remove(area);
@@ -59,13 +64,15 @@ internal sealed class AreaListener(
         }
     }
 
+    /// <summary>Whoever hears that it leaves or enters an area may take the layer away, or have it listen no more: what is not so any more is not told.</summary>
     private void GoTo(Area? area)
     {
-        var lastArea = inside.Count > 0 ? inside[0] : null;
+        var (layer, lastArea) = (areaLayer, Only);
         if (area == lastArea) return;
         if (lastArea is not null) Leave(lastArea);
+        if (areaLayer != layer) area = null;
         if (area is not null) Enter(area);
-        actionAreaChanged?.Invoke(area, lastArea);
+        if (!isOver && Only == area) actionAreaChanged?.Invoke(area, lastArea);
     }
 
     private void Enter(Area area)

@@ -35,7 +35,8 @@ public sealed class GraphicQualityAdapter : Behaviour
     [Exposed]
     public static void RefreshAllImmediatelyAdapter()
     {
-        foreach (var adapter in immediatelyAdapterSet) adapter.SetQuality(graphicQuality);
+        // What one of them shows may hold others, which join the list.
+        foreach (var adapter in immediatelyAdapterSet.ToArray()) adapter.SetQuality(graphicQuality);
     }
 
     [Exposed]

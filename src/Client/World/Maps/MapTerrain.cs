@@ -6,7 +6,7 @@ using KX.Utility;
 
 namespace KX;
 
-/// <summary>The piece of ground that follows the camera over a map. The shaders terrainAutoBuild it by the height map.</summary>
+/// <summary>The piece of ground that follows the camera over a map. The shaders shape it by the height map.</summary>
 internal sealed class MapTerrain
 {
     private readonly GameObject mapTerrain;

@@ -119,8 +119,6 @@ public sealed class CommandBuffer(string name)
 
     public void SetGlobalMatrix(PropertyId id, in Matrix4x4 value) => AddGlobal(id, ValueKind.Matrix, MemoryMarshal.Cast<Matrix4x4, float>([value]));
 
-    public void SetGlobalFloats(PropertyId id, ReadOnlySpan<float> values) => AddGlobal(id, ValueKind.Float, values);
-
     public void SetGlobalVectors(PropertyId id, ReadOnlySpan<Vector4> values) => AddGlobal(id, ValueKind.Vector, MemoryMarshal.Cast<Vector4, float>(values));
 
     public void SetGlobalMatrices(PropertyId id, ReadOnlySpan<Matrix4x4> values) => AddGlobal(id, ValueKind.Matrix, MemoryMarshal.Cast<Matrix4x4, float>(values));
@@ -162,8 +160,6 @@ public sealed class CommandBuffer(string name)
     // ---- Compute programs ------------------------------------------------------------------------------------
 
     public void SetComputeFloat(ComputeProgram program, PropertyId id, float value) => AddCompute(program, id, ValueKind.Float, [value]);
-
-    public void SetComputeInt(ComputeProgram program, PropertyId id, int value) => AddCompute(program, id, ValueKind.Int, [BitConverter.Int32BitsToSingle(value)]);
 
     public void SetComputeVector(ComputeProgram program, PropertyId id, Vector4 value) =>
         AddCompute(program, id, ValueKind.Vector, MemoryMarshal.Cast<Vector4, float>([value]));

@@ -28,6 +28,9 @@ internal static unsafe class StreamBuffer
     private static Page? open;
     private static int used;
 
+    /// <summary>How many pages of the last frame have no fence yet.</summary>
+    private static int unfenced;
+
     /// <summary>The fewest pages that were left over in any frame since the last look.</summary>
     private static int spare = int.MaxValue;
     private static int nextLook = FramesBetweenLooks;
@@ -58,6 +61,7 @@ internal static unsafe class StreamBuffer
         if (open is null || start + size > open.Size)
         {
             if (open is not null) filled.Add(open);
+            else TakeBack();
             open = Open(size);
             start = 0;
         }
@@ -79,14 +83,23 @@ internal static unsafe class StreamBuffer
     public static void EndFrame()
     {
         if (open is not null) filled.Add(open);
+        else TakeBack();
         open = null;
         used = 0;
         spare = Math.Min(spare, free.Count);
         foreach (var page in filled) resting.Enqueue(page);
-        frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), filled.Count));
+        unfenced = filled.Count;
         filled.Clear();
-        while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MostFramesAhead)) FreeOldest();
         if (--nextLook == 0) GiveBackSpare();
+    }
+
+    /// <summary>Sets the fence of the last frame, and takes back what the device is done with.</summary>
+    /// <remarks>A driver with a thread of its own answers only once it has done all that it was told: so the game asks when it is about to draw again.</remarks>
+    private static void TakeBack()
+    {
+        if (unfenced > 0) frames.Enqueue((GraphicsDevice.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), unfenced));
+        unfenced = 0;
+        while (frames.Count > 0 && IsDrawn(frames.Peek().Fence, wait: frames.Count > MostFramesAhead)) FreeOldest();
     }
 
     /// <summary>Loading a scene takes many more pages than playing in it.</summary>

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
@@ -32,14 +33,20 @@ internal static class Uploads
             context.TryRun(() =>
             {
                 upload(target);
-
-                // Another context finds it whole only when the device has done all of it.
-                GraphicsDevice.Gl.Finish();
+                WaitForDevice();
             });
         }
         finally
         {
             contexts.Add(context);
         }
+    }
+
+    /// <summary>Another context finds things whole only when the device has done all that belongs to them.</summary>
+    private static void WaitForDevice()
+    {
+        // A software renderer has copied them once it answers anything. To finish, it would fill all pixels of the frame that is being drawn beside.
+        if (GraphicsDevice.IsSoftware) GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
+        else GraphicsDevice.Gl.Finish();
     }
 }

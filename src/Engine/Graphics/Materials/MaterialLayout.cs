@@ -51,8 +51,6 @@ internal sealed class MaterialLayout
 
     public IReadOnlyList<Field> Fields => fields;
 
-    public IReadOnlyList<Field> Instanced => instanced;
-
     /// <summary>Whether a block only holds what each instance may have of its own.</summary>
     public bool AreAllInstanced(MaterialBlock block)
     {

@@ -214,13 +214,6 @@ public sealed class Mesh : EngineObject
         Change(MeshParts.Indices);
     }
 
-    /// <summary>Adds a part with triangles of its own, to be drawn with the next material.</summary>
-    public void AddSubMesh(ReadOnlySpan<int> corners, int baseVertex = 0, MeshTopology topology = MeshTopology.Triangles)
-    {
-        subMeshes.Add(new SubMesh(Append(corners), corners.Length, baseVertex, topology));
-        Change(MeshParts.Indices);
-    }
-
     /// <summary>Gives the first part fewer triangles to be shown with from afar, between the vertices that are there.</summary>
     /// <param name="corners">For what is small in the picture.</param>
     /// <param name="tiny">For what is smaller still; none means the same.</param>

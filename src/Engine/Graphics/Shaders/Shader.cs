@@ -81,14 +81,6 @@ public sealed class Shader : EngineObject
 
     public ShaderProperty? FindProperty(PropertyId id) => propertiesById.GetValueOrDefault(id);
 
-    /// <summary>The first pass with a tag, or null.</summary>
-    public ShaderPass? FindPass(string tag)
-    {
-        for (int i = 0; i < Passes.Count; i++)
-            if (Passes[i].Tag == tag) return Passes[i];
-        return null;
-    }
-
     /// <summary>The part of this shader that stands in for others of a "RenderType", or null.</summary>
     internal Shader? StandInFor(string renderType)
     {

@@ -184,8 +184,6 @@ public sealed class Camera : Behaviour
 
     public void ResetProjection() => ownProjection = null;
 
-    public void ResetAspect() => ownAspect = null;
-
     // ---- Between the world and the picture -------------------------------------------------------------------
 
     /// <summary>Where a point shows, in pixels of the target from its lower left corner; z is its distance along the view.</summary>

@@ -40,6 +40,9 @@ public struct CullingParameters
     /// <summary>What the eye follows: whatever stands before that may open.</summary>
     public Vector3? Followed { get; set; }
 
+    /// <summary>Where that itself lies: it doesn't open.</summary>
+    public LayerMask FollowedLayers { get; set; }
+
     /// <summary>The most lights that are found.</summary>
     public int MostLights { get; set; } = 32;
 }

@@ -67,22 +67,6 @@ public sealed class CullingResults
     /// <summary>Above which share of the picture's height the sky may show: the land hides it below.</summary>
     public float Skyline => hiding.Skyline;
 
-    /// <summary>The box around everything that may throw a shadow of a light. False when nothing does.</summary>
-    public bool GetShadowCasterBounds(int light, out Bounds bounds)
-    {
-        bounds = Bounds.Empty;
-        if (light < 0 || light >= lights.Count) return false;
-        uint layers = lights[light].Light.CullingMask.Bits;
-        for (int slot = 0; slot < RenderWorld.Count; slot++)
-        {
-            if ((RenderWorld.ShadowLayers[slot] & layers) == 0) continue;
-            var (center, extents) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot));
-            bounds = bounds.Include(new Bounds(center - extents, center + extents));
-        }
-
-        return !bounds.IsEmpty;
-    }
-
     /// <summary>Works out how a directional light looks at one part of the view. False when the light is none or throws no shadows.</summary>
     /// <param name="ratios">Where the parts end, as shares of the shadow distance; the last one reaches all the way.</param>
     /// <param name="resolution">The pixels along the edge of the part's map: it moves by whole ones, so that shadows don't crawl.</param>

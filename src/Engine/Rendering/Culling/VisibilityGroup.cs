@@ -26,9 +26,6 @@ public sealed class VisibilityGroup : IDisposable
         visible = new bool[Count];
     }
 
-    /// <summary>Moves a sphere.</summary>
-    public void SetSphere(int index, Vector4 centerAndRadius) => spheres[index] = centerAndRadius;
-
     public bool IsVisible(int index) => index < Count && visible[index];
 
     public void Dispose()

@@ -33,6 +33,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
 
     /// <summary>What the eye follows.</summary>
     private Vector3? followed;
+    private LayerMask followedLayers;
     private int count;
 
     public ReadOnlySpan<DrawItem> Items => items.AsSpan(0, count);
@@ -48,7 +49,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
         byDepth = seen.IsOrthographic;
         spread = seen.Projection.M22 * Quality.Current.DetailBias;
         leastSize = forShadows || byDepth ? 0 : Quality.Current.LeastSize / seen.Projection.M22;
-        followed = forShadows ? null : seen.Followed;
+        (followed, followedLayers) = (forShadows ? null : seen.Followed, seen.FollowedLayers);
         count = visible.Length;
         MakeRoom(count);
         Workers.Run(this, count, count > FewSlots ? SlotsPerRange : FewSlots);
@@ -103,7 +104,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
                 Layer = (byte)renderer.GameObject.Layer,
                 LightMap = (byte)(renderer.LightMapIndex + 1),
                 IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
-                IsInSight = IsInSight(slot),
+                IsInSight = IsInSight(slot, renderer.GameObject.Layer),
                 Detail = DetailOf(mesh.SubMeshes[Math.Min(i, parts - 1)], slot),
             };
             if (first) items[place] = item;
@@ -133,7 +134,7 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
             Queue = (ushort)material.RenderQueue,
             Layer = (byte)draws.Layer,
             IsMirrored = RenderWorld.RecordOf(slot).IsMirrored,
-            IsInSight = IsInSight(slot),
+            IsInSight = IsInSight(slot, draws.Layer),
             Detail = DetailOf(draws.Mesh.SubMeshes[0], slot),
         };
     }
@@ -164,10 +165,10 @@ internal sealed class ItemCollector(bool forShadows = false) : IParallelWork
     }
 
     /// <summary>Whether the way from the eye to what it follows leads through the box of a thing, or close by.</summary>
-    private bool IsInSight(int slot)
+    private bool IsInSight(int slot, int layer)
     {
         const float Around = 1.4f;
-        if (followed is not { } goal) return false;
+        if (followed is not { } goal || followedLayers.Contains(layer)) return false;
         var (center, reach) = (RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot) + new Vector3(Around));
         return new Bounds(center - reach, center + reach).Intersects(new Ray(eye, goal - eye), out float share) && share <= 1;
     }

@@ -139,15 +139,25 @@ internal sealed class ParticleCloud(ParticleSystem system)
         debt += (system.Rate * seconds) + (system.RateByWay * Vector3.Distance(place, lastPlace));
         int due = (int)debt;
         debt -= due;
-        foreach (var burst in system.Bursts)
-            if (burst.Time >= time && burst.Time < time + seconds) due += burst.Count;
-        if (due > 0 && Birth.TryPrepare(system, out var birth)) Add(due, birth, lastPlace);
-
-        lastPlace = place;
+        due += CountBursts(time, time + seconds);
         time += seconds;
-        if (time < system.Duration) return;
-        time = system.Duration > 0 ? time % system.Duration : 0;
-        IsEmitting = system.Loops;
+        if (time >= system.Duration)
+        {
+            time = system.Duration > 0 ? time % system.Duration : 0;
+            IsEmitting = system.Loops;
+            if (IsEmitting) due += CountBursts(0, time);
+        }
+
+        if (due > 0 && Birth.TryPrepare(system, out var birth)) Add(due, birth, lastPlace);
+        lastPlace = place;
+    }
+
+    private int CountBursts(float from, float to)
+    {
+        int count = 0;
+        foreach (var burst in system.Bursts)
+            if (burst.Time >= from && burst.Time < to) count += burst.Count;
+        return count;
     }
 
     /// <summary>Strews new particles along the way that the object has come since the last frame.</summary>

@@ -40,6 +40,7 @@ public static class RenderLoop
         GraphicsDevice.Start(window);
         window.Resized += () => GraphicsDevice.SetScreenSize(window.Width, window.Height);
         Application.FramePicture = SavePicture;
+        Application.ShowsLate = GraphicsDevice.IsSoftware;
         if (started) return;
         started = true;
         GameLoop.Add(FramePhase.Visibility, Visibility.Tell);
@@ -48,7 +49,7 @@ public static class RenderLoop
         GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
     }
 
-    /// <summary>Draws all cameras at work.</summary>
+    /// <summary>Draws all cameras at work. Nobody sees a minimised window: there they only get ready for what they will show.</summary>
     internal static void Render()
     {
         cameras.Clear();
@@ -58,7 +59,7 @@ public static class RenderLoop
         FirstDraws.BeginFrame();
         try
         {
-            Render(cameras);
+            if (Window.Main is not { IsMinimised: true } || cameras.Exists(static camera => camera.Warmth < 1)) Render(cameras);
         }
         finally
         {

@@ -100,8 +100,10 @@ public sealed class LineRenderer : Renderer
         }
 
         var view = camera.Transform;
-        var eye = IsInWorld ? view.Position : Transform.InverseTransformPoint(view.Position);
-        Ribbon.Build(shape, knots.AsSpan(0, points.Count), eye, camera.IsOrthographic ? view.Forward : null);
+        var (eye, forward) = IsInWorld
+            ? (view.Position, view.Forward)
+            : (Transform.InverseTransformPoint(view.Position), Transform.InverseTransformDirection(view.Forward));
+        Ribbon.Build(shape, knots.AsSpan(0, points.Count), eye, camera.IsOrthographic ? forward : null);
     }
 
     private void Moved()

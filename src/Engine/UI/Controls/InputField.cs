@@ -17,7 +17,6 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private Box? caret;
     private Box? underline;
     private string shownComposition = "";
-    private bool isPassword;
     private double lastChange;
 
     /// <summary>Where the label stands while its text fits.</summary>
@@ -64,10 +63,10 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     [Exposed, Stored]
     public bool IsPassword
     {
-        get => isPassword;
+        get => editor.IsSecret;
         set
         {
-            isPassword = value;
+            editor.IsSecret = value;
             ShowText();
         }
     }
@@ -206,6 +205,7 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (!IsFocused) return;
         IsFocused = false;
         TextEntry.End();
+        if (TextLabel.OrNull() is { } label) Shift(label, 0);
         ShowText();
         EndEdit?.Invoke(Text);
     }
@@ -330,8 +330,10 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
         if (x + offset > room) offset = room - x;
         if (x + offset < 0) offset = -x;
         if (label.Layout.Width <= room) offset = 0;
-        rect.AnchoredPosition = rect.AnchoredPosition with { X = homeX + offset };
+        Shift(label, offset);
     }
+
+    private void Shift(Label label, float offset) => label.RectTransform.AnchoredPosition = label.RectTransform.AnchoredPosition with { X = homeX + offset };
 
     private bool TryFindIndex(PointerEvent pointer, out int index)
     {

@@ -85,8 +85,9 @@ public sealed class Tweener : IWait
         if (!owner) isOver = true;
         if (isOver || IsPaused) return;
         time += Clock == TweenClock.RealTime ? Time.UnscaledDeltaTime : Time.DeltaTime;
+        if (time < Delay) return;
+
         float run = duration <= 0 ? Math.Max(Loops, 1) : (time - Delay) / duration;
-        if (run < 0) return;
         if (Loops > 0 && run >= Loops) Finish();
         else Show(run);
     }

@@ -17,9 +17,6 @@ public sealed class SceneObjectGroup : Behaviour
     /// <summary>Those that were found, in the order in which they were named.</summary>
     public List<SceneObject> sceneObjectList { get; } = [];
 
-    /// <summary>What stands for each of them now; null for those that are not there.</summary>
-    internal GameObject?[] GetObjects() => [.. sceneObjectList.Select(static thing => thing.LoadPrefab.OrNull())];
-
     protected override void OnFirstFrame() => SceneObjectGroupManager.Instance.OrNull()?.Register(this);
 
     protected override void OnFrame()

@@ -37,6 +37,7 @@ code
 pass "UniversalForward"
 {
     variants MANY_TEXTURES NO_PICTURES NO_BOXES
+    variants ONLY_PICTURE ONLY_BOX   // large elements, which fill many pixels
     variants BEHIND_WALLS            // asks a picture of the depth, where the target has none of its own
 
     varyings
@@ -109,7 +110,10 @@ pass "UniversalForward"
         void main()
         {
             // Without pictures, the one texture is that of the glyphs.
-            #ifdef NO_PICTURES
+            #if defined(ONLY_PICTURE)
+            vec4 texel = texture(_Texture0, uv);
+            #elif defined(ONLY_BOX)
+            #elif defined(NO_PICTURES)
             float glyph = texture(_Texture0, uv).r;
             #else
             vec4 texel = readTexture(reading.y, uv);
@@ -122,7 +126,11 @@ pass "UniversalForward"
             #endif
 
             color = tint;
-            #ifdef NO_BOXES
+            #if defined(ONLY_PICTURE)
+            color *= vec4(encode(texel.rgb), texel.a);
+            #elif defined(ONLY_BOX)
+            color.a *= coverBox(uv, max(length(vec2(across.x, up.x)), length(vec2(across.y, up.y))));
+            #elif defined(NO_BOXES)
             color.a *= glyph;
             #else
             #ifndef NO_PICTURES

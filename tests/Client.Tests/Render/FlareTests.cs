@@ -1,0 +1,24 @@
+using Engine.Rendering;
+using KX.Game;
+
+namespace Client.Tests.Render;
+
+public sealed class FlareTests : IDisposable
+{
+    public void Dispose() => Scenes.DestroyAll();
+
+    /// <summary>Without a colour of their own, spots would be white.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 255)]
+    public void A_flare_is_as_bright_as_its_light_from_the_start(float intensity, byte expected)
+    {
+        var sun = new GameObject("sun");
+        sun.SetActive(false);
+        sun.AddComponent<Light>().Intensity = intensity;
+        var flare = sun.AddComponent<LensFlare>();
+        flare.Flares = [new FlareSettings()];
+        sun.SetActive(true);
+        Assert.Equal([expected, expected, expected, expected], flare.m_MeshRenderer!.Mesh!.Colors.ToArray().Select(static color => color.R));
+    }
+}
