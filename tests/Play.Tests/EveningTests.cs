@@ -52,7 +52,8 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Press("Escape");
         ada.See("World/skills_panel");
         string[] skills = ["Digit2", "Digit3", "Digit4", "Digit6", "Digit1"];
-        for (int i = 0; ben.Ask("player.wasTold('Ada has beaten')") != "true"; i++) ada.Press(skills[i % skills.Length]);
+        int used = 0;
+        ben.WaitUntil("player.wasTold('Ada has beaten')", () => ada.Press(skills[used++ % skills.Length]));
 
         // Up the stairs the night is over.
         ada.Leave(48, 3, 3);
@@ -66,13 +67,15 @@ public sealed class EveningTests(SampleGame game) : IClassFixture<SampleGame>
         ben.Quit();
     }
 
-    /// <summary>A valley whose creatures mind their own business, and in whose vaults a weak keeper waits.</summary>
+    /// <summary>A valley whose creatures mind their own business, and in whose vaults a weak keeper waits: he falls also to somebody on a slow machine.</summary>
     private string WriteNumbers()
     {
         string folder = Directory.CreateDirectory(Path.Combine(game.Files, "../numbers")).FullName, scripts = Path.Combine(SampleGame.Artifacts, "../game/scripts/cfg");
         File.Copy(Path.Combine(scripts, "evening.json"), Path.Combine(folder, "evening.json"));
         var numbers = JsonNode.Parse(File.ReadAllText(Path.Combine(scripts, "fights.json")), documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
         foreach (var (name, creature) in numbers["creatures"]!.AsObject()) creature![name == "keeper" ? "health" : "notices"] = name == "keeper" ? 90 : 0;
+        foreach (var skill in numbers["creatures"]!["keeper"]!["skills"]!.AsArray()) numbers["skills"]![(string)skill!]!["harm"] = 1;
+        numbers["creatures"]!["keeper"]!["phases"] = new JsonArray();
         // Those at the tower would bite.
         numbers["swarms"] = new JsonObject();
         File.WriteAllText(Path.Combine(folder, "fights.json"), numbers.ToJsonString());

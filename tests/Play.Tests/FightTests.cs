@@ -51,11 +51,11 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
 
         ada.Go("Vector3(163, 3, 154)");
         ben.Go("Vector3(161, 3, 153)");
-        while (ada.Ask("struck.left ~= nil") != "true")
+        ada.WaitUntil("struck.left ~= nil", () =>
         {
             ada.Press("Digit2");
             ben.Press("Digit3");
-        }
+        });
 
         ada.Picture("9 fight");
         ben.WaitUntil("struck.left ~= nil");
@@ -87,12 +87,12 @@ public sealed class FightTests(SampleGame game) : IClassFixture<SampleGame>
         ben.WaitUntil("fallen() ~= nil and fallen().entity:GetHitHeight(true) < 1.2 and player.sees('World/hud_panel/Marks/' .. fallen().id)");
 
         // Who falls on the way to help comes again from the green.
-        while (ada.Ask(isDown) == "true")
+        ada.WaitUntil($"not {isDown}", () =>
         {
             ben.Go(near);
             ben.Press("Digit5");
             ben.Press("F");
-        }
+        });
 
         Assert.EndsWith("/1.50", ben.Ask("seconds"));
         ada.Press("Q");

@@ -55,6 +55,9 @@ internal sealed class Player : IDisposable
     /// <summary>A busy machine takes its time.</summary>
     internal static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
+    /// <summary>Whoever was asked last. The others have minimised their windows: nothing is drawn for them.</summary>
+    private static Player? watching;
+
     private readonly string folder;
     private readonly RunningProgram game;
     private readonly TcpClient console;
@@ -191,6 +194,18 @@ internal sealed class Player : IDisposable
 
     public string Ask(string script)
     {
+        if (watching != this)
+        {
+            watching?.Tell("Window.Main:Minimise()");
+            watching = this;
+            Tell("Window.Main:Restore()");
+        }
+
+        return Tell(script);
+    }
+
+    private string Tell(string script)
+    {
         orders.WriteLine(script);
         string answer = answers.ReadLine()?.TrimStart('>') ?? throw new InvalidOperationException($"The game is gone:\n{game.Said}");
         return answer.StartsWith('!') ? throw new InvalidOperationException($"{script}: {answer}") : answer;
@@ -209,11 +224,13 @@ internal sealed class Player : IDisposable
     public void Quit()
     {
         Ask("KX.Utility.PUtil.QuitGame()");
+        watching = null;
         game.WaitForEnd();
     }
 
     public void Dispose()
     {
+        if (watching == this) watching = null;
         console.Dispose();
         game.Dispose();
     }
@@ -225,9 +242,11 @@ internal sealed class Player : IDisposable
         WaitFrames(2);
     }
 
-    public void WaitUntil(string condition)
+    /// <param name="condition">What he waits for.</param>
+    /// <param name="attempt">What is done for that, over and over.</param>
+    public void WaitUntil(string condition, Action? attempt = null)
     {
-        for (var end = DateTime.UtcNow + Patience; Ask(condition) != "true";)
+        for (var end = DateTime.UtcNow + Patience; Ask(condition) != "true"; attempt?.Invoke())
             if (DateTime.UtcNow > end) throw new TimeoutException($"{condition} never came true:\n{game.Said}");
     }
 }

@@ -62,9 +62,12 @@ public sealed class Tower : Recipe<GameObject>
     }
 
     /// <summary>The gate looks along -z; slits go up around the stairs.</summary>
-    private static bool IsOpen(float direction, float low, float high) =>
-        (MathF.Abs(Mathx.DeltaAngle(direction, 270)) < 18 && low < 2.2f)
-        || (MathF.Abs(Mathx.DeltaAngle(direction, 200 + (high * 9))) < 9 && high is > 4 and < 5.6f or > 8.2f and < 9.6f && MathF.Abs(Mathx.DeltaAngle(direction, 300)) < 9);
+    private static bool IsOpen(float direction, float low, float high)
+    {
+        return (low < 2.2f && IsNear(270, 18)) || (high is > 4 and < 5.6f && IsNear(200 + (high * 9), 9)) || (high is > 8.2f and < 9.6f && IsNear(300, 9));
+
+        bool IsNear(float middle, float reach) => MathF.Abs(Mathx.DeltaAngle(direction, middle)) < reach;
+    }
 
     private static void AddStone(MeshBuilder rings, float from, float to, float low, float high, float inner, float outer)
     {

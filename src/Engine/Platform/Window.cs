@@ -5,6 +5,7 @@ namespace Engine.Platform;
 
 /// <summary>The window of the game, with the OpenGL context that everything is drawn in.</summary>
 /// <remarks>Works without a display too, when SDL_VIDEODRIVER is "offscreen". Belongs to the thread that created it.</remarks>
+[Exposed]
 public sealed unsafe class Window : IDisposable
 {
     private readonly bool hasDisplay;
@@ -32,7 +33,7 @@ public sealed unsafe class Window : IDisposable
     }
 
     /// <summary>The window that the game is played in, or null while none is open.</summary>
-    public static Window? Main { get; private set; }
+    [Exposed] public static Window? Main { get; private set; }
 
     /// <summary>The picture changed its size; <see cref="Width"/> and <see cref="Height"/> are the new ones.</summary>
     public event Action? Resized;
@@ -97,7 +98,19 @@ public sealed unsafe class Window : IDisposable
         UpdateSize();
     }
 
-    public void Restore() => SDL_RestoreWindow(handle);
+    [Exposed]
+    public void Minimise()
+    {
+        if (hasDisplay) SDL_MinimizeWindow(handle);
+        else TakeMinimised(true);
+    }
+
+    [Exposed]
+    public void Restore()
+    {
+        if (hasDisplay) SDL_RestoreWindow(handle);
+        else TakeMinimised(false);
+    }
 
     /// <summary>Shows what was drawn.</summary>
     public void Swap() => SDL_GL_SwapWindow(handle);
@@ -177,14 +190,19 @@ public sealed unsafe class Window : IDisposable
                 CloseRequested?.Invoke();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
-                IsMinimised = told.type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
-                StateChanged?.Invoke();
+                TakeMinimised(told.type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 IsFocused = told.type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
                 StateChanged?.Invoke();
                 break;
         }
+    }
+
+    private void TakeMinimised(bool isMinimised)
+    {
+        IsMinimised = isMinimised;
+        StateChanged?.Invoke();
     }
 
     private static void AskForContext()

@@ -41,6 +41,15 @@ public sealed class ActorTests(PackedGame packed) : IDisposable
         fighter.ChangeEquipState(0, true);
         Assert.Equal("HP_right_hand", HangsOn());
         fighter.ChangeEquipState(0, false);
+
+        // A skill that ends while the sword is gone holds the next one no more.
+        fighter.SkillChangeEquipInfo(0, true);
+        fighter.modelView!.ChangeEquipsModel(null);
+        Assert.True(GameInFolder.RunUntil(() => !fighter.GetEquipWeaponObj(0)));
+        fighter.SkillChangeEquipInfo(0, false);
+        Ask("require('game.wardrobe').dress(actor.all[17], { 401 })");
+        Assert.True(GameInFolder.RunUntil(() => fighter.GetEquipWeaponObj(0)));
+        Assert.Equal("HP_hang_back", HangsOn());
         var rider = (EntityPlayer)fighter;
         Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
         Assert.True(GameInFolder.RunUntil(() => rider.mount));

@@ -130,7 +130,8 @@ public sealed class KillTests
         var start = new ProcessStartInfo("dotnet", [typeof(KillTests).Assembly.Location, "-explicit", "only", "-method", method])
         {
             RedirectStandardOutput = true,
-            Environment = { [FolderVariable] = Folders.Lasting },
+            // What is killed can't clean up: that goes with the folder of this test.
+            Environment = { [FolderVariable] = Folders.Lasting, ["TMPDIR"] = Folders.Lasting },
         };
         using var program = Process.Start(start)!;
         program.OutputDataReceived += static (_, _) => { };

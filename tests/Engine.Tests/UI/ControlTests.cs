@@ -144,6 +144,27 @@ public sealed class ControlTests : GraphicsTest
     }
 
     [Fact]
+    public void What_is_selected_is_copied_unless_dots_hide_it()
+    {
+        var field = Widgets.Input(canvas, "open", "");
+        Press(field, 0);
+        Release();
+        Command(Key.A, Key.C);
+        Assert.Equal("open", Application.Clipboard);
+
+        field.IsPassword = true;
+        field.Text = "sesame";
+        Command(Key.A, Key.C, Key.X);
+        Assert.Equal(("open", "sesame", "••••••"), (Application.Clipboard, field.Text, field.TextLabel!.Text));
+
+        void Command(params Key[] keys)
+        {
+            foreach (var key in keys) InputFeed.Press(key, KeyModifiers.Control);
+            Run(1);
+        }
+    }
+
+    [Fact]
     public void The_keyboard_reaches_every_control_also_on_a_canvas_before_a_camera()
     {
         var events = EventSystem.Current!;

@@ -64,6 +64,11 @@ public sealed class LayoutTests : IDisposable
         var cells = Enumerable.Range(0, 5).Select(_ => RectTransformTests.Create(rect, default)).ToArray();
         LayoutSystem.Run();
         Assert.Equal([new(-80, 130), new(0, 130), new(80, 130), new(-80, 85), new(0, 85)], cells.Select(cell => new Vector2(cell.LocalPosition.X, cell.LocalPosition.Y)));
+
+        // All on one pile.
+        grid.Spacing = new Vector2(-70, 0);
+        LayoutSystem.Run();
+        Assert.Equal(40, grid.PreferredHeight);
     }
 
     private static RectTransform Add(RectTransform parent, float preferred, float flexible = -1)

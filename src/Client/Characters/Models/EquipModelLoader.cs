@@ -134,9 +134,10 @@ public class EquipModelLoader
     /// <summary>Comes to the place of a skill; after that it goes to where that skill leaves it.</summary>
     private void Change(int equipId, Hold hold, bool state)
     {
-        if (Find(equipId) is not { First.Shown: { } model } place) return;
-        var points = hold == Hold.Skill ? model.Equip.Skill : model.Equip.Special;
+        if (Find(equipId) is not { } place) return;
         place.Hold = state ? hold : Hold.Normal;
+        if (place.First.Shown is not { } model) return;
+        var points = hold == Hold.Skill ? model.Equip.Skill : model.Equip.Special;
         Hang(place, model, state ? points.Active : points.Inactive);
     }
 

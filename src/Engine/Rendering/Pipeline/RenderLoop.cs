@@ -49,7 +49,7 @@ public static class RenderLoop
         GameLoop.Add(FramePhase.Present, Drawing.EndFrame);
     }
 
-    /// <summary>Draws all cameras at work.</summary>
+    /// <summary>Draws all cameras at work. Nobody sees a minimised window: there they only get ready for what they will show.</summary>
     internal static void Render()
     {
         cameras.Clear();
@@ -59,7 +59,7 @@ public static class RenderLoop
         FirstDraws.BeginFrame();
         try
         {
-            Render(cameras);
+            if (Window.Main is not { IsMinimised: true } || cameras.Exists(static camera => camera.Warmth < 1)) Render(cameras);
         }
         finally
         {

@@ -17,7 +17,6 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     private Box? caret;
     private Box? underline;
     private string shownComposition = "";
-    private bool isPassword;
     private double lastChange;
 
     /// <summary>Where the label stands while its text fits.</summary>
@@ -64,10 +63,10 @@ public class InputField : Selectable, IDragHandler, IPointerClickHandler, ISubmi
     [Exposed, Stored]
     public bool IsPassword
     {
-        get => isPassword;
+        get => editor.IsSecret;
         set
         {
-            isPassword = value;
+            editor.IsSecret = value;
             ShowText();
         }
     }

@@ -27,6 +27,9 @@ internal sealed class TextEditor
 
     public bool IsMultiLine { get; set; }
 
+    /// <summary>Nobody sees the text, so it isn't copied either.</summary>
+    public bool IsSecret { get; set; }
+
     /// <summary>The most characters, or 0 for any number.</summary>
     public int Limit { get; set; }
 
@@ -113,6 +116,7 @@ internal sealed class TextEditor
         switch (letter)
         {
             case 'a': SelectAll(); return true;
+            case 'c' or 'x' when IsSecret: return true;
             case 'c': Copy(); return true;
             case 'x':
                 Copy();

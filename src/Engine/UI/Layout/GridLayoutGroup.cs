@@ -91,7 +91,7 @@ public class GridLayoutGroup : LayoutGroup
 
     private float Room(int axis, int cells) => cells == 0 ? 0 : ((CellSize[axis] + Spacing[axis]) * cells) - Spacing[axis];
 
-    private static int DivideUp(int count, int by) => (count + by - 1) / by;
+    private static int DivideUp(int count, int by) => count == 0 ? 0 : ((count - 1) / by) + 1;
 }
 
 /// <summary>Whether a grid is held to a number of columns or rows.</summary>
