@@ -70,6 +70,14 @@ public abstract class GraphicsTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Opens a window for the game to be played in, while all is still drawn in that of the tests.</summary>
+    protected static Window OpenMainWindow()
+    {
+        var main = new Window("Test", Size, Size);
+        window!.MakeCurrent();
+        return main;
+    }
+
     protected static Material FlatMaterial(Color color) => new(Shader.Find("Test/Flat") ?? Shader.Parse("Test/Flat", Flat, static _ => null)) { Color = color };
 
     /// <summary>Runs commands that draw into a target of their own, and reads the picture.</summary>
