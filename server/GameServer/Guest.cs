@@ -32,6 +32,9 @@ internal sealed class Guest(IPAddress address, Limits limits)
     /// <summary>The lines that he may still say. A field, because it changes when it is asked.</summary>
     public Allowance Lines = new(1 / limits.SecondsPerLine, limits.LinesAtOnce * limits.SecondsPerLine);
 
+    /// <summary>Who he was in the world when he last left it; null until then.</summary>
+    public Being? Before { get; set; }
+
     /// <summary>He has gone down into the vaults by their door, and not come up since.</summary>
     public bool IsBelow { get; set; }
 

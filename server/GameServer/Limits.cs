@@ -8,6 +8,9 @@ internal sealed record Limits
 {
     private const string FileName = "limits.json";
 
+    /// <summary>The protocol has no more numbers for those who play over it.</summary>
+    private const int MostByUdp = 4095;
+
     public required int MostPlayers { get; init; }
 
     public required int MostConnections { get; init; }
@@ -76,6 +79,7 @@ internal sealed record Limits
             if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {value}."));
         }
 
+        if (MostPlayers > MostByUdp) mistakes.Add("mostPlayers", $"UDP has room for {MostByUdp}, not {MostPlayers}.");
         if (MostConnections < MostPlayers) mistakes.Add("mostConnections", $"{MostPlayers} play at once, so it has to be {MostPlayers} or more, not {MostConnections}.");
     }
 }

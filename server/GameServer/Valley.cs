@@ -62,9 +62,8 @@ internal sealed class Valley
 
     public void Enter(Session player, EnterWorld enter)
     {
-        var before = player.Being;
-        if (before is not null) Leave(player);
-        var being = player.Being = enter.Entrance == EnterWorld.Types.Entrance.Back && before?.Left is { } place ? ComeBack(before, place) : CreateBeing(player, enter.Entrance switch
+        if (player.Being is not null) Leave(player);
+        var being = player.Being = enter.Entrance == EnterWorld.Types.Entrance.Back && player.Guest!.Before is { Left: { } place } before ? ComeBack(before, player, place) : CreateBeing(player, enter.Entrance switch
         {
             EnterWorld.Types.Entrance.Watchtower => watchtower,
             EnterWorld.Types.Entrance.Road => road,
@@ -77,11 +76,12 @@ internal sealed class Valley
         Welcome(player);
     }
 
-    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet.</summary>
-    private static Being ComeBack(Being being, Place place)
+    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet. Who was cut off knows nothing of what lies around him any more.</summary>
+    private static Being ComeBack(Being before, Session player, Place place)
     {
+        var being = before.Player == player ? before : new Being(before.Character, player);
         (being.Realm, being.Refuge) = (0, PlaceAt(villageGreen, being.Id));
-        (being.Character.Place, being.Character.Speed, being.Character.Gait) = (place, 0, Gait.OnFoot);
+        (being.Character.Name, being.Character.Place, being.Character.Speed, being.Character.Gait) = (player.Guest!.Name, place, 0, Gait.OnFoot);
         return being;
     }
 
@@ -89,7 +89,7 @@ internal sealed class Valley
     {
         NoteWayOut(player.Being!);
         world.Remove(player.Being!);
-        player.Being = null;
+        (player.Guest!.Before, player.Being) = (player.Being, null);
     }
 
     /// <summary>Nobody sees the player any more, but what is said to the world still reaches them.</summary>
@@ -98,7 +98,6 @@ internal sealed class Valley
         if (player.Being is { } being)
         {
             NoteWayOut(being);
-            if (being.Realm == 0) being.Left = being.Character.Place.Clone();
             world.TakeAway(being);
             return;
         }
@@ -128,10 +127,12 @@ internal sealed class Valley
         player.Send(lanterns.News);
     }
 
-    /// <summary>Who leaves the valley at the open door of the vaults is below.</summary>
+    /// <summary>Remembers where somebody leaves the valley. At the open door of the vaults he is below then.</summary>
     private void NoteWayOut(Being being)
     {
-        if (being.Realm == 0) being.Guest.IsBelow = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
+        if (being.Realm != 0) return;
+        being.Left = being.Character.Place.Clone();
+        being.Guest.IsBelow = lanterns.DoOpenVaults && being.CanReach(evening.DoorSpot, numbers.People.Hand);
     }
 
     /// <summary>Somebody has beaten the keeper of the vaults. Whom a friend was ahead of is told so, too, and sees the same morning.</summary>
@@ -251,11 +252,18 @@ internal sealed class Valley
         else World.TellAround(being, chat);
     }
 
-    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or at the foot of the stairs.</summary>
+    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or at the foot of the stairs, with bread for the next try.</summary>
     private void Rise(Being being, uint fallen)
     {
-        if (fallen != 0) combat.HelpUp(being, fallen);
-        else if (being.Character.IsDown) combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
+        if (fallen != 0)
+        {
+            combat.HelpUp(being, fallen);
+        }
+        else if (being.Character.IsDown)
+        {
+            combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
+            pantry.Provide(being);
+        }
     }
 
     /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>

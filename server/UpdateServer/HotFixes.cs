@@ -2,20 +2,30 @@ using System.Reflection.Metadata;
 using System.Reflection.PortableExecutable;
 using Engine.Assets;
 using Remendo.Core;
+using Startup;
 
 namespace UpdateServer;
 
 /// <summary>The patches among a packed game's resources. Each is for the code of one build.</summary>
 internal static class HotFixes
 {
-    /// <summary>Gives an assembly whose patch is for other code than that of a program, or null.</summary>
-    public static string? FindForeign(string game, string program) =>
-        Read(game, "patches.txt") is { } list ? Array.Find(list.Text.Split('\n'), assembly => IsForeign(game, program, assembly.Trim())) : null;
-
-    private static bool IsForeign(string game, string program, string assembly)
+    /// <summary>Says why players would leave a patch out, or gives null.</summary>
+    public static string? FindProblem(string game, string program)
     {
-        if (Read(game, $"{assembly}.patch.bytes") is not { } patch) return false;
-        string map = Patch.Read(new MemoryStream(patch.Bytes)).IdMap.Split(',')[0].Split('.')[^1], file = Path.Combine(program, "client", $"{assembly}.dll");
+        foreach (string assembly in (Read(game, "patches.txt")?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))
+        {
+            if (Read(game, $"{assembly}.patch.bytes") is not { } patch) continue;
+            if (!PublishedList.TryOpen(patch.Bytes, out byte[] content)) return $"The hot-fix of {assembly} was not signed with this key. Make it anew.";
+            if (IsForeign(content, program, assembly))
+                return $"The hot-fix of {assembly} is for other code than that in {program}. Publish the released program with it, or take it out of the game.";
+        }
+
+        return null;
+    }
+
+    private static bool IsForeign(byte[] patch, string program, string assembly)
+    {
+        string map = Patch.Read(new MemoryStream(patch)).IdMap.Split(',')[0].Split('.')[^1], file = Path.Combine(program, "client", $"{assembly}.dll");
         if (!File.Exists(file)) return true;
         using var code = new PEReader(File.OpenRead(file));
         var names = code.GetMetadataReader();

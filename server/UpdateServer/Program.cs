@@ -67,6 +67,9 @@ catch (Exception exception) when (exception is IOException or UnauthorizedAccess
 // Gives the public key.
 static async Task<string> Publish(string game, string program, string folder, string keyFile, string address, PatchKind kind, bool isPackage = false)
 {
+    if (!File.Exists(Path.Combine(game, ScriptShelf.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
+    if (!Directory.Exists(Path.Combine(program, "client"))) throw new ArgumentException($"Nothing was published. {program} is no built program; \"./play\" makes one in artifacts/bin/Launcher/release.");
+    if (!File.Exists(keyFile) && Site.IsInUse(folder)) throw new ArgumentException($"Nothing was published. There is no {keyFile}, and players know you by the key that {folder} is signed with.");
     PackagePlan.Read(game).Check(game);
     using var key = PublisherKey.Load(keyFile);
     string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();

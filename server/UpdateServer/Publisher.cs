@@ -86,8 +86,7 @@ public sealed class Publisher
                 """);
         if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
-        if (HotFixes.FindForeign(game, program) is { } patch)
-            throw new ArgumentException($"Nothing was published. The hot-fix of {patch} is for other code than that in {program}. Publish the released program with it, or take it out of the game.");
+        if (HotFixes.FindProblem(game, program) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
         if (known.Length > 0 && !IsOnlyHere(known) && IsOnlyHere(site.Addresses.Root))
@@ -122,7 +121,7 @@ public sealed class Publisher
 
     private static async Task Check(string list)
     {
-        if (await SignedList.Fetch(list, patience: 5) is null) throw new IOException($"There is nothing at {list}.");
+        if (await SignedList.Fetch(list, patience: 15) is null) throw new IOException($"There is nothing at {list}.");
     }
 
     /// <summary>Says what belongs together from now on, and gives its number.</summary>

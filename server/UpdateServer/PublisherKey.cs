@@ -12,8 +12,17 @@ public static class PublisherKey
     public static ECDsa Load(string file)
     {
         var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        if (File.Exists(file)) key.ImportFromPem(File.ReadAllText(file));
-        else WritePrivate(file, key.ExportPkcs8PrivateKeyPem());
+        if (!File.Exists(file))
+        {
+            WritePrivate(file, key.ExportPkcs8PrivateKeyPem());
+        }
+        else
+        {
+            string text = File.ReadAllText(file);
+            if (!text.Contains("PRIVATE KEY", StringComparison.Ordinal)) throw new CryptographicException($"{file} is no private key.");
+            key.ImportFromPem(text);
+        }
+
         File.WriteAllText(Path.Combine(Path.GetDirectoryName(Path.GetFullPath(file))!, PublicFile), key.ExportSubjectPublicKeyInfoPem());
         return key;
     }

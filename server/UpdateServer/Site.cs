@@ -46,6 +46,9 @@ public sealed class Site
 
     private string Channel => $"android{Package.flag}";
 
+    /// <summary>Whether something was published to a folder.</summary>
+    public static bool IsInUse(string folder) => Directory.Exists(Path.Combine(folder, UpdateAddresses.UsualKind));
+
     /// <summary>Keeps all others from publishing there until the result is disposed: an edition would get a part of each.</summary>
     public static IDisposable Lock(string folder)
     {
@@ -101,7 +104,7 @@ public sealed class Site
         try
         {
             using var call = WebCall.Get(Addresses.Root + name);
-            call.Timeout = 5;
+            call.Timeout = 15;
             if (await call.SendAsync() is not null || call.Text != name) throw new IOException($"Nothing was published: players don't reach {folder} at {Addresses.Root}.");
         }
         finally

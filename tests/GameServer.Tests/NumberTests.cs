@@ -27,8 +27,8 @@ public sealed class NumberTests
     [InlineData("fights.json", "finds.chest.holds", """["moon_glas"]""", "there is no loot moon_glas; did you mean moon_glass?")]
     [InlineData("evening.json", "opens", "9", "9 lanterns can't burn where there are 8.")]
     [InlineData("limits.json", "mostPlayers", "0", "it has to be 1 or more, not 0.")]
-    [InlineData("limits.json", "secondsPerLine", "-2", "it has to be 0.1 or more, not -2.")]
     [InlineData("limits.json", "mostConnections", "50", "100 play at once, so it has to be 100 or more, not 50.")]
+    [InlineData("limits.json", "secondsPerLine", "-2", "it has to be 0.1 or more, not -2.")]
     public void A_mistake_is_told_with_its_place(string file, string place, string value, string mistake, string? toldAt = null) =>
         Assert.Equal($"{file}: {toldAt ?? place}: {mistake}", Refuse(file, (place, value)));
 

@@ -129,12 +129,13 @@ internal sealed class Cloakmaker(PersonLook look, Skin skin)
         }
 
         all.Add(strap.Bind(skin.Along(0.06f, Skeleton.Pelvis, Skeleton.Waist, Skeleton.Chest)));
+        // It hangs before the cloak's edge.
         var bag = new MeshBuilder { Color = look.Leather, Crease = 20 }.Box(default, new Vector3(0.06f, 0.15f, 0.19f));
         bag.Color = look.Leather * 1.18f;
         bag.Box(new Vector3(-0.006f, 0.035f, 0), new Vector3(0.062f, 0.09f, 0.2f));
         bag.Color = look.Trim;
         bag.Box(new Vector3(-0.04f, -0.008f, 0), new Vector3(0.012f, 0.026f, 0.026f));
-        all.Add(bag.Bind(skin.On(Skeleton.Pelvis)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 22, -7)) * Matrix4x4.CreateTranslation(-0.19f, 0.85f, 0.07f));
+        all.Add(bag.Bind(skin.On(Skeleton.Pelvis)), Matrix4x4.CreateFromQuaternion(Mathx.Euler(0, 30, -7)) * Matrix4x4.CreateTranslation(-0.176f, 0.85f, 0.108f));
 
         // From the left hip over the right shoulder and back.
         static Vector3 Belt(int step)

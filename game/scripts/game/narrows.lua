@@ -6,8 +6,12 @@ local walls = 29
 -- A wall that is nearer bars the view, in metres.
 local reach = 3.5
 
--- So long he has gone aside before the view follows, in seconds, and so many degrees off. It ends when he is as near ahead.
-local patience, askew, straight = 0.2, 25, 3
+-- So long he has gone aside before the view follows, in seconds, and so many degrees off, from the least to the most: whoever backs
+-- away wants to see before what. It ends when he is as near ahead.
+local patience, askew, back, straight = 0.2, 12, 120, 3
+
+-- He stumbles along a wall: where he goes is seen from where he was a moment ago. This share of the way is forgotten in a second.
+local memory = 6
 
 -- Degrees a second: how fast the view turns at most, and how soon. Who looks down from above sees his way in any case.
 local fastest, vigour, steep = 170, 500, 35
@@ -17,7 +21,7 @@ local stuck = 0.8
 
 local narrows = {}
 
--- Where he was, how long he has gone aside, and how fast the view turns now.
+-- Where he was a moment ago, how long he has gone aside, and how fast the view turns now.
 local last, since, speed = nil, 0, 0
 
 --- Lets the view be: the player turns it himself, or the hero stands.
@@ -32,11 +36,11 @@ end
 
 --- Goes along with him for a frame. Gives whether the view turns, and whether he is stuck.
 function narrows.follow(hero, seconds)
-  local at, before = hero:GetClientPos(), last
-  last = at
-  if not before or seconds == 0 then return false, false end
-  local x, z = at.X - before.X, at.Z - before.Z
-  if x * x + z * z < (stuck * seconds) ^ 2 then
+  local at = hero:GetClientPos()
+  last = last or at
+  local x, z = at.X - last.X, at.Z - last.Z
+  last = Vector3.Lerp(last, at, math.min(memory * seconds, 1))
+  if x * x + z * z < (stuck / memory) ^ 2 then
     since, speed = 0, 0
     return false, true
   end
@@ -45,7 +49,7 @@ function narrows.follow(hero, seconds)
   local ahead = math.deg(math.atan(x, z))
   local off = (ahead - view.Y + 540) % 360 - 180
   if speed == 0 then
-    since = math.abs(off) > askew and view.X < steep and since + seconds or 0
+    since = math.abs(off) > askew and math.abs(off) < back and view.X < steep and since + seconds or 0
     if since < patience or not isBarred(hero, at, view.Y) or not isBarred(hero, at, view.Y + 180) then return false, false end
   elseif math.abs(off) < straight then
     since, speed = 0, 0

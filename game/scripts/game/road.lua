@@ -100,13 +100,13 @@ local function onReady(name)
 end
 
 --- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
-local arrivals = { ROAD = Vector3(152, 3, 86), VILLAGE_GREEN = Vector3(149, 2, 120), WATCHTOWER = Vector3(98.6, 27, 203) }
+local arrivals = { ROAD = Vector3(152, 3, 86), WATCHTOWER = Vector3(98.6, 27, 203) }
 local stairs = Vector3(48, 0.1, 5)
 
 function road.start()
   account.start()
   scenes.opened:Add(function(name)
-    if name == "world" then hero.create(arrivals[entrance] or hero.left) end
+    if name == "world" then hero.create(arrivals[entrance] or hero.left or arrivals.ROAD) end
     if name == "vaults" then hero.create(stairs, true) end
   end)
   scenes.leaving:Add(function(name)
@@ -138,7 +138,8 @@ function road.start()
   session.entered:Add(function()
     -- It is the view of the title.
     if entrance == "ROAD" then hero.body.entity:SetCameraPosition({ x = 2 }, true) end
-    entrance = "VILLAGE_GREEN"
+    -- Who is cut off from now on comes back to where he was.
+    entrance = "BACK"
     hud.say(nil)
     hud.open()
   end)

@@ -56,7 +56,9 @@ pass "UniversalForward"
             normal = normalize(vec3(-slope.x, 1.0, -slope.y));
             world.y = dot(heights, vec4(0.25)) + 0.9;
             float day = max(_MainLightColor.r, _MainLightColor.b) * _MainLightPosition.y;
-            return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, distance(world.xz, _MainPlayerPosition.xz)) * smoothstep(1.0, 0.5, day);
+            // Whoever swims has his head below it, and would hardly be seen.
+            float off = distance(world.xz, _MainPlayerPosition.xz), swims = smoothstep(0.0, -0.3, _MainPlayerPosition.y);
+            return smoothstep(3.2, 1.0, world.y) * smoothstep(30.0, 16.0, off) * mix(1.0, smoothstep(2.0, 10.0, off), swims) * smoothstep(1.0, 0.5, day);
         }
 
         void main()

@@ -19,6 +19,8 @@ internal sealed class Bag
 
     public Messages.Bag News => new() { Things = { things.Select(static thing => new Thing { Item = thing.Key, Count = thing.Value }) } };
 
+    public uint CountOf(uint item) => things.GetValueOrDefault(item);
+
     /// <summary>Puts something in. False when the places don't suffice.</summary>
     public bool TryAdd(uint item, uint count, BagNumbers room)
     {

@@ -10,9 +10,20 @@ internal sealed class Pantry(World world, Combat combat, FightNumbers numbers)
     /// <summary>Tells a player what he has. Newcomers have something with them.</summary>
     public void Welcome(Being being)
     {
+        if (being.Guest.Bag.IsNew) Provide(being);
+        else being.Player!.Send(being.Guest.Bag.News);
+    }
+
+    /// <summary>Gives a player what he lacks of all that newcomers bring. Who has fallen would else come back with less than he first had.</summary>
+    public void Provide(Being being)
+    {
         var bag = being.Guest.Bag;
-        if (bag.IsNew)
-            foreach (var (name, count) in numbers.People.Brings) bag.TryAdd(numbers.Loot[name].Id, count, numbers.Bag);
+        foreach (var (name, count) in numbers.People.Brings)
+        {
+            uint item = numbers.Loot[name].Id, has = bag.CountOf(item);
+            if (has < count) bag.TryAdd(item, count - has, numbers.Bag);
+        }
+
         being.Player!.Send(bag.News);
     }
 

@@ -89,6 +89,8 @@ public class CameraView : View
 
     internal Tweens Tweens { get; }
 
+    internal LookOver LookOver { get; } = new();
+
     internal StepAside StepAside { get; } = new();
 
     internal PullIn PullIn { get; }
@@ -153,6 +155,7 @@ public class CameraView : View
         var seen = shot;
         if (!frame.IsFrozen && !Dialogue.isInCloseUpDialog)
         {
+            LookOver.Take(ref seen, frame);
             StepAside.Take(ref seen, frame);
             PullIn.Take(ref seen, frame);
         }

@@ -10,12 +10,21 @@ public static class PublishedList
     public const string SignatureEnding = ".sig";
 
     private const string KeyFile = "publisher.pem";
+    private const int SignatureLength = 64;
 
     public static bool IsGenuine(ReadOnlySpan<byte> list, ReadOnlySpan<byte> signature)
     {
         if (PackagedFiles.TryFind(KeyFile, out string? key)) return Signature.IsValid(list, signature, File.ReadAllText(key));
         Log.Error($"No update can be checked: {KeyFile} is not among the files of the game.");
         return false;
+    }
+
+    /// <summary>The same for a file that ends with its signature. Gives what stands before that.</summary>
+    public static bool TryOpen(byte[] signed, out byte[] content)
+    {
+        int length = Math.Max(0, signed.Length - SignatureLength);
+        content = signed[..length];
+        return length > 0 && IsGenuine(content, signed.AsSpan(length));
     }
 
     /// <summary>The address of the signature that belongs to a list; a query stays behind it.</summary>

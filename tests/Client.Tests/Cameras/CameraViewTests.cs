@@ -150,6 +150,19 @@ public sealed class CameraViewTests : IDisposable
         AssertNear(new Vector3(0, 1.5f, 0.4f), view.Transform.Position, 0.02f);
     }
 
+    /// <summary>Where the ground rises behind him it looks down over that, from as far away as before.</summary>
+    [Fact]
+    public void The_camera_looks_over_a_hill_behind_the_hero()
+    {
+        view.SetCameraPositionImmediately(default, 6);
+        var hill = new GameObject("hill") { Layer = LayerDefine.LAYER_GROUND };
+        hill.AddComponent<BoxCollider>().Size = new Vector3(20, 1, 20);
+        hill.Transform.SetPositionAndRotation(new Vector3(0, -0.5f, 0), Mathx.Euler(25, 0, 0));
+        Run(3);
+        Assert.Equal(6, DistanceToHero(), 0.05f);
+        Assert.InRange(view.Transform.Position.Y, 3, 4.5f);
+    }
+
     /// <summary>It makes room for what he sees beside the wall that he walks along, and comes back when that has ended.</summary>
     [Fact]
     public void The_camera_steps_away_from_a_wall_beside_the_hero()

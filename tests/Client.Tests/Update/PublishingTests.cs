@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO.Compression;
+using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json.Nodes;
 using Client.Tests.Core;
@@ -133,7 +134,9 @@ public sealed class PublishingTests : IDisposable
         Say("apkVersion", "4.1.0");
         Assert.Contains("offers the package 4.1.0", Publish());
         Say("apkVersion", "");
-        AddPatch();
+        AddPatch(isSigned: false);
+        Assert.Contains("was not signed with this key", Publish());
+        AddPatch(isSigned: true);
         ChangeCode("IDMAP0_", "IDMAP1_", Encoding.UTF8);
         Assert.Contains("is for other code", Publish());
         ChangeCode("IDMAP1_", "IDMAP0_", Encoding.UTF8);
@@ -238,11 +241,13 @@ public sealed class PublishingTests : IDisposable
     }
 
     /// <summary>Puts a hot-fix for the package's code among the resources.</summary>
-    private void AddPatch()
+    private void AddPatch(bool isSigned)
     {
         var patch = new MemoryStream();
         string code = typeof(LogTexts).Assembly.Location;
         PatchMaker.Make(code, code, patch);
+        using var key = isSigned ? PublisherKey.Load(In("private.pem")) : ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        patch.Write(key.SignData(patch.ToArray(), HashAlgorithmName.SHA256));
         Directory.CreateDirectory(In("game/bundles/remendo"));
         StartTests.WriteText(In("game/bundles/remendo/patches.txt.bundle"), "remendo/patches.txt", "Client"u8.ToArray());
         StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());

@@ -20,13 +20,13 @@ public sealed class Stretch : Recipe<AnimationClip>
         var tall = stand with
         {
             Hips = new(0, 0.03f, 0.02f),
-            Pelvis = new(-3, 0, 0),
-            Waist = new(-7, 2, 0),
-            Chest = new(-12, 2, 0),
-            Neck = new(-6, 0, 0),
-            Head = new(-12, 0, 3),
-            LeftArm = new(158, 20, 24, 0),
-            RightArm = new(164, 16, 18, 0),
+            // Who leaned farther back would press his hips and his satchel through the cloak.
+            Waist = new(-2, 2, 0),
+            Chest = new(-5, 2, 0),
+            Neck = new(-9, 0, 0),
+            Head = new(-15, 0, 3),
+            LeftArm = new(168, 20, 24, 0),
+            RightArm = new(173, 16, 18, 0),
             LeftFoot = stand.LeftFoot with { Heel = 16 },
             RightFoot = stand.RightFoot with { Heel = 18 },
         };
@@ -34,7 +34,7 @@ public sealed class Stretch : Recipe<AnimationClip>
         moves.Add(0, stand);
         moves.Add(0.6f, gather);
         moves.Add(1.5f, tall);
-        moves.Add(2.2f, tall with { Waist = new(-7, -4, 3), Chest = new(-12, -4, 4) });
+        moves.Add(2.2f, tall with { Waist = new(-2, -4, 3), Chest = new(-5, -4, 4) });
         moves.Add(3, stand with { Chest = new(4, 0, 0), Head = new(3, 0, 0), LeftArm = new(-6, 22, 20), RightArm = new(-6, 22, 20) });
         moves.Add(3.7f, stand);
         return BodyClip.Record(3.9f, WrapMode.Once, moves.At).ToClip();

@@ -100,8 +100,10 @@ public sealed class FreeWalkSceneEntity : Behaviour
     {
         hero.isFreeFall = false;
         float way = Keyboard.IsHeld(Key.Q) ? 1 : Keyboard.IsHeld(Key.E) ? -1 : 0;
+        var place = agent.Position;
         height += way * flyUpDownSpeed * Time.DeltaTime;
-        agent.Position = agent.Position with { Y = height };
+        height = MathF.Max(height, hero.GetMapHeight(place.X, height, place.Z));
+        agent.Position = place with { Y = height };
     }
 
     /// <summary>Over the ground, or over the level of the sea where there is none below.</summary>

@@ -137,7 +137,8 @@ public sealed class MeshAnimatorManager : Behaviour
         float reach = MathF.Min(Sight, 2 * data.attr.colliderRat);
         foreach (int other in grid.Near(data.place, reach))
         {
-            if (other == index) continue;
+            // Scripts that hear of a strike may have taken some away since the step began.
+            if (other == index || other >= monsters.Count) continue;
             var way = monsters[other].data.place - data.place;
             float ahead = Vector3.Dot(way, data.Forward), aside = Vector3.Dot(way, data.Right), distance = way.Length();
             float angle = MathF.Acos(Math.Clamp(ahead / MathF.Max(distance, 0.001f), -1, 1)) * Mathx.RadiansToDegrees;

@@ -16,9 +16,6 @@ public static class RemendoManager
     private const string List = "Patches.txt";
     private const string Ending = ".patch.bytes";
 
-    /// <summary>The signature of a patch is its end.</summary>
-    private const int SignatureLength = 64;
-
     static RemendoManager() => Facade.Over += static () => isDllUpdate = false;
 
     /// <summary>There may be patches that the running game does not have.</summary>
@@ -38,7 +35,14 @@ public static class RemendoManager
         {
             try
             {
-                if (ReadGenuine(assembly) is not { } patch || !TrialRun.Admits($"patch {assembly}", DigestOf(patch))) continue;
+                if (ReadGenuine(assembly) is not { } patch) continue;
+                if (!PatchManager.Fits(new MemoryStream(patch)))
+                {
+                    GameLog.Log($"The patch of {assembly} was for other code than this, and counts no more.");
+                    continue;
+                }
+
+                if (!TrialRun.Admits($"patch {assembly}", DigestOf(patch))) continue;
                 GameLog.Log($"PreFix assembly={assembly}");
                 PatchManager.Load(new MemoryStream(patch), checkNew: true);
             }
@@ -95,8 +99,7 @@ public static class RemendoManager
     private static byte[]? ReadGenuine(string assembly)
     {
         if (!File.Exists(FileOf(assembly))) return null;
-        byte[] file = File.ReadAllBytes(FileOf(assembly));
-        if (file.Length > SignatureLength && PublishedList.IsGenuine(file.AsSpan()[..^SignatureLength], file.AsSpan()[^SignatureLength..])) return file[..^SignatureLength];
+        if (PublishedList.TryOpen(File.ReadAllBytes(FileOf(assembly)), out byte[] patch)) return patch;
         GameLog.LogError($"The patch of {assembly} is left out: the publisher did not sign it.");
         return null;
     }

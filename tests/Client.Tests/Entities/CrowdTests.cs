@@ -1,0 +1,52 @@
+using Client.Tests.Core;
+using KX;
+using KX.Core;
+using KX.Entites;
+
+namespace Client.Tests.Entities;
+
+/// <summary>Small monsters around the hero, as the sample game's scripts have them.</summary>
+[Collection(typeof(PackedGames))]
+public sealed class CrowdTests(PackedGame packed) : IDisposable
+{
+    private readonly GameInFolder game = new(hasManagerObject: false);
+
+    public void Dispose() => game.Dispose();
+
+    /// <summary>Scripts may take others away when they hear that one strikes.</summary>
+    [Fact]
+    public void Whoever_strikes_may_be_the_last_one()
+    {
+        packed.Use();
+        new GameObject("start").AddComponent<GlobalGenerator>();
+        Assert.True(GameInFolder.RunUntil(static () => Scenes.Get("login") is { IsLoaded: true } && PackedGame.IsSceneReady()));
+        var problems = new List<string>();
+        void Hear(LogEntry entry)
+        {
+            if (entry.Level == LogLevel.Exception) problems.Add(entry.Message);
+        }
+
+        HeroPlace.Agent = new GameObject("hero").Transform;
+        AppFacade.luaManager.DoString("""
+            local crowd, _, kind = KX.Messager, next(require('game.numbers').swarms)
+            crowd.AddMeshAnimator(42, function(id)
+              struck = id
+              for other = 1, 60 do
+                if other ~= id then crowd.BroadcastLuaTable(39, { id = other }) end
+              end
+            end)
+            for id = 1, 60 do
+              crowd.BroadcastLuaTable(35, {
+                id = id, modelId = kind.id, x = math.cos(id) * 300, z = math.sin(id) * 300, w = id, home = Vector3(0, 0, 0), strays = 9,
+                warngDis = 30, fightDisMin = 21, fightDisMax = 27, nokSpeed = 2, forwardSpeed = 5, speed = 20, backTimeMin = 6, backTimeMax = 14, backSpeedMin = 2,
+                backSpeedMax = 4, wmoveSpeedMin = 8, wmoveSpeedMax = 20, moveTimeMin = 4, moveTimeMax = 15, colliderRatio = 4, blockAngle = 40,
+              })
+            end
+            """);
+        Log.Written += Hear;
+        Assert.True(GameInFolder.RunUntil(static () => AppFacade.luaManager.DoString("return struck")![0] is not null));
+        GameLoop.RunFrame(0.02);
+        Log.Written -= Hear;
+        Assert.Empty(problems);
+    }
+}
