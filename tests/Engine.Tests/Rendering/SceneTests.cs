@@ -440,9 +440,11 @@ public sealed class SceneTests : GraphicsTest
     [Fact]
     public void A_minimised_window_keeps_its_picture_until_it_is_back_but_gets_ready_for_more()
     {
+        using var window = new Window("Test", Size, Size);
+        Picture!.MakeCurrent();
         var sign = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         AssertShows(Color.Red);
-        Window.Main!.Minimise();
+        window.Minimise();
         sign.SharedMaterial = FlatMaterial(Color.Green);
         AssertShows(Color.Red);
         camera.WarmUp();
@@ -453,7 +455,7 @@ public sealed class SceneTests : GraphicsTest
         }
 
         sign.SharedMaterial = FlatMaterial(Color.Blue);
-        Window.Main.Restore();
+        window.Restore();
         AssertShows(Color.Blue);
     }
 
