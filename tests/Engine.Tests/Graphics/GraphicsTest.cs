@@ -44,20 +44,21 @@ public abstract class GraphicsTest : IDisposable
         }
         """;
 
-    private static Window? window;
+    /// <summary>What is drawn in. The game's window is the one that was opened last.</summary>
+    protected static Window? Picture { get; private set; }
 
     private readonly List<string> errors = [];
 
     protected GraphicsTest()
     {
         Log.Written += Listen;
-        if (window is null)
+        if (Picture is null)
         {
-            window = new Window("Test", Size, Size);
-            GraphicsDevice.Start(window.GetProcAddress, Size, Size);
+            Picture = new Window("Test", Size, Size);
+            GraphicsDevice.Start(Picture.GetProcAddress, Size, Size);
         }
 
-        window.MakeCurrent();
+        Picture.MakeCurrent();
         GraphicsDevice.SetScreenSize(Size, Size);
     }
 
@@ -68,14 +69,6 @@ public abstract class GraphicsTest : IDisposable
         Scenes.DestroyAll();
         Log.Written -= Listen;
         GC.SuppressFinalize(this);
-    }
-
-    /// <summary>Opens a window for the game to be played in, while all is still drawn in that of the tests.</summary>
-    protected static Window OpenMainWindow()
-    {
-        var main = new Window("Test", Size, Size);
-        window!.MakeCurrent();
-        return main;
     }
 
     protected static Material FlatMaterial(Color color) => new(Shader.Find("Test/Flat") ?? Shader.Parse("Test/Flat", Flat, static _ => null)) { Color = color };

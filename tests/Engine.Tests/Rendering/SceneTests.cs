@@ -410,7 +410,8 @@ public sealed class SceneTests : GraphicsTest
     [Fact]
     public void A_minimised_window_keeps_its_picture_until_it_is_back_but_gets_ready_for_more()
     {
-        using var window = OpenMainWindow();
+        using var window = new Window("Test", Size, Size);
+        Picture!.MakeCurrent();
         var sign = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
         AssertShows(Color.Red);
         window.Minimise();
