@@ -172,6 +172,12 @@ function hero.start()
   session.on("Stop", function(news)
     if hero.body and news.character == hero.body.id then hero.put(news.place) end
   end)
+  -- He also heals while a place loads, when he has no body.
+  server.on("Blow", function(news)
+    for _, hurt in ipairs(news.hurt) do
+      if before and hurt.target == before.id then before.health = hurt.health end
+    end
+  end)
   OnFrame:Add(report)
 end
 
