@@ -158,6 +158,10 @@ function hero.start()
   scenes.ready:Add(function()
     if hero.body then hero.body.entity:ClientCheckHeight() end
   end)
+  -- A server that has begun anew may have given his number to a friend by now.
+  session.accepted:Add(function()
+    if hero.body then setId(0) end
+  end)
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)
