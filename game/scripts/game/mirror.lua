@@ -21,6 +21,9 @@ local shown = {
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
 }
 
+-- No part at all.
+local nowhere = "31#none"
+
 -- So much of the way the eye goes in a second.
 local haste = 5
 
@@ -62,7 +65,7 @@ function mirror.select(place)
   mirror.place = place
   local part = shown[place.name]
   view = (part or place.name == "head") and near or whole
-  touch:SelectPart(part or "31#none")
+  touch:SelectPart(part or nowhere)
   mirror.changed:Run()
 end
 
@@ -70,6 +73,8 @@ end
 function mirror.choose(way)
   mirror.wears = wardrobe.step(mirror.wears, mirror.place, way)
   wardrobe.dress(body, mirror.wears)
+  -- The glow would lie over what he has chosen.
+  touch:SelectPart(nowhere)
   mirror.changed:Run()
 end
 
