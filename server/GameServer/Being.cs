@@ -4,7 +4,7 @@ using GameServer.Messages;
 namespace GameServer;
 
 /// <summary>Somebody in the world: a player or a creature.</summary>
-/// <param name="player">Who plays it; null for a creature.</param>
+/// <param name="player">Whose game decides where the being goes; null for a creature.</param>
 internal sealed class Being(Character character, Session? player = null)
 {
     /// <summary>What a player does and sees is on its way for a while, in seconds.</summary>
@@ -15,8 +15,7 @@ internal sealed class Being(Character character, Session? player = null)
 
     public uint Id => character.Id;
 
-    /// <summary>Whose game decides where the being goes; null for a creature. Who was cut off comes back by another.</summary>
-    public Session? Player { get; set; } = player;
+    public Session? Player => player;
 
     /// <summary>Those who see it, and are seen. Creatures don't look at each other.</summary>
     public HashSet<Being> Near { get; } = [];
@@ -45,7 +44,7 @@ internal sealed class Being(Character character, Session? player = null)
     public Vector2 Spot => character.Place.Spot;
 
     /// <summary>How far a player gets before the server hears of it.</summary>
-    public float Slack => Player is null ? 0 : character.Speed * Patience;
+    public float Slack => player is null ? 0 : character.Speed * Patience;
 
     public float DistanceTo(Being other) => Vector2.Distance(Spot, other.Spot);
 

@@ -76,10 +76,11 @@ internal sealed class Valley
         Welcome(player);
     }
 
-    /// <summary>Who was away for a moment, or cut off, is as he was, but that he stands on his own feet.</summary>
-    private static Being ComeBack(Being being, Session player, Place place)
+    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet. Who was cut off knows nothing of what lies around him any more.</summary>
+    private static Being ComeBack(Being before, Session player, Place place)
     {
-        (being.Player, being.Realm, being.Refuge) = (player, 0, PlaceAt(villageGreen, being.Id));
+        var being = before.Player == player ? before : new Being(before.Character, player);
+        (being.Realm, being.Refuge) = (0, PlaceAt(villageGreen, being.Id));
         (being.Character.Name, being.Character.Place, being.Character.Speed, being.Character.Gait) = (player.Guest!.Name, place, 0, Gait.OnFoot);
         return being;
     }

@@ -99,13 +99,13 @@ public sealed class Site
     /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>
     public async Task CheckAddress()
     {
-        string name = $"reached-{Guid.NewGuid():N}.txt", file = Path.Combine(folder, name);
-        Write(file, Encoding.UTF8.GetBytes(name));
+        string name = "reached.txt", word = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
+        Write(file, Encoding.UTF8.GetBytes(word));
         try
         {
-            using var call = WebCall.Get(Addresses.Root + name);
+            using var call = WebCall.Get($"{Addresses.Root}{name}?v={word}");
             call.Timeout = 15;
-            if (await call.SendAsync() is not null || call.Text != name) throw new IOException($"Nothing was published: players don't reach {folder} at {Addresses.Root}.");
+            if (await call.SendAsync() is not null || call.Text != word) throw new IOException($"Nothing was published: players don't reach {folder} at {Addresses.Root}.");
         }
         finally
         {

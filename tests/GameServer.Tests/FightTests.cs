@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using GameServer.Evenings;
 using GameServer.Fights;
 using GameServer.Messages;
@@ -287,13 +288,14 @@ public sealed class FightTests : IDisposable
 
         // So does who was cut off, whether the server has noticed it yet or not.
         ada.Send(new Move { Place = new Place { X = self.Place.X + 20, Y = self.Place.Y, Z = self.Place.Z } });
-        ada.Send(new Ping());
-        ada.Await<Ping>();
+        ada.Send(new LayDown { Thing = new Thing { Item = Bread, Count = 1 } });
+        uint bread = ada.Await<Drop>().Drop_;
         using var again = new Player(server);
         again.Send(new Login { Name = "Ada", LastKey = ada.Key });
         again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
         var back = again.Await<WorldEntered>().Self;
         Assert.Equal((ada.Id, self.Place.X + 20, true), (back.Id, back.Place.X, back.Health <= left));
+        Assert.Equal(bread, again.Await<Drop>().Drop_);
     }
 
     /// <summary>Who is new to it stands there, and presses the first four keys in turn.</summary>
@@ -355,11 +357,26 @@ public sealed class FightTests : IDisposable
         Assert.All(places, one => Assert.All(places.Where(other => other.Key != one.Key), other => Assert.InRange(Vector2.Distance(one.Value.Spot, other.Value.Spot), 1.2f, 5)));
     }
 
+    [Fact]
+    public void A_stone_beside_whom_it_fights_keeps_no_creature_away()
+    {
+        const int Side = 256;
+        float[] heights = new float[Side * Side];
+        heights[(120 * Side) + 151] = float.NaN;
+        string land = Path.Combine(folder, "land");
+        File.WriteAllBytes(land, MemoryMarshal.AsBytes(heights.AsSpan()));
+        Start(harm: 8, notices: 10, land: land);
+        using var ada = new Player(server);
+        var creature = Assert.Single(ada.Enter("Ada").Near);
+        ada.Send(new Move { Place = new Place { X = 149, Z = 120 } });
+        Assert.Equal(creature.Id, ada.Await<Blow>(static blow => blow.Hurt.Any(static hurt => hurt.Amount == 8)).Character);
+    }
+
     private static void Strike(Player player, uint skill, Character target) => player.Send(new Use { Skill = skill, Target = target.Id, Place = target.Place });
 
     /// <param name="harm">What the creature takes with a claw.</param>
     /// <param name="keeper">The health of the keeper of the vaults.</param>
-    private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null)
+    private void Start(int harm, float notices, int keeper = 700, float[][]? homes = null, string land = "")
     {
         var real = FightNumbers.Load();
         var claw = real.Skills["claw"] with { Harm = harm, Reach = 3 };
@@ -378,7 +395,7 @@ public sealed class FightTests : IDisposable
             Door = [138, 120],
             Lanterns = [new(1, "near", [151, 121], 0), new(2, "far", [300, 120], 0)],
         };
-        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds() }, numbers, evening, Limits.Load());
+        server = new Server(new Options { Port = 0, Data = folder, Clock = new Rounds(), Land = land }, numbers, evening, Limits.Load());
     }
 
     /// <summary>Each round of the server takes 20 ms.</summary>

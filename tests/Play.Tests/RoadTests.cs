@@ -39,6 +39,17 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ada.WaitUntil("player.meets('Albert')");
         ada.Picture("3 world");
 
+        // A new server gives Albert the number that Ada had.
+        game.StopServer();
+        game.StartServer();
+        foreach (var player in (Player[])[ben, ada])
+        {
+            player.Click("Common/MessageBox/Panel/Grid/RButton");
+            player.Miss("World/notice_panel/Notice");
+        }
+
+        ada.WaitUntil("player.meets('Albert') and require('game.hero').body ~= nil");
+
         ada.Press("Escape");
         ada.See("Common/menu_panel");
         ada.Picture("4 menu");

@@ -50,6 +50,12 @@ static int Make(string releasedFile, string changedFile, string keyFile, string 
         return 1;
     }
 
+    if (made.Methods.Length == 0)
+    {
+        Console.Error.WriteLine($"There is nothing to patch: {changedFile} has the methods of {releasedFile}. Build the changed game first.");
+        return 1;
+    }
+
     // One file is whole by itself: its last bytes are the signature of the others.
     file.Write(key.SignData(file.ToArray(), HashAlgorithmName.SHA256));
     string name = Path.GetFileNameWithoutExtension(releasedFile);

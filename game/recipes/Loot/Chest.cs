@@ -19,15 +19,22 @@ public sealed class Chest : Recipe<GameObject>
     protected override GameObject Build(RecipeContext context)
     {
         var chest = context.CreateObject(nameof(Chest));
-        context.AddMesh(chest, BuildBox().ToMesh("Box"), Surface);
+        var box = context.AddMesh(chest, BuildBox().ToMesh("Box"), Surface);
         var body = chest.AddComponent<BoxCollider>();
         (body.Center, body.Size) = (new Vector3(0, 0.36f, 0), new Vector3(size.X, 0.72f, size.Z));
-        context.AddMesh(context.CreateObject("Lid", chest, new Vector3(0, Height, -size.Z / 2)), BuildLid().ToMesh("Lid"), Surface);
+        var lid = context.AddMesh(context.CreateObject("Lid", chest, new Vector3(0, Height, -size.Z / 2)), BuildLid().ToMesh("Lid"), Surface);
 
         var glow = context.CreateObject("Glow", chest, new Vector3(0, Height - 0.06f, 0));
-        context.AddMesh(glow, BuildHoard().ToMesh("Hoard"), Surface, ShadowCasting.Off);
+        var hoard = context.AddMesh(glow, BuildHoard().ToMesh("Hoard"), Surface, ShadowCasting.Off);
         var light = context.CreateObject("Light", glow, new Vector3(0, 0.5f, 0.2f)).AddComponent<Light>();
         (light.Kind, light.Color, light.Intensity, light.Range) = (LightKind.Point, new Color(1, 0.78f, 0.42f), 0, 5);
+
+        // Nobody counts coins from across the valley, nor finds a chest there.
+        chest.AddComponent<DetailGroup>().Levels =
+        [
+            new DetailLevel { ScreenHeight = 0.015f, Renderers = [box, lid, hoard] },
+            new DetailLevel { ScreenHeight = 0.008f, Renderers = [box, lid] },
+        ];
         return chest;
     }
 

@@ -5,7 +5,10 @@ namespace Recipes.Pictures;
 /// <summary>A wooded hill before the sky, as one shape: white, and clear above.</summary>
 public sealed class HillLine : Recipe<Texture2D>
 {
-    public int Width = 1024;
+    /// <summary>So many columns are looked at for each pixel, so that steep edges are smooth.</summary>
+    private const int Fine = 4;
+
+    public int Width = 2048;
     public int Height = 256;
     public int Seed = 1;
 
@@ -16,20 +19,26 @@ public sealed class HillLine : Recipe<Texture2D>
     {
         var noise = new Noise(Seed);
         var dice = new Dice(Seed);
-        float[] line = [.. Enumerable.Range(0, Width).Select(x => 0.52f + (0.42f * noise.Fractal(new Vector3(x * 3.2f / Width, 0.5f, 0), 3)))];
+        int columns = Width * Fine;
+        float[] line = [.. Enumerable.Range(0, columns).Select(x => 0.52f + (0.42f * noise.Fractal(new Vector3(x * 3.2f / columns, 0.5f, 0), 3)))];
         float[] tops = [.. line];
-        for (float x = 0; x < Width; x += Width * Trees * dice.Between(0.02f, 0.1f))
+        for (float x = 0; x < columns; x += columns * Trees * dice.Between(0.02f, 0.1f))
         {
             // Firs stand in groups, and are as wide at their foot as a third of their height.
-            if (noise.At(new Vector3(x * 9 / Width, 4, 0)) < -0.15f) continue;
-            float height = Trees * dice.Between(0.45f, 1f), half = height * Height * 0.13f;
-            for (int i = Math.Max(0, (int)(x - half)); i < Math.Min(Width, x + half); i++)
+            if (noise.At(new Vector3(x * 9 / columns, 4, 0)) < -0.15f) continue;
+            float height = Trees * dice.Between(0.45f, 1f), half = height * columns * 0.0325f;
+            for (int i = Math.Max(0, (int)(x - half)); i < Math.Min(columns, x + half); i++)
                 tops[i] = MathF.Max(tops[i], line[(int)x] - 0.02f + (height * (1 - (MathF.Abs(i - x) / half))));
         }
 
-        var texture = new Texture2D(Width, Height, mips: true) { Wrap = TextureWrap.Clamp };
+        var texture = new Texture2D(Width, Height, mips: true, isData: true) { Wrap = TextureWrap.Clamp };
         var pixels = new Color32[Width * Height];
-        for (int i = 0; i < pixels.Length; i++) pixels[i] = (Color32)Color.White.WithAlpha(Math.Clamp((tops[i % Width] * Height) - (i / Width), 0, 1));
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            int x = i % Width * Fine, y = i / Width;
+            pixels[i] = (Color32)Color.White.WithAlpha(tops[x..(x + Fine)].Average(top => Math.Clamp((top * Height) - y, 0, 1)));
+        }
+
         texture.SetPixels(pixels);
         return texture;
     }

@@ -7,7 +7,9 @@ public sealed class Staff : Weapon
 
     protected override float Raised => 0.5f;
 
-    protected override float Lowered => 0.32f;
+    protected override float Lowered => 0.5f;
+
+    protected override bool HangsUpright => true;
 
     protected override MeshBuilder Forge()
     {

@@ -35,6 +35,9 @@ public abstract class Weapon : Recipe<GameObject>
     /// <summary>How far below the shoulder the grip hangs on the back.</summary>
     protected virtual float Lowered => 0;
 
+    /// <summary>Whether its head is up there, too, in place of the grip.</summary>
+    protected virtual bool HangsUpright => false;
+
     protected abstract MeshBuilder Forge();
 
     protected override GameObject Build(RecipeContext context)
@@ -52,8 +55,10 @@ public abstract class Weapon : Recipe<GameObject>
 
         // Over a cloak, or close to the back of whoever has none.
         Vector3 over = new(-0.55f, -0.83f, -0.06f), close = new(-0.55f, -0.83f, -0.02f);
-        Hang("HP_hang_back", new Vector3(0.2f, 0.3f, -0.07f) + (over * Lowered), over, new Vector3(-0.83f, 0.55f, 0));
-        Hang("HP_hang_shirt", new Vector3(0.2f, 0.3f, -0.025f) + (close * Lowered), close, new Vector3(-0.83f, 0.55f, 0));
+        var edge = new Vector3(-0.83f, 0.55f, 0);
+        float turn = HangsUpright ? -1 : 1;
+        Hang("HP_hang_back", new Vector3(0.2f, 0.3f, -0.07f) + (over * Lowered), over * turn, edge * turn);
+        Hang("HP_hang_shirt", new Vector3(0.2f, 0.3f, -0.025f) + (close * Lowered), close * turn, edge * turn);
         Hang("HP_hang_saddle", new Vector3(-0.05f, 0.05f, 0.1f), new Vector3(-0.1f, -0.5f, -0.86f), new Vector3(0, -0.86f, 0.5f));
         context.CreateObject("Hp_Effect_Hang", weapon, (Blade.Root + Blade.Tip) / 2);
         context.CreateObject("HP_blade_root", weapon, Blade.Root);

@@ -49,7 +49,7 @@ local function awaitMorning()
   OnFrame:Remove(awaitMorning)
   staging.play("dawn", {
     { seconds = 7, from = Vector3(90.6, 41.2, 209.6), to = Vector3(88.8, 43.6, 212.6), at = Vector3(102, 37, 192), past = Vector3(110, 32, 180), fov = 46, begins = standOnTower },
-    { seconds = 6, from = Vector3(163, 6.5, 131), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
+    { seconds = 6, from = Vector3(160.5, 5.7, 130), to = Vector3(158, 5, 129), at = Vector3(149, 3.5, 116), fov = 44 },
   }, function() hud.say("The watchman's wings carry you home. Jump off the hill, and once more in the air", 12) end)
 end
 

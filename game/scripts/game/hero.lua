@@ -158,6 +158,10 @@ function hero.start()
   scenes.ready:Add(function()
     if hero.body then hero.body.entity:ClientCheckHeight() end
   end)
+  -- A server that has begun anew may have given his number to a friend by now.
+  session.accepted:Add(function()
+    if hero.body then setId(0) end
+  end)
   session.entered:Add(function(world)
     setId(world.self.id)
     hero.put(world.self.place)
@@ -167,6 +171,12 @@ function hero.start()
   -- The server does not believe that one could have come so far.
   session.on("Stop", function(news)
     if hero.body and news.character == hero.body.id then hero.put(news.place) end
+  end)
+  -- He also heals while a place loads, when he has no body.
+  server.on("Blow", function(news)
+    for _, hurt in ipairs(news.hurt) do
+      if before and hurt.target == before.id then before.health = hurt.health end
+    end
   end)
   OnFrame:Add(report)
 end

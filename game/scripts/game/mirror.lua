@@ -8,9 +8,9 @@ local scenes = require "scene.scenes"
 local session = require "game.session"
 local wardrobe = require "game.wardrobe"
 
---- Where the eye is for the whole figure, and for the face.
+--- Where the eye is for the whole figure, and for the face, whose bone is so high in the taller build.
 local whole = { place = Vector3(0, 1.2, 3.5), goal = Vector3(0, 0.86, 0) }
-local near = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0) }
+local near = { place = Vector3(0, 1.62, 0.78), goal = Vector3(0, 1.58, 0), head = 1.48 }
 
 --- What one wants to change who touches this part of the face.
 local meant = { brows = "brows", eyes = "eyeColor", nose = "nose", cheeks = "cheeks", mouth = "mask0GColor", chin = "chin" }
@@ -20,6 +20,9 @@ local shown = {
   eyeball = "1#eyes", eyeColor = "1#eyes", brows = "0#brows", nose = "2#nose", cheeks = "3#cheeks", chin = "5#chin",
   mask0RColor = "3#cheeks", mask0GColor = "4#mouth", mask0BColor = "3#cheeks", mask1RColor = "1#eyes", mask1GColor = "3#cheeks", mask1BColor = "0#brows",
 }
+
+-- No part at all.
+local nowhere = "31#none"
 
 -- So much of the way the eye goes in a second.
 local haste = 5
@@ -62,7 +65,7 @@ function mirror.select(place)
   mirror.place = place
   local part = shown[place.name]
   view = (part or place.name == "head") and near or whole
-  touch:SelectPart(part or "31#none")
+  touch:SelectPart(part or nowhere)
   mirror.changed:Run()
 end
 
@@ -70,6 +73,8 @@ end
 function mirror.choose(way)
   mirror.wears = wardrobe.step(mirror.wears, mirror.place, way)
   wardrobe.dress(body, mirror.wears)
+  -- The glow would lie over what he has chosen.
+  touch:SelectPart(nowhere)
   mirror.changed:Run()
 end
 
@@ -101,11 +106,11 @@ local function update(seconds)
   readKeys()
   if not body then return end
   readPointer()
-  local step = 1 - math.exp(-haste * seconds)
-  eye.Position = Vector3.Lerp(eye.Position, view.place, step)
-  eye:LookAt(Vector3.Lerp(eye.Position + eye.Forward * 3, view.goal, step))
-
   local head = body.entity:GetBone "Bip001 Head"
+  local lift = Vector3(0, head and view.head and head.Position.Y - view.head or 0, 0)
+  local step = 1 - math.exp(-haste * seconds)
+  eye.Position = Vector3.Lerp(eye.Position, view.place + lift, step)
+  eye:LookAt(Vector3.Lerp(eye.Position + eye.Forward * 3, view.goal + lift, step))
   if not head then return end
   touch.Transform:SetPositionAndRotation(head.Position, head.Rotation)
   local mouse = Mouse.Position

@@ -7,6 +7,7 @@ local keys = require "core.keys"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local things = require "ui.things"
+local numbers = require "cfg.fights"
 
 local screen = { onEscape = panels.onEscape }
 local view, grid
@@ -20,13 +21,19 @@ local function chosen()
   return bag.places[grid.chosen]
 end
 
+local function purposeOf(thing)
+  if not thing.heals then return "Yours to keep, or to lay down for a friend." end
+  local buff = thing.gives and numbers.buffs[thing.gives]
+  if not buff then return ("Heals %d."):format(thing.heals) end
+  return ("Heals %d, and %d more in %d s."):format(thing.heals, -buff.harm * buff.seconds, buff.seconds)
+end
+
 local function showChosen()
   local place = chosen()
   local thing = place and place.thing
   things.describe(view, thing, "Your bag has room for what creatures leave, and for bread.")
   if thing then
-    local purpose = thing.heals and ("Heals %d."):format(thing.heals) or "Yours to keep, or to lay down for a friend."
-    parts.write(view, "Panel/Chosen/Text", thing.sentence .. " " .. purpose)
+    parts.write(view, "Panel/Chosen/Text", thing.sentence .. " " .. purposeOf(thing))
     parts.write(view, "Panel/Chosen/Use/Text", thing.use or "Eat")
   end
   for _, part in ipairs { "AtHand", "LayDown", "Use" } do parts.show(view, "Panel/Chosen/" .. part, thing ~= nil and (part == "LayDown" or thing.heals ~= nil)) end

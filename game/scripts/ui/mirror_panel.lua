@@ -54,6 +54,19 @@ local function findSwatch(choice)
   return nearest
 end
 
+--- Brings the colour that he wears to the middle.
+local function showColor()
+  if colored then parts.get(view, "Choice/Colors", Center):CenterOn(findSwatch(wardrobe.choice(mirror.wears, colored)), false) end
+end
+
+--- Runs something when all rows have their places, which is in the next frame.
+local function runLaidOut(act)
+  view:StartRoutine(function()
+    coroutine.yield()
+    act()
+  end)
+end
+
 local function show()
   local place = mirror.place
   local choice = wardrobe.choice(mirror.wears, place)
@@ -62,9 +75,11 @@ local function show()
   parts.show(view, "Choice/Colors", place.colors ~= nil)
   parts.show(view, "Choice/Number", place.colors == nil)
   parts.write(view, "Choice/Number/Text", ("%d of %d"):format(choice, place.count))
-  if place.colors and colored ~= place then showColors(place) end
+  local isNew = place.colors and colored ~= place
   colored = place.colors and place
-  if colored then parts.get(view, "Choice/Colors", Center):CenterOn(findSwatch(choice), false) end
+  if not isNew then return showColor() end
+  showColors(place)
+  runLaidOut(showColor)
 end
 
 --- A colour that comes to rest in the middle is worn.
@@ -95,11 +110,7 @@ function screen.onCreate(made)
   parts.onClick(view, "Choice/Next", function() mirror.choose(1) end)
   parts.onClick(view, "Done", mirror.close)
   mirror.changed:Add(show)
-  view:StartRoutine(function()
-    -- The rows have their places from the next frame on.
-    coroutine.yield()
-    show()
-  end)
+  runLaidOut(show)
 end
 
 function screen.onEscape()

@@ -189,12 +189,12 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         hasGivenUp = guide.IsAtEnd && distance > kind.Keeps + Near;
     }
 
-    /// <summary>Of the places so far from its foe, the first one that has room for it, or else the one that has most.</summary>
-    private static Vector2 FindRoom(Being being, Being foe, float distance, Being[] others)
+    /// <summary>Of the places so far from its foe where one can stand, the first one that has room for it, or else the one that has most.</summary>
+    private Vector2 FindRoom(Being being, Being foe, float distance, Being[] others)
     {
         float bearing = Places.YawOf(being.Spot - foe.Spot);
         float step = float.RadiansToDegrees(MathF.Asin(MathF.Min(1, Elbowroom / 2 / distance))) + 1;
-        return sides.Select(side => foe.Spot + (Places.WayOf(bearing + (side * step)) * distance)).MaxBy(place => RoomAt(place, others));
+        return sides.Select(side => foe.Spot + (Places.WayOf(bearing + (side * step)) * distance)).MaxBy(place => ground.IsFree(place) ? RoomAt(place, others) : -1);
     }
 
     private static Being[] OthersAround(Being being, Being foe) => [.. foe.Near.Where(other => other.Player is null && other != being && !other.Character.IsDown)];

@@ -24,7 +24,7 @@ public sealed class DriftTests
         {
             GameLoop.RunFrame(0.02);
             float[] places = [.. pictures.Select(static picture => picture.AnchoredPosition.X).Order()];
-            Assert.True(places[0] is > -width - 4 and <= 4 && places[1] - places[0] <= width + 4, string.Join(' ', places));
+            Assert.True(places[0] is > -width - 4 and <= 4 && MathF.Abs(places[1] - places[0] - width) < 0.01f, string.Join(' ', places));
         }
 
         Assert.All(pictures, static picture => Assert.Equal(0, picture.AnchoredPosition.Y));

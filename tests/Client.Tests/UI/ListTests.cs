@@ -165,6 +165,12 @@ public sealed class ListTests : IDisposable
             Assert.InRange(content.ChildCount, 5, 24);
         }
 
+        // What comes before it on its way to the middle doesn't push it past that.
+        var chosen = (RectTransform)content.GetChild(0);
+        strip.GameObject.AddComponent<CenterOnChild>().CenterOn(chosen, quick: false);
+        for (int i = 0; i < 200; i++) GameLoop.RunFrame(0.02);
+        Assert.Equal(strip.View.Rect.Center.X, chosen.RectIn(strip.View).Center.X, 0.1f);
+
         int NumberOf(int item) => content.GetChild(item).GameObject.Name[0] - '0';
     }
 

@@ -48,11 +48,19 @@ public sealed class PatchTests : IDisposable
         using var stranger = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         int build = patch.AsSpan().IndexOf("IDMAP0_"u8);
         byte[] foreign = [.. patch[..(build + 7)], .. "00000000"u8, .. patch[(build + 15)..]];
-        foreach (byte[] bad in (byte[][])[patch, Sign(patch, stranger), [.. Sign(patch, key)[..^1], 0], Sign(foreign, key), Sign(patch[..^20], key)])
+        foreach (byte[] bad in (byte[][])[patch, Sign(patch, stranger), [.. Sign(patch, key)[..^1], 0]])
         {
             Start(bad);
             Assert.Equal(notice, Texts.Notice);
             Assert.Single(errors);
+        }
+
+        // Mostly newer code has taken its place, which is no mistake.
+        foreach (byte[] useless in (byte[][])[Sign(foreign, key), Sign(patch[..^20], key)])
+        {
+            Start(useless);
+            Assert.Equal(notice, Texts.Notice);
+            Assert.Empty(errors);
         }
 
         Start(Sign(patch, key));

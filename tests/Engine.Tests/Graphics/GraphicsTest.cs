@@ -44,20 +44,21 @@ public abstract class GraphicsTest : IDisposable
         }
         """;
 
-    private static Window? window;
+    /// <summary>What is drawn in. The game's window is the one that was opened last.</summary>
+    protected static Window? Picture { get; private set; }
 
     private readonly List<string> errors = [];
 
     protected GraphicsTest()
     {
         Log.Written += Listen;
-        if (window is null)
+        if (Picture is null)
         {
-            window = new Window("Test", Size, Size);
-            GraphicsDevice.Start(window.GetProcAddress, Size, Size);
+            Picture = new Window("Test", Size, Size);
+            GraphicsDevice.Start(Picture.GetProcAddress, Size, Size);
         }
 
-        window.MakeCurrent();
+        Picture.MakeCurrent();
         GraphicsDevice.SetScreenSize(Size, Size);
     }
 

@@ -407,6 +407,28 @@ public sealed class SceneTests : GraphicsTest
         return results.Items.Length;
     }
 
+    [Fact]
+    public void A_minimised_window_keeps_its_picture_until_it_is_back_but_gets_ready_for_more()
+    {
+        using var window = new Window("Test", Size, Size);
+        Picture!.MakeCurrent();
+        var sign = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
+        AssertShows(Color.Red);
+        window.Minimise();
+        sign.SharedMaterial = FlatMaterial(Color.Green);
+        AssertShows(Color.Red);
+        camera.WarmUp();
+        for (int i = 0; camera.Warmth < 1; i++)
+        {
+            Assert.True(i < 20);
+            DrawFrame();
+        }
+
+        sign.SharedMaterial = FlatMaterial(Color.Blue);
+        window.Restore();
+        AssertShows(Color.Blue);
+    }
+
     private static MeshRenderer Put(Mesh mesh, Material material, Vector3 position, Vector3 scale)
     {
         var thing = new GameObject("Thing").AddComponent<MeshRenderer>();
@@ -437,26 +459,6 @@ public sealed class SceneTests : GraphicsTest
     }
 
     /// <summary>Looks at the middle of the picture, where the finish makes full colours a little softer.</summary>
-    [Fact]
-    public void A_minimised_window_keeps_its_picture_until_it_is_back_but_gets_ready_for_more()
-    {
-        var sign = Put(BuiltInMeshes.Quad, FlatMaterial(Color.Red), Vector3.Zero, new Vector3(2));
-        AssertShows(Color.Red);
-        Window.Main!.Minimise();
-        sign.SharedMaterial = FlatMaterial(Color.Green);
-        AssertShows(Color.Red);
-        camera.WarmUp();
-        for (int i = 0; camera.Warmth < 1; i++)
-        {
-            Assert.True(i < 20);
-            DrawFrame();
-        }
-
-        sign.SharedMaterial = FlatMaterial(Color.Blue);
-        Window.Main.Restore();
-        AssertShows(Color.Blue);
-    }
-
     private static void AssertShows(Color color) => AssertColor(color, DrawFrame(), 32, 32, 0.25f);
 
     private sealed class ViewListener : Behaviour

@@ -70,4 +70,30 @@ public sealed class ShadowTests : GraphicsTest
         Assert.True(picture.GetPixel(32, 4).G > 0.8f, $"Without the roof the floor is bright, but it is {picture.GetPixel(32, 4)}.");
         Drawing.EndFrame();
     }
+
+    [Fact]
+    public void Whoever_moves_behind_the_camera_throws_a_shadow_before_it()
+    {
+        sun.Transform.EulerAngles = camera.Transform.EulerAngles = new Vector3(50, 0, 0);
+        camera.Transform.Position = new Vector3(0, 3, 0);
+        var floor = new GameObject("Floor").AddComponent<MeshRenderer>();
+        floor.Transform.EulerAngles = new Vector3(90, 0, 0);
+        floor.Transform.LocalScale = new Vector3(40);
+        (floor.Mesh, floor.SharedMaterial) = (BuiltInMeshes.Quad, BuiltInMaterials.Lit);
+        var bird = new GameObject("Bird").AddComponent<MeshRenderer>();
+        bird.Transform.EulerAngles = new Vector3(90, 0, 0);
+        (bird.Mesh, bird.SharedMaterial, bird.ShadowCasting) = (BuiltInMeshes.Quad, BuiltInMaterials.Lit, ShadowCasting.TwoSided);
+
+        var picture = new Texture2D(Size, Size);
+        for (int frame = 0; frame < 8; frame++)
+        {
+            bool isBeside = frame % 4 == 3;
+            bird.Transform.Position = camera.Transform.Position - (sun.Transform.Forward * 6) + new Vector3(isBeside ? 9 : frame * 0.01f, 0, 0);
+            Time.Advance(1 / 60.0);
+            RenderLoop.Render();
+            picture.ReadFromScreen();
+            Drawing.EndFrame();
+            Assert.Equal(isBeside, picture.GetPixel(32, 32).G > 0.75f);
+        }
+    }
 }

@@ -15,7 +15,6 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     private bool delayCentering;
     private bool centering;
     private Vector2? lastFramePos;
-    private Vector2 targetPos;
 
     /// <summary>What a child is brought to, and when.</summary>
     [Exposed]
@@ -72,15 +71,12 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
     public void CenterOn(Transform? target, bool quick)
     {
         if (!target) return;
-        var space = content.Parent!;
-        var way = space.InverseTransformPoint(FindPoint()) - space.InverseTransformPoint(target!.Position);
-        targetPos = content.AnchoredPosition + new Vector2(scroll.Horizontal ? way.X : 0, scroll.Vertical ? way.Y : 0);
-        centeredObject = target.GameObject;
+        centeredObject = target!.GameObject;
         centering = !quick;
         if (quick) scroll.StopMovement();
         onCenterCallBack?.Invoke(centeredObject);
         if (!quick) return;
-        content.AnchoredPosition = targetPos;
+        content.AnchoredPosition = PlaceFor(target);
         scroll.TellMoved();
         onCenterFinshed?.Invoke(centeredObject);
     }
@@ -119,11 +115,15 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
 
     private void Approach()
     {
+        centering = centeredObject;
+        if (!centering) return;
+        // A strip without an end shifts its items meanwhile.
+        var targetPos = PlaceFor(centeredObject!.Transform);
         content.AnchoredPosition = Vector2.Lerp(content.AnchoredPosition, targetPos, Math.Min(1, speed * Time.UnscaledDeltaTime));
         if (Vector2.Distance(content.AnchoredPosition, targetPos) >= Near) return;
         content.AnchoredPosition = targetPos;
         centering = false;
-        if (centeredObject) onCenterFinshed?.Invoke(centeredObject!);
+        onCenterFinshed?.Invoke(centeredObject);
     }
 
     private void AwaitRest()
@@ -136,6 +136,14 @@ public sealed class CenterOnChild : Behaviour, IBeginDragHandler, IEndDragHandle
         }
 
         lastFramePos = content.AnchoredPosition;
+    }
+
+    /// <summary>Where the content is when a child has come there.</summary>
+    private Vector2 PlaceFor(Transform child)
+    {
+        var space = content.Parent!;
+        var way = space.InverseTransformPoint(FindPoint()) - space.InverseTransformPoint(child.Position);
+        return content.AnchoredPosition + new Vector2(scroll.Horizontal ? way.X : 0, scroll.Vertical ? way.Y : 0);
     }
 
     /// <summary>Where a child is brought to, in the world.</summary>

@@ -23,6 +23,15 @@ public sealed class LoopMoveBg : Behaviour
             var child = (RectTransform)Transform.GetChild(i);
             child.Position -= child.Right * (moveSpeed * Time.FixedStep);
             if (child.AnchoredPosition.X <= -xDistance) child.AnchoredPosition = new Vector2(xDistance, 0);
+            if (i > 0) LieBeside((RectTransform)Transform.GetChild(0), child);
         }
+    }
+
+    /// <summary>Steps and wraps leave tiny errors, and each would show as a seam.</summary>
+    private void LieBeside(RectTransform first, RectTransform child)
+    {
+        var place = first.AnchoredPosition;
+        float widths = MathF.Round((child.AnchoredPosition.X - place.X) / xDistance);
+        if (float.IsFinite(widths)) child.AnchoredPosition = new Vector2(place.X + (widths * xDistance), child.AnchoredPosition.Y);
     }
 }

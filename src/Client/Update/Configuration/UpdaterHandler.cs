@@ -13,14 +13,13 @@ namespace Velmora.Manager;
 /// <summary>Reads what package is installed and what the update server says of it.</summary>
 public partial class UpdaterHandler : IUpdaterHandler
 {
-    private const string DefaultFolder = "STAB";
     private const string ChosenFolderKey = "VersionType_New";
     private const float Patience = 15;
 
-    static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (DefaultFolder, 0);
+    static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (UpdateAddresses.UsualKind, 0);
 
     /// <summary>Where this kind of build finds its updates on the server, unless the player's settings name another folder.</summary>
-    internal static string ServerFolder { get; set; } = DefaultFolder;
+    internal static string ServerFolder { get; set; } = UpdateAddresses.UsualKind;
 
     /// <summary>0: the server isn't asked for the folder, which is then the usual one.</summary>
     public static int serverConfigMarker { get; set; }
@@ -78,7 +77,7 @@ public partial class UpdaterHandler : IUpdaterHandler
         yield return Load(address, static text =>
         {
             string folder = UpdateJson.Read<Dictionary<string, JsonElement>>(text).TryGetValue("default_folder", out var value) ? value.ToString() : "";
-            ServerFolder = serverConfigMarker != 0 && SafePath.IsPlainName(folder) ? folder : DefaultFolder;
+            ServerFolder = serverConfigMarker != 0 && SafePath.IsPlainName(folder) ? folder : UpdateAddresses.UsualKind;
         });
 
         if (PrefsUtil.GetString(ChosenFolderKey, "").Length == 0) PrefsUtil.SetString(ChosenFolderKey, ServerFolder);

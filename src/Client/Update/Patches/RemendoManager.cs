@@ -38,7 +38,7 @@ public static class RemendoManager
                 if (ReadGenuine(assembly) is not { } patch) continue;
                 if (!PatchManager.Fits(new MemoryStream(patch)))
                 {
-                    GameLog.Log($"The patch of {assembly} was for other code than this, and is not needed any more.");
+                    GameLog.Log($"The patch of {assembly} was for other code than this, and counts no more.");
                     continue;
                 }
 

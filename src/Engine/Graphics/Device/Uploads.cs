@@ -45,8 +45,15 @@ internal static class Uploads
     /// <summary>Another context finds things whole only when the device has done all that belongs to them.</summary>
     private static void WaitForDevice()
     {
-        // A software renderer has copied them once it answers anything. To finish, it would fill all pixels of the frame that is being drawn beside.
-        if (GraphicsDevice.IsSoftware) GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
-        else GraphicsDevice.Gl.Finish();
+        if (!GraphicsDevice.IsSoftware)
+        {
+            GraphicsDevice.Gl.Finish();
+            return;
+        }
+
+        // A software renderer has copied them once it answers anything, and draws in the order in which it is told.
+        // To finish, it would first fill all pixels of the frame that is being drawn beside.
+        GraphicsDevice.Gl.Flush();
+        GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
     }
 }

@@ -30,4 +30,12 @@ internal readonly struct Frustum
 
     public bool Touches(Vector3 center, float radius) =>
         !Vector256.LessThanAny((x * center.X) + (y * center.Y) + (z * center.Z) + w, Vector256.Create(-radius));
+
+    /// <summary>Whether a sphere touches the view anywhere on a straight way.</summary>
+    public bool Touches(Vector3 center, float radius, Vector3 way)
+    {
+        var begin = (x * center.X) + (y * center.Y) + (z * center.Z) + w;
+        var end = begin + (x * way.X) + (y * way.Y) + (z * way.Z);
+        return !Vector256.LessThanAny(Vector256.Max(begin, end), Vector256.Create(-radius));
+    }
 }

@@ -89,6 +89,21 @@ public sealed class CullingResults
         return down > -0.01f ? farthest : MathF.Min(farthest, (Lowest - sphere.Y - sphere.W) / down);
     }
 
+    /// <summary>Leaves out casters whose shadows fall beside the picture.</summary>
+    internal Span<int> KeepSeenShadows(Span<int> casters, int light)
+    {
+        var sun = lights[light].Matrix;
+        var view = new Frustum(Parameters.View * Parameters.Projection);
+        int kept = 0;
+        foreach (int slot in casters)
+        {
+            var sphere = new Vector4(RenderWorld.CenterOf(slot), RenderWorld.ExtentsOf(slot).Length());
+            if (view.Touches(RenderWorld.CenterOf(slot), sphere.W, lights[light].Forward * ReachBehind(sphere, sun))) casters[kept++] = slot;
+        }
+
+        return casters[..kept];
+    }
+
     /// <summary>The part of the picture, from 0 to 1, in which something flat may be seen that lies at a height, such as still water. Empty without any.</summary>
     public Rect FindLevel(LayerMask layers, float height)
     {

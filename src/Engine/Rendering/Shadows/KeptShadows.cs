@@ -78,6 +78,7 @@ public sealed class KeptShadows
 
         SetScissor(square, new Rect(Border, Border, map.Height - (2 * Border), map.Height - (2 * Border)));
         casters = RenderContext.LeaveOut(finer, isKept ? casters[..moving] : casters);
+        if (isWhole) casters = seen.KeepSeenShadows(casters, light);
         context.DrawCasters(seen, casters, RenderContext.ShadowTags);
         if (isKept && isWhole) NoteAreas(casters);
         else Spoil();

@@ -1,0 +1,14 @@
+namespace CustomPipeline;
+
+/// <summary>The passes of the shader behind the effects of the screen.</summary>
+public static class GIEPass
+{
+    public const int BloomCull = 0;
+    public const int BloomBlur = 1;
+    public const int BloomBlend = 2;
+    public const int HeightFog = 3;
+    public const int RadialBlur = 4;
+    public const int RadialBlurLerp = 5;
+    public const int BilateralBlur = 6;
+    public const int FinalBlit = 7;
+}
