@@ -10,7 +10,7 @@ local reach = 3.5
 -- away wants to see before what. It ends when he is as near ahead.
 local patience, askew, back, straight = 0.2, 12, 120, 3
 
--- He stumbles along a wall: where he goes is seen from where he was a moment ago. This share of the way is forgotten in a second.
+-- He stumbles along walls: where he goes is reckoned from where he was a moment ago, such a part of a second.
 local memory = 6
 
 -- Degrees a second: how fast the view turns at most, and how soon. Who looks down from above sees his way in any case.

@@ -113,10 +113,15 @@ public class CameraView : View
     }
 
     /// <summary>Nobody would count the seconds of slow motion.</summary>
-    protected override void OnDisable() => SlowMotion.Dispose();
+    protected override void OnDisable()
+    {
+        SlowMotion.Dispose();
+        HeroPlace.IsBystander = true;
+    }
 
     protected override void OnDestroy()
     {
+        HeroPlace.IsBystander = false;
         ListenToHand(false);
         base.OnDestroy();
     }
@@ -153,7 +158,8 @@ public class CameraView : View
     private void Show(in CameraFrame frame)
     {
         var seen = shot;
-        if (!frame.IsFrozen && !Dialogue.isInCloseUpDialog)
+        HeroPlace.IsBystander = frame.IsFrozen || Dialogue.isInCloseUpDialog;
+        if (!HeroPlace.IsBystander)
         {
             LookOver.Take(ref seen, frame);
             StepAside.Take(ref seen, frame);

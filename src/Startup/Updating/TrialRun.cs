@@ -10,6 +10,9 @@ public static class TrialRun
     /// <summary>The versions that are on trial in this run, by what kind of thing they are.</summary>
     private static readonly Dictionary<string, string> onTrial = [];
 
+    /// <summary>The record is on the disk as it was last written.</summary>
+    private static bool isRecorded;
+
     static TrialRun() => Application.Ended += static () =>
     {
         IsPaused = true;
@@ -66,7 +69,7 @@ public static class TrialRun
     public static void Fail(string problem)
     {
         // Where no death can be noted, this would never end.
-        if (IsPaused || !onTrial.Any(static trial => DeathsOf(trial.Key, trial.Value) > 0)) return;
+        if (IsPaused || onTrial.Count == 0 || !isRecorded) return;
         Log.Warning($"The game starts anew, since what is new in it may be at fault: {problem}");
         StartAnew?.Invoke();
     }
@@ -116,9 +119,11 @@ public static class TrialRun
     /// <summary>Where nothing can be written, the game begins nevertheless: it tells the player itself.</summary>
     private static void Save(Dictionary<string, Trial> record)
     {
+        isRecorded = false;
         try
         {
             SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(record));
+            isRecorded = true;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

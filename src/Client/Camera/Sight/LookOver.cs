@@ -12,6 +12,9 @@ internal sealed class LookOver
     /// <summary>How fast it goes there, a second.</summary>
     private const float Speed = 3;
 
+    /// <summary>Seconds between two looks at the ground: it takes some time to feel for it.</summary>
+    private const float Interval = 0.15f;
+
     /// <summary>How much the ground may lean: walls are not looked over.</summary>
     private const float LeastUp = 0.6f;
 
@@ -19,13 +22,19 @@ internal sealed class LookOver
 
     private static readonly LayerMask ground = LayerMask.Of(LayerDefine.LAYER_GROUND);
 
-    private float tilt;
+    private float tilt, wanted, wait;
 
     /// <param name="shot">What is shown in this frame only.</param>
     public void Take(ref CameraShot shot, in CameraFrame frame)
     {
-        // Who flies goes where the camera looks.
-        float wanted = ViewValues.isLockedView || frame.Hero is { isFly: true } ? 0 : FindTilt(shot, frame.LookAt);
+        wait -= frame.Seconds;
+        if (wait <= 0)
+        {
+            // Who flies goes where the camera looks.
+            wanted = ViewValues.isLockedView || frame.Hero is { isFly: true } ? 0 : FindTilt(shot, frame.LookAt);
+            wait = Interval;
+        }
+
         tilt = Mathx.Lerp(tilt, wanted, MathF.Min(Speed * frame.Seconds, 1));
         if (tilt > 0.05f) shot.Rotation = Tilted(shot, tilt);
     }

@@ -8,4 +8,7 @@ internal static class HeroPlace
 
     /// <summary>Follows his place, but not his turn.</summary>
     public static Transform? PositionRoot { get; set; }
+
+    /// <summary>A film or a talk has the picture. Nobody makes way for him there.</summary>
+    public static bool IsBystander { get; set; }
 }

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using KX.Const;
 using KX.Core;
 
 namespace CustomPipeline;
@@ -8,25 +9,29 @@ namespace CustomPipeline;
 internal static class HeroSight
 {
     /// <summary>Metres: his middle above the ground, half the width of the opening, and how near to him things are left alone.</summary>
-    private const float Middle = 1.1f, HalfWidth = 0.75f, Around = 0.9f;
+    private const float HalfHeight = 1.1f, HalfWidth = 0.75f, Around = 0.9f;
 
     private static readonly PropertyId id = "_HeroSight";
 
-    /// <summary>What the cameras follow; null without a hero.</summary>
-    public static Vector3? Followed => HeroPlace.Agent.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * Middle) : null;
+    private static Transform? Hero => HeroPlace.IsBystander ? null : HeroPlace.Agent;
+
+    /// <summary>What a camera follows that shows the hero; null for others, such as those of the interface.</summary>
+    public static Vector3? FollowedBy(Camera camera) => camera.CullingMask.Contains(LayerDefine.LAYER_MAIN_PLAYER) ? Middle : null;
+
+    private static Vector3? Middle => Hero.OrNull() is { } hero ? hero.Position + (Vector3.UnitY * HalfHeight) : null;
 
     /// <param name="pixels">Of the picture that is drawn.</param>
     public static void Tell(in ContextStatus status, Vector2 pixels) => ShaderGlobals.SetVector(id, Find(status, pixels));
 
     /// <summary>How far before the eye the opening ends, along the view; 0 without a hero.</summary>
-    public static float EndFor(Camera camera) => HeroPlace.Agent.OrNull() is { } hero ? EndFor(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
+    public static float EndFor(Camera camera) => Hero.OrNull() is { } hero ? EndFor(-Vector3.Transform(hero.Position, camera.ViewMatrix).Z) : 0;
 
     /// <summary>Right behind his back the eye still looks past what is nearer than he.</summary>
     private static float EndFor(float distance) => MathF.Max(0, MathF.Max(distance - Around, distance * 0.75f));
 
     private static Vector4 Find(in ContextStatus status, Vector2 pixels)
     {
-        if (Followed is not { } middle) return default;
+        if (Middle is not { } middle) return default;
         var place = Vector4.Transform(Vector4.Transform(middle, status.viewMatrix), status.projectionMatrix);
         if (place.W <= 0) return default;
         var at = ((new Vector2(place.X, place.Y) / place.W) + Vector2.One) * pixels / 2;

@@ -124,7 +124,7 @@ public sealed class RVRenderPipeline : RenderPipeline
             {
                 MostLights = LightConstants.MostLights,
                 HidingBegin = MathF.Max(camera.Near, HeroSight.EndFor(camera)),
-                Followed = HeroSight.Followed,
+                Followed = HeroSight.FollowedBy(camera),
                 FollowedLayers = LayerMask.Of(LayerDefine.LAYER_MAIN_PLAYER),
             },
             effectSetting = hasOwn ? own!.profile.OrNull() : asset.effectSetting.OrNull(),
