@@ -252,7 +252,7 @@ internal sealed class Valley
         else World.TellAround(being, chat);
     }
 
-    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or at the foot of the stairs, with bread for the next try.</summary>
+    /// <summary>Helps somebody up. Who names nobody gives up, and comes to on the green or outside the keeper's hall, with bread for the next try.</summary>
     private void Rise(Being being, uint fallen)
     {
         if (fallen != 0)

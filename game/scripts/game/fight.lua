@@ -295,7 +295,7 @@ function fight.start()
     if body.isDown then showDown(body) end
   end)
   offers.add(offerHelp)
-  offers.add(function() return scenes.name == "vaults" and "Wake at the stairs" or "Wake on the green", fight.giveUp end, true)
+  offers.add(function() return scenes.name == "vaults" and "Wake outside the hall" or "Wake on the green", fight.giveUp end, true)
   OnFrame:Add(update)
 end
 

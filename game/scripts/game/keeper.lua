@@ -12,6 +12,9 @@ local vaults = require "game.vaults"
 -- Half the side of the hall, of which the grate has to leave so much free, in metres.
 local half, threshold = 9.4, 1.6
 
+-- Who has fallen comes to so far from the middle of the hall, in metres: the keeper doesn't notice him there.
+local safe = 20
+
 -- How deep the grate lies below the floor, and how fast it moves, in metres and metres a second.
 local depth, haste = 3, 9
 
@@ -22,7 +25,7 @@ local keeper = {}
 -- The hall and its grate, while one is in the vaults.
 local hall, grate
 
--- Where the player came in.
+-- Where the player was last when he was safe from him.
 local refuge
 
 -- Whether the player has met him since he came into the vaults, fights him, and has beaten him in this night.
@@ -55,7 +58,7 @@ end
 --- Closes the hall behind the player, and lets the keeper come.
 local function meet()
   isShut = true
-  session.enterVaults(tell(hero.place(), 270), tell(place(-5, 0, 0), 90), tell(refuge, 0))
+  session.enterVaults(tell(hero.place(), 270), tell(place(-5, 0, 0), 90), refuge)
   if not hasMet then wake() end
   hasMet = true
 end
@@ -72,6 +75,10 @@ end
 
 local function update(seconds)
   if not hero.body then return end
+  if not isShut and Vector3.Distance(hero.place(), hall.Position) > safe then
+    local _, _, _, yaw = hero.body.entity:GetCurrentPositionXYZ()
+    refuge = tell(hero.place(), yaw)
+  end
   if not isShut and not isBeaten and not hero.body.isDown and isInside(hero.place()) then meet() end
   local at = grate.LocalPosition
   local goal = isShut and 0 or -depth
@@ -90,7 +97,7 @@ local function onFall(body)
   vaults.openPortal(place(-7.5, 0, 0), 90)
 end
 
---- Who gives up comes to at the stairs.
+--- Who gives up comes to on the way to the hall.
 local function onRise(body)
   if hall and body == hero.body then isShut = false end
 end
@@ -100,7 +107,7 @@ function keeper.start()
     if name ~= "vaults" then return end
     hall = GameObject.Find("Keeper's hall").Transform
     grate = hall:Find "Grate"
-    refuge = hero.place()
+    refuge = tell(hero.place(), 0)
     hasMet, isShut, isBeaten = false, false, false
     OnFrame:Add(update)
   end)
