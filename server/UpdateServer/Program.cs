@@ -80,8 +80,16 @@ static async Task<string> Publish(string game, string program, string folder, st
     var note = new PublishingNote(own, site);
     note.Check(isPackage);
     var publisher = new Publisher(game, program, site);
-    foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
-    note.Keep();
+    try
+    {
+        foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
+    }
+    finally
+    {
+        // Players may have the edition, even if something failed after that.
+        note.Keep();
+    }
+
     Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
     return publicKey;
 }
