@@ -10,8 +10,11 @@ local scenes = require "scene.scenes"
 local sky = require "game.sky"
 local vaults = require "game.vaults"
 
--- How far ahead it waits on the way, and how high above the ground, in metres. It turns no corner before the hero is so near to that.
-local ahead, height, turning = 9, 2, 4
+-- How far ahead it waits on the way, and how high above the ground, in metres.
+local ahead, height = 9, 2
+
+-- Where the way turns so far from where one looks, in degrees, it waits so near to the bend, in metres: beyond it nobody would see it.
+local askew, peek = 40, 1
 
 -- How fast it flies, in metres a second, and how much of what it lacks it makes good in one, for whoever rides.
 local pace, haste = 6, 2
@@ -52,19 +55,20 @@ local function above(x, y, z)
   return Vector3(x, hero.body.entity:GetMapHeight(x, y, z) + height, z)
 end
 
---- So far along the way as the hero shall follow, or at its end.
+--- So far along the way as the player sees it, or at its end.
 local function findSpot()
-  local from = hero.place()
+  local from, view = hero.place(), hero.body.entity:GetCameraRatationAngle().Y
   local ground = Vector3(goal.X, hero.body.entity:GetMapHeight(goal.X, goal.Y, goal.Z), goal.Z)
   local left = ahead
   for _, corner in ipairs(hero.body.entity:CalculatePath(ground) or {}) do
     local length = Vector3.Distance(from, corner)
+    local off = (math.deg(math.atan(corner.X - from.X, corner.Z - from.Z)) - view + 540) % 360 - 180
+    if length > peek and math.abs(off) > askew then left = math.min(left, peek) end
     if length > left then
       local place = Vector3.Lerp(from, corner, left / length)
       return above(place.X, place.Y, place.Z)
     end
     from, left = corner, left - length
-    if ahead - left > turning then return above(corner.X, corner.Y, corner.Z) end
   end
   return goal.Y > ground.Y + 1 and goal or above(goal.X, goal.Y, goal.Z)
 end

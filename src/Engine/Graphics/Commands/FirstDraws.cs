@@ -41,26 +41,24 @@ internal static class FirstDraws
     {
         doneBefore = done.Count;
         waiting.Clear();
-        start = Stopwatch.GetTimestamp();
     }
 
     /// <summary>Whether it is a program's turn to be drawn with.</summary>
     public static bool Take(ShaderProgram program)
     {
         if ((program.WasDrawn && !AreThorough) || done.Contains(program)) return false;
-        if (done.Count > doneBefore && TimeSpent() > share)
+        // A driver with a thread of its own answers only once it has done all that it was told before: at first that is the last frame.
+        GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
+        if (done.Count == doneBefore)
+        {
+            start = Stopwatch.GetTimestamp();
+        }
+        else if (Stopwatch.GetElapsedTime(start) > share)
         {
             waiting.Add(program);
             return false;
         }
 
         return done.Add(program);
-    }
-
-    private static TimeSpan TimeSpent()
-    {
-        // A driver with a thread of its own answers only once it has done all that it was told before.
-        GraphicsDevice.Gl.GetInteger(GetPName.Viewport, stackalloc int[4]);
-        return Stopwatch.GetElapsedTime(start);
     }
 }
