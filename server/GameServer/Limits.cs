@@ -76,7 +76,7 @@ internal sealed record Limits
                 nameof(Farewell) or nameof(Memory) or nameof(MostWorn) or nameof(MostLying) or nameof(AllRecordings) or nameof(RecordingsPerMinute) => 0,
                 _ => limit.PropertyType == typeof(int) ? 1 : 0.1,
             };
-            if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {value}."));
+            if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {limit.GetValue(this)}."));
         }
 
         if (MostPlayers > MostByUdp) mistakes.Add("mostPlayers", $"UDP has room for {MostByUdp}, not {MostPlayers}.");

@@ -14,7 +14,14 @@ public class FileServer : IDisposable
         Address = $"http://127.0.0.1:{port}/";
         // Any name by which the machine is reached.
         listener.Prefixes.Add($"http://*:{port}/");
-        listener.Start();
+        try
+        {
+            listener.Start();
+        }
+        catch (HttpListenerException exception)
+        {
+            throw new IOException($"Port {port} can't be used: {exception.Message}.", exception);
+        }
     }
 
     public string Address { get; }

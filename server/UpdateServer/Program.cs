@@ -1,4 +1,3 @@
-using System.Net;
 using System.Security.Cryptography;
 using System.Text.Json;
 using UpdateServer;
@@ -32,8 +31,8 @@ try
 {
     switch (args)
     {
-        case ["serve", var folder, .. var rest] when rest.Length < 2:
-            using (var server = new FileServer(folder, rest is [var port] ? int.Parse(port) : 8070))
+        case ["serve", var folder, .. var rest] when ReadPort(rest) is { } port:
+            using (var server = new FileServer(folder, port))
             {
                 Console.WriteLine($"{server.Address} gives out {Path.GetFullPath(folder)}");
                 await server.Run();
@@ -57,7 +56,7 @@ try
             return 2;
     }
 }
-catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or FormatException or HttpListenerException
+catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException or FormatException
     or JsonException or InvalidDataException or CryptographicException)
 {
     Console.Error.WriteLine(exception.Message);
@@ -70,6 +69,7 @@ static async Task<string> Publish(string game, string program, string folder, st
     if (!File.Exists(Path.Combine(game, ScriptShelf.Archive))) throw new ArgumentException($"Nothing was published. {game} is no packed game; \"./play\" makes one in artifacts/game.");
     if (!Directory.Exists(Path.Combine(program, "client"))) throw new ArgumentException($"Nothing was published. {program} is no built program; \"./play\" makes one in artifacts/bin/Launcher/release.");
     if (!File.Exists(keyFile) && Site.IsInUse(folder)) throw new ArgumentException($"Nothing was published. There is no {keyFile}, and players know you by the key that {folder} is signed with.");
+    if (!Uri.TryCreate(address, UriKind.Absolute, out var place) || place.Scheme is not ("http" or "https")) throw new ArgumentException($"Nothing was published. {address} is no address that players can ask: one begins with http:// or https://.");
     PackagePlan.Read(game).Check(game);
     using var key = PublisherKey.Load(keyFile);
     string own = Path.GetDirectoryName(Path.GetFullPath(keyFile))!, theirs = Path.Combine(game, PublisherKey.PublicFile), publicKey = key.ExportSubjectPublicKeyInfoPem();
@@ -80,11 +80,26 @@ static async Task<string> Publish(string game, string program, string folder, st
     var note = new PublishingNote(own, site);
     note.Check(isPackage);
     var publisher = new Publisher(game, program, site);
-    foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
-    note.Keep();
+    try
+    {
+        foreach (string line in await publisher.Publish(kind)) Console.WriteLine(line);
+    }
+    finally
+    {
+        // Players may have the edition, even if something failed after that.
+        note.Keep();
+    }
+
     Console.WriteLine($"Players download {publisher.News.Values.Sum(static file => file.Size) / 1024.0:0.0} KB.");
     return publicKey;
 }
+
+static int? ReadPort(string[] rest) => rest switch
+{
+    [] => 8070,
+    [var text] when ushort.TryParse(text, out ushort port) => port,
+    _ => null,
+};
 
 static PatchKind? ReadKind(string[] options)
 {

@@ -46,9 +46,12 @@ public sealed class PublishingNote
                 """);
     }
 
+    /// <summary>Notes what players have now. Where nothing was given out, the last note still counts.</summary>
     public void Keep()
     {
-        editions[site.Addresses.Edition] = Current;
+        int current = Current;
+        if (current == 0) return;
+        editions[site.Addresses.Edition] = current;
         site.Write(file, JsonSerializer.SerializeToUtf8Bytes(editions));
     }
 }

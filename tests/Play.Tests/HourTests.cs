@@ -27,13 +27,14 @@ public class HourTests(SampleGame game) : IClassFixture<SampleGame>
         ada.Ask("KX.AppFacade.uiManager:HideAllUI(); KX.AppFacade.uiManager:HideTopLogo()");
         ada.Ask("require('game.hero').put { x = 149.5, y = 2.2, z = 120, yaw = 20 }");
         ada.Ask("require('core.messages').send 'CAMERA_FREEZE'");
+        // The server tells its own hour now and then.
+        ada.Ask("shown = 12; OnFrame:Add(function() local sky = require('game.sky') sky.hear { hour = shown, day_length = 0 } sky.show(0) end)");
         var brightness = new Dictionary<string, float>();
         foreach (var (time, hour) in hours)
         {
+            ada.Ask(string.Create(CultureInfo.InvariantCulture, $"shown = {hour}"));
             foreach (var (name, place, angle) in views)
             {
-                // The server tells its own hour now and then.
-                ada.Ask(string.Create(CultureInfo.InvariantCulture, $"require('game.sky').hear {{ hour = {hour}, day_length = 0 }}; require('game.sky').show(0)"));
                 ada.Ask($"require('core.messages').send('CAMERA_SET_FREEZE', {{ pos = Vector3({place}), angle = Vector3({angle}) }})");
                 ada.WaitFrames(3);
                 var picture = Texture2D.Decode(File.ReadAllBytes(ada.Picture($"{name} at {time}{Card}")))!;

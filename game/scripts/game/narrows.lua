@@ -7,7 +7,7 @@ local walls = 29
 local reach = 3.5
 
 -- So long he has gone aside before the view follows, in seconds, and so many degrees off, from the least to the most: whoever backs
--- away wants to see before what. It ends when he is as near ahead.
+-- away wants to see before what. It ends when he is as near ahead, or backs away.
 local patience, askew, back, straight = 0.2, 12, 120, 3
 
 -- He stumbles along walls: where he goes is reckoned from where he was a moment ago, such a part of a second.
@@ -37,7 +37,8 @@ end
 --- Goes along with him for a frame. Gives whether the view turns, and whether he is stuck.
 function narrows.follow(hero, seconds)
   local at = hero:GetClientPos()
-  last = last or at
+  -- Who has flown or was put elsewhere begins anew.
+  last = last and Vector3.Distance(last, at) < reach and last or at
   local x, z = at.X - last.X, at.Z - last.Z
   last = Vector3.Lerp(last, at, math.min(memory * seconds, 1))
   if x * x + z * z < (stuck / memory) ^ 2 then
@@ -51,7 +52,7 @@ function narrows.follow(hero, seconds)
   if speed == 0 then
     since = math.abs(off) > askew and math.abs(off) < back and view.X < steep and since + seconds or 0
     if since < patience or not isBarred(hero, at, view.Y) or not isBarred(hero, at, view.Y + 180) then return false, false end
-  elseif math.abs(off) < straight then
+  elseif math.abs(off) < straight or math.abs(off) > back then
     since, speed = 0, 0
     return false, false
   end

@@ -25,7 +25,7 @@ local function purposeOf(thing)
   if not thing.heals then return "Yours to keep, or to lay down for a friend." end
   local buff = thing.gives and numbers.buffs[thing.gives]
   if not buff then return ("Heals %d."):format(thing.heals) end
-  return ("Heals %d, and %d more in %d s."):format(thing.heals, -buff.harm * buff.seconds, buff.seconds)
+  return ("Heals %d, and %g more in %g s."):format(thing.heals, -buff.harm * buff.seconds, buff.seconds)
 end
 
 local function showChosen()

@@ -174,8 +174,14 @@ public static unsafe class Application
         int frame = framesRun;
         Thread.Sleep(longestFrame);
         if (framesRun != frame) Thread.Sleep(longestEnd);
-        Log.Error("The program was to end, and ends now without its main thread, which stands still.");
-        Log.CloseFile();
+        // The main thread may stand still in the log itself: then there is nothing more to be written.
+        var report = new Thread(static () =>
+        {
+            Log.Error("The program was to end, and ends now without its main thread, which stands still.");
+            Log.CloseFile();
+        }) { IsBackground = true };
+        report.Start();
+        report.Join(TimeSpan.FromSeconds(1));
         Process.GetCurrentProcess().Kill();
     }
 

@@ -133,13 +133,8 @@ public sealed class Edition
         if (Installed is { IsProven: false } edition) TrialRun.Begin(Subject, KeyOf(edition.Version));
     }
 
-    /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before: then it is damaged, and not at fault.</summary>
-    public static bool GiveUp()
-    {
-        if (Installed is not { IsProven: false } edition) return false;
-        TrialRun.LeaveOut(Subject, KeyOf(edition.Version));
-        return true;
-    }
+    /// <summary>What is installed can't go on, and the next start goes back. False when it was at the title before, and is damaged rather than at fault, or when the disk takes no note of it.</summary>
+    public static bool GiveUp() => Installed is { IsProven: false } edition && TrialRun.LeaveOut(Subject, KeyOf(edition.Version));
 
     /// <summary>Whether what is installed has failed on its way to the title.</summary>
     internal static bool HasFailed => Installed is { IsProven: false } edition && TrialRun.IsLeftOut(Subject, KeyOf(edition.Version));

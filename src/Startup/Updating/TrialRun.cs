@@ -58,11 +58,12 @@ public static class TrialRun
         Record(subject, version, DeathsOf(subject, version) + 1);
     }
 
-    /// <summary>It has shown that it can't run.</summary>
-    public static void LeaveOut(string subject, string version)
+    /// <summary>It has shown that it can't run. False when that can't be noted: the next start would try it again.</summary>
+    public static bool LeaveOut(string subject, string version)
     {
         onTrial.Remove(subject);
         Record(subject, version, MostDeaths);
+        return isRecorded;
     }
 
     /// <summary>The game can't go on. If something on trial may be at fault, it starts anew by itself, and after the second time without that. Otherwise this returns.</summary>

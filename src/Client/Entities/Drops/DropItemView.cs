@@ -208,7 +208,8 @@ public class DropItemView : Entity
             return;
         }
 
-        Transform.Position += StepFrom(Transform.Position, moveSpeed * step);
+        var place = Transform.Position + (moveSpeed * step);
+        Transform.Position = place with { Y = MathF.Max(place.Y, groundY) };
         moveSpeed += Gravity * step;
     }
 

@@ -10,7 +10,7 @@ internal static class Drawing
     private const uint InstanceSlot = 4;
 
     /// <summary>A software renderer gets its work in portions of so many corners: its threads fill the first while the next is prepared.</summary>
-    private const int PortionForThreads = 25_000;
+    private const int PortionForThreads = 100_000;
 
     private static int cornersWaiting;
     private static int globalsFrame = -1;

@@ -139,7 +139,7 @@ internal sealed class ParticleCloud(ParticleSystem system)
         debt += (system.Rate * seconds) + (system.RateByWay * Vector3.Distance(place, lastPlace));
         int due = (int)debt;
         debt -= due;
-        due += CountBursts(time, time + seconds);
+        due += CountBursts(time, system.Duration > 0 ? MathF.Min(time + seconds, system.Duration) : seconds);
         time += seconds;
         if (time >= system.Duration)
         {
