@@ -115,7 +115,9 @@ end
 
 function wings.start()
   hero.leapt:Add(function()
-    if entity then wings.fold() else wings.spread() end
+    if not entity then return wings.spread() end
+    -- Who has run over the edge jumps twice in the air, as he was told.
+    if Time.GameTime > since + beat then wings.fold() end
   end)
 end
 
