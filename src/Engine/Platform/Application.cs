@@ -175,13 +175,11 @@ public static unsafe class Application
         Thread.Sleep(longestFrame);
         if (framesRun != frame) Thread.Sleep(longestEnd);
         // The main thread may stand still in the log itself: then there is nothing more to be written.
-        var report = new Thread(static () =>
+        Task.Run(static () =>
         {
             Log.Error("The program was to end, and ends now without its main thread, which stands still.");
             Log.CloseFile();
-        }) { IsBackground = true };
-        report.Start();
-        report.Join(TimeSpan.FromSeconds(1));
+        }).Wait(TimeSpan.FromSeconds(1));
         Process.GetCurrentProcess().Kill();
     }
 
