@@ -5,6 +5,9 @@ internal sealed class ShingledRoof(float width, float depth, float height)
 {
     private const float Overhang = 0.55f;
 
+    /// <summary>So far a shingle reaches over or under the next one in its row: no two lie at quite the same slope, and the sky would shine through.</summary>
+    private const float Lap = 0.02f;
+
     public Color Tiles { get; init; }
 
     public Color Timber { get; init; }
@@ -59,7 +62,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
                 if (Over - right < 0.3f) right = Over;
                 side.Color = dice.Shade(Tiles, 0.13f);
                 bool isOverhanging = row >= rows - 2 || left < -width / 2 || right > width / 2;
-                AddShingle(side, left, right, row * Length / rows, MathF.Min(end, Length + 0.05f), isOverhanging);
+                AddShingle(side, left, MathF.Min(right + Lap, Over), row * Length / rows, MathF.Min(end, Length + 0.05f), isOverhanging);
                 left = right;
             }
         }
@@ -79,6 +82,7 @@ internal sealed class ShingledRoof(float width, float depth, float height)
         side.Quad(a, b, c, d).Quad(d, c, c + down, d + down);
         if (!isOverhanging) return;
         side.Color *= 0.6f;
-        side.Quad(d + down, c + down, b + down, a + down);
+        // It rises into the row above: between two that lie level the sky would shine through.
+        side.Quad(d + down, c + down, b, a);
     }
 }

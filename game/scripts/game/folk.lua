@@ -52,8 +52,11 @@ local people = {
 -- How near the hero comes before one of them calls, in metres, and seconds between two looks for that.
 local earshot, interval = 9, 0.3
 
--- Whoever is spoken to stays for so long, in seconds.
+-- Whoever is spoken to stays for so long, in seconds. For as long nobody else calls: who calls takes the word from the others.
 local patience = 5
+
+-- When it is next looked for who calls.
+local next = 0
 
 local Folk = actor.kind()
 
@@ -105,6 +108,7 @@ function Folk:answer()
   self.entity:SetAgentLookAt(at.X, at.Y, at.Z, 0)
   self.entity:SetAnimTrigger("talk", true)
   actor.said:Run(self, self.says)
+  next = Time.RealTime + patience
   if self.shows then panels.open(self.shows) end
   self.listens = true
   self.entity:StartRoutine(function()
@@ -118,9 +122,8 @@ function Folk:call()
   self.hasCalled = true
   self.entity:SetAnimTrigger("wave", true)
   actor.said:Run(self, self.calls)
+  next = Time.RealTime + patience
 end
-
-local next = 0
 
 local function look()
   if Time.RealTime < next then return end

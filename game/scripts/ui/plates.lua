@@ -21,6 +21,9 @@ local reading, shortest, widest = 0.06, 2, 280
 -- How high above the name it is said, and how much of the screen's edge stays clear of it, at the sides and above, in pixels of the interface.
 local above, margin, top = 34, 16, 84
 
+-- What is written across the middle of the screen: whatever is said stays below it, by so many pixels.
+local headlines, gap = { "World/notice_panel/Notice", "World/place_panel/Name" }, 8
+
 local plates = {}
 
 -- By the tables of those whom they belong to.
@@ -122,6 +125,16 @@ local function say(body, text)
   speaking[body] = Time.RealTime + math.max(shortest, #text * reading)
 end
 
+--- How high up on the screen there is room for what is said, from its middle.
+local function ceiling()
+  local highest = canvas.Rect.Height / 2 - top
+  for _, path in ipairs(headlines) do
+    local text = canvas:Find(path)
+    if text and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - gap) end
+  end
+  return highest
+end
+
 --- Moves what is said onto the screen when its speaker stands at the edge, or beside it.
 local function keepInSight(plate)
   local eye, pixel = KX.Manager.TopLogo.worldCamera.Transform, plate.Transform.WorldScale.X
@@ -131,8 +144,7 @@ local function keepInSight(plate)
   local screen, speech = canvas.Rect, plate.Transform:Find "More/Speech"
   local x, y, box = Vector3.Dot(way, eye.Right) / pixel, Vector3.Dot(way, eye.Up) / pixel, speech.Rect
   local aside = (screen.Width - box.Width) / 2 - margin
-  local highest = screen.Height / 2 - top - box.Height
-  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(above, highest - y))
+  speech.AnchoredPosition = Vector2(math.max(-aside, math.min(aside, x)) - x, math.min(above, ceiling() - box.Height - y))
 end
 
 local function update()
