@@ -45,6 +45,7 @@ internal sealed record Options
                 "--land" when File.Exists(value) => options with { Land = value },
                 "--numbers" when Directory.Exists(value) => options with { Numbers = value },
                 "--data" when value.Length > 0 => options with { Data = value },
+                "--land" or "--numbers" when value.Length > 0 => throw new ArgumentException($"{arguments[0]}: there is no {value}."),
                 _ => throw new ArgumentException($"\"{arguments[0]} {value}\" is not understood."),
             };
         }
