@@ -21,8 +21,9 @@ public sealed class PublishingNote
 
     private int Current => site.Find(site.Addresses.Edition)?.Version ?? 0;
 
-    /// <summary>The edition that was given out last from here, also if the site has moved since. Null when nobody did.</summary>
-    private int? Last => (int?)(editions[site.Addresses.Edition] ?? editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition]);
+    /// <summary>The newest edition that was given out from here, also if the site has moved since. Null when none was.</summary>
+    private int? Last =>
+        new[] { (int?)editions[site.Addresses.Edition], (int?)editions[(site.Addresses with { Root = $"{site.Settings["androidMainUrl"]}" }).Edition] }.Max();
 
     /// <summary>Throws an <see cref="ArgumentException"/> when players have more than the site, or when nobody here can tell.</summary>
     /// <param name="isNew">Whether a package is made, which may begin an empty site.</param>

@@ -76,8 +76,7 @@ end
 local function update(seconds)
   if not hero.body then return end
   if not isShut and Vector3.Distance(hero.place(), hall.Position) > safe then
-    local _, _, _, yaw = hero.body.entity:GetCurrentPositionXYZ()
-    refuge = tell(hero.place(), yaw)
+    refuge.x, refuge.y, refuge.z, refuge.yaw = hero.body.entity:GetCurrentPositionXYZ()
   end
   if not isShut and not isBeaten and not hero.body.isDown and isInside(hero.place()) then meet() end
   local at = grate.LocalPosition

@@ -4,10 +4,10 @@ local bag = require "game.bag"
 local count_panel = require "ui.count_panel"
 local grids = require "ui.grids"
 local keys = require "core.keys"
+local numbers = require "game.numbers"
 local panels = require "ui.panels"
 local parts = require "ui.parts"
 local things = require "ui.things"
-local numbers = require "cfg.fights"
 
 local screen = { onEscape = panels.onEscape }
 local view, grid

@@ -112,7 +112,7 @@ public class CameraView : View
         ListenToHand(true);
     }
 
-    /// <summary>Nobody would count the seconds of slow motion.</summary>
+    /// <summary>Nobody would count the seconds of slow motion, and whoever shows the picture now does not follow the hero.</summary>
     protected override void OnDisable()
     {
         SlowMotion.Dispose();

@@ -164,14 +164,16 @@ public static unsafe class Application
     {
         // Whoever asks twice does not want to wait.
         context.Cancel = !quitRequested;
-        if (!quitRequested) new Thread(EndWithoutMainThread) { IsBackground = true, Name = "End" }.Start();
+        // Counted before the program is told to end: the frame that is under way is still to come.
+        int frame = framesRun;
+        if (!quitRequested) new Thread(() => EndWithoutMainThread(frame)) { IsBackground = true, Name = "End" }.Start();
         Quit();
     });
 
     /// <summary>The main thread may stand still, and never hear that the program is to end.</summary>
-    private static void EndWithoutMainThread()
+    /// <param name="frame">How many frames had run when it was asked to.</param>
+    private static void EndWithoutMainThread(int frame)
     {
-        int frame = framesRun;
         Thread.Sleep(longestFrame);
         if (framesRun != frame) Thread.Sleep(longestEnd);
         // The main thread may stand still in the log itself: then there is nothing more to be written.

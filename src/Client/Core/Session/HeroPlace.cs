@@ -1,6 +1,6 @@
 namespace KX.Core;
 
-/// <summary>Where the hero is, for whoever needs to know nothing else of him. Both are null while there is none.</summary>
+/// <summary>Where the hero is, for whoever needs to know nothing else of him. Agent and PositionRoot are null while there is none.</summary>
 internal static class HeroPlace
 {
     /// <summary>Carries his place and the direction he faces.</summary>

@@ -202,15 +202,10 @@ public class DropItemView : Entity
 
     private void FallOn(float step)
     {
-        if (Transform.Position.Y <= groundY)
-        {
-            Rest();
-            return;
-        }
-
         var place = Transform.Position + (moveSpeed * step);
         Transform.Position = place with { Y = MathF.Max(place.Y, groundY) };
         moveSpeed += Gravity * step;
+        if (place.Y <= groundY) Rest();
     }
 
     private void Follow(float step)
