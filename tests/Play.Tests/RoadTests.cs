@@ -130,17 +130,25 @@ public sealed class RoadTests(SampleGame game) : IClassFixture<SampleGame>
         ida.Press("Escape");
         ida.Click("Common/menu_panel/Panel/Resume");
 
-        game.StopServer();
-        ida.See("Common/MessageBox");
-        game.StartServer();
-        ida.Click("Common/MessageBox/Panel/Grid/RButton");
-        ida.Miss("World/notice_panel/Notice");
-        Assert.Equal("vaults", ida.Ask("require('scene.scenes').name"));
-
         // The stairs are behind.
         ida.Walk("S", "require('scene.scenes').name == 'world'");
         Arrive(ida);
         Assert.Equal("true", ida.Ask("Vector3.Distance(require('game.hero').place(), Vector3(99, 25, 204)) < 4"));
+
+        // Who lies before the keeper when he is cut off stands before him again.
+        const string hero = "require('game.hero').body", health = "World/hero_panel/Hero/Left";
+        ida.Leave(93, 27, 205.5f);
+        ida.Read(health, "200 / 200");
+        ida.Ask("hall = GameObject.Find(\"Keeper's hall\").Transform.Position; require('game.hero').put({ x = hall.X, y = 0, z = hall.Z, yaw = 270 })");
+        ida.WaitUntil("require('game.staging').isOn");
+        ida.Press("Escape");
+        ida.WaitUntil($"{hero}.isDown");
+        game.StopServer();
+        ida.See("Common/MessageBox");
+        game.StartServer();
+        ida.Click("Common/MessageBox/Panel/Grid/RButton");
+        ida.WaitUntil($"not {hero}.isDown");
+        ida.WaitUntil($"{hero}.health < {hero}.mostHealth");
         ida.Quit();
     }
 

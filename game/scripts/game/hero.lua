@@ -37,9 +37,6 @@ local hero = {
   swims = Event(),
 }
 
--- Who he was in the scene before, with his number and his health.
-local before
-
 -- What the server was told last.
 local last, lastTime, speed, gait
 
@@ -64,10 +61,9 @@ function hero.jump()
   server.send("Act", { action = "jump" })
 end
 
---- Makes him, where he waits for what the server says. Below the ground it says nothing for a while, and "goesOn" keeps what it has said.
-function hero.create(at, goesOn)
+--- Makes him, where he waits for the server to say who he is. Until then his number is 0.
+function hero.create(at)
   local body = { id = 0, position = { at.X, at.Y, at.Z, 0 } }
-  if goesOn and before then body.id, body.health, body.mostHealth = before.id, before.health, before.mostHealth end
   wardrobe.dress(body, wardrobe.own())
   hero.body = actor.create("Player", body, Hero)
   hero.body:go(Hero.run)
@@ -124,8 +120,7 @@ end
 
 function Hero:destroy()
   steering.lead(nil)
-  hero.left = hero.place()
-  before, hero.body = self, nil
+  hero.left, hero.body = hero.place(), nil
   getmetatable(Hero).destroy(self)
 end
 
@@ -171,12 +166,6 @@ function hero.start()
   -- The server does not believe that one could have come so far.
   session.on("Stop", function(news)
     if hero.body and news.character == hero.body.id then hero.put(news.place) end
-  end)
-  -- He also heals while a place loads, when he has no body.
-  server.on("Blow", function(news)
-    for _, hurt in ipairs(news.hurt) do
-      if before and hurt.target == before.id then before.health = hurt.health end
-    end
   end)
   OnFrame:Add(report)
 end

@@ -18,6 +18,9 @@ local safe = 20
 -- How deep the grate lies below the floor, and how fast it moves, in metres and metres a second.
 local depth, haste = 3, 9
 
+-- Where nobody sees him. The server forgets a keeper who has nobody in sight.
+local elsewhere = { x = 10000, y = 0, z = 10000, yaw = 0 }
+
 local stage = KX.AppFacade.cutsceneManager
 
 local keeper = {}
@@ -38,6 +41,12 @@ end
 
 local function tell(spot, yaw)
   return { x = spot.X, y = spot.Y, z = spot.Z, yaw = yaw }
+end
+
+--- Has the server say who the hero is down here. He has yet to meet the keeper, perhaps once more.
+local function arrive()
+  isShut = false
+  session.enterVaults(tell(hero.place(), hero.body.entity.positionAgent.EulerAngles.Y), elsewhere, refuge)
 end
 
 --- How he wakes.
@@ -107,15 +116,17 @@ function keeper.start()
     hall = GameObject.Find("Keeper's hall").Transform
     grate = hall:Find "Grate"
     refuge = tell(hero.place(), 0)
-    hasMet, isShut, isBeaten = false, false, false
+    hasMet, isBeaten = false, false
+    arrive()
     OnFrame:Add(update)
   end)
   scenes.leaving:Add(function()
     OnFrame:Remove(update)
     hall = nil
   end)
-  -- Who was cut off meanwhile begins anew.
-  session.accepted:Add(function() isShut = false end)
+  session.accepted:Add(function()
+    if hall then arrive() end
+  end)
   fight.fell:Add(onFall)
   fight.rose:Add(onRise)
 end

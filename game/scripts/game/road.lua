@@ -90,7 +90,6 @@ local entrance = "ROAD"
 --- In the world the player arrives when the server says so.
 local function onReady(name)
   if name == "world" then session.enterWorld(entrance) end
-  if name == "vaults" then hud.open() end
   if name == "mirror" then panels.openFixed("mirror_panel", "World") end
   if missed then
     local reason = missed
@@ -107,7 +106,7 @@ function road.start()
   account.start()
   scenes.opened:Add(function(name)
     if name == "world" then hero.create(arrivals[entrance] or hero.left or arrivals.ROAD) end
-    if name == "vaults" then hero.create(stairs, true) end
+    if name == "vaults" then hero.create(stairs) end
   end)
   scenes.leaving:Add(function(name)
     actor.clear()
@@ -127,10 +126,6 @@ function road.start()
   session.accepted:Add(function()
     if scenes.name == "login" then
       if wardrobe.isChosen() then scenes.open "world" else mirror.open "world" end
-    elseif scenes.name == "vaults" then
-      -- Who was cut off down there is still there.
-      session.leaveWorld()
-      hud.say(nil)
     elseif scenes.name == "world" and scenes.isReady then
       session.enterWorld(entrance)
     end

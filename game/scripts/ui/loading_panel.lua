@@ -18,9 +18,9 @@ local function show()
   InputFeed.Turn(Quaternion.Identity, Vector3(0.25 - 0.5 * Mouse.Position.X / Screen.Width, -0.5, 0))
 end
 
---- Whether the hero is still on his way. He comes into the world when the server says so, with all that lies over it.
+--- Whether the hero is still on his way. He is there when the server says so, with all that lies over the picture.
 local function isAwaited()
-  return scenes.name == "world" and hero.body and hero.body.id == 0
+  return (scenes.name == "world" or scenes.name == "vaults") and hero.body and hero.body.id == 0
 end
 
 local function uncover()
