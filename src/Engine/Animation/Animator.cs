@@ -148,14 +148,6 @@ public sealed class Animator : PosePlayer
     /// <summary>The state that a layer is in or on its way to.</summary>
     public StateInfo GetState(int layer = 0) => (uint)layer < (uint)layers.Length ? layers[layer].State : default;
 
-    /// <summary>Begins anew, as if it had just been made.</summary>
-    public void Restart()
-    {
-        Speed = 1;
-        if (plan is not null) ResetValues();
-        if (Puppet is not null) Begin();
-    }
-
     // ---- For the layer ---------------------------------------------------------------------------------------
 
     protected internal override void OnEnable()

@@ -59,7 +59,7 @@ public sealed class AvatarTests : IDisposable
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void A_face_is_formed_and_painted_and_the_next_one_who_has_the_head_gets_it_plain()
+    public void A_face_is_formed_and_painted_and_the_next_one_who_has_such_a_head_gets_it_plain()
     {
         var player = Create("{ 1501, 2002, 2104, 3205 }");
         var head = HeadOf(player);
@@ -70,8 +70,19 @@ public sealed class AvatarTests : IDisposable
 
         Ask("require('game.wardrobe').dress(actor.all[17], { 3205 })");
         Ask("actor.clear()");
-        GameLoop.RunFrame(0.02);
-        Assert.Equal(0, Shape(head, "nose"));
+        Assert.Equal(0, Shape(HeadOf(Create("{}")), "nose"));
+    }
+
+    /// <summary>Threads join bones, and fire burns on a skin. Whoever comes next is not to have them.</summary>
+    [Fact]
+    public void Nothing_is_left_of_the_body_of_somebody_who_turns_into_a_beast()
+    {
+        var body = new List<Component>();
+        Create("{ 111, 1003 }").skeletonView!.GetComponentsInChildren(body, includeInactive: true);
+        body.RemoveAll(static part => part.GameObject.Name == "ModelRoot");
+        Assert.True(body.Count > 50);
+        Ask("local body = actor.all[17] body.modelInfo, body.modelId = nil, 301 body.entity:ChangeModel(body)");
+        Assert.DoesNotContain(body, static part => part);
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Client.Tests.Resources;
 using Engine.Graphics;
 using Engine.Rendering;
 using Engine.Tests.Assets;
+using Framework;
 using KX.Game;
 using KX.Manager;
 
@@ -147,7 +148,7 @@ public sealed class FigureModelTests : IDisposable
     {
         private readonly Material paint = new(Shader.Find("Engine/Lit"));
         private readonly Stack<GameObject> free = [];
-        private int made;
+        private int made, worn;
 
         public Loan Lend(int frames = 0, bool fails = false, bool fitsNowhere = false) => new(this, frames, fails) { FitsNowhere = fitsNowhere };
 
@@ -165,13 +166,20 @@ public sealed class FigureModelTests : IDisposable
         public void GiveBack(GameObject model)
         {
             model.Transform.SetParent(null);
-            free.Push(model);
+            if (model.GetComponent<IGameObjectPoolDontRecycle>() is null)
+            {
+                free.Push(model);
+                return;
+            }
+
+            worn++;
+            EngineObject.DestroyNow(model);
         }
 
-        /// <summary>All that was lent is back, each once and as it was made.</summary>
+        /// <summary>All that was lent is back, each once, and what nobody has worn is as it was made.</summary>
         public void AssertWhole()
         {
-            Assert.Equal(made, free.Distinct().Count());
+            Assert.Equal(made, worn + free.Distinct().Count());
             var block = new MaterialBlock();
             foreach (var model in free)
             {

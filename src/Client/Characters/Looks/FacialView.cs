@@ -49,10 +49,9 @@ public class FacialView : EntityView
         return morphs;
     }
 
-    /// <param name="faceObj">The model of the head; null when that goes, and is given back as it came.</param>
+    /// <param name="faceObj">The model of the head, when there is one.</param>
     public void SetFace(GameObject? faceObj)
     {
-        if (faceRenderer) faceRenderer.BlendShapeWeights = [];
         faceRenderer = faceObj.OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
         Shape();
     }

@@ -13,7 +13,6 @@ public sealed class SpringBoneContainer : Behaviour
 
     private readonly Dictionary<string, SpringBoneEx[]> dbDic = [];
     private readonly List<Renderer> renderers = [];
-    private readonly List<SpringBoneEx> added = [];
     private int activeSpringBonesCount;
     private double mTime;
     private bool mIsEnable;
@@ -43,7 +42,7 @@ public sealed class SpringBoneContainer : Behaviour
         foreach (var source in brought)
         {
             if (skeleton.GetBone(source.GameObject.Name) is not { } bone) continue;
-            if (bone.GetComponent<SpringBoneEx>() is not { } spring) added.Add(spring = bone.GameObject.AddComponent<SpringBoneEx>());
+            var spring = bone.GameObject.GetOrAddComponent<SpringBoneEx>();
             spring.Copy(source);
             bones.Add(spring);
         }
@@ -51,13 +50,11 @@ public sealed class SpringBoneContainer : Behaviour
         AddBoneArray(key, [.. bones]);
     }
 
-    /// <summary>The skeleton goes, as it came.</summary>
+    /// <summary>The skeleton goes.</summary>
     public void Clear()
     {
         EnableSpringBones(false);
         dbDic.Clear();
-        foreach (var spring in added) DestroyNow(spring);
-        added.Clear();
         activeSpringBonesCount = 0;
     }
 

@@ -50,18 +50,8 @@ public class AnimatorLoader : View
             task => Play(((AssetLoadTask)task).asset as AnimatorController, flyAnime));
     }
 
-    /// <summary>The model goes as it came.</summary>
-    public void DestroyAllModel()
-    {
-        if (animatorController)
-        {
-            animatorController.Controller = own;
-            // Whoever gets the model next would lie there like the one before, or run on the spot.
-            animatorController.Restart();
-        }
-
-        animatorController = null;
-    }
+    /// <summary>The model goes.</summary>
+    public void DestroyAllModel() => animatorController = null;
 
     private void Play(AnimatorController? controller, bool flyAnime)
     {

@@ -38,10 +38,10 @@ public class AvatarModelLoader
         this.figure = figure;
         physique = new Slot(figure, TakeSkeleton);
         shadow = new Slot(figure, Bind, PaintShadow);
-        eyeballs = new Slot(figure, TakeEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer)) { Leaves = () => lookAtView.OrNull()?.SetEyeballs(null) };
+        eyeballs = new Slot(figure, TakeEyes, (_, renderer) => facialView.OrNull()?.PaintEyes(renderer));
         union = new Slot(figure, ShowUnion);
         parts = partKeys.ToDictionary(static key => key, _ => new Slot(figure, Bind, Paint));
-        parts[headKey] = new Slot(figure, TakeHead, PaintHead) { Leaves = () => facialView.OrNull()?.SetFace(null) };
+        parts[headKey] = new Slot(figure, TakeHead, PaintHead);
         foreach (string key in partKeys)
             for (int i = 0; i < (key is "body" or "head" ? 1 : 2); i++) AddEffect($"HP_Effect_{key}_{i}");
 

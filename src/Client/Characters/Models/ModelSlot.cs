@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Rendering;
+using Framework;
 using KX.Utility;
 
 namespace KX.Game;
@@ -19,9 +20,6 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
     /// <summary>What is shown, or on its way.</summary>
     public T? Wanted { get; private set; }
 
-    /// <summary>Hears of a model that is about to go.</summary>
-    public Action? Leaves { get; init; }
-
     public bool IsOnePiece => renderers.Count == 1;
 
     /// <summary>Shows another model, or nothing, when its turn in the figure's queue comes. The last wish counts.</summary>
@@ -40,7 +38,7 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
             if (renderer) renderer.GameObject.SetActive(!hidden);
     }
 
-    /// <summary>Gives the model back at once, as it came, and forgets what was wanted.</summary>
+    /// <summary>Lets the model go at once, and forgets what was wanted.</summary>
     public void Retire()
     {
         Wanted = null;
@@ -123,6 +121,7 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
             return;
         }
 
+        model.modelObj.AddComponent<Worn>();
         model.modelObj.GetComponentsInChildren(renderers, includeInactive: true);
         renderers.RemoveAll(static renderer => !renderer.Enabled || renderer.GetComponent<MeshRenderInfo>() is not { meshType: not MeshRType.None });
         foreach (var renderer in renderers) ownMaterials.Add(renderer.SharedMaterials);
@@ -132,13 +131,13 @@ internal sealed class ModelSlot<T>(Figure figure, Func<T, bool> attach, Action<T
 
     private void Clear()
     {
-        if (Shown is not null) Leaves?.Invoke();
-        Undress();
-        foreach (var renderer in renderers) renderer.OrNull()?.GameObject.SetActive(true);
+        foreach (var renderer in renderers) figure.Looks.UnregisterRenderer(renderer);
         renderers.Clear();
         ownMaterials.Clear();
-        Shown?.modelObj.OrNull()?.SetActive(true);
         Shown?.Destroy();
         Shown = null;
     }
 }
+
+/// <summary>Marks what a figure has shown. Others hold on to its bones and change how it looks, so nobody else gets it.</summary>
+internal sealed class Worn : Component, IGameObjectPoolDontRecycle;

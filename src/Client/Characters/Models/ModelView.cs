@@ -79,7 +79,6 @@ public class ModelView : EntityView
         figure.SkeletonUnload = () =>
         {
             equipsModel?.DestroyAllModel();
-            lookAtView.OrNull()?.SetAnimator(null);
             eventSkeletonUnload?.Invoke();
         };
     }

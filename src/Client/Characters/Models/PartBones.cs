@@ -13,14 +13,9 @@ public sealed class PartBones : Component
     /// <summary>Lets a figure's bones move a part. Where one is missing, the part keeps its shape.</summary>
     public static void Bind(SkinnedMeshRenderer skin, SkeletonView skeleton)
     {
-        if (skin.GetComponent<PartBones>() is not { } bones)
-        {
-            bones = skin.GameObject.AddComponent<PartBones>();
-            (bones.Names, bones.Root) = ([.. skin.Bones.Select(NameOf)], NameOf(skin.RootBone));
-        }
-
-        skin.Bones = [.. bones.Names.Select(skeleton.GetBone)];
-        skin.RootBone = skeleton.GetBone(bones.Root);
+        var known = skin.GetComponent<PartBones>();
+        skin.RootBone = skeleton.GetBone(known?.Root ?? NameOf(skin.RootBone));
+        skin.Bones = [.. (known?.Names ?? skin.Bones.Select(NameOf)).Select(skeleton.GetBone)];
     }
 
     private static string NameOf(Transform? bone) => bone.OrNull()?.GameObject.Name ?? "";

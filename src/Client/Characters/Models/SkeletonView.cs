@@ -26,8 +26,6 @@ public class SkeletonView : View
     [Exposed]
     public void Init(Transform skeletonRoot)
     {
-        // The bones of an earlier one went back to their pool, and may be somebody else's by now.
-        if (!this.skeletonRoot) boneTree.Clear();
         this.skeletonRoot = skeletonRoot;
         Remember(skeletonRoot);
         foreach (var (name, bone) in boneTree)
@@ -61,6 +59,7 @@ public class SkeletonView : View
     {
         (skeletonRoot, cameraTarget, rebornNode, headNode) = (null, null, null, null);
         hitBones.Clear();
+        boneTree.Clear();
     }
 
     /// <summary>Of equal names the last counts.</summary>

@@ -64,7 +64,6 @@ public class AnimatorView : View
     public virtual void InitAnimatorView(long entityId)
     {
         anim = GetComponent<Animator>();
-        (entityDead, isJumping, isSwimming, isRunning) = (false, false, false, false);
         if (!anim) return;
         anim.TellsTravel = false;
         skillLayerAll = Math.Max(anim.GetLayerIndex(SKILL_LAYER), 0);

@@ -31,7 +31,6 @@ public class LookAtView : View
     /// <summary>The camera is close: only then it is looked at.</summary>
     [Exposed] public bool inCameraCloseShot { get; set; }
 
-    /// <summary>Null: the body goes.</summary>
     public void SetAnimator(Animator? anim)
     {
         this.anim = anim;
@@ -95,7 +94,7 @@ public class LookAtView : View
 
     private (Transform Eye, Vector3 Angles)[] eyeballs = [];
 
-    /// <param name="eyes">The model whose parts are the eyes; null when it goes.</param>
+    /// <param name="eyes">The model whose parts are the eyes; null when there is none.</param>
     public void SetEyeballs(GameObject? eyes)
     {
         ResetEyeballLookAt();
@@ -108,12 +107,6 @@ public class LookAtView : View
     {
         foreach (var (eye, angles) in eyeballs)
             if (eye) eye.LocalEulerAngles = angles;
-    }
-
-    protected override void OnDestroy()
-    {
-        ResetEyeballLookAt();
-        base.OnDestroy();
     }
 
     private void TurnEyes(Transform? lookTo)

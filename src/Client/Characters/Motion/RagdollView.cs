@@ -48,7 +48,6 @@ public class RagdollView : View
         ResetRagdoll();
     }
 
-    /// <summary>Puts the bones back, so that the next one from the pool is whole.</summary>
     public void DestroyRagdollView() => ResetRagdoll();
 
     public void ResetRagdoll()
@@ -58,6 +57,13 @@ public class RagdollView : View
         foreach (var (holder, prop) in propList)
             if (holder && prop) holder.Reset(prop);
         ragdollRig.Revive();
+    }
+
+    /// <summary>What its hands have let go lies somewhere in the world, and goes with it.</summary>
+    protected override void OnDestroy()
+    {
+        foreach (var (_, prop) in propList) Destroy(prop.OrNull()?.GameObject);
+        base.OnDestroy();
     }
 
     private IEnumerator Die(Vector3 force, string[] bones)

@@ -50,7 +50,6 @@ public class EntityMonster : CombatEntity
 
     private void DestroyEntity()
     {
-        ragdollView.OrNull()?.DestroyRagdollView();
         dissolve?.Stop();
         shaderView.OrNull()?.ClearShaderView();
         base.OnDestroyEntity();

@@ -149,16 +149,19 @@ public class GameObjectPool : IDisposable
         {
             request.Dispose();
         }
-        else if (go.GetComponentInChildren<IGameObjectPoolDontRecycle>(includeInactive: true) is not null)
-        {
-            EngineObject.Destroy(go);
-        }
         else if (!task.IsParked)
         {
             // Whoever hears of it may give it back as well.
             task.IsParked = true;
             PoolGuest.TellBelow(go);
             Disable(go);
+            if (go.GetComponentInChildren<IGameObjectPoolDontRecycle>(includeInactive: true) is not null)
+            {
+                // At once: whatever follows a part of it must not see it wait here.
+                EngineObject.DestroyNow(go);
+                return;
+            }
+
             if (!requests.TryGetValue(task.FullPath, out var waiting)) requests.Add(task.FullPath, waiting = []);
             waiting.Add(request);
             task.recycleTime = Time.GameTime;

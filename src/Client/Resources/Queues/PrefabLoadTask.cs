@@ -47,9 +47,9 @@ public class PrefabLoadTask : TaskBody
         modelObj = null;
     }
 
-    /// <summary>The object comes far away from all that is seen; whoever uses it gives it its place.</summary>
+    /// <summary>The object comes far away from all that is seen; whoever uses it gives it its place. Its template stays until memory is cleared.</summary>
     protected virtual BaseRequest Ask(GameObjectPool pool) =>
-        pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, ResourceManager.DefaultCacheTime);
+        pool.InstantiateAsync(bundlePath, GameObjectPool.INVALID_POSITION, Quaternion.Identity, null, float.PositiveInfinity);
 
     private void SetNames(string bundlePath, string assetName) => (this.bundlePath, this.assetName) = (bundlePath, assetName);
 }

@@ -128,6 +128,8 @@ public class TopLogo : View
     /// <summary>Puts the plate above its entity and turns it to the camera. It grows with its distance, and so looks the same from everywhere.</summary>
     public virtual void Update3DToplogoPosition()
     {
+        // Its body may be another one by now.
+        if (holdTransform is { IsDestroyed: true } gone && entity.OrNull()?.GetBone(gone.GameObject.Name) is { } bone) holdTransform = bone;
         if ((holdTransform.OrNull() ?? entityTransform.OrNull()) is { } anchor) topLogoPosition = anchor.Position + offset;
         if (worldCamera.OrNull()?.Transform is not { } eye || HeroPlace.Agent.OrNull() is not { } hero) return;
         float distance = Vector3.Distance(topLogoPosition, hero.Position);
