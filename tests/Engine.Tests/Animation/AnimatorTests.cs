@@ -105,6 +105,25 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
+    public void Between_two_turns_a_limb_takes_the_short_way()
+    {
+        static BlendClip Turned(float degrees, float at) => new()
+        {
+            Clip = new AnimationClip(1, [new("Hip", ChannelKind.Rotation)], [Mathx.Euler(0, degrees, 0).AsVector4()]),
+            At = new(at),
+        };
+
+        var animator = Follow(new AnimatorController
+        {
+            Parameters = [new() { Name = "x" }],
+            Layers = [new() { States = [new() { Name = "Mix", By = ["x"], Blend = [Turned(170, 0), Turned(-170, 1)] }] }],
+        });
+        animator.SetFloat("x", 0.5f);
+        Run(1);
+        Assert.Equal(0, Mathx.Angle(Mathx.Euler(0, 180, 0), hip.LocalRotation), 0.1f);
+    }
+
+    [Fact]
     public void Events_call_listed_methods_once_a_turn_and_travel_is_told()
     {
         var clip = new AnimationClip(1, [], [])

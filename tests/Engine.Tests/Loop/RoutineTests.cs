@@ -19,6 +19,16 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void What_waits_for_the_next_frame_does_not_go_on_in_the_one_it_began_in()
+    {
+        owner.After(0, () => owner.StartRoutine(Count()));
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1"], steps);
+        GameLoop.RunFrame(0.01);
+        Assert.Equal(["1", "2"], steps);
+    }
+
+    [Fact]
     public void A_routine_can_be_stopped_resumed_and_stepped_by_hand()
     {
         var routine = owner.StartRoutine(Count());
