@@ -40,7 +40,7 @@ public sealed class Creeper : Creature
         bool left = side < 0;
         string Of(string name) => left ? Rig.Left(name) : Rig.Right(name);
         body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 24 }
-            .Tube(5, new(0.1f * side, 0.78f, 0.3f, 0.1f), new(0.17f * side, 0.62f, 0.3f, 0.11f), new(0.19f * side, 0.42f, 0.2f, 0.055f), new(0.185f * side, 0.24f, 0.27f, 0.04f), new(0.18f * side, 0.1f, 0.33f, 0.05f), new(0.18f * side, 0, 0.4f, 0))
+            .Tube(5, new(0.1f * side, 0.78f, 0.3f, 0.13f), new(0.17f * side, 0.62f, 0.3f, 0.11f), new(0.19f * side, 0.42f, 0.2f, 0.055f), new(0.185f * side, 0.24f, 0.27f, 0.04f), new(0.18f * side, 0.1f, 0.33f, 0.05f), new(0.18f * side, 0, 0.4f, 0))
             .Bind(skin.Along(0.06f, Of(Arm), Of(Elbow), Of(Paw))));
         body.Add(new MeshBuilder { Color = MistShapes.Dark, Crease = 24 }
             .Tube(5, new(0.08f * side, 0.78f, -0.4f, 0.1f), new(0.16f * side, 0.6f, -0.47f, 0.13f), new(0.18f * side, 0.4f, -0.65f, 0.05f), new(0.175f * side, 0.22f, -0.56f, 0.038f), new(0.17f * side, 0.1f, -0.5f, 0.048f), new(0.17f * side, 0, -0.42f, 0))
