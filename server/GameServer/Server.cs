@@ -24,6 +24,7 @@ internal sealed class Server : IDisposable
     /// <summary>Who plays, and who has left a while ago and may come back.</summary>
     private readonly List<Guest> guests = [];
     private long timeTold = Stopwatch.GetTimestamp();
+    private string lastLine = "";
 
     /// <exception cref="SocketException">The port is taken.</exception>
     public Server(Options options, FightNumbers fights, EveningNumbers evening, Limits limits)
@@ -45,7 +46,7 @@ internal sealed class Server : IDisposable
     /// <summary>Does all there is to do right now.</summary>
     public void Update()
     {
-        while (listener.Pending()) Welcome(listener.AcceptSocket());
+        WelcomeNewcomers();
         foreach (var session in sessions) session.Update();
         UpdateUdp();
         ForgetTheGone();
@@ -71,7 +72,12 @@ internal sealed class Server : IDisposable
 
     // ---- Connections -----------------------------------------------------------------------------------------
 
-    private static void Log(string line) => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
+    /// <summary>What happens again and again is told once.</summary>
+    private void Log(string line)
+    {
+        if (line != lastLine) Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
+        lastLine = line;
+    }
 
     private ReliableUdp? OpenUdp(IPEndPoint address)
     {
@@ -83,6 +89,20 @@ internal sealed class Server : IDisposable
         {
             Log(exception.Message);
             return null;
+        }
+    }
+
+    /// <summary>When the system gives the server no more files, they wait outside until somebody has made room.</summary>
+    private void WelcomeNewcomers()
+    {
+        try
+        {
+            while (listener.Pending()) Welcome(listener.AcceptSocket());
+        }
+        catch (SocketException exception)
+        {
+            Log($"Nobody else can come in: {exception.Message}.");
+            sessions.ToArray().Any(TryForget);
         }
     }
 

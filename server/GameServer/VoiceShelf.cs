@@ -2,6 +2,7 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Hosting;
@@ -17,6 +18,7 @@ internal sealed class VoiceShelf : IDisposable
     private readonly Lock access = new();
     private readonly OrderedDictionary<string, byte[]> recordings = [];
     private readonly Dictionary<IPAddress, Allowance> allowances = [];
+    private readonly List<ConnectionContext> connections = [];
     private long size;
 
     /// <param name="port">The first that it tries. A server that begins anew at its old place finds this one free again, too.</param>
@@ -51,7 +53,7 @@ internal sealed class VoiceShelf : IDisposable
             var builder = WebApplication.CreateEmptyBuilder(new());
             builder.WebHost.UseKestrelCore().ConfigureKestrel(options =>
             {
-                options.Listen(address, tried);
+                options.Listen(address, tried, listener => listener.Use(Seat));
                 options.Limits.MaxRequestBodySize = limits.LongestRecording;
             });
             var listener = builder.Build();
@@ -66,6 +68,34 @@ internal sealed class VoiceShelf : IDisposable
                 ((IDisposable)listener).Dispose();
             }
         }
+    }
+
+    /// <summary>Each address has a few places here, too. When they are taken, or all that there are, the first connection there has to go.</summary>
+    private async Task Seat(ConnectionContext newcomer, Func<Task> serve)
+    {
+        lock (access)
+        {
+            var neighbours = connections.FindAll(other => AddressOf(other).Equals(AddressOf(newcomer)));
+            var there = neighbours.Count >= limits.MostFromAddress ? neighbours : connections;
+            if (there == neighbours || there.Count >= limits.MostConnections)
+            {
+                there[0].Abort();
+                connections.Remove(there[0]);
+            }
+
+            connections.Add(newcomer);
+        }
+
+        try
+        {
+            await serve();
+        }
+        finally
+        {
+            lock (access) connections.Remove(newcomer);
+        }
+
+        static IPAddress AddressOf(ConnectionContext connection) => ((IPEndPoint)connection.RemoteEndPoint!).Address;
     }
 
     private async Task Serve(HttpContext context)

@@ -33,9 +33,9 @@ public sealed class ServerTests : IDisposable
         var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
 
-        // Those who announce something and never send it keep nobody waiting, and silence nobody at the same address.
+        // Those who never send the last byte keep nobody waiting, and silence nobody at the same address. The first of them have to go.
         TcpClient[] silent = [.. Enumerable.Range(0, 30).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
-        foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n"));
+        foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n{new string('-', 9998)}"));
         byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
         string id = await (await http.PostAsync("", new ByteArrayContent(speech), TestContext.Current.CancellationToken)).Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
         ada.Send(new Chat { Voice = "invented", Text = "Hear, hear" });
@@ -44,7 +44,10 @@ public sealed class ServerTests : IDisposable
         Assert.Equal((id, 2), (ada.Read<Chat>() is var said ? said.Voice : "", said.Seconds));
         Assert.Equal(speech, await http.GetByteArrayAsync(id, TestContext.Current.CancellationToken));
         Assert.Equal(HttpStatusCode.NotFound, (await http.PostAsync("", new ByteArrayContent([1, 2, 3]), TestContext.Current.CancellationToken)).StatusCode);
+        Assert.Equal((true, false), (IsHungUpOn(silent[0], seconds: 10), IsHungUpOn(silent[^1], seconds: 0)));
         foreach (var client in silent) client.Dispose();
+
+        static bool IsHungUpOn(TcpClient client, int seconds) => client.Client.Poll(TimeSpan.FromSeconds(seconds), SelectMode.SelectRead);
     }
 
     [Fact]
