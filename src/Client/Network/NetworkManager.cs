@@ -35,6 +35,7 @@ public class NetworkManager : View, INetworkEventHandler
     private volatile INetworkConnection? connection;
     private volatile AES? aesPriviteKey;
     private float pingTime;
+    private bool isTellingLoss;
 
     public NetworkManager() => netPackThread = new Thread(NetPackThreadFunc) { IsBackground = true, Name = "Network" };
 
@@ -51,8 +52,8 @@ public class NetworkManager : View, INetworkEventHandler
     {
         ClosePeer();
         ResetAesPriviteKey();
-        // What the last server still had to say would pass for the word of the new one.
-        netDataList.Clear();
+        // What the last server still had to say would pass for the word of the new one. Only who hears right now that it is lost has yet to hear why.
+        if (!isTellingLoss) netDataList.Clear();
 
         connection = useTcp ? new TcpNetConnection(this) : new UdpNetConnection(this);
         connection.ConnectServer(ip, port);
@@ -216,6 +217,7 @@ public class NetworkManager : View, INetworkEventHandler
             bool isConnected = happened.Name == NET_CONNECTED;
             pingConnection.ResetPing(isConnected ? MIN_NETWORK_DELAY : MAX_NETWORK_DELAY);
             if (!isConnected) pingConnection.ipAddr = null;
+            isTellingLoss = !isConnected;
             try
             {
                 facade.SendMessageCommand(happened.Name, happened.Body);
@@ -224,6 +226,8 @@ public class NetworkManager : View, INetworkEventHandler
             {
                 Log.Exception(exception, this);
             }
+
+            isTellingLoss = false;
         }
     }
 

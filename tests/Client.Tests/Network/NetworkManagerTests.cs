@@ -24,6 +24,9 @@ public sealed class NetworkManagerTests : IDisposable
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
     private readonly GameInFolder game = new();
 
+    /// <summary>What the game does on hearing that the server is lost.</summary>
+    private Action? lost;
+
     public NetworkManagerTests()
     {
         ClientSettings.Current = new ClientSettings { RsaServerPublicKey = serverKey.ExportSubjectPublicKeyInfoPem() };
@@ -157,6 +160,17 @@ public sealed class NetworkManagerTests : IDisposable
     }
 
     [Fact]
+    public void Who_reconnects_on_hearing_of_the_loss_still_hears_why()
+    {
+        using var last = Connect();
+        last.Send(Write(1, "you have to go"));
+        last.Dispose();
+        Assert.True(SpinWait.SpinUntil(static () => !Manager.HasConnectedPeer(), 30_000));
+        lost = () => Manager.ConnectServer("localhost", (uint)((IPEndPoint)listener.LocalEndpoint).Port, useTcp: true);
+        Assert.Equal(["NET_DISCONNECTED 10054", "1 you have to go", "NET_CONNECTED 0"], WaitFor(3));
+    }
+
+    [Fact]
     public void Reliable_udp_brings_frames_behind_a_mark_plain_or_packed()
     {
         using var server = new ReliableUdp(1, (IPEndPoint)listener.LocalEndpoint);
@@ -241,6 +255,7 @@ public sealed class NetworkManagerTests : IDisposable
     private void Hear(Message message)
     {
         if (message.cmdId == -1 && message.IsPacket) throw new InvalidOperationException("This listener fails.");
+        if (message.name == NetworkManager.NET_DISCONNECTED) lost?.Invoke();
         heard.Add(message.IsPacket ? $"{message.cmdId} {Marshal.PtrToStringUTF8(message.pbody, message.bodySize)}" : $"{message.name} {message.body}");
     }
 
