@@ -7,16 +7,21 @@ namespace GameServer;
 /// <summary>A game that is connected over TCP.</summary>
 internal sealed class TcpSession : Session
 {
-    private readonly FrameStream stream;
+    /// <summary>Null when the connection is closed: others may remember for long who came by it, and he may have left much unread.</summary>
+    private FrameStream? stream;
 
     public TcpSession(Socket socket, Limits limits, Action<Session, byte[], int> received) : base((IPEndPoint)socket.RemoteEndPoint!, "TCP", limits) =>
         stream = new FrameStream(socket, limits.LongestMessage, (frame, length) => received(this, frame, length));
 
-    public override void Update() => IsOver |= stream.Update() != SocketError.Success;
+    public override void Update() => IsOver |= stream?.Update() != SocketError.Success;
 
-    public override void Close() => stream.Dispose();
+    public override void Close()
+    {
+        stream?.Dispose();
+        stream = null;
+    }
 
-    public override void Flush() => IsOver |= stream.Flush() != SocketError.Success;
+    public override void Flush() => IsOver |= stream?.Flush() != SocketError.Success;
 
-    protected override void Send(ReadOnlySpan<byte> frame) => stream.Send(frame);
+    protected override void Send(ReadOnlySpan<byte> frame) => stream?.Send(frame);
 }
