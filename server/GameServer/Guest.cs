@@ -29,8 +29,9 @@ internal sealed class Guest(IPAddress address, Limits limits)
     /// <summary>Who leaves for a moment has no skill back for it.</summary>
     public Fighter Fighter { get; } = new();
 
-    /// <summary>The lines that he may still say. A field, because it changes when it is asked.</summary>
+    // The lines that he may still say, and the metres that he may go. Fields, because they change when they are asked.
     public Allowance Lines = new(1 / limits.SecondsPerLine, limits.LinesAtOnce * limits.SecondsPerLine);
+    public Allowance Steps = new(limits.Speed);
 
     /// <summary>Who he was in the world when he last left it; null until then.</summary>
     public Being? Before { get; set; }

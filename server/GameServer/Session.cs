@@ -41,9 +41,8 @@ internal abstract class Session(IPEndPoint origin, string way, Limits limits)
     /// <summary>When the player was told to go; the connection ends a moment later.</summary>
     public long? DismissedAt { get; set; }
 
-    // Fields, because they change when they are asked.
+    // A field, because it changes when it is asked.
     public Allowance Messages = new(limits.MessagesPerSecond);
-    public Allowance Steps = new(limits.Speed);
 
     public void UseKey(string key) => (Key, Secret) = (new AES(key), key);
 

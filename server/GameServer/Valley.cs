@@ -269,7 +269,7 @@ internal sealed class Valley
     /// <summary>Players are where their games say, as long as they could have got there. Otherwise they are put back.</summary>
     private bool TryPlace(Being being, Place? place)
     {
-        if (place is { IsSound: true } && !being.Character.IsDown && being.Player!.Steps.TryTake(being.Character.Place.DistanceTo(place)))
+        if (place is { IsSound: true } && !being.Character.IsDown && being.Guest.Steps.TryTake(being.Character.Place.DistanceTo(place)))
         {
             world.Put(being, place);
             return true;

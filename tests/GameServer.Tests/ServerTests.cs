@@ -120,6 +120,13 @@ public sealed class ServerTests : IDisposable
         ada.Send(new Move { Place = new Place { X = start.X + 40, Y = start.Y, Z = start.Z } });
         ada.Send(new Move { Place = start });
         Assert.Equal(start.X + 40, ada.Read<Stop>().Place.X);
+
+        // Nor by a new connection.
+        using var again = new Player(server);
+        again.Send(new Login { Name = "Ada", LastKey = ada.Key });
+        again.Send(new EnterWorld { Entrance = EnterWorld.Types.Entrance.Back });
+        again.Send(new Move { Place = start });
+        Assert.Equal(start.X + 40, again.Await<Stop>().Place.X);
     }
 
     [Fact]
