@@ -118,12 +118,11 @@ internal sealed class Server : IDisposable
         else udp.ClosePeer(peer);
     }
 
-    /// <summary>Each address has a few places, so that no machine keeps others out. When they are taken, the first one there who has not logged in has to go.</summary>
-    private bool HasRoomFor(IPAddress address)
-    {
-        var there = sessions.Where(session => session.Address.Equals(address)).ToArray();
-        return (there.Length < limits.MostFromAddress || there.Any(TryForget)) && sessions.Count < limits.MostConnections;
-    }
+    /// <summary>Each address has a few places, so that no machine keeps others out. When they are taken, or all that there are, the first one there who has not logged in has to go.</summary>
+    private bool HasRoomFor(IPAddress address) =>
+        HasRoom(limits.MostFromAddress, [.. sessions.Where(session => session.Address.Equals(address))]) && HasRoom(limits.MostConnections, [.. sessions]);
+
+    private bool HasRoom(int most, Session[] there) => there.Length < most || there.Any(TryForget);
 
     /// <summary>Lets somebody go who has not logged in, not even with what he has sent already.</summary>
     private bool TryForget(Session session)

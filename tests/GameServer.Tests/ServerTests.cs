@@ -239,13 +239,19 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
-    public void A_crowd_at_the_door_is_turned_away()
+    public void A_crowd_at_the_door_is_turned_away_but_those_who_only_stand_there_make_room()
     {
-        Restart(Limits.Load() with { MostConnections = 1 });
+        Restart(Limits.Load() with { MostConnections = 2 });
+        using var idle = new Player(server, "127.0.0.2");
+        idle.ReadNothing();
         using var ada = new Player(server);
         ada.Enter("Ada");
         using var bob = new Player(server);
-        Assert.True(bob.IsHungUpOn());
+        bob.Enter("Bob");
+        Assert.True(idle.IsHungUpOn());
+        using var late = new Player(server);
+        Assert.True(late.IsHungUpOn());
+        ada.Await<Appear>();
         ada.ReadNothing();
     }
 
