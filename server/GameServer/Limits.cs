@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
+using KX.Network;
 
 namespace GameServer;
 
@@ -79,6 +80,7 @@ internal sealed record Limits
             if (value < least) mistakes.Add(JsonNamingPolicy.CamelCase.ConvertName(limit.Name), string.Create(CultureInfo.InvariantCulture, $"it has to be {least} or more, not {limit.GetValue(this)}."));
         }
 
+        if (LongestMessage > Frame.MaxLength) mistakes.Add("longestMessage", $"games send {Frame.MaxLength} at most, not {LongestMessage}.");
         if (MostPlayers > MostByUdp) mistakes.Add("mostPlayers", $"UDP has room for {MostByUdp}, not {MostPlayers}.");
         if (MostConnections < MostPlayers) mistakes.Add("mostConnections", $"{MostPlayers} play at once, so it has to be {MostPlayers} or more, not {MostConnections}.");
     }

@@ -28,6 +28,7 @@ public sealed class NumberTests
     [InlineData("evening.json", "opens", "9", "9 lanterns can't burn where there are 8.")]
     [InlineData("limits.json", "mostPlayers", "0", "it has to be 1 or more, not 0.")]
     [InlineData("limits.json", "mostConnections", "50", "100 play at once, so it has to be 100 or more, not 50.")]
+    [InlineData("limits.json", "longestMessage", "2000000000", "games send 1048576 at most, not 2000000000.")]
     [InlineData("limits.json", "secondsPerLine", "-2", "it has to be 0.1 or more, not -2.")]
     public void A_mistake_is_told_with_its_place(string file, string place, string value, string mistake, string? toldAt = null) =>
         Assert.Equal($"{file}: {toldAt ?? place}: {mistake}", Refuse(file, (place, value)));
