@@ -8,6 +8,9 @@ public sealed class NameTests
     [InlineData("Lili", "LiIi")]
     [InlineData("Lili", "lıl1")]
     [InlineData("Bob", "b0b")]
+    [InlineData("Sasha", "Ѕаѕһа")]
+    [InlineData("Ştefan", "Ștefan")]
+    [InlineData("Đuro", "Ðuro")]
     public void Names_that_look_alike_count_as_one(string name, string other) => Assert.True(Names.LookAlike(name, other));
 
     [Fact]
