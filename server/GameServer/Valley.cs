@@ -170,7 +170,7 @@ internal sealed class Valley
                 var act = Act.Parser.ParseFrom(body);
                 if (act.Action.Length > limits.LongestText) break;
                 act.Character = being.Id;
-                World.TellNear(being, act);
+                World.TellOthers(being, act);
                 break;
             case MessageId.Wear:
                 Wear(being, Messages.Wear.Parser.ParseFrom(body));
@@ -210,7 +210,7 @@ internal sealed class Valley
         if (!float.IsFinite(turn.Yaw) || being.Character.IsDown) return;
         being.Character.Place.Yaw = turn.Yaw;
         turn.Character = being.Id;
-        World.TellNear(being, turn);
+        World.TellOthers(being, turn);
     }
 
     /// <summary>Games fail at a gait that they don't know.</summary>
@@ -222,7 +222,7 @@ internal sealed class Valley
         being.Character.Wears.Clear();
         being.Character.Wears.Add(wear.Wears);
         wear.Character = being.Id;
-        World.TellNear(being, wear);
+        World.TellOthers(being, wear);
     }
 
     private void Move(Being being, Move move)
@@ -231,7 +231,7 @@ internal sealed class Valley
         being.Character.Speed = move.Speed = Math.Clamp(move.Speed, 0, limits.Speed);
         being.Character.Gait = move.Gait = Known(move.Gait);
         move.Character = being.Id;
-        World.TellNear(being, move);
+        World.TellOthers(being, move);
     }
 
     private void Stop(Being being, Stop stop)
@@ -239,7 +239,7 @@ internal sealed class Valley
         if (!TryPlace(being, stop.Place)) return;
         (being.Character.Speed, being.Character.Gait) = (0, stop.Gait = Known(stop.Gait));
         stop.Character = being.Id;
-        World.TellNear(being, stop);
+        World.TellOthers(being, stop);
     }
 
     private void Say(Being being, Chat chat)

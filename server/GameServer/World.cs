@@ -64,7 +64,7 @@ internal sealed class World(float sight)
     public void Tell(IMessage message) => Tell(beings, message);
 
     /// <summary>Tells those who see a being.</summary>
-    public static void TellNear(Being being, IMessage message) => Tell(being.Near, message);
+    public static void TellOthers(Being being, IMessage message) => Tell(being.Near, message);
 
     /// <summary>Tells those who see a being, and itself.</summary>
     public static void TellAround(Being being, IMessage message) => Tell(being.Near.Append(being), message);

@@ -219,7 +219,7 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         PutAt(being, Places.Towards(being.Spot, to, pace * Wildlife.Step));
         if (character.Speed > 0 && world.Now < told + Interval) return;
         (character.Speed, told) = (pace, world.Now);
-        World.TellNear(being, new Move { Character = being.Id, Place = character.Place, Speed = pace });
+        World.TellOthers(being, new Move { Character = being.Id, Place = character.Place, Speed = pace });
     }
 
     private void Stand(Being being, float yaw)
@@ -227,14 +227,14 @@ internal sealed class Creature(Surroundings around, CreatureKind kind, Place hom
         Halt(being);
         if (Places.Between(being.Character.Place.Yaw, yaw) < Aside) return;
         being.Character.Place.Yaw = yaw;
-        World.TellNear(being, new Turn { Character = being.Id, Yaw = yaw });
+        World.TellOthers(being, new Turn { Character = being.Id, Yaw = yaw });
     }
 
     private static void Halt(Being being)
     {
         if (being.Character.Speed == 0) return;
         being.Character.Speed = 0;
-        World.TellNear(being, new Stop { Character = being.Id, Place = being.Character.Place });
+        World.TellOthers(being, new Stop { Character = being.Id, Place = being.Character.Place });
     }
 
     private void PutAt(Being being, Vector2 spot) => world.Put(being, new Place { X = spot.X, Y = ground.HeightAt(spot, being.Character.Place.Y), Z = spot.Y, Yaw = being.Character.Place.Yaw });

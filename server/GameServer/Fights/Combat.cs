@@ -42,7 +42,7 @@ internal sealed class Combat(World world, FightNumbers numbers)
         user.Character.Place.Yaw = place.Yaw;
         (place.X, place.Z) = Places.Towards(user.Spot, place.Spot, skill.Reach + user.Slack);
         strikes.Enqueue(new Strike(user, skill, target, user.Spot, place), world.Now + skill.After);
-        World.TellNear(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
+        World.TellOthers(user, new Use { Character = user.Id, Skill = skill.Id, Target = target?.Id ?? 0, Place = place });
     }
 
     public Skill? FindSkill(uint id) => ofPeople.GetValueOrDefault(id);
