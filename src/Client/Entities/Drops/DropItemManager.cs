@@ -55,7 +55,7 @@ public class DropItemManager : View
     {
         (view.gbId, view.target) = (gbId, HeroPlace.Agent);
         AddTrigger(view, triggerType, radius, height);
-        Listen(view, true);
+        Listen(view);
         view.StartDrop(showType);
     }
 
@@ -126,13 +126,12 @@ public class DropItemManager : View
         if (ViewOf(drop) is { } view) view.toplogo = topLogo;
     }
 
-    private void Listen(DropItemView view, bool listens)
+    private void Listen(DropItemView view)
     {
         view.OnStayGround -= OnStayGround;
         view.OnStartFollow -= OnStartFollowTarget;
         view.OnAcquire -= OnAquireItem;
         view.OnDisappear -= OnItemDisappear;
-        if (!listens) return;
         view.OnStayGround += OnStayGround;
         view.OnStartFollow += OnStartFollowTarget;
         view.OnAcquire += OnAquireItem;
@@ -170,12 +169,14 @@ public class DropItemManager : View
 
     private void Remove(DropItemView view)
     {
-        Listen(view, false);
         DespawnModel(view.groundFx);
         DespawnModel(view.followFx);
         DespawnModel(view.model);
         (view.groundFx, view.followFx, view.model) = (null, null, null);
-        DespawnModel(view.Transform);
+        // What scripts have set on it is not for the next piece.
+        var drop = view.Transform;
+        EngineObject.DestroyNow(view);
+        DespawnModel(drop);
     }
 
     private static DropItemView? ViewOf(Transform? drop) => drop.OrNull()?.GetComponent<DropItemView>();

@@ -242,6 +242,7 @@ public class DropItemView : Entity
     {
         Transform.Position = End;
         if (model!.GetComponentInChildren<Animator>() is not { } found) return;
+        model.GameObject.GetOrAddComponent<Worn>();
         CreateAnimatorView(animator = found, isAvatar: false);
         animatorLoader.animatorController = found;
         animatorLoader.onAnimatorChanged = () =>
