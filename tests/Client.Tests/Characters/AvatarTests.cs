@@ -170,6 +170,17 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
+    public void A_horse_stays_with_whoever_got_on_last()
+    {
+        var (first, second) = (Create("{ 111 }"), Create("{ 111 }", id: 18));
+        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
+        Assert.True(GameInFolder.RunUntil(() => first.mount));
+        Ask("local horse = actor.all[17].horse actor.all[18].isRide = true actor.all[18].entity:HangMount(horse) actor.all[17].entity:UnHangMount(horse)");
+        var horse = (Entity)Ask("return actor.all[17].horse.entity")!;
+        Assert.True(horse.Transform.IsChildOf(second.Transform));
+    }
+
+    [Fact]
     public void The_camera_goes_with_whoever_has_the_hero_and_comes_back_when_he_is_gone()
     {
         var hero = (EntityMainPlayer)Ask("return actor.create('Player', { id = 5, isMainPlayer = true, position = { 152, 0, 118, 90 } }).entity")!;

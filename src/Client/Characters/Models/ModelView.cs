@@ -380,7 +380,8 @@ public class ModelView : EntityView
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
         if (!Dismount() || mountProxy?.Get<IModelOwner>("eModel") is not { } mount) return;
-        mount.Transform.SetParent(mountProxy.Get<Transform>("entityRoot"));
+        // Somebody else may ride it by now.
+        if (mount.Transform.IsChildOf(modelRoot!)) mount.Transform.SetParent(mountProxy.Get<Transform>("entityRoot"));
     }
 
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
