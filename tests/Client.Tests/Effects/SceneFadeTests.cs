@@ -34,6 +34,10 @@ public sealed class SceneFadeTests : IDisposable
         for (int i = 0; i < 7; i++) GameLoop.RunFrame(0.1);
         Assert.Equal((false, false), (first.GameObject.ActiveSelf, second.GameObject.ActiveSelf));
 
+        // Streaming takes one away, and it comes back as it was.
+        group.sceneObjectList[1].LoadPrefab = null;
+        Assert.Equal((false, 1), (second.GameObject.ActiveSelf, Seen(second)));
+
         // Who turns back on the threshold turns the roof back, too.
         fade.OnObjectLeave(hero);
         for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);

@@ -68,10 +68,10 @@ public class SceneFadeEvent : SceneAreaActionBase
         fading.Show(FadeCurve.Evaluate(timer));
     }
 
-    /// <summary>Others may wear the object next.</summary>
+    /// <summary>The object may stand elsewhere next. Whether it is seen there is not for this area to say.</summary>
     private void Forget(SceneObjectGroup group, SceneObject thing)
     {
-        if (fadeObjects.Remove(thing, out var fading)) fading.Show(1);
+        if (fadeObjects.Remove(thing, out var fading)) fading.Restore();
     }
 
     /// <summary>One thing as it stands in the scene.</summary>
@@ -87,6 +87,8 @@ public class SceneFadeEvent : SceneAreaActionBase
             fadeGo.GetComponentsInChildren(renderers);
             look = new SeeThrough(renderers, fade.srcBlendMode, fade.dstBlendMode, fade.RenderQueue);
         }
+
+        public void Restore() => look.Show(1);
 
         public void Show(float alpha)
         {
