@@ -76,13 +76,16 @@ public class AudioView : View
     {
         bool isTrigger = id == audiotriggerId;
         foreach (var one in audios)
-            if (id == (isTrigger ? one.audioIdtrigger : one.audioId)) one.Stop(fadesOut: isTrigger);
-        audiosTaven.RemoveAll(one => one.audioId == id);
+            if (IsMeant(one)) one.Stop(fadesOut: isTrigger);
+        audiosTaven.RemoveAll(IsMeant);
+
+        bool IsMeant(AudioData one) => id == (isTrigger ? one.audioIdtrigger : one.audioId);
     }
 
     public void StopAllMusic()
     {
         foreach (var one in audios) one.Stop(fadesOut: true);
+        audiosTaven.Clear();
     }
 
     protected void BindHeight(int id, float height) => audios.Find(one => one.audioId == id)?.BindHeight(height);
