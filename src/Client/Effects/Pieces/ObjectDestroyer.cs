@@ -1,13 +1,9 @@
 namespace KX.Game;
 
-/// <summary>Takes assets along when its object goes that nobody else needs.</summary>
+/// <summary>Keeps assets for its object, and lets go of them when that goes: others may still need them.</summary>
 public class ObjectDestroyer : Behaviour
 {
     public EngineObject?[] objs = [];
 
-    protected override void OnDestroy()
-    {
-        foreach (var asset in objs) EngineObject.Destroy(asset);
-        objs = [];
-    }
+    protected override void OnDestroy() => objs = [];
 }
