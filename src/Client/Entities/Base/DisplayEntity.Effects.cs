@@ -67,7 +67,7 @@ public partial class DisplayEntity
     public virtual void DestroyEffectView()
     {
         DestroyAllEffect();
-        Destroy(effectView);
+        DestroyNow(effectView);
         effectView = null;
     }
 
