@@ -25,7 +25,7 @@ public class AKaMoSi : EffectSelfMoveBase
         base.OnSelfEnable();
         (isStartCalcBomb, curTime, needCloseAnim, isFly) = (false, 0, true, false);
         if (animation) animation.Enabled = true;
-        startPos = Transform.Parent?.Position ?? default;
+        startPos = Transform.Position;
     }
 
     public override void OnSelfUpdate()

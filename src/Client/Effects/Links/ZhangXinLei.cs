@@ -41,9 +41,9 @@ public class DeathMermaidCtrl : ZhangXinLeiBase
     public override void CollectLinPos()
     {
         var way = startPos - targetPos;
-        if (centerOffsetPos.Y == 0) centerOffsetPos.Y = way.Y / 2;
-        float side = Vector3.Cross(targetPos + target!.Forward, way).Y;
-        centerPos = start!.TransformPoint(side < 0 ? -centerOffsetPos : centerOffsetPos);
+        var bend = centerOffsetPos.Y == 0 ? centerOffsetPos with { Y = way.Y / 2 } : centerOffsetPos;
+        float side = Vector3.Cross(target!.Forward, way).Y;
+        centerPos = start!.TransformPoint(side < 0 ? -bend : bend);
         int segments = Math.Max(segmentNum, 1);
         for (int i = 0; i <= segments; i++) _linePosList.Add(BezierUtil.PointAt((float)i / segments, startPos, centerPos, targetPos));
     }
