@@ -46,8 +46,9 @@ public class CircleCreate : Behaviour
             var copy = copies.Take();
             var (sin, cos) = MathF.SinCos(SharedRandom.Range(0, MathF.Tau));
             copy.Transform.LocalPosition = SharedRandom.Range(minRadius, maxRadius) * new Vector3(sin, 0, cos);
-            if (randomScale) copy.Transform.LocalScale = new Vector3(SharedRandom.Range(minScale, maxScale));
-            copy.Transform.LocalEulerAngles = new Vector3(Turn(randomRatoteX), Turn(randomRatoteY), Turn(randomRatoteZ));
+            copy.Transform.LocalScale = randomScale ? new Vector3(SharedRandom.Range(minScale, maxScale)) : obj.Transform.LocalScale;
+            var own = obj.Transform.LocalEulerAngles;
+            copy.Transform.LocalEulerAngles = new Vector3(Turn(randomRatoteX, own.X), Turn(randomRatoteY, own.Y), Turn(randomRatoteZ, own.Z));
             copy.SetActive(true);
             shown.Add(copy);
         }
@@ -59,5 +60,5 @@ public class CircleCreate : Behaviour
         shown.Clear();
     }
 
-    private static float Turn(bool isRandom) => isRandom ? SharedRandom.Range(0, 360) : 0;
+    private static float Turn(bool isRandom, float own) => isRandom ? SharedRandom.Range(0, 360) : own;
 }

@@ -9,19 +9,21 @@ public class DelayEx : Behaviour
     public GameObject? hold;
 
     private float time;
+    private bool isShown;
 
     protected override void OnEnable()
     {
         if (!hold && Transform.ChildCount > 0) hold = Transform.GetChild(0).GameObject;
-        time = 0;
+        (time, isShown) = (0, false);
         hold.OrNull()?.SetActive(false);
     }
 
     protected override void OnFrame()
     {
-        if (!hold || time >= delayTime) return;
+        if (!hold || isShown) return;
         time += Time.DeltaTime;
         if (time < delayTime) return;
+        isShown = true;
         hold.SetActive(true);
         if (hold.GetComponent<UVAnimation>() is { } running) running.Enabled = true;
     }
