@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Rendering;
 using KX;
+using KX.Game;
 using KX.Tools;
 
 namespace Client.Tests.Effects;
@@ -42,6 +43,25 @@ public sealed class PaceTests : IDisposable
             Assert.False(renderer.Enabled);
             for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.1);
             Assert.True(renderer.Enabled);
+            renderer.GameObject.SetActive(false);
+        }
+    }
+
+    [Fact]
+    public void A_slow_frame_shows_the_end_of_a_way_and_a_picture_runs_once_in_each_play()
+    {
+        renderer.GameObject.SetActive(false);
+        renderer.SharedMaterial = new Material(Shader.Find("Engine/Lit"));
+        var way = renderer.GameObject.AddComponent<LightweightTRS>();
+        (way.lifeTime, way.useTranslate, way.Translate_Y) = (0.1f, true, AnimationCurve.Linear(0, 0, 1, -3));
+        renderer.GameObject.AddComponent<UVAnimation>().uvOffsetSpeed = new Vector2(2, 0);
+        for (int round = 0; round < 2; round++)
+        {
+            renderer.GameObject.SetActive(true);
+            GameLoop.RunFrame(0.3);
+            Assert.Equal(-3, renderer.Transform.LocalPosition.Y);
+            Assert.Equal(0.6f, renderer.Material!.MainTextureOffset.X, 0.01f);
+            for (int i = 0; i < 3; i++) GameLoop.RunFrame(0.3);
             renderer.GameObject.SetActive(false);
         }
     }

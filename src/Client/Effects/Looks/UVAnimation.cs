@@ -23,6 +23,7 @@ public class UVAnimation : Behaviour
 
     private Material? mat;
     private Vector2 offset;
+    private bool isOver;
 
     protected override void OnAdded()
     {
@@ -34,7 +35,7 @@ public class UVAnimation : Behaviour
 
     protected override void OnEnable()
     {
-        offset = uvDefaultOffset;
+        (offset, isOver) = (uvDefaultOffset, false);
         if (!mat) return;
         mat.MainTextureScale = uvDefaultTiling;
         mat.MainTextureOffset = offset;
@@ -42,7 +43,7 @@ public class UVAnimation : Behaviour
 
     protected override void OnFrame()
     {
-        if (!mat || uvOffsetSpeed == Vector2.Zero) return;
+        if (!mat || isOver || uvOffsetSpeed == Vector2.Zero) return;
         offset += uvOffsetSpeed * (pauseTimer ? Time.DeltaTime : Time.UnscaledDeltaTime);
         offset = new Vector2(Wrap(offset.X), Wrap(offset.Y));
         mat.MainTextureOffset = offset;
@@ -51,7 +52,7 @@ public class UVAnimation : Behaviour
     private float Wrap(float offset)
     {
         if (MathF.Abs(offset) <= 1) return offset;
-        if (!bIsLoop) Enabled = false;
+        isOver = !bIsLoop;
         return offset - MathF.Sign(offset);
     }
 }

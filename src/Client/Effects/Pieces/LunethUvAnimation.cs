@@ -66,7 +66,7 @@ public class LunethUvAnimation : Behaviour
             if (material) material!.MainTextureScale = new Vector2(fTilingX, fTilingY);
     }
 
-    protected override void OnEnable() => time = 0;
+    protected override void OnEnable() => (offsetX, offsetY, time) = (0, 0, 0);
 
     protected override void OnFrame()
     {

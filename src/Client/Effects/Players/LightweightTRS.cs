@@ -55,7 +55,9 @@ public class LightweightTRS : Behaviour
         }
         else
         {
+            // A slow frame may have run several steps, and not have shown the last of the way.
             playing = false;
+            Show(1);
         }
     }
 
