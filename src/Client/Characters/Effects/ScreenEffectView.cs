@@ -1,4 +1,3 @@
-using System.Collections;
 using KX.Core;
 using KX.Utility;
 using Scripting;
@@ -22,7 +21,7 @@ public class ScreenEffectView : View
     {
         int priority = effect.Get("priority", 0);
         ref var layer = ref priority == Basic ? ref basicLayer : ref additiveLayer;
-        if (layer is not null && (priority == Basic || layer.priority > priority)) return false;
+        if (IsThere(layer) && (priority == Basic || layer!.priority > priority)) return false;
         if (layer is not null) KillEffect(layer.key);
         layer = PlayScreenEffectInternal(key, priority, effect);
         return layer is not null;
@@ -32,7 +31,11 @@ public class ScreenEffectView : View
     public void StopEffect(string key)
     {
         foreach (var data in (ReadOnlySpan<ScreenEffectData?>)[basicLayer, additiveLayer])
-            if (data?.key == key) data.fadeCtrl.Play(1, 0, data.fadeOutTime, () => KillEffect(key));
+        {
+            if (data?.key != key) continue;
+            data.end = MathF.Min(data.end, data.age);
+            if (data.IsOver) KillEffect(key);
+        }
     }
 
     /// <summary>Ends an effect at once.</summary>
@@ -42,12 +45,28 @@ public class ScreenEffectView : View
         Kill(ref additiveLayer, key);
     }
 
+    protected override void OnFrame()
+    {
+        Advance(ref basicLayer);
+        Advance(ref additiveLayer);
+    }
+
+    private void Advance(ref ScreenEffectData? layer)
+    {
+        if (layer is not { } data) return;
+        data.age += Time.DeltaTime;
+        if (!IsThere(data)) layer = null;
+        else if (data.IsOver) Kill(ref layer, data.key);
+        else data.Fade();
+    }
+
+    /// <summary>What has ended by itself holds no layer.</summary>
+    private bool IsThere(ScreenEffectData? data) => data is not null && data.shown == effectView.OrNull()?.GetEffectByKey(data.key);
+
     private void Kill(ref ScreenEffectData? layer, string key)
     {
-        if (layer is not { } data || data.key != key) return;
+        if (layer?.key != key) return;
         layer = null;
-        data.wait?.Stop();
-        if (data.fadeCtrl) data.fadeCtrl.ResetFade();
         effectView.OrNull()?.StopEffect(key);
     }
 
@@ -61,23 +80,32 @@ public class ScreenEffectView : View
             return null;
         }
 
-        var data = new ScreenEffectData(key, shown.GameObject.GetOrAddComponent<EffectFade>(), priority, effect.Get("fadeoutTime", 0f));
         float fadeInTime = effect.Get("fadeinTime", 0f), lastTime = effect.Get("lastTime", 0f);
-        data.fadeCtrl.Play(0, 1, fadeInTime);
-        if (lastTime > 0 && IsActiveAndEnabled) data.wait = StartRoutine(_WaitRoutine(data, lastTime + fadeInTime));
+        var data = new ScreenEffectData(key, shown, priority, fadeInTime, effect.Get("fadeoutTime", 0f));
+        if (lastTime > 0) data.end = lastTime + fadeInTime;
+        data.Fade();
         return data;
     }
 
-    private IEnumerator _WaitRoutine(ScreenEffectData data, float seconds)
+    private sealed record ScreenEffectData(string key, Transform shown, int priority, float fadeInTime, float fadeOutTime)
     {
-        yield return new WaitSeconds(seconds);
-        data.wait = null;
-        StopEffect(data.key);
-    }
+        private readonly EffectFade fadeCtrl = shown.GameObject.GetOrAddComponent<EffectFade>();
+        private float share = -1;
 
-    private sealed record ScreenEffectData(string key, EffectFade fadeCtrl, int priority, float fadeOutTime)
-    {
-        /// <summary>Ends it in time.</summary>
-        public Routine? wait { get; set; }
+        /// <summary>Seconds since it began, and those after which it fades out.</summary>
+        public float age;
+        public float end = float.PositiveInfinity;
+
+        public bool IsOver => age >= end + fadeOutTime;
+
+        /// <summary>Shows as much of it as is to be seen now.</summary>
+        public void Fade()
+        {
+            float now = fadeInTime > 0 ? MathF.Min(MathF.Min(age, end) / fadeInTime, 1) : 1;
+            if (age > end) now *= 1 - ((age - end) / fadeOutTime);
+            if (share == now) return;
+            share = now;
+            fadeCtrl.Play(now, now, 0);
+        }
     }
 }

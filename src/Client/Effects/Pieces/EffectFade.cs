@@ -51,11 +51,20 @@ public sealed class EffectFade : Behaviour
         onFinished?.Invoke();
     }
 
+    /// <summary>Whoever plays the effect next finds it as it was.</summary>
+    protected override void OnDisable()
+    {
+        isPlaying = false;
+        foreach (var (material, color) in materials)
+            if (material) material.SetColor(tint, color);
+        materials.Clear();
+    }
+
     private void Sample()
     {
         if (materials.Count == 0 && !isCollected) Collect();
         foreach (var (material, color) in materials)
-            if (material && material.HasProperty(tint)) material.SetColor(tint, color.WithAlpha(color.A * amount));
+            if (material) material.SetColor(tint, color.WithAlpha(color.A * amount));
     }
 
     private void Collect()

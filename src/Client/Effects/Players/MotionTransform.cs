@@ -15,6 +15,10 @@ public class MotionTransform : Behaviour
     public Vector3 sinRange;
     public float frequency = 5;
 
+    /// <summary>Where it sets out.</summary>
+    private Vector3 place;
+    private Quaternion turn;
+
     protected override void OnAdded()
     {
         if (lifeTime > 0) EngineObject.Destroy(GameObject, lifeTime);
@@ -22,6 +26,10 @@ public class MotionTransform : Behaviour
         GameObject.SetActive(false);
         After(delayTime, () => GameObject.SetActive(true));
     }
+
+    protected override void OnEnable() => (place, turn) = (Transform.LocalPosition, Transform.LocalRotation);
+
+    protected override void OnDisable() => (Transform.LocalPosition, Transform.LocalRotation) = (place, turn);
 
     protected override void OnFrame()
     {
