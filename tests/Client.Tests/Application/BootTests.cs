@@ -186,6 +186,13 @@ public sealed class PackedGame : IDisposable
 
     public string Read(string path) => File.ReadAllText(Path.Combine(folder, path));
 
+    public string ReadScript(string name)
+    {
+        using var scripts = ZipFile.OpenRead(scriptFile);
+        using var reader = new StreamReader(scripts.GetEntry(name)!.Open());
+        return reader.ReadToEnd();
+    }
+
     public void Write(string path, string text) => File.WriteAllText(Path.Combine(folder, path), text);
 
     /// <summary>Lets the game find these files, perhaps with other scripts.</summary>

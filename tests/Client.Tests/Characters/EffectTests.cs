@@ -124,6 +124,10 @@ public sealed class EffectTests : IDisposable
         view.StopEffect("key");
         Run(1);
         Assert.Same(effect, view.GetEffectByKey("key"));
+
+        // Whoever has it is hidden and shown meanwhile.
+        view.HideEffect();
+        view.ShowEffect();
         Run(3);
         Assert.Null(view.GetEffectByKey("key"));
     }
@@ -187,6 +191,12 @@ public sealed class EffectTests : IDisposable
         screen.StopEffect("hint");
         Assert.Null(view.GetEffectByKey("hint"));
         Assert.NotNull(view.GetEffectByKey("basic"));
+
+        // What ends by itself makes room.
+        screen.KillEffect("basic");
+        Assert.True(screen.PlayEffect("short", Table("priority = -1, duration = 0.2")));
+        Run(4);
+        Assert.True(screen.PlayEffect("basic", Table("priority = -1")));
     }
 
     private Transform? Play(string table) => view.PlayEffect("key", Table(table), null);

@@ -39,6 +39,9 @@ internal sealed class EffectData
 
     public bool isPlaying { get; set; }
 
+    /// <summary>It has been stopped, and vanishes.</summary>
+    public bool isClosing { get; set; }
+
     /// <summary>It is over, and on no list from the next frame on.</summary>
     public bool isScraped { get; set; }
 

@@ -163,9 +163,9 @@ public class EffectView : View
     /// <summary>Ends an effect, after the time that it takes to vanish.</summary>
     private void Close(EffectData data)
     {
-        if (!data.isScraped && data.delayCloseEffect is { IsSetDelay: false, delayCloseTime: > 0 } closing)
+        if (data is { isScraped: false, isClosing: false, delayCloseEffect: { delayCloseTime: > 0 } closing })
         {
-            data.durationTime = closing.delayCloseTime;
+            (data.isClosing, data.durationTime) = (true, closing.delayCloseTime);
             closing.CloseMesh();
             return;
         }
@@ -178,13 +178,9 @@ public class EffectView : View
     {
         if (data.isScraped) return;
         data.isScraped = true;
-        if (data.effectTrans)
-        {
-            data.effectTrans.GameObject.GetComponent<PoolGuest>()!.HostGoes = null;
-            data.effectTrans.LocalRotation = data.ownRotation;
-        }
-
+        if (data.effectTrans) data.effectTrans.GameObject.GetComponent<PoolGuest>()!.HostGoes = null;
         GiveBack(data, data.effectTrans);
+        if (data.effectTrans) data.effectTrans.LocalRotation = data.ownRotation;
         data.effectTrans = null;
         onDestroyEffect?.Invoke(data.key, data.effectId);
     }
@@ -219,12 +215,14 @@ public class EffectView : View
 
     private void Advance(EffectData data)
     {
+        // It has been hidden meanwhile, and woke whole.
+        if (data is { isClosing: true, delayCloseEffect: { IsSetDelay: false } closing }) closing.CloseMesh();
         if (!data.isPlaying)
         {
             data.delayTime -= Time.DeltaTime;
             if (data.delayTime <= 0) Begin(data);
         }
-        else if (!data.isLoop || data.delayCloseEffect is { IsSetDelay: true, delayInnoreLoop: true })
+        else if (!data.isLoop || data is { isClosing: true, delayCloseEffect.delayInnoreLoop: true })
         {
             data.durationTime -= Time.DeltaTime;
             if (data.durationTime <= 0) Close(data);

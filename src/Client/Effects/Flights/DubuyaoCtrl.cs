@@ -137,7 +137,7 @@ public class DubuyaoCtrl : EffectSelfMoveBase
         {
             isUse = false;
             Hide();
-            effectTra.LocalPosition = default;
+            effectTra.ResetValue();
             bombObj.OrNull()?.SetActive(false);
         }
 

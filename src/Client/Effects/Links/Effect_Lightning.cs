@@ -90,12 +90,15 @@ public class Effect_Lightning_b : Behaviour
     {
         line = GetComponent<LineRenderer>();
         if (!line) return;
-        line.Enabled = false;
         defPoss = line.Points;
         while (offsetV.Count < defPoss.Length) offsetV.Add(default);
     }
 
-    protected override void OnEnable() => (cd, ct) = (0, 0);
+    protected override void OnEnable()
+    {
+        (cd, ct) = (0, 0);
+        if (line) line.Enabled = false;
+    }
 
     protected override void OnFrame()
     {
