@@ -4,14 +4,27 @@ local actor = require "game.actor"
 local hero = require "game.hero"
 local scenes = require "scene.scenes"
 
--- How wide the slab is, how high it lies, and how far it tilts for each metre that one stands from its middle, in metres and degrees.
-local radius, height, give, limit = 2.4, 0.42, 5, 9
+-- The slab: from its middle to the edge, and how high it lies, in metres.
+local radius = 2.4
+local height = 0.42
 
--- The ball: its size, how hard the slope pulls it, what is left of its speed after a second, and after the kerb has thrown it back.
-local size, pull, keeps, bounce = 0.2, 7, 0.55, 0.4
+-- How far it tilts for each metre that one stands from its middle, and at most, in degrees.
+local give = 5
+local limit = 9
 
--- How near to the middle of the hollow, and how slowly, it has to come to stay there.
-local catch, slow = 0.2, 1.6
+-- The ball: from its middle to the outside, in metres.
+local size = 0.2
+
+-- How hard the slope pulls it.
+local pull = 7
+
+-- What is left of its speed after a second, and after the kerb has thrown it back.
+local keeps = 0.55
+local bounce = 0.4
+
+-- How near to the middle of the hollow, and how slowly, it has to come to stay there, in metres and metres a second.
+local catch = 0.2
+local slow = 1.6
 
 local balance = {
   --- Called when the ball lies in its hollow.

@@ -11,14 +11,20 @@ local server = require "net.server"
 local sky = require "game.sky"
 local vaults = require "game.vaults"
 
--- From the gesture until the hand is at the lamp, in seconds, and when one may try again.
-local reaches, patience = 0.7, 2
+-- From the gesture until the hand is at the lamp, and until one may try again, in seconds.
+local reaches = 0.7
+local patience = 2
 
--- From the chord of the lantern that opens the tower until its bell is heard, from one stroke to the next, and how many there are.
-local ringing, stroke, strokes = 2, 3.6, 3
+-- From the chord of the lantern that opens the tower until its bell is heard, and from one stroke to the next, in seconds.
+local ringing = 2
+local stroke = 3.6
+
+-- How often the bell strikes.
+local strokes = 3
 
 -- Between these hours the light on the tower is out. The morning is seen from right beside it.
-local dawn, dusk = 5, 17
+local dawn = 5
+local dusk = 17
 
 local lanterns = {}
 

@@ -6,15 +6,25 @@ local walls = 29
 -- A wall that is nearer bars the view, in metres.
 local reach = 3.5
 
--- So long he has gone aside before the view follows, in seconds, and so many degrees off, from the least to the most: whoever backs
--- away wants to see before what. It ends when he is as near ahead, or backs away.
-local patience, askew, back, straight = 0.2, 12, 120, 3
+-- The view follows when he has gone aside for so long, in seconds.
+local patience = 0.2
+
+-- He goes aside from the first to the second, in degrees off the view: whoever backs away wants to see before what.
+local askew = 12
+local back = 120
+
+-- The view has followed when he goes so near ahead, in degrees.
+local straight = 3
 
 -- He stumbles along walls: where he goes is reckoned from where he was a moment ago, such a part of a second.
 local memory = 6
 
--- Degrees a second: how fast the view turns at most, and how soon. Who looks down from above sees his way in any case.
-local fastest, vigour, steep = 170, 500, 35
+-- How fast the view turns at most, in degrees a second, and how much faster it gets in each.
+local fastest = 170
+local vigour = 500
+
+-- Who looks down from above sees his way in any case; from there on, in degrees.
+local steep = 35
 
 -- Slower than that he is stuck, in metres a second.
 local stuck = 0.8

@@ -4,14 +4,23 @@ local gaits = require "game.gaits"
 local hero = require "game.hero"
 local steering = require "game.steering"
 
--- Metres that have to be below him to spread them, and at which they have brought him down.
-local room, low = 0.5, 0.8
+-- So much has to be below him to spread them, in metres.
+local room = 0.5
 
--- The first beat of the wings lifts him, so fast and for so many seconds.
-local lift, beat = 4.5, 0.8
+-- So low they have brought him down, in metres.
+local low = 0.8
 
--- How fast he glides on level wings, how much faster straight down, and at most, and how fast he sinks, in metres a second.
-local pace, dive, fastest, sink = 8, 12, 13, 1.4
+-- The first beat of the wings lifts him so fast, in metres a second, and for so many seconds.
+local lift = 4.5
+local beat = 0.8
+
+-- How fast he glides on level wings, in metres a second; how much faster straight down, and how fast at most.
+local pace = 8
+local dive = 12
+local fastest = 13
+
+-- How fast he sinks, in metres a second.
+local sink = 1.4
 
 -- From this pace on the picture is drawn out.
 local rush = 11.5

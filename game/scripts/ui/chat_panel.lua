@@ -16,9 +16,15 @@ local voice = require "game.voice"
 
 local RichText = KX.Utility.RichText
 
--- How high the lines may be together, while one writes or reads and else, and what lies around them.
-local reads, listens, margin, spacing = 240, 104, 20, 4
+-- How high the lines may be together, while one writes or reads and else, in pixels of the interface.
+local reads = 240
+local listens = 104
 
+-- What lies around all of them, and between two.
+local margin = 20
+local spacing = 4
+
+-- So long the last lines are there, in seconds.
 local secondsToRead = 20
 
 local panel = { onEscape = hud.onEscape }
@@ -27,8 +33,9 @@ local view, field, list, room, ruler, area, newer
 -- Whether it is open to write and read, when one last did, and whether the newest line is in view.
 local isOpen, used, isAtEnd = false, 0, true
 
--- It stays open for so long behind a mouse that leaves it, and behind a finger, which is gone after each pull.
-local lingers, lingersByTouch = 0.5, 6
+-- It stays open for so long behind a mouse that leaves it, and behind a finger, which is gone after each pull, in seconds.
+local lingers = 0.5
+local lingersByTouch = 6
 
 -- Since when the last line is there.
 local fresh
