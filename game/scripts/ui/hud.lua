@@ -16,6 +16,9 @@ local hud = {
   --- Fingers have come to the screen, or left it to the mouse; with whether it is theirs.
   touched = Event(),
 
+  --- What panels write across the middle of the screen, each under its name. What is said above heads stays below it.
+  headlines = {},
+
   --- Whoever takes Escape before the panels do, such as one who writes, answers true.
   escaping = {},
 }

@@ -34,6 +34,7 @@ end
 
 function notice.onCreate(panel)
   view, offered = panel, nil
+  hud.headlines.notice = parts.find(view, "Notice")
   show(hud.news)
   parts.onClick(view, "Offer", offers.take)
   hud.said:Add(show)

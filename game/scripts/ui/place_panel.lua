@@ -30,6 +30,7 @@ end
 
 function panel.onCreate(made)
   view, over = made, nil
+  hud.headlines.place = parts.find(view, "Name")
   OnFrame:Add(update)
 end
 

@@ -2,6 +2,7 @@
 
 local actor = require "game.actor"
 local fight = require "game.fight"
+local hud = require "ui.hud"
 local rich = require "ui.rich"
 local target = require "game.target"
 
@@ -12,17 +13,26 @@ local player = { path = "GUI/prefabs/player_plate.prefab", class = KX.Manager.Av
 local folk = { path = "GUI/prefabs/folk_plate.prefab", class = KX.Manager.NpcTopLogo, sight = 30 }
 local creature = { path = "GUI/prefabs/creature_plate.prefab", class = KX.Manager.MonsterTopLogo, sight = 22 }
 
--- Above a head, in metres, and how often it is looked at how high that is: who rides is higher, who lies is lower.
-local aboveHead, interval = 0.35, 0.5
+-- How high a name is above the head, in metres.
+local aboveHead = 0.35
 
--- How long something said is read, for each of its letters and at least, in seconds, and how wide it may be.
-local reading, shortest, widest = 0.06, 2, 280
+-- Seconds between two looks at how high the head is: who rides is higher, who lies is lower.
+local interval = 0.5
 
--- How high above the name it is said, and how much of the screen's edge stays clear of it, at the sides and above, in pixels of the interface.
-local above, margin, top = 34, 16, 84
+-- How long something said is read, for each of its letters and at least, in seconds.
+local reading = 0.06
+local shortest = 2
 
--- What is written across the middle of the screen: whatever is said stays below it, by so many pixels.
-local headlines, gap = { "World/notice_panel/Notice", "World/place_panel/Name" }, 8
+-- How wide it may be, and how high above the name it is, in pixels of the interface.
+local widest = 280
+local above = 34
+
+-- How much of the screen's edge stays clear of it, at the sides and above.
+local margin = 16
+local top = 84
+
+-- So far it stays below the headlines.
+local gap = 8
 
 local plates = {}
 
@@ -128,9 +138,8 @@ end
 --- How high up on the screen there is room for what is said, from its middle.
 local function ceiling()
   local highest = canvas.Rect.Height / 2 - top
-  for _, path in ipairs(headlines) do
-    local text = canvas:Find(path)
-    if text and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - gap) end
+  for _, text in pairs(hud.headlines) do
+    if alive(text) and text.GameObject.ActiveInHierarchy then highest = math.min(highest, text:RectIn(canvas).Y - gap) end
   end
   return highest
 end
