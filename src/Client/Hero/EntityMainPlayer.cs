@@ -19,7 +19,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
 
     private WorldTap? worldTap;
     private FreeFall? freeFall;
-    private LastBlow? lastBlow;
+    private Routine? lastBlow;
 
     private WorldTap WorldTap => worldTap ??= new WorldTap(this);
 
@@ -71,7 +71,7 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public override void OnDestroyEntity()
     {
         ListenToHand(false);
-        lastBlow?.Dispose();
+        lastBlow?.Stop();
         if (p == this) (HeroPlace.Agent, HeroPlace.PositionRoot, CameraView.worldCamera) = (null, null, null);
         facade.SendMessageCommand("MAIN_PLAYER_DESTROY");
         base.OnDestroyEntity();
@@ -350,9 +350,8 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     public void SetCameraShow(Entity monster, LuaTable pTable)
     {
         if (cameraView.OrNull()?.targetCamera.OrNull() is not { } camera || !GameObject.ActiveInHierarchy) return;
-        lastBlow?.Dispose();
-        lastBlow = new LastBlow(this, camera);
-        StartRoutine(lastBlow.Play(monster.GetClientPos(), pTable));
+        lastBlow?.Stop();
+        lastBlow = StartRoutine(new LastBlow(this, camera, monster.GetClientPos(), pTable));
     }
 
     /// <summary>Shows nothing but what is right before the camera.</summary>

@@ -197,6 +197,27 @@ public sealed class AvatarTests : IDisposable
     }
 
     [Fact]
+    public void Time_goes_on_when_the_hero_can_not_watch_a_great_foe_fall_to_the_end()
+    {
+        var hero = CreateHero();
+        Create("{ 111 }");
+        // A clip for the whole rig: it moves whatever has this name.
+        var shaken = new GameObject("MainCamera").Transform;
+        shaken.SetParent(hero.cameraView!.targetCamera!.Transform, keepWorldPlacement: false);
+        foreach (var end in (Action[])[() => hero.GameObject.SetActive(false), hero.StopRoutines, static () => { }])
+        {
+            Ask("actor.all[5].entity:SetCameraShow(actor.all[17].entity, { y = 9, anim = 'Adapter/Ani/CameraShake/roar.anim', darkTime1 = 0, darkTime2 = 0, darkTime3 = 0 })");
+            Assert.True(Time.TimeScale < 1 && !AppFacade.uiManager.uiRootCanvas.GameObject.ActiveSelf && !hero.cameraView.Enabled);
+            Assert.True(GameInFolder.RunUntil(() => shaken.LocalPosition != default));
+            end();
+            hero.GameObject.SetActive(true);
+            Assert.True(GameInFolder.RunUntil(static () => Time.TimeScale == 1));
+            Assert.True(AppFacade.uiManager.uiRootCanvas.GameObject.ActiveSelf && hero.cameraView.Enabled);
+            shaken.LocalPosition = default;
+        }
+    }
+
+    [Fact]
     public void However_people_change_nothing_is_left_of_them()
     {
         int before = RenderWorld.Count;
@@ -210,6 +231,13 @@ public sealed class AvatarTests : IDisposable
         Ask("actor.clear()");
         for (int i = 0; i < 200; i++) GameLoop.RunFrame(0.02);
         Assert.Equal(before, RenderWorld.Count);
+    }
+
+    private static EntityMainPlayer CreateHero()
+    {
+        var hero = (EntityMainPlayer)Ask("local body = { id = 5, isMainPlayer = true, position = { 152, 0, 118, 90 } } require('game.wardrobe').dress(body, { 111 }) return actor.create('Player', body).entity")!;
+        Assert.True(GameInFolder.RunUntil(() => hero.modelView!.IsAllTaskFinished()));
+        return hero;
     }
 
     private static EntityPlayer Create(string wears, int id = 17)
