@@ -380,17 +380,16 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
     /// <summary>His own object stays: the camera is part of it, and follows what is seen of him.</summary>
     protected internal override void OnBitten(Transform? copy)
     {
-        var scenes = Facade.GetManager<CutsceneManager>();
+        modelView.OrNull()?.GameObject.SetActive(!copy);
         if (copy)
         {
             var seen = new GameObject("seen").Transform;
             seen.SetParent(copy, keepWorldPlacement: false);
-            scenes.HideMainPlayer(null);
+            seen.Position = copy.Parent!.Position;
             facade.SendMessageCommand("CAMERA_BITE_START", seen);
         }
         else
         {
-            scenes.RestoreMainPlayer(null);
             facade.SendMessageCommand("CAMERA_BITE_END");
         }
     }

@@ -183,17 +183,52 @@ public sealed class AvatarTests : IDisposable
     [Fact]
     public void The_camera_goes_with_whoever_has_the_hero_and_comes_back_when_he_is_gone()
     {
-        var hero = (EntityMainPlayer)Ask("return actor.create('Player', { id = 5, isMainPlayer = true, position = { 152, 0, 118, 90 } }).entity")!;
+        var hero = CreateHero();
         var other = Create("{ 111 }");
-        int shown = hero.cameraView!.targetCamera!.CullingMask;
         hero.StartBitten(other, "HP_right_hand");
-        Assert.True(hero.cameraView.Target.lookAtTransform!.IsChildOf(other.GetBone("HP_right_hand")!));
-        Assert.NotEqual(shown, (int)hero.cameraView.targetCamera.CullingMask);
+        var (hand, seen) = (other.GetBone("HP_right_hand")!, hero.cameraView!.Target);
+        Assert.True(seen.lookAtTransform!.IsChildOf(hand));
+        Assert.InRange(Vector3.Distance(hand.Position + Vector3.UnitY, seen.Place!.Value), 0, 0.01f);
         Ask("actor.all[17]:destroy()");
         GameLoop.RunFrame(0.02);
-        Assert.Equal((hero.cameraTarget, shown), (hero.cameraView.Target.lookAtTransform, (int)hero.cameraView.targetCamera.CullingMask));
+        Assert.Equal(hero.cameraTarget, seen.lookAtTransform);
         Assert.Null(Create("{ 111 }").GetComponentInChildren<Framework.PoolGuest>(includeInactive: true));
         Assert.Equal(152, hero.StopBitten()[0], 3f);
+    }
+
+    [Fact]
+    public void In_whatever_order_bites_and_films_begin_and_end_the_hero_is_seen_once()
+    {
+        var hero = CreateHero();
+        var other = Create("{ 111 }");
+        var films = AppFacade.cutsceneManager;
+        films.cameraMode = KX.Manager.CutsceneCameraMode.PRESET;
+        var steps = new Dictionary<string, Action>
+        {
+            ["film"] = () => films.StartCutscene("dawn"),
+            ["end"] = () => films.EndCutscene("dawn"),
+            ["bite"] = () => hero.StartBitten(other, "HP_right_hand"),
+            ["free"] = () => hero.StopBitten(),
+        };
+        foreach (string order in (string[])["bite film free end", "film bite end free", "bite film end free", "film bite free end", "bite free film end", "bite bite free"])
+        {
+            foreach (string step in order.Split(' '))
+            {
+                steps[step]();
+                GameLoop.RunFrame(0.02);
+                Assert.Equal((order, step, 2), (order, step, CountHeads()));
+            }
+        }
+
+        // The other one has a head, too.
+        int CountHeads()
+        {
+            var mask = hero.cameraView!.targetCamera!.CullingMask;
+            var skins = new List<SkinnedMeshRenderer>();
+            hero.GetComponentsInChildren(skins);
+            other.GetComponentsInChildren(skins);
+            return skins.Count(skin => skin.Mesh!.FindBlendShape("nose") >= 0 && (mask & (1 << skin.GameObject.Layer)) != 0);
+        }
     }
 
     [Fact]

@@ -13,7 +13,7 @@ internal sealed class Bite(DisplayEntity bitten)
     public void Start(DisplayEntity other, string boneName)
     {
         if (other.GetBone(boneName) is not { } jaws || bitten.modelView.OrNull() is not { } model) return;
-        Free();
+        if (seen) Free();
         var copy = ModelRoots.Copy(model.Transform, jaws, LayerDefine.LAYER_NPC);
         if (bitten.GetBone(boneName).OrNull() is { } held) copy.LocalPosition = bitten.GetClientPos() - held.Position;
         seen = copy.GameObject.AddComponent<PoolGuest>();

@@ -1,4 +1,5 @@
 using System.Collections;
+using Framework;
 using KX.Game;
 using Scripting;
 
@@ -44,6 +45,7 @@ public class EntityMonster : CombatEntity
         }
 
         effectView!.SetShowEffectParentToPositionRoot();
+        PoolGuest.TellBelow(positionAgent!.GameObject);
         positionAgent!.LocalScale = default;
         After(delay, DestroyEntity);
     }
