@@ -67,9 +67,11 @@ public partial class EntityMainPlayer : EntityPlayer, IHero
         facade.SendMessageCommand("MAIN_PLAYER_CREATE", positionAgent);
     }
 
+    /// <summary>Whoever comes after him may have ended him already.</summary>
     [Exposed]
     public override void OnDestroyEntity()
     {
+        if (proxy is null) return;
         ListenToHand(false);
         lastBlow?.Stop();
         if (p == this) (HeroPlace.Agent, HeroPlace.PositionRoot, CameraView.worldCamera) = (null, null, null);
