@@ -31,10 +31,10 @@ internal sealed class ServerMoves(MovableEntity entity)
         entity.motorView.OrNull()?.Teleport(place.AsVector3(), Mathx.AngleAxis(place.W, Vector3.UnitY));
     }
 
-    /// <summary>The same; who falls meanwhile keeps its height.</summary>
+    /// <summary>The same; who falls already keeps its height.</summary>
     public void TeleportInSkill(Vector4 place)
     {
-        float height = entity.GetClientPos().Y;
+        float height = entity.isFreeFall ? entity.GetClientPos().Y : place.Y;
         Teleport(place);
         if (entity.isFreeFall) entity.positionAgent!.Position = place.AsVector3() with { Y = height };
     }
