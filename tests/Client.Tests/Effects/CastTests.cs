@@ -68,6 +68,7 @@ public sealed class CastTests : IDisposable
     [Theory]
     [InlineData("skills/heron", "mountType = 3")]
     [InlineData("skills/heron", "mountType = 0")]
+    [InlineData("skills/heron", "mountType = 4")]
     [InlineData("skills/thrown_lantern", "mountType = 0, position = { 0.3, 1.5, 0.4 }")]
     [InlineData("skills/skipping_stone", "mountType = 0, position = { 0.2, 0, 0.5 }")]
     [InlineData("foes/clod", "mountType = 0, position = { 0.3, 1.8, 0.4 }")]
