@@ -29,7 +29,7 @@ internal sealed class Being(Character character, Session? player = null)
     /// <summary>Until then nobody harms it: it has just been helped up, and may still stand in what felled it.</summary>
     public double SparedUntil { get; set; }
 
-    /// <summary>Where it comes to when it has given up.</summary>
+    /// <summary>Where it comes to when it has given up; null for the green.</summary>
     public Place? Refuge { get; set; }
 
     /// <summary>What goes on with it for a while. It ends with the being.</summary>

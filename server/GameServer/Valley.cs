@@ -10,14 +10,13 @@ namespace GameServer;
 /// <summary>The valley and all that happens in it: what players do there, and what time brings.</summary>
 internal sealed class Valley
 {
-    private static readonly Place villageGreen = new() { X = 149, Y = 2.1f, Z = 120 }, road = new() { X = 152, Y = 4.1f, Z = 86, Yaw = 340 }, watchtower = new() { X = 98.6f, Y = 25.3f, Z = 203, Yaw = 130 };
-
     private readonly Options options;
     private readonly Limits limits;
     private readonly VoiceShelf voices;
     private readonly FightNumbers numbers;
     private readonly EveningNumbers evening;
     private readonly World world;
+    private readonly Arrivals arrivals;
     private readonly Combat combat;
     private readonly Drops drops;
     private readonly Pantry pantry;
@@ -33,6 +32,7 @@ internal sealed class Valley
         (this.options, this.numbers, this.evening, this.limits, this.voices) = (options, numbers, evening, limits, voices);
         start = options.Clock.GetTimestamp();
         world = new World(limits.Sight);
+        arrivals = new Arrivals(world, numbers, evening.Entrances);
         combat = new Combat(world, numbers);
         drops = new Drops(world, numbers, limits);
         pantry = new Pantry(world, combat, numbers);
@@ -63,26 +63,12 @@ internal sealed class Valley
     public void Enter(Session player, EnterWorld enter)
     {
         if (player.Being is not null) Leave(player);
-        var being = player.Being = enter.Entrance == EnterWorld.Types.Entrance.Back && player.Guest!.Before is { Left: { } place } before ? ComeBack(before, player, place) : CreateBeing(player, enter.Entrance switch
-        {
-            EnterWorld.Types.Entrance.Watchtower => watchtower,
-            EnterWorld.Types.Entrance.Road => road,
-            _ => villageGreen,
-        });
+        var being = player.Being = arrivals.LetIn(player, enter.Entrance);
         being.Guest.IsBelow = false;
         being.Character.Wears.Clear();
         being.Character.Wears.Add(enter.Wears.Take(limits.MostWorn));
         world.Add(being);
         Welcome(player);
-    }
-
-    /// <summary>Who was away for a moment is as he was, but that he stands on his own feet. Who was cut off knows nothing of what lies around him any more.</summary>
-    private static Being ComeBack(Being before, Session player, Place place)
-    {
-        var being = before.Player == player ? before : new Being(before.Character, player);
-        (being.Realm, being.Refuge) = (0, PlaceAt(villageGreen, being.Id));
-        (being.Character.Name, being.Character.Place, being.Character.Speed, being.Character.Gait) = (player.Guest!.Name, place, 0, Gait.OnFoot);
-        return being;
     }
 
     public void Leave(Session player)
@@ -102,7 +88,7 @@ internal sealed class Valley
             return;
         }
 
-        player.Being = CreateBeing(player, watchtower);
+        player.Being = arrivals.LetIn(player, EnterWorld.Types.Entrance.Watchtower);
         player.Being.Realm = world.CreateId();
         world.Add(player.Being);
     }
@@ -261,7 +247,7 @@ internal sealed class Valley
         }
         else if (being.Character.IsDown)
         {
-            combat.Raise(being, being.Refuge!.Clone(), numbers.People.Health);
+            combat.Raise(being, being.Refuge?.Clone() ?? arrivals.PlaceOnGreen(being.Id), numbers.People.Health);
             pantry.Provide(being);
         }
     }
@@ -277,28 +263,5 @@ internal sealed class Valley
 
         being.Player!.Send(new Stop { Character = being.Id, Place = being.Character.Place });
         return false;
-    }
-
-    /// <summary>Newcomers stand in a circle, so that nobody stands in another.</summary>
-    private static Place PlaceAt(Place entrance, uint id)
-    {
-        var (sine, cosine) = MathF.SinCos(id * 2.4f);
-        return new Place { X = entrance.X + (sine * 1.2f), Y = entrance.Y, Z = entrance.Z + (cosine * 1.2f), Yaw = entrance.Yaw };
-    }
-
-    /// <summary>At the tower the brow of the hill would hide some of a circle. Who comes up there stands to the left of friends who wait for him.</summary>
-    private Place FindRoomAtTower()
-    {
-        var place = watchtower.Clone();
-        for (int i = 0; i < 3 && world.Players.Any(other => other.Realm == 0 && Vector2.Distance(other.Spot, place.Spot) < 0.8f); i++)
-            (place.X, place.Z) = place.Spot + (Places.WayOf(watchtower.Yaw - 90) * 1.2f);
-        return place;
-    }
-
-    private Being CreateBeing(Session player, Place entrance)
-    {
-        uint id = world.CreateId(), health = (uint)numbers.People.Health;
-        var place = entrance == watchtower ? FindRoomAtTower() : PlaceAt(entrance, id);
-        return new Being(new Character { Id = id, Name = player.Guest!.Name, Place = place, Health = health, MostHealth = health }, player) { Refuge = PlaceAt(villageGreen, id) };
     }
 }

@@ -1,5 +1,6 @@
 -- The road through the game: from the title into the world, and back.
 
+local numbers = require "cfg.evening"
 local scenes = require "scene.scenes"
 local session = require "game.session"
 local account = require "game.account"
@@ -99,13 +100,18 @@ local function onReady(name)
 end
 
 --- Where the hero waits until the server says more: what lies around him is loaded first. Who comes back waits where he was.
-local arrivals = { ROAD = Vector3(152, 3, 86), WATCHTOWER = Vector3(98.6, 27, 203) }
+local function waitingPlace()
+  if entrance == "BACK" and hero.left then return hero.left end
+  local way = entrance == "WATCHTOWER" and numbers.entrances.watchtower or numbers.entrances.road
+  return Vector3(way.at[1], way.height, way.at[2])
+end
+
 local stairs = Vector3(48, 0.1, 5)
 
 function road.start()
   account.start()
   scenes.opened:Add(function(name)
-    if name == "world" then hero.create(arrivals[entrance] or hero.left or arrivals.ROAD) end
+    if name == "world" then hero.create(waitingPlace()) end
     if name == "vaults" then hero.create(stairs) end
   end)
   scenes.leaving:Add(function(name)
