@@ -36,6 +36,8 @@ public sealed class HouseTests
         ["Packer"] = ["Engine", "Scripting", "Crafts"],
         ["Patcher"] = ["Remendo"],
         ["Recipes"] = ["Crafts"],
+        ["GameServer"] = [],
+        ["UpdateServer"] = ["Remendo", "Startup"],
     };
 
     [Fact]
@@ -47,7 +49,7 @@ public sealed class HouseTests
     [Fact]
     public void Projects_refer_to_each_other_one_way()
     {
-        foreach (string folder in (string[])["src", "tools", "game"])
+        foreach (string folder in (string[])["src", "tools", "game", "server"])
         {
             foreach (string file in Directory.GetFiles(Path.Combine(Root(), folder), "*.csproj", SearchOption.AllDirectories))
             {
