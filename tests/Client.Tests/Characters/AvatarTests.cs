@@ -85,6 +85,21 @@ public sealed class AvatarTests : IDisposable
         Assert.DoesNotContain(body, static part => part);
     }
 
+    /// <summary>The effect has been on the first before, who then changes his body.</summary>
+    [Fact]
+    public void Sparks_stay_on_the_skin_of_whoever_they_are_on()
+    {
+        Create("{ 111 }");
+        var second = Create("{ 111 }", id: 18);
+        Ask("function turn(id, into) local body = actor.all[id] body.modelInfo, body.modelId = nil, into body.entity:ChangeModel(body) end turn(17, 301) turn(18, 301)");
+        Ask("function burn(id) actor.all[id].entity:PlayEffect('sparks', { effect = 'sparks', path = 'skills/live_wire_hit', mountType = 3 }) end");
+        Assert.True(GameInFolder.RunUntil(() => second.modelView!.IsAllTaskFinished()));
+        Ask("burn(17) actor.all[17].entity:StopEffect('sparks') burn(18) turn(17, 302)");
+        var sparks = second.effectView!.GetEffectByKey("sparks")!.GetComponent<Xifengci_Lei>()!;
+        for (int i = 0; i < 20; i++) GameLoop.RunFrame(0.02);
+        Assert.True(sparks.skinnedMeshRenderer!.Transform.IsChildOf(second.Transform));
+    }
+
     [Fact]
     public void A_thread_joins_two_people_as_long_as_both_are_there()
     {

@@ -25,7 +25,6 @@ public class AvatarModelLoader
 
     /// <summary>What glows on the parts, by the points where it hangs. Arms, legs and feet have two.</summary>
     private readonly Dictionary<string, Slot> effects = [];
-    private readonly Dictionary<string, List<Xifengci_Lei>> xifengciLeis = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
     private bool eyeballMoveActive;
@@ -101,8 +100,6 @@ public class AvatarModelLoader
     {
         DestroyAllModel();
         foreach (var slot in All) slot.Dispose();
-        foreach (var lei in xifengciLeis.Values.SelectMany(static some => some)) lei.OrNull()?.Dispose();
-        xifengciLeis.Clear();
     }
 
     /// <summary>The object of a part: "head", "body", "arm", "leg", "foot".</summary>
@@ -175,7 +172,6 @@ public class AvatarModelLoader
         piece.GetComponentsInChildren(skins, includeInactive: true);
         foreach (var skin in skins) PartBones.Bind(skin, figure.Bones);
         figure.Springs.AddBonesOf(piece, model.Part.key, figure.Bones);
-        foreach (var lei in xifengciLeis.GetValueOrDefault(model.Part.key) ?? []) Feed(lei, piece);
         if (skins.Count > 0) return true;
         if (!model.Part.isInlimitPlayerNum) return false;
 
@@ -221,19 +217,7 @@ public class AvatarModelLoader
     public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
     {
         int part = (int)lei.skinEffShape;
-        if (part < 1 || part > partKeys.Length) return;
-        string key = partKeys[part - 1];
-        if (!xifengciLeis.TryGetValue(key, out var known)) xifengciLeis[key] = known = [];
-        known.RemoveAll(static some => !some);
-        if (!known.Contains(lei)) known.Add(lei);
-        if (GetModelObj(key) is { } shown) Feed(lei, shown);
-    }
-
-    private static void Feed(Xifengci_Lei lei, GameObject piece)
-    {
-        if (!lei || piece.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true) is not { } skin) return;
-        lei.skinnedMeshRenderer = skin;
-        lei.GameObject.SetActive(true);
+        if (part >= 1 && part <= partKeys.Length) lei.RiseFrom(() => GetModelObj(partKeys[part - 1]));
     }
 
     private Slot? Find(int avatarModelPartType)

@@ -10,7 +10,6 @@ public class SimpleModelLoader
 
     private readonly Figure figure;
     private readonly ModelSlot<SimpleModelLoadTask> slot;
-    private readonly List<Xifengci_Lei> xifengciLeis = [];
     private bool isInLoading;
     private bool isCustomVisible = true;
 
@@ -66,17 +65,12 @@ public class SimpleModelLoader
     {
         DestroyAllModel();
         slot.Dispose();
-        foreach (var lei in xifengciLeis) lei.OrNull()?.Dispose();
-        xifengciLeis.Clear();
     }
 
     private bool Attach(SimpleModelLoadTask model)
     {
         figure.TakeSkeleton(model.modelObj!);
-        var skeleton = model.modelObj!.Transform;
-        if (model.Model.isUI) skeleton.ChangeLayersRecursively(figure.Root.Layer);
-        xifengciLeis.RemoveAll(static lei => !lei);
-        foreach (var lei in xifengciLeis) Feed(lei, skeleton);
+        if (model.Model.isUI) model.modelObj!.Transform.ChangeLayersRecursively(figure.Root.Layer);
         return true;
     }
 
@@ -89,18 +83,7 @@ public class SimpleModelLoader
     private void Paint(SimpleModelLoadTask model, Renderer renderer) => ModelPaint.Apply(model.Model, renderer, isOnly: slot.IsOnePiece);
 
     /// <summary>Lets an effect rise from the model's skin, and from that of the models that follow it.</summary>
-    public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei)
-    {
-        if (!xifengciLeis.Contains(lei)) xifengciLeis.Add(lei);
-        if (GetSimpleObj() is { } shown) Feed(lei, shown.Transform);
-    }
-
-    private static void Feed(Xifengci_Lei lei, Transform skeleton)
-    {
-        if (skeleton.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true) is not { } skin) return;
-        lei.skinnedMeshRenderer = skin;
-        lei.GameObject.SetActive(true);
-    }
+    public void RegisterXiFengCiLeiMesh(Xifengci_Lei lei) => lei.RiseFrom(GetSimpleObj);
 
     /// <summary>Burns a dead creature away, which needs materials of its own for that.</summary>
     public void ShowMonsterDeadEffect()

@@ -21,10 +21,18 @@ public class Xifengci_Lei : Behaviour, IAimed
     public SkinEffShape skinEffShape;
 
     private readonly List<ParticleSystem> particles = [];
+    private Func<GameObject?>? body;
 
     public SkinnedMeshRenderer? skinnedMeshRenderer { get; set; }
 
-    public void Dispose() => skinnedMeshRenderer = null;
+    /// <summary>Rises from whatever somebody wears by then.</summary>
+    internal void RiseFrom(Func<GameObject?> body)
+    {
+        this.body = body;
+        GameObject.SetActive(true);
+    }
+
+    public void Dispose() => (skinnedMeshRenderer, body) = (null, null);
 
     protected override void OnAdded() => GetComponentsInChildren(particles, includeInactive: true);
 
@@ -33,6 +41,7 @@ public class Xifengci_Lei : Behaviour, IAimed
     protected override void OnFrame()
     {
         // What is made for creatures is never seen on people.
+        if (!skinnedMeshRenderer) skinnedMeshRenderer = body?.Invoke().OrNull()?.GetComponentInChildren<SkinnedMeshRenderer>(includeInactive: true);
         bool fits = skinEffShape != SkinEffShape.smdimport || GameObject.Layer is not (LayerDefine.LAYER_MAIN_PLAYER or LayerDefine.LAYER_PLAYER);
         Show(fits ? skinnedMeshRenderer : null);
     }
