@@ -9,8 +9,12 @@ local manager = KX.AppFacade.uiManager
 -- Moving pictures go by numbers: the emoji's own, times this, and its moment.
 local step = 10
 
--- Whoever says nothing but a few emoji wants them to be seen.
-local few, small, large = 3, 22, 40
+-- How large emoji are among words, in pixels of the interface.
+local small = 22
+
+-- Whoever says nothing but a few of them wants them to be seen.
+local few = 3
+local large = 40
 
 local rich = {}
 

@@ -4,8 +4,14 @@ local swarm = require "game.swarm"
 
 local manager = KX.AppFacade.uiManager
 
--- How high above them, in metres, how often it is looked where they are, in seconds, and how fast the plate follows.
-local above, interval, haste = 2.4, 0.25, 4
+-- How high above them, in metres.
+local above = 2.4
+
+-- Seconds between two looks at where they are.
+local interval = 0.25
+
+-- How fast the plate follows.
+local haste = 4
 
 local swarms = {}
 
