@@ -1,13 +1,12 @@
 using System.Text.Json;
 using Engine.Graphics;
+using Engine.Platform;
 
 namespace Recipes.Buildings;
 
 /// <summary>The lanterns of the valley, where the evening's numbers have them. Each is called like its id, and nobody has lit them yet.</summary>
 public sealed class Lanterns : Recipe<GameObject>
 {
-    private static readonly JsonDocumentOptions withComments = new() { CommentHandling = JsonCommentHandling.Skip };
-
     /// <summary>The file that says how the land lies, and the one with the lanterns.</summary>
     public string Plan = "", Evening = "";
 
@@ -18,7 +17,7 @@ public sealed class Lanterns : Recipe<GameObject>
         var ground = Ground.Of(context, Plan);
         var lantern = new Lantern { Surface = Surface, IsLit = false };
         var lanterns = context.CreateObject(nameof(Lanterns));
-        using var evening = JsonDocument.Parse(context.ReadText(Evening), withComments);
+        using var evening = JsonDocument.Parse(context.ReadText(Evening), HandwrittenJson.Form);
         foreach (var one in evening.RootElement.GetProperty("lanterns").EnumerateArray())
         {
             var place = new Vector2(one.GetProperty("at")[0].GetSingle(), one.GetProperty("at")[1].GetSingle());

@@ -6,8 +6,6 @@ namespace Nimbrel.Local;
 /// <summary>The files from which the local stand-ins answer: JSON with comments, read afresh for every question.</summary>
 internal static class KitFiles
 {
-    private static readonly JsonDocumentOptions forPeople = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
-
     /// <summary>An empty object when the file is missing or damaged.</summary>
     public static JsonObject Read(string name) => PackagedFiles.TryFind($"kits/{name}", out string? file) ? ReadFile(file) : [];
 
@@ -26,5 +24,5 @@ internal static class KitFiles
         }
     }
 
-    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: forPeople)!.AsObject();
+    public static JsonObject Parse(string json) => JsonNode.Parse(json, documentOptions: HandwrittenJson.Form)!.AsObject();
 }

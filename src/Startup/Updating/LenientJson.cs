@@ -6,13 +6,11 @@ namespace Startup;
 /// <summary>Reads what people write by hand into the fields of an object. Numbers, texts and flags stand for each other, and what can't be used leaves its field as it is.</summary>
 public static class LenientJson
 {
-    private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
-
     /// <summary>Throws a <see cref="JsonException"/> for a text that holds nothing of the kind.</summary>
     public static T Read<T>(string text) where T : new()
     {
         var result = new T();
-        using var document = JsonDocument.Parse(text, asWritten);
+        using var document = JsonDocument.Parse(text, HandwrittenJson.Form);
         if (document.RootElement.ValueKind != JsonValueKind.Object) throw new JsonException("It holds no settings.");
         foreach (var setting in document.RootElement.EnumerateObject())
         {

@@ -44,7 +44,7 @@ internal sealed class BundleRules
         if (folder.Find(FileName) is not { } file) return read;
         try
         {
-            using var json = JsonDocument.Parse(folder.Read(file), SourceJson.Options);
+            using var json = JsonDocument.Parse(folder.Read(file), HandwrittenJson.Form);
             foreach (var rule in json.RootElement.EnumerateObject())
                 read.rules.Add((PatternOf(rule.Name), FixedLengthOf(rule.Name), rule.Value.GetString() ?? ""));
         }

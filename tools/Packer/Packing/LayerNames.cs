@@ -19,7 +19,7 @@ internal sealed class LayerNames
         if (folder.Find(FileName) is not { } file) return names;
         try
         {
-            using var json = JsonDocument.Parse(folder.Read(file), SourceJson.Options);
+            using var json = JsonDocument.Parse(folder.Read(file), HandwrittenJson.Form);
             foreach (var entry in json.RootElement.EnumerateObject()) names.numbers[entry.Name] = entry.Value.GetInt32();
         }
         catch (Exception exception) when (exception is JsonException or InvalidOperationException or FormatException)

@@ -48,7 +48,7 @@ internal sealed class Source
     {
         try
         {
-            using var json = JsonDocument.Parse(Read(), SourceJson.Options);
+            using var json = JsonDocument.Parse(Read(), HandwrittenJson.Form);
             if (json.RootElement.ValueKind == JsonValueKind.Object) return json.RootElement.Clone();
             Report("braces are missing around it.");
         }

@@ -13,7 +13,7 @@ internal static class TableScript
     /// <exception cref="JsonException">The file has a mistake.</exception>
     public static byte[] Write(ReadOnlyMemory<byte> json)
     {
-        using var document = JsonDocument.Parse(json, SourceJson.Options);
+        using var document = JsonDocument.Parse(json, HandwrittenJson.Form);
         var script = new StringBuilder("return ");
         Write(script, document.RootElement);
         return Encoding.UTF8.GetBytes(script.ToString());

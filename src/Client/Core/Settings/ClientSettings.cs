@@ -14,7 +14,6 @@ internal sealed record ClientSettings
     private const string FileName = "client_settings.json";
 
     private static readonly JsonSerializerOptions form = new() { PropertyNameCaseInsensitive = true };
-    private static readonly JsonDocumentOptions forPeople = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
     private static ClientSettings? current;
 
@@ -146,7 +145,7 @@ internal sealed record ClientSettings
     {
         try
         {
-            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: forPeople)?.AsObject() ?? [];
+            var found = JsonNode.Parse(File.ReadAllText(file), documentOptions: HandwrittenJson.Form)?.AsObject() ?? [];
             // A value of the wrong kind shows here, where its file is known.
             found.Deserialize<ClientSettings>(form);
             foreach (var (name, value) in found) values[name] = value?.DeepClone();
