@@ -36,6 +36,6 @@ internal sealed class Recordings
     public void Clear()
     {
         known.Clear();
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        Folders.Delete(folder);
     }
 }

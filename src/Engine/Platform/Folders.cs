@@ -33,6 +33,12 @@ public static class Folders
         set => packaged = Path.GetFullPath(value);
     }
 
+    /// <summary>Deletes a folder with all that is in it, if it is there.</summary>
+    public static void Delete(string folder)
+    {
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+    }
+
     /// <summary>The program's own variable if it is set, else the user's folder for such things.</summary>
     private static string Create(string ownVariable, string userVariable, string userFolder)
     {

@@ -42,7 +42,7 @@ public sealed class CodeDownload
         list.Save(Path.Combine(folder.Draft, GameCode.List));
         edition.Note(isWhole: false);
         folder.CommitLater();
-        if (Directory.Exists(Drafts)) Directory.Delete(Drafts, recursive: true);
+        Folders.Delete(Drafts);
         Log.Info($"The game has the code {list.Version} now.");
     }
 }

@@ -26,7 +26,7 @@ public sealed partial class FolderSwap
     /// <summary>Gives an empty draft.</summary>
     public void Begin()
     {
-        Delete(Draft);
+        Folders.Delete(Draft);
         Directory.CreateDirectory(Draft);
     }
 
@@ -69,7 +69,7 @@ public sealed partial class FolderSwap
             Finish();
         }
 
-        Delete(Draft);
+        Folders.Delete(Draft);
     }
 
     /// <summary>Decides that the draft is the content from now on, but leaves the folder as it is until somebody calls <see cref="Finish"/>.</summary>
@@ -87,21 +87,16 @@ public sealed partial class FolderSwap
     {
         if (Directory.Exists(ready))
         {
-            Delete(old);
+            Folders.Delete(old);
             if (Directory.Exists(folder)) Directory.Move(folder, old);
             Directory.Move(ready, folder);
         }
 
-        Delete(old);
+        Folders.Delete(old);
     }
 
     /// <summary>Lets go of a draft.</summary>
-    public void Cancel() => Delete(Draft);
-
-    private static void Delete(string path)
-    {
-        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
-    }
+    public void Cancel() => Folders.Delete(Draft);
 
     /// <summary>Returns when all that was written is safe from a power cut.</summary>
     [LibraryImport("libc", EntryPoint = "sync")]

@@ -218,7 +218,7 @@ public partial class InitSceneEntry : View
             string folder = Path.Combine(Folders.Lasting, name);
             try
             {
-                if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+                Folders.Delete(folder);
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {

@@ -178,9 +178,9 @@ public partial class GameManager : View
     public void FixClient(bool isFix)
     {
         Edition.NoteLoss();
-        DeleteFolder(Path.Combine(Folders.Lasting, "patch/lua"));
-        DeleteFolder(Path.Combine(Folders.Lasting, "patch/lua64"));
-        DeleteFolder(LuaConst.luaScriptDir);
+        Folders.Delete(Path.Combine(Folders.Lasting, "patch/lua"));
+        Folders.Delete(Path.Combine(Folders.Lasting, "patch/lua64"));
+        Folders.Delete(LuaConst.luaScriptDir);
         File.Delete(Path.Combine(Folders.Lasting, "lua_info.json"));
         if (isFix) DeviceInfo.RestartApp();
     }
@@ -232,12 +232,5 @@ public partial class GameManager : View
         if (!isDownloadPaused) return;
         isDownloadPaused = false;
         TargetResourcesUpdater.Instance.StartSmallBundlesDownload();
-    }
-
-    // ----------------------------------------------------------------------------------------------------------
-
-    private static void DeleteFolder(string path)
-    {
-        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
     }
 }

@@ -60,7 +60,7 @@ internal sealed class PatchFolder(string root, ResPatchInfo info)
     public void Delete()
     {
         File.Delete(MarkFile);
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        Folders.Delete(folder);
     }
 
     private sealed class Note

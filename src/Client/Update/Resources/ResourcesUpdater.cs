@@ -83,7 +83,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     public void ClearWorkSpace()
     {
         foreach (string folder in (string[])[updaterHandler.resPatchTempRoot, managerHandler.patchedBundleRoot, managerHandler.exBundleRoot])
-            if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+            Folders.Delete(folder);
         File.Delete(updaterHandler.resInfoFile);
         Downloads.ForgetWhatThePackageHas();
     }
