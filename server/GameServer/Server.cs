@@ -13,6 +13,9 @@ namespace GameServer;
 /// <summary>Lets games in, talks with them until they are in the world, and forgets those that are gone. One thread does it all.</summary>
 internal sealed class Server : IDisposable
 {
+    /// <summary>So many come in before those who are there get their turn.</summary>
+    private const int NewcomersAtOnce = 20;
+
     private readonly Limits limits;
     private readonly VoiceShelf voices;
     private readonly Valley valley;
@@ -97,7 +100,7 @@ internal sealed class Server : IDisposable
     {
         try
         {
-            while (listener.Pending()) Welcome(listener.AcceptSocket());
+            for (int i = 0; i < NewcomersAtOnce && listener.Pending(); i++) Welcome(listener.AcceptSocket());
         }
         catch (SocketException exception)
         {
