@@ -12,6 +12,9 @@ internal sealed record Limits
     /// <summary>The protocol has no more numbers for those who play over it.</summary>
     private const int MostByUdp = 4095;
 
+    /// <summary>So many files the server opens for itself. Each connection is one more.</summary>
+    private const int OwnFiles = 180;
+
     public required int MostPlayers { get; init; }
 
     public required int MostConnections { get; init; }
@@ -63,6 +66,19 @@ internal sealed record Limits
     /// <summary>Those of a folder, or the server's own when it has none.</summary>
     public static Limits Load(string? folder = null) =>
         NumberFile.Load<Limits>(folder is not null && File.Exists(Path.Combine(folder, FileName)) ? folder : null, FileName, static (limits, mistakes) => limits.Check(mistakes));
+
+    /// <summary>Lets in only as many as the system has files for: a server that has none left fails at the first library that it needs.</summary>
+    public Limits FitToSystem()
+    {
+        const string file = "/proc/self/limits", line = "Max open files";
+        string? files = File.Exists(file) ? File.ReadLines(file).FirstOrDefault(static text => text.StartsWith(line, StringComparison.Ordinal)) : null;
+        if (files is null || !int.TryParse(files[line.Length..].TrimStart().Split(' ')[0], out int all)) return this;
+        // Those with recordings take as many again.
+        int most = Math.Max(1, (all - OwnFiles) / 2);
+        if (most >= MostConnections) return this;
+        Console.WriteLine($"The system lets the server open {all} files, so there are {most} connections at most, not {MostConnections}.");
+        return this with { MostConnections = most };
+    }
 
     private void Check(NumberMistakes mistakes)
     {

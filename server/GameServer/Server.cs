@@ -27,7 +27,6 @@ internal sealed class Server : IDisposable
     /// <summary>Who plays, and who has left a while ago and may come back.</summary>
     private readonly List<Guest> guests = [];
     private long timeTold = Stopwatch.GetTimestamp();
-    private string lastLine = "";
 
     /// <exception cref="SocketException">The port is taken.</exception>
     public Server(Options options, FightNumbers fights, EveningNumbers evening, Limits limits)
@@ -75,12 +74,7 @@ internal sealed class Server : IDisposable
 
     // ---- Connections -----------------------------------------------------------------------------------------
 
-    /// <summary>What happens again and again is told once.</summary>
-    private void Log(string line)
-    {
-        if (line != lastLine) Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
-        lastLine = line;
-    }
+    private static void Log(string line) => Console.WriteLine($"{DateTime.Now:HH:mm:ss} {line}");
 
     private ReliableUdp? OpenUdp(IPEndPoint address)
     {
@@ -95,17 +89,15 @@ internal sealed class Server : IDisposable
         }
     }
 
-    /// <summary>When the system gives the server no more files, they wait outside until somebody has made room.</summary>
     private void WelcomeNewcomers()
     {
         try
         {
             for (int i = 0; i < NewcomersAtOnce && listener.Pending(); i++) Welcome(listener.AcceptSocket());
         }
-        catch (SocketException exception)
+        catch (SocketException)
         {
-            Log($"Nobody else can come in: {exception.Message}.");
-            sessions.ToArray().Any(TryForget);
+            // This one is gone already, or the system can take nobody in right now. Then they wait outside.
         }
     }
 
