@@ -22,7 +22,7 @@ public sealed class PackagePlan
     public static PackagePlan Read(string game)
     {
         string file = Path.Combine(game, "packages.json");
-        return File.Exists(file) ? JsonSerializer.Deserialize<PackagePlan>(File.ReadAllText(file), asWritten)! : new PackagePlan();
+        return File.Exists(file) ? Site.ReadWritten(file, static text => JsonSerializer.Deserialize<PackagePlan>(text, asWritten)!) : new PackagePlan();
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> when players get something that needs what only makers have.</summary>

@@ -10,7 +10,7 @@ namespace UpdateServer;
 /// <summary>The folder that players get their updates from, for one build of the game.</summary>
 public sealed class Site
 {
-    private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowDuplicateProperties = false };
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
     private readonly string folder;
@@ -25,7 +25,7 @@ public sealed class Site
     public Site(string folder, ECDsa key, string game, string address)
     {
         (this.folder, this.key) = (folder, key);
-        Package = LenientJson.Read<PkgVersion>(File.ReadAllText(Path.Combine(game, "version.json")));
+        Package = ReadWritten(Path.Combine(game, "version.json"), LenientJson.Read<PkgVersion>);
         if (!SafePath.IsPlainName(Package.buildVer ?? "")) throw new ArgumentException("Nothing was published. The package needs a buildVer in its version.json, such as \"1\".");
         configuration = PathOf(HasChannel ? UpdateAddresses.Configuration("", Channel, UpdateAddresses.UsualKind) : UpdateAddresses.Configuration(""), "");
         Settings = File.Exists(configuration) ? ReadSettings(configuration) : [];
@@ -64,8 +64,20 @@ public sealed class Site
     }
 
     /// <summary>Reads what people write by hand.</summary>
-    public static JsonObject ReadSettings(string file) =>
-        JsonNode.Parse(File.ReadAllText(file), documentOptions: asWritten) as JsonObject ?? throw new JsonException($"{file} holds no settings.");
+    public static JsonObject ReadSettings(string file) => ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: asWritten) as JsonObject ?? throw new JsonException("It holds no settings."));
+
+    /// <summary>The same in another form. Whatever is wrong is told with the name of the file.</summary>
+    public static T ReadWritten<T>(string file, Func<string, T> read)
+    {
+        try
+        {
+            return read(File.ReadAllText(file));
+        }
+        catch (JsonException exception)
+        {
+            throw new JsonException($"Nothing was published. {file} can't be read: {exception.Message}", exception);
+        }
+    }
 
     /// <summary>The file that answers an address.</summary>
     public string PathOf(string address) => PathOf(address, Addresses.Root);

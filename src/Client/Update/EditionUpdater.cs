@@ -43,7 +43,7 @@ internal sealed class EditionUpdater(IUpdaterHandler updaterHandler, UpdaterUIMo
     private IEnumerator Look()
     {
         if (!updaterHandler.enableUpdater || PackageUpdater.HasNewApk()) Edition.StayWithInstalled();
-        else yield return Insist(patience => Edition.Look(updaterHandler.addresses, patience));
+        else yield return Insist(updaterHandler.FindEdition);
         if (Edition.Newest is not null || IsWhole) yield break;
         LastGood.GoBackAtNextStart();
         yield return Restart();

@@ -41,7 +41,7 @@ public abstract class Updater(IUpdaterHandler updaterHandler, UpdaterUIModel upd
         bool isFirst = true;
         return Insist(async patience =>
         {
-            if (!isFirst) await Edition.Look(updaterHandler.addresses, patience);
+            if (!isFirst) await updaterHandler.FindEdition(patience);
             isFirst = false;
             if (Edition.Newest is { } edition) await ask(edition, patience);
         });

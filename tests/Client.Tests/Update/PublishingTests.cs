@@ -21,6 +21,8 @@ public sealed class PublishingTests : IDisposable
     private readonly TroubledServer server;
     private int version = 1;
 
+    private string Settings => In("site/update.json");
+
     public PublishingTests(PackedGame packed)
     {
         packed.Use();
@@ -74,6 +76,7 @@ public sealed class PublishingTests : IDisposable
         Publish();
         if (trouble == "slow") server.Troubles["code/files.json"] = TroubledServer.Trouble.Late;
         if (trouble == "switched off") Say("enableUpdater", false);
+        if (trouble == "mistyped") File.WriteAllText(Settings, File.ReadAllText(Settings).Replace(",", ""));
         if (trouble == "for another package") Say("apkVersion", "9.0.0");
         string code = In(isByKits ? "site/kit/2598/STAB/Velmora/newvelmoraandroid" : "site/STAB/1/code/Client.dll");
         if (trouble == "incomplete") File.Move(code, code + ".away");
@@ -143,10 +146,13 @@ public sealed class PublishingTests : IDisposable
         string engine = In("program/client/Engine.dll");
         File.AppendAllText(engine, "+");
         Assert.Contains("Engine.dll has changed", Publish());
-        Assert.Equal(before, Read());
-
         File.Copy(In("program/Engine.dll"), engine, overwrite: true);
         Assert.Contains("Scripts: 2", Publish());
+        string settings = File.ReadAllText(Settings);
+        File.WriteAllText(Settings, settings.Replace(",", ""));
+        Assert.Contains("update.json can't be read", Publish());
+        File.WriteAllText(Settings, settings);
+        Assert.Equal(before, Read());
 
         // Somebody else has the key, but not what belongs to it.
         File.Move(In("published.json"), In("elsewhere.json"));
@@ -256,9 +262,9 @@ public sealed class PublishingTests : IDisposable
     /// <summary>Writes into the server's configuration, as publishers do.</summary>
     private void Say(string name, JsonNode value)
     {
-        var settings = JsonNode.Parse(File.ReadAllText(In("site/update.json")))!;
+        var settings = JsonNode.Parse(File.ReadAllText(Settings))!;
         settings[name] = value;
-        File.WriteAllText(In("site/update.json"), settings.ToJsonString());
+        File.WriteAllText(Settings, settings.ToJsonString());
     }
 
     // ---- The player ------------------------------------------------------------------------------------------

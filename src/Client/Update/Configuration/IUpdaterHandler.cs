@@ -53,6 +53,10 @@ public interface IUpdaterHandler
     /// <summary>Builds the addresses of the patches, once the build is known.</summary>
     void InitPackageVersion();
 
+    /// <summary>Looks for the newest edition. Throws an <see cref="IOException"/> when nobody answers.</summary>
+    /// <param name="patience">Seconds in which something has to come.</param>
+    internal Task FindEdition(double patience);
+
     string GetLuaPatchFileURL(LuaVersion ver);
 
     string GetResPatchFileURL(ResPatchInfo info);

@@ -65,6 +65,22 @@ public partial class UpdaterHandler
         GameLog.Log($"{LogTexts.UpdateBegins}pkgPatchURL:{pkgPatchURL} pkgPatchLuaURL:{pkgPatchLuaURL}");
     }
 
+    async Task IUpdaterHandler.FindEdition(double patience)
+    {
+        var beside = addresses with { Root = server };
+        try
+        {
+            await Edition.Look(addresses, patience);
+        }
+        catch (IOException exception) when (beside.Edition != addresses.Edition)
+        {
+            // Publishers write that address by hand, too.
+            Log.Warning($"The configuration leads to no updates, so they are looked for beside it. {exception.Message}");
+            await Edition.Look(beside, patience);
+            addresses = beside;
+        }
+    }
+
     public string GetLuaPatchFileURL(LuaVersion ver) => $"{pkgPatchURL}/{ver.buildVer}.lua.zip";
 
     public string GetResPatchFileURL(ResPatchInfo info) => $"{pkgPatchURL}/{info.buildVer}.res.zip";

@@ -16,6 +16,9 @@ public partial class UpdaterHandler : IUpdaterHandler
     private const string ChosenFolderKey = "VersionType_New";
     private const float Patience = 15;
 
+    /// <summary>Where the package asks for its configuration.</summary>
+    private string server = "";
+
     static UpdaterHandler() => Facade.Over += static () => (ServerFolder, serverConfigMarker) = (UpdateAddresses.UsualKind, 0);
 
     /// <summary>Where this kind of build finds its updates on the server, unless the player's settings name another folder.</summary>
@@ -45,7 +48,6 @@ public partial class UpdaterHandler : IUpdaterHandler
     {
         yield return LoadBuildInPkgInfo();
         ClientBuild.Flag = pkgVer.flag;
-        string server = "";
         yield return Load($"{PackagedFiles.Address}/update.txt", text => server = text.Trim());
 
         string ownFile = $"{Folders.Lasting}/update_temp.json";
@@ -58,19 +60,19 @@ public partial class UpdaterHandler : IUpdaterHandler
         string address = UpdateAddresses.Configuration(server);
         if (!string.IsNullOrEmpty(pkgVer.buildJob))
         {
-            yield return FindFolder(server);
+            yield return FindFolder();
             address = UpdateAddresses.Configuration(server, Channel, RemoteFolder());
             GameLog.Log($"2.1.updateUrl:{address}");
         }
 
-        yield return Load($"{address}?v={TimeStamp}", Take);
+        yield return Load($"{address}?v={TimeStamp}", text => TakeAnswer(address, text));
         GameLog.Log($"{LogTexts.IsRedirected}Application.version:{Application.Version},config.appVersion：{config!.appVersion}，config.redirectUrl：{config.redirectUrl} ");
         if (config.appVersion == Application.Version && !string.IsNullOrEmpty(config.redirectUrl)) yield return RedirectUrlInfo(config.redirectUrl);
         Finish();
     }
 
     /// <summary>Asks the server in which folder this kind of build finds its updates, and remembers the first answer.</summary>
-    private IEnumerator FindFolder(string server)
+    private IEnumerator FindFolder()
     {
         string address = $"{UpdateAddresses.ConfigurationFolder(server, Channel)}?v={TimeStamp}";
         GameLog.Log($"2.serCfgUrl={address}");
@@ -85,9 +87,16 @@ public partial class UpdaterHandler : IUpdaterHandler
 
     private IEnumerator RedirectUrlInfo(string url)
     {
-        url = $"{url}?v={TimeStamp}";
         GameLog.Log($"RedirectUrl Start ---{url}");
-        yield return Load(url, Take);
+        yield return Load($"{url}?v={TimeStamp}", text => TakeAnswer(url, text));
+    }
+
+    /// <summary>Publishers write these settings by hand. What can't be read counts as none, and the game stays with what it has.</summary>
+    private void TakeAnswer(string address, string text)
+    {
+        // Some networks answer everything with a page of their own, until the player has logged in there.
+        if (text.AsSpan().TrimStart() is ['<', ..]) throw new InvalidDataException("It is a page of the web.");
+        if (!TryTake(address, text)) config ??= UpdaterConfig.Current = new UpdaterConfig();
     }
 
     private void Take(string text)
