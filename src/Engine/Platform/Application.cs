@@ -12,7 +12,9 @@ public static unsafe class Application
     /// <summary>So long the frame that is under way may take when the system ends the program, and all that follows it.</summary>
     private static readonly TimeSpan longestFrame = TimeSpan.FromSeconds(4), longestEnd = TimeSpan.FromSeconds(20);
 
-    private static volatile bool quitRequested;
+    /// <summary>The program ends after this frame.</summary>
+    internal static volatile bool QuitRequested;
+
     private static bool pictureIsDue;
     private static bool isUnseen;
     private static volatile int framesRun;
@@ -55,7 +57,7 @@ public static unsafe class Application
     {
         Options = options;
         pictureIsDue = options.Shot is not null;
-        quitRequested = false;
+        QuitRequested = false;
         framesRun = 0;
         if (options.Quality is { } quality) Quality.Fix(quality);
         if (options.Headless) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
@@ -82,17 +84,17 @@ public static unsafe class Application
         using var terminate = QuitOn(PosixSignal.SIGTERM);
         using var closeTerminal = QuitOn(PosixSignal.SIGHUP);
         var pacer = new FramePacer();
-        while (!isSo() && (!quitRequested || pictureIsDue))
+        while (!isSo() && (!QuitRequested || pictureIsDue))
         {
             GameLoop.RunFrame(pacer.WaitForNext(MostFramesPerSecond()));
             if (++framesRun == Options.Frames) Quit();
         }
 
-        return !quitRequested;
+        return !QuitRequested;
     }
 
     /// <summary>Ends the program after this frame.</summary>
-    public static void Quit() => quitRequested = true;
+    public static void Quit() => QuitRequested = true;
 
     /// <summary>Ends the program after this frame and starts it anew, with the same options.</summary>
     public static void Restart()
@@ -119,7 +121,7 @@ public static unsafe class Application
 
     private static void Present()
     {
-        bool isLast = quitRequested || framesRun + 1 == Options.Frames;
+        bool isLast = QuitRequested || framesRun + 1 == Options.Frames;
         if (isLast && pictureIsDue) TakePicture(Options.Shot!);
         isUnseen = true;
         if (!ShowsLate) ShowPicture();
@@ -163,10 +165,10 @@ public static unsafe class Application
     private static PosixSignalRegistration QuitOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, static context =>
     {
         // Whoever asks twice does not want to wait.
-        context.Cancel = !quitRequested;
+        context.Cancel = !QuitRequested;
         // Counted before the program is told to end: the frame that is under way is still to come.
         int frame = framesRun;
-        if (!quitRequested) new Thread(() => EndWithoutMainThread(frame)) { IsBackground = true, Name = "End" }.Start();
+        if (!QuitRequested) new Thread(() => EndWithoutMainThread(frame)) { IsBackground = true, Name = "End" }.Start();
         Quit();
     });
 

@@ -62,7 +62,7 @@ public sealed class CodeUpdate
             if (Edition.Newest is { } newest) await Bring(newest);
             else if (!Edition.Installed.IsWhole) LastGood.GoBack();
         }
-        catch (Exception exception)
+        catch (Exception exception) when (exception is not PlatformException)
         {
             Log.Warning($"The code of the game stays as it is: {exception.Message}");
         }

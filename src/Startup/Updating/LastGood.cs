@@ -71,26 +71,19 @@ public static class LastGood
     // ---- Before anything is loaded ---------------------------------------------------------------------------
 
     /// <summary>Lets go of what another package had, and of an edition that has failed. Throws a <see cref="PlatformException"/> when the disk doesn't let it.</summary>
-    public static void Prepare(PkgVersion package)
+    public static void Prepare(PkgVersion package) => OnDisk(() =>
     {
-        try
-        {
-            ForgetOldPackage(package);
-            FinishReturn();
-            if (Edition.HasFailed) GoBack();
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            throw new PlatformException(FileProblem.Explain(exception, Folders.Lasting));
-        }
-    }
+        ForgetOldPackage(package);
+        FinishReturn();
+        if (Edition.HasFailed) GoBack();
+    });
 
-    /// <summary>The game becomes as a whole what it last was at its title.</summary>
-    public static void GoBack()
+    /// <summary>The game becomes as a whole what it last was at its title. Throws a <see cref="PlatformException"/> when the disk doesn't let it: it may be half way there.</summary>
+    public static void GoBack() => OnDisk(static () =>
     {
         GoBackAtNextStart();
         FinishReturn();
-    }
+    });
 
     /// <summary>The same for a game that runs already.</summary>
     public static void GoBackAtNextStart()
@@ -153,3 +146,15 @@ public static class LastGood
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
     }
 }
+    private static void OnDisk(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            throw new PlatformException(FileProblem.Explain(exception, Folders.Lasting));
+        }
+    }
+

@@ -58,6 +58,8 @@ public sealed class GameInFolder : IDisposable
         AssetMananger.taskes.Clear();
         BundleManager.taskes.Clear();
         Facade.End();
+        // Whoever quit or restarted it was its player, not the test program.
+        Application.QuitRequested = false;
         StoredSettings.Reload();
         GraphicsDevice.IsReady = wasReady;
         Folders.Lasting = lastingBefore;

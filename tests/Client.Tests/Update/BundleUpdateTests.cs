@@ -1,6 +1,7 @@
 using KX.Const;
 using KX.Manager;
 using KX.Utility;
+using Startup;
 using UpdateServer;
 
 namespace Client.Tests.Update;
@@ -39,6 +40,24 @@ public sealed class BundleUpdateTests : IDisposable
     {
         game.PackageBundles(("lamp", "1"));
         game.PublishBundles(PatchTime.Login, ("lamp", "1"));
+    [Fact]
+    public void A_way_back_that_the_disk_cuts_off_is_told_and_goes_on_at_the_next_start()
+    {
+        game.PackageBundles(("lamp", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "2"));
+        Assert.True(game.Start());
+        Edition.NoteLoss();
+        File.WriteAllText(Path.Combine(Folders.Lasting, "update_temp.json"), """{ "enableUpdater": false }""");
+        // Where a folder belongs.
+        string obstacle = Path.Combine(Folders.Lasting, "ex");
+        File.WriteAllText(obstacle, "");
+        Assert.Throws<PlatformException>(() => game.Start());
+
+        File.Delete(obstacle);
+        Assert.True(game.Start());
+        Assert.Equal("2", game.Read("lamp"));
+    }
+
         game.PublishBundles(PatchTime.Play, ("lamp", "2"), ("boat", "2"));
         game.PublishBundles(PatchTime.Release, ("lamp", "3"), ("boat", "2"));
         Assert.True(game.Start());

@@ -162,9 +162,10 @@ internal sealed class UpdatedGame : IDisposable
         return Run(KitRoad());
     }
 
+        if (!FindCode()) return false;
     public static bool Start(ResourcesManagerHandler bundles)
     {
-        CodeUpdate.Begin().Finish();
+        if (!FindCode()) return false;
         GameCode.FindNewest();
         Edition.Try();
         if (!Run(Road(bundles))) return false;
@@ -186,7 +187,15 @@ internal sealed class UpdatedGame : IDisposable
     {
         TargetResourcesUpdater.Forget();
         var routine = FrameworkFacade.asyncManager.StartRoutine(road);
-        bool ended = GameInFolder.RunUntil(() => routine.IsDone);
+    private static bool FindCode()
+    {
+        // The last start may have ended with a restart.
+        Application.QuitRequested = false;
+        return CodeUpdate.Begin().Finish();
+    }
+
+        // It may begin anew, with other code.
+        bool ended = GameInFolder.RunUntil(() => routine.IsDone || Application.QuitRequested) && !Application.QuitRequested;
         Assert.True(routine.Error is null, $"{routine.Error}");
         return ended;
     }
