@@ -9,10 +9,18 @@ namespace UpdateServer;
 /// <summary>The patches among a packed game's resources. Each is for the code of one build.</summary>
 internal static class HotFixes
 {
+    private const string Folder = "remendo/", List = "patches.txt";
+
+    /// <summary>Says that players have patches which nothing takes back from them, or gives null.</summary>
+    /// <param name="changes">What is new for players among the bundles.</param>
+    public static string? FindLoss(FileRecords? changes) => changes?.TryGetValue($"{Folder}{List}.bundle", out var list) == true && list.Digest.Length == 0
+        ? "Players have a list of hot-fixes, and the game has none. They would keep what they have. An empty game/Remendo/Patches.txt takes it back."
+        : null;
+
     /// <summary>Says why players would leave a patch out, or gives null.</summary>
     public static string? FindProblem(string game, string program)
     {
-        foreach (string assembly in (Read(game, "patches.txt")?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))
+        foreach (string assembly in (Read(game, List)?.Text ?? "").Split('\n', StringSplitOptions.TrimEntries))
         {
             if (Read(game, $"{assembly}.patch.bytes") is not { } patch) continue;
             if (!PublishedList.TryOpen(patch.Bytes, out byte[] content)) return $"The hot-fix of {assembly} was not signed with this key. Make it anew.";
@@ -34,7 +42,7 @@ internal static class HotFixes
 
     private static TextAsset? Read(string game, string name)
     {
-        string bundle = Path.Combine(game, "bundles/remendo", $"{name}.bundle".ToLowerInvariant());
+        string bundle = Path.Combine(game, "bundles", Folder, $"{name}.bundle".ToLowerInvariant());
         return File.Exists(bundle) ? AssetStore.OpenBundle(bundle)?.Load<TextAsset>(Path.GetFileNameWithoutExtension(name).ToLowerInvariant()) : null;
     }
 }

@@ -86,7 +86,8 @@ public sealed class Publisher
                 """);
         if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
-        if (HotFixes.FindProblem(game, program) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
+        if ((HotFixes.FindProblem(game, program) ?? HotFixes.FindLoss(newBundles)) is { } problem) throw new ArgumentException($"Nothing was published. {problem}");
+        if (kits?.FindStranger() is { } stranger) throw new ArgumentException($"Nothing was published. {stranger}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
         if (known.Length > 0 && !IsOnlyHere(known) && IsOnlyHere(site.Addresses.Root))

@@ -64,6 +64,7 @@ public sealed class PublishingTests : IDisposable
     [InlineData("faulty", false, 1, 3)]
     [InlineData("faulty", true, 0, 1, 0, 3)]
     [InlineData("switched off", false, 1)]
+    [InlineData("mistyped", false, 1)]
     [InlineData("for another package", false, 1)]
     public void Whatever_goes_wrong_players_have_all_of_one_version(string trouble, bool isByKits, params int[] played)
     {
@@ -75,8 +76,8 @@ public sealed class PublishingTests : IDisposable
         if (trouble == "faulty") WriteScript("nothing.here()");
         Publish();
         if (trouble == "slow") server.Troubles["code/files.json"] = TroubledServer.Trouble.Late;
-        if (trouble == "switched off") Say("enableUpdater", false);
         if (trouble == "mistyped") File.WriteAllText(Settings, File.ReadAllText(Settings).Replace(",", ""));
+        if (trouble == "switched off") Say("enableUpdater", false);
         if (trouble == "for another package") Say("apkVersion", "9.0.0");
         string code = In(isByKits ? "site/kit/2598/STAB/Velmora/newvelmoraandroid" : "site/STAB/1/code/Client.dll");
         if (trouble == "incomplete") File.Move(code, code + ".away");
@@ -147,12 +148,17 @@ public sealed class PublishingTests : IDisposable
         File.AppendAllText(engine, "+");
         Assert.Contains("Engine.dll has changed", Publish());
         File.Copy(In("program/Engine.dll"), engine, overwrite: true);
-        Assert.Contains("Scripts: 2", Publish());
         string settings = File.ReadAllText(Settings);
         File.WriteAllText(Settings, settings.Replace(",", ""));
         Assert.Contains("update.json can't be read", Publish());
         File.WriteAllText(Settings, settings);
         Assert.Equal(before, Read());
+        Assert.Contains("Scripts: 2", Publish());
+
+        // Whoever has the hot-fix would keep it, and nobody else would get it.
+        Record("remendo/patches.txt.bundle", null);
+        Assert.Contains("An empty game/Remendo/Patches.txt", Publish());
+        AddPatch(isSigned: true);
 
         // Somebody else has the key, but not what belongs to it.
         File.Move(In("published.json"), In("elsewhere.json"));
@@ -209,10 +215,17 @@ public sealed class PublishingTests : IDisposable
 
     private void WritePanel()
     {
-        string list = In("game/res_files.json");
         File.AppendAllText(In($"game/bundles/{Panel}"), $"#{version}");
+        Record(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
+    }
+
+    /// <summary>Says what a bundle of the packed game is now, or that it is gone.</summary>
+    private void Record(string bundle, byte[]? content)
+    {
+        string list = In("game/res_files.json");
         var records = FileRecords.Read(list);
-        records.Add(Panel, File.ReadAllBytes(In($"game/bundles/{Panel}")));
+        records.Remove(bundle);
+        if (content is not null) records.Add(bundle, content);
         File.WriteAllBytes(list, records.ToJson());
     }
 
@@ -256,6 +269,7 @@ public sealed class PublishingTests : IDisposable
         patch.Write(key.SignData(patch.ToArray(), HashAlgorithmName.SHA256));
         Directory.CreateDirectory(In("game/bundles/remendo"));
         StartTests.WriteText(In("game/bundles/remendo/patches.txt.bundle"), "remendo/patches.txt", "Client"u8.ToArray());
+        Record("remendo/patches.txt.bundle", File.ReadAllBytes(In("game/bundles/remendo/patches.txt.bundle")));
         StartTests.WriteText(In("game/bundles/remendo/client.patch.bytes.bundle"), "remendo/client.patch.bytes", patch.ToArray());
     }
 
