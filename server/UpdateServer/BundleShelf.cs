@@ -68,19 +68,28 @@ public sealed class BundleShelf(Site site)
     /// <summary>Gives partial packages all files, and the lists that tell them what they lack.</summary>
     public void WriteAll(string game, FileRecords bundles, FileRecords changes, int version)
     {
-        var plan = PackagePlan.Read(game);
         foreach (var (name, file) in changes)
             if (file.Digest.Length > 0) site.Write(site.PathOf(site.Addresses.Bundle(name)), Content(game, name));
+        WriteLists(game, bundles, version);
+        if (!File.Exists(site.PathOf(PatchList))) site.WriteSigned(PatchList, "[]"u8.ToArray());
+        site.Settings["resVersion"] = version;
+    }
+
+    /// <summary>Tells partial packages anew what comes when.</summary>
+    public void Group(string game) => WriteLists(game, Find()!, site.Find(List)!.Version);
+
+    private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
+
+    private void WriteLists(string game, FileRecords bundles, int version)
+    {
+        var plan = PackagePlan.Read(game);
         for (int group = 1; group <= plan.Later.Length; group++)
             site.WriteSigned(site.Addresses.SubPackage(group), new FileRecords(bundles.Where(file => plan.GroupOf(file.Key) == group)).ToJson(version));
         site.WriteSigned(List, new FileRecords(bundles.Select(file => plan.GroupOf(file.Key) is > 0 and var group
             ? KeyValuePair.Create(file.Key, file.Value with { Digest = $"{file.Value.Digest}|{group}" })
             : file)).ToJson(version));
-        if (!File.Exists(site.PathOf(PatchList))) site.WriteSigned(PatchList, "[]"u8.ToArray());
-        (site.Settings["resVersion"], site.Settings["smallPkgCount"]) = (version, plan.Later.Length);
+        site.Settings["smallPkgCount"] = plan.Later.Length;
     }
-
-    private static byte[] Content(string game, string name) => File.ReadAllBytes(Path.Combine(game, "bundles", name));
 
     private JsonArray ReadPatches() => File.Exists(site.PathOf(PatchList)) ? JsonNode.Parse(File.ReadAllText(site.PathOf(PatchList)))!.AsArray() : [];
 }
