@@ -28,6 +28,17 @@ public static class GamePackage
         bool IsIn(string bundle) => plan.IsForPlayers(bundle) && (!isSmall || plan.GroupOf(bundle) == 0);
     }
 
+    /// <summary>Throws an <see cref="ArgumentException"/> when only this machine would reach the game server. No update changes that for players.</summary>
+    /// <param name="updates">The address of the updates.</param>
+    /// <param name="server">The settings that a game server writes for its players.</param>
+    public static void Check(string updates, string server)
+    {
+        if (Site.IsOnlyHere(updates)) return;
+        foreach (var (name, value) in Site.ReadSettings(server))
+            if (Site.IsOnlyHere($"{value}"))
+                throw new ArgumentException($"Nothing was published. {server} leads players to {value} as their {name}, which only this machine reaches. Write there where they reach it.");
+    }
+
     /// <summary>Tells a package whom it listens to.</summary>
     /// <param name="publicKey">That of its publisher.</param>
     /// <param name="updates">The address of its updates.</param>

@@ -43,6 +43,7 @@ try
             await Publish(game, program, folder, keyFile, address, kind);
             return 0;
         case ["package", var game, var program, var folder, var keyFile, var address, var server, .. var rest] when rest is [] or ["--small"]:
+            GamePackage.Check(address, server);
             string key = await Publish(game, program, folder, keyFile, address, new PatchKind(PatchTime.Login, PatchAsking.Silent), isPackage: true);
             GamePackage.Make(game, Path.Combine(program, "game"), isSmall: rest.Length > 0);
             GamePackage.Lead(Path.Combine(program, "game"), key, address, server);

@@ -90,7 +90,7 @@ public sealed class Publisher
         if (kits?.FindStranger() is { } stranger) throw new ArgumentException($"Nothing was published. {stranger}");
 
         string known = $"{site.Settings["androidMainUrl"]}";
-        if (known.Length > 0 && !IsOnlyHere(known) && IsOnlyHere(site.Addresses.Root))
+        if (known.Length > 0 && !Site.IsOnlyHere(known) && Site.IsOnlyHere(site.Addresses.Root))
             throw new ArgumentException($"Nothing was published. Only this machine reaches {site.Addresses.Root}, and players get their updates from {known}.");
 
         string build = site.Package.buildVer ?? "", led = $"{site.Settings["appVersion"]}", offered = $"{site.Settings["apkVersion"]}";
@@ -98,8 +98,6 @@ public sealed class Publisher
             throw new ArgumentException($"Nothing was published. update.json leads all players to the build {led} by its appVersion, and this package is of build {build}.");
         if (PkgVersion.IsOlder(site.Package.version, offered))
             throw new ArgumentException($"Nothing was published. update.json offers the package {offered}, so players of {site.Package.version} take nothing any more.");
-
-        static bool IsOnlyHere(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
     }
 
     /// <summary>Fetches everything as a client would, and throws an <see cref="IOException"/> when that gets something else.</summary>
