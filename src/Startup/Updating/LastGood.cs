@@ -7,10 +7,13 @@ namespace Startup;
 /// <remarks>Where nothing was kept, the package is the last good one.</remarks>
 public static class LastGood
 {
-    private const string VersionKey = "store_apkVersion", Code = "client", Bundles = "bundles", Counters = "counters.json";
+    private const string VersionKey = "store_apkVersion", BuildKey = "store_buildVer", Code = "client", Bundles = "bundles", Counters = "counters.json";
 
     /// <summary>All folders that updates write into.</summary>
     private static readonly string[] parts = [Code, UpdateAddresses.UsualKind, "BETA", Bundles, $"ex/{Bundles}"];
+
+    /// <summary>Where the publisher's kits remember how new their files are, so that nobody can bring old faults back.</summary>
+    private const string KitRecords = "torrin_temp", KitVersionKey = "SourceVersion";
 
     /// <summary>The player's settings that tell which sub-packages are there.</summary>
     private static readonly string[] counters = ["TargetPackcgeMaxIndex", "hasDownloadBundleIndex"];
@@ -98,9 +101,10 @@ public static class LastGood
     /// <summary>Another package brings its own code, scripts and resources. With another version of it, all stored settings go as well.</summary>
     private static void ForgetOldPackage(PkgVersion package)
     {
+        string build = package.buildVer ?? "";
         bool isOtherVersion = StoredSettings.GetText(VersionKey) != package.version;
-        bool isOtherBuild = Edition.Installed is { Version: > 0 } installed && installed.Build != (package.buildVer ?? "");
-        if ((isOtherVersion || isOtherBuild) && Array.Exists(parts, static part => Directory.Exists(In(part))))
+        if (!isOtherVersion && StoredSettings.GetText(BuildKey) == build) return;
+        if (Array.Exists(parts, static part => Directory.Exists(In(part))))
         {
             Log.Info("Another package was installed. What belonged to the last one goes.");
             // An exchange that was cut off would bring it back.
@@ -110,9 +114,14 @@ public static class LastGood
             GoBack();
         }
 
-        if (!isOtherVersion) return;
-        StoredSettings.DeleteAll();
+        // Its kits have channels of their own, which count from the beginning.
+        Delete(In(KitRecords));
+        StoredSettings.Delete(KitVersionKey);
+        if (isOtherVersion) StoredSettings.DeleteAll();
         StoredSettings.Set(VersionKey, package.version);
+        StoredSettings.Set(BuildKey, build);
+        // If this start were cut off before they are written, the next one would let go of what has come by then.
+        StoredSettings.Flush();
     }
 
     /// <summary>Whenever this is cut off, the next start goes on with it.</summary>
@@ -139,13 +148,6 @@ public static class LastGood
         Delete(Returning);
     }
 
-    private static string In(string name) => Path.Combine(Folders.Lasting, name);
-
-    private static void Delete(string folder)
-    {
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
-    }
-}
     private static void OnDisk(Action work)
     {
         try
@@ -158,3 +160,10 @@ public static class LastGood
         }
     }
 
+    private static string In(string name) => Path.Combine(Folders.Lasting, name);
+
+    private static void Delete(string folder)
+    {
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+    }
+}
