@@ -2,6 +2,7 @@ using System.Globalization;
 using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text.Json;
+using KX.Manager;
 using Startup;
 
 namespace UpdateServer;
@@ -9,10 +10,12 @@ namespace UpdateServer;
 /// <summary>The folders of the publisher's kits, for games that are updated by them. They hold what is on the site once more, under the names by which players keep it.</summary>
 public sealed class KitShelf
 {
-    private const string Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
+    private const string ConfigurationFile = "surgel_torrin_config.json", VersionFile = "TorrinVersion.json", SettingsFile = $"{Kind}/STAB.json";
+    private const string Source = "source", Kind = "STAB", Scripts = $"{Kind}/lua/", Bundles = $"{Kind}/bundles/", Code = $"{Kind}/Velmora/";
 
     private readonly Site site;
     private readonly string updateKit, downloadKit;
+    private readonly string[] addresses;
 
     /// <param name="site">Where the rest is published already.</param>
     /// <param name="game">The folder of the packed game, whose "surgel_torrin_config.json" says what the kits call it.</param>
@@ -20,30 +23,65 @@ public sealed class KitShelf
     {
         this.site = site;
         string flag = site.Package.flag ?? "";
-        var channel = Site.ReadSettings(Path.Combine(game, "surgel_torrin_config.json"))[flag] ?? throw new JsonException($"surgel_torrin_config.json has nothing for the flag \"{flag}\".");
-        (updateKit, downloadKit) = ($"{channel["surgel_ChannelId"]}/source", $"{channel["torrin_ChannelId"]}");
+        var channel = Site.ReadSettings(Path.Combine(game, ConfigurationFile))[flag] ?? throw new JsonException($"{ConfigurationFile} has nothing for the flag \"{flag}\".");
+        (updateKit, downloadKit) = ($"{channel["surgel_ChannelId"]}/{Source}", $"{channel["torrin_ChannelId"]}");
+        addresses = [$"{channel["surgel_url"]}", $"{channel["torrin_url"]}"];
     }
 
     public IEnumerable<string> Lists => [AddressOf(updateKit), AddressOf(downloadKit)];
 
     public static bool IsWanted(string game) => File.Exists(Path.Combine(game, "surgel.txt"));
 
+    /// <summary>Says who would get what isn't for them, or gives null.</summary>
+    public string? FindStranger()
+    {
+        string file = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, downloadKit, VersionFile)), build = site.Package.buildVer!;
+        return File.Exists(file) && $"{Site.ReadSettings(file)[nameof(PkgVersion.buildVer)]}" is { Length: > 0 } owner && owner != build
+            ? $"The channel {downloadKit} belongs to the build {owner}, whose players would get what is made for the build {build}. Give this one channels of its own in {ConfigurationFile}."
+            : null;
+    }
+
+    /// <summary>Throws an <see cref="IOException"/> when players don't find the site where their kits ask.</summary>
+    public async Task CheckAddresses()
+    {
+        foreach (string address in addresses.Distinct()) await site.CheckAddress(address, ConfigurationFile);
+    }
+
     /// <param name="edition">The number of what is published.</param>
     public string Publish(int edition)
     {
-        var settings = new Folder(site, updateKit);
-        settings.Add($"{Kind}/STAB.json", JsonSerializer.SerializeToUtf8Bytes(site.Settings));
-        settings.Commit();
-
+        PublishSettings();
         var files = new Folder(site, downloadKit);
         AddScripts(files);
         AddBundles(files);
         if (site.Find(site.Addresses.Code) is { } code && code.Version > site.Package.clientVer) AddCode(files, code);
-        files.Add("TorrinVersion.json", JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { }, Edition = edition }));
+        files.Add(VersionFile, JsonSerializer.SerializeToUtf8Bytes(new { Version = files.Digest, SP_SERVER = new { }, Edition = edition, site.Package.buildVer }));
         return files.Commit() is { } version ? $"Kits: {version}." : "Kits: nothing new.";
     }
 
     private string AddressOf(string channel) => UpdateAddresses.Kit(site.Addresses.Root, channel);
+
+    /// <summary>Players of all packages hear what the publisher says, such as that there is a new one. Only the numbers of their updates are their own.</summary>
+    private void PublishSettings()
+    {
+        string kits = Path.GetFullPath(Path.Combine(site.PathOf(AddressOf(updateKit)), "../../.."));
+        string[] channels = Directory.Exists(kits) ? [.. Directory.GetDirectories(kits).Select(static folder => $"{Path.GetFileName(folder)}/{Source}")] : [];
+        foreach (string channel in channels.Append(updateKit).Distinct())
+        {
+            var settings = site.Settings.DeepClone().AsObject();
+            if (channel != updateKit)
+            {
+                string last = site.PathOf(UpdateAddresses.Kit(site.Addresses.Root, channel, SettingsFile));
+                if (!File.Exists(last)) continue;
+                var known = Site.ReadSettings(last);
+                foreach (string number in (string[])["luaVersion", "resVersion", "smallPkgCount"]) settings[number] = known[number]?.DeepClone();
+            }
+
+            var files = new Folder(site, channel);
+            files.Add(SettingsFile, JsonSerializer.SerializeToUtf8Bytes(settings));
+            files.Commit();
+        }
+    }
 
     private void AddScripts(Folder files)
     {

@@ -47,7 +47,8 @@ public sealed class Publisher
     public async Task<IEnumerable<string>> Publish(PatchKind kind)
     {
         Refuse(kind);
-        await site.CheckAddress();
+        await site.CheckAddress(site.Addresses.Root);
+        if (kits is not null) await kits.CheckAddresses();
         List<string> told;
         int edition;
         try

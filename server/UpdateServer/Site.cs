@@ -111,16 +111,22 @@ public sealed class Site
         }
     }
 
-    /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at its address. That must be known before they are told of anything.</summary>
-    public async Task CheckAddress()
+    /// <summary>Throws an <see cref="IOException"/> when clients don't reach the folder at an address. That must be known before they are told of anything.</summary>
+    /// <param name="root">The address.</param>
+    /// <param name="source">The file that gives it, if the publisher has not just given it himself.</param>
+    public async Task CheckAddress(string root, string? source = null)
     {
+        string given = source is null ? "" : $", which stands in {source}";
+        // It would pass here.
+        if (IsOnlyHere(root) && !IsOnlyHere(Addresses.Root)) throw new IOException($"Nothing was published: only this machine reaches {root}{given}.");
         string name = "reached.txt", word = $"{Guid.NewGuid():N}", file = Path.Combine(folder, name);
-        Write(file, Encoding.UTF8.GetBytes(word));
+        // Nobody else reads it, and nothing may be left beside it when the tool is killed.
+        await File.WriteAllTextAsync(file, word);
         try
         {
-            using var call = WebCall.Get($"{Addresses.Root}{name}?v={word}");
+            using var call = WebCall.Get($"{root.TrimEnd('/')}/{name}?v={word}");
             call.Timeout = 15;
-            if (await call.SendAsync() is not null || call.Text != word) throw new IOException($"Nothing was published: players don't reach {folder} at {Addresses.Root}.");
+            if (await call.SendAsync() is not null || call.Text != word) throw new IOException($"Nothing was published: players don't reach {folder} at {root}{given}.");
         }
         finally
         {

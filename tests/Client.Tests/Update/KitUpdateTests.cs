@@ -52,6 +52,32 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Equal("main.lua", Assert.Single(game.Server.Requests, static path => !path.Contains("files.json")).Split('/')[^1]);
     }
 
+    [Fact]
+    public void A_second_package_installs_over_the_first_and_has_channels_of_its_own()
+    {
+        game.Package(("main.lua", "1"));
+        for (int version = 2; version < 5; version++) game.Publish(("main.lua", $"{version}"));
+        Assert.True(game.StartByKits());
+        Assert.Equal("main=4", UpdatedGame.Installed);
+
+        game.SetBuild(2);
+        Assert.Contains("belongs to the build 1", Assert.Throws<ArgumentException>(() => game.Publish(("main.lua", "5"))).Message);
+        game.HaveKitsUpdate(channel: 3, address: "http://127.0.0.1:9/");
+        Assert.Contains("surgel_torrin_config.json", Assert.Throws<IOException>(() => game.Publish(("main.lua", "5"))).Message);
+        game.HaveKitsUpdate(channel: 3);
+        game.Package(("main.lua", "5"));
+        game.Publish(("main.lua", "5"));
+        Assert.True(game.StartByKits());
+        Assert.Equal("main=5", UpdatedGame.Installed);
+
+        // Who has not installed it yet hears of it where he asks.
+        string settings = Path.Combine(Folders.Lasting, "server/update.json");
+        File.WriteAllText(settings, File.ReadAllText(settings).Replace("{", "{ \"apkVersion\": \"9.0.0\","));
+        game.SetBuild(2, version: "9.0.0");
+        game.Publish(("main.lua", "5"));
+        Assert.Contains("9.0.0", File.ReadAllText(Path.Combine(Folders.Lasting, "server/kit/1/source/STAB/STAB.json")));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

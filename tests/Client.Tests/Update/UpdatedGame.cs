@@ -52,19 +52,24 @@ internal sealed class UpdatedGame : IDisposable
         .Select(static file => $"{Path.GetFileNameWithoutExtension(file)}={File.ReadAllText(file)}"));
 
     /// <summary>Says which build the package is, and whatever is published from now on.</summary>
-    public void SetBuild(int number)
+    public void SetBuild(int number, string version = "")
     {
         build = number;
-        foreach (string folder in (string[])["packaged", "next"]) game.Write($"{folder}/version.json", $$"""{ "buildVer": "{{number}}", "isBase": true }""");
+        foreach (string folder in (string[])["packaged", "next"]) game.Write($"{folder}/version.json", $$"""{ "buildVer": "{{number}}", "version": "{{version}}", "isBase": true }""");
     }
 
     /// <summary>Has the publisher's kits update the game from now on.</summary>
-    public void HaveKitsUpdate()
+    /// <param name="channel">That of the update kit. The next one is that of the download kit.</param>
+    /// <param name="address">Where the download kit asks, if not at the server.</param>
+    public void HaveKitsUpdate(int channel = 1, string? address = null)
     {
-        game.Write("packaged/surgel.txt", "");
-        game.Write("packaged/surgel_torrin_config.json", $$"""
-            { "": { "surgel_ChannelId": 1, "surgel_url": "{{Server.Address}}", "torrin_ChannelId": 2, "torrin_url": "{{Server.Address}}" } }
-            """);
+        foreach (string folder in (string[])["packaged", "next"])
+        {
+            game.Write($"{folder}/surgel.txt", "");
+            game.Write($"{folder}/surgel_torrin_config.json", $$"""
+                { "": { "surgel_ChannelId": {{channel}}, "surgel_url": "{{Server.Address}}", "torrin_ChannelId": {{channel + 1}}, "torrin_url": "{{address ?? Server.Address}}" } }
+                """);
+        }
     }
 
     /// <summary>Has the publisher's update kit offer a newer program.</summary>
@@ -157,12 +162,12 @@ internal sealed class UpdatedGame : IDisposable
     /// <summary>Goes the way of a start that the publisher's kits update.</summary>
     public bool StartByKits()
     {
+        if (!FindCode()) return false;
         TorrinUpDater.Forget();
         Handler = new ResourcesManagerHandler { downloads = [TorrinUpDater.Instance] };
         return Run(KitRoad());
     }
 
-        if (!FindCode()) return false;
     public static bool Start(ResourcesManagerHandler bundles)
     {
         if (!FindCode()) return false;
@@ -182,11 +187,6 @@ internal sealed class UpdatedGame : IDisposable
         (Folders.Packaged, Folders.Cache) = (packagedBefore, cacheBefore);
     }
 
-    /// <summary>A start knows nothing of the last one.</summary>
-    private static bool Run(IEnumerator road)
-    {
-        TargetResourcesUpdater.Forget();
-        var routine = FrameworkFacade.asyncManager.StartRoutine(road);
     private static bool FindCode()
     {
         // The last start may have ended with a restart.
@@ -194,6 +194,11 @@ internal sealed class UpdatedGame : IDisposable
         return CodeUpdate.Begin().Finish();
     }
 
+    /// <summary>A start knows nothing of the last one.</summary>
+    private static bool Run(IEnumerator road)
+    {
+        TargetResourcesUpdater.Forget();
+        var routine = FrameworkFacade.asyncManager.StartRoutine(road);
         // It may begin anew, with other code.
         bool ended = GameInFolder.RunUntil(() => routine.IsDone || Application.QuitRequested) && !Application.QuitRequested;
         Assert.True(routine.Error is null, $"{routine.Error}");
