@@ -59,6 +59,7 @@ public partial class InitSceneEntry
         }
 
         AppFacade.resManager.handler.downloads = [Torrin];
+        ResourcesUpdater.instance = new ResourcesUpdater(updaterHandler, model, AppFacade.resManager.handler);
         yield return ServerListUpdater.instance.Initialize();
         yield return Torrin.UpdateCode();
         yield return Torrin.UpdateGame();
@@ -69,6 +70,8 @@ public partial class InitSceneEntry
     {
         if (UpdaterHandler.UpdaterConfig.Current.isOpenCheckAndroidUdid) yield return FetchDeviceList();
         DeviceInfo.InitAddObserverNetWork();
+        // From now on scripts show what comes, if they want.
+        Torrin.ProgressValueCallBack = null;
         yield return StartScripts();
     }
 }

@@ -88,7 +88,8 @@ internal sealed class LocalVersionMgr : IVersionMgr
         [
             .. list.Files.Select(file => new WantedFile(
                 file.Key, UpdateAddresses.Kit(server, folder, file.Key), SafePath.Combine(target, file.Key), file.Value.Digest, file.Value.Size))
-               .Where(static file => !Digest.Matches(file.Target, file.Digest)),
+               // A program that came already still has to be installed.
+               .Where(file => IsProgram || !Digest.Matches(file.Target, file.Digest)),
         ];
     }
 

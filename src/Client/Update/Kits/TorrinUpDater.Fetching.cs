@@ -5,6 +5,7 @@ using KX.Core;
 using KX.Utility;
 using Nimbrel.Torrin;
 using QuivMobile;
+using Startup;
 
 namespace KX.Manager;
 
@@ -103,12 +104,15 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
             else GameLog.LogError($"{LogTexts.KitLacksFile}{name}");
         }
 
+        TrialRun.IsPaused = true;
         while (tasks.Count > 0)
         {
             Pump();
-            if (inGame is null) Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
+            Tell(PresentSize - sizeBefore, Math.Max(TotalSize - sizeBefore, tasks.Values.Sum(static file => file.Total)));
             yield return null;
         }
+
+        TrialRun.IsPaused = false;
     }
 
     internal void Pump()
@@ -118,9 +122,9 @@ public sealed partial class TorrinUpDater : ITorrinCallBack
 
     private void Tell(long now, long total)
     {
-        if (total < WorthTelling) return;
+        if (ProgressValueCallBack is null || total < WorthTelling) return;
         string text = string.Format(CultureInfo.InvariantCulture, progressText, Megabytes(now), Megabytes(total));
-        ProgressValueCallBack?.Invoke((int)(now >> 10), (int)(total >> 10), text);
+        ProgressValueCallBack((int)(now >> 10), (int)(total >> 10), text);
     }
 
     private static double Megabytes(long bytes) => Math.Round(bytes / 1048576.0, 2);

@@ -35,7 +35,6 @@ public sealed partial class TorrinUpDater : IBundleFolder
     static TorrinUpDater() => Facade.Over += Forget;
 
     private readonly Dictionary<string, TorrinResourcesSaveInfo> records = [];
-    private readonly SAResourcesSaveInfo packaged = new();
     private Dictionary<string, string> servers = [];
     private string version = "";
 
@@ -62,6 +61,8 @@ public sealed partial class TorrinUpDater : IBundleFolder
             field = value;
         }
     } = torrinStage.finish;
+
+    private static SAResourcesSaveInfo Packaged => TargetResourcesUpdater.Instance.saResourcesSaveInfo;
 
     private static int SubPackages => UpdaterHandler.UpdaterConfig.Current.smallPkgCount;
 
@@ -199,7 +200,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
                 .ToDictionary(static server => server.Name, static server => server.Value.ToString());
         }
 
-        yield return packaged.InitLocalInfoDic(true);
+        yield return Packaged.InitLocalInfoDic(true);
         foreach (string folder in (string[])[GetGrayName(), CommonFolder])
             yield return (records[folder] = new TorrinResourcesSaveInfo()).InitTorrinLocalInfoDic(folder, true);
     }
@@ -259,7 +260,7 @@ public sealed partial class TorrinUpDater : IBundleFolder
     }
 
     private bool IsThere(string name, string md5) =>
-        records[GetGrayName()].HasOrForgets(name, md5) || records[CommonFolder].HasOrForgets(name, md5) || packaged.JudgeResFileInDic(name, md5);
+        records[GetGrayName()].HasOrForgets(name, md5) || records[CommonFolder].HasOrForgets(name, md5) || Packaged.JudgeResFileInDic(name, md5);
 
     // ---- Its files -------------------------------------------------------------------------------------------
 
