@@ -24,6 +24,11 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal(("1", "2", "2", "2"), (game.Read("lamp"), game.Read("house#night"), game.Read("bundles"), game.Read("bridge")));
         Assert.DoesNotContain(game.Server.Requests, static path => path.EndsWith("res_2/lamp"));
 
+        // Somebody has made room on the disk.
+        File.Delete(Path.Combine(Folders.Lasting, "bundles/bridge"));
+        Assert.True(game.Start());
+        Assert.Equal(("2", "2"), (game.Read("house#night"), game.Read("bridge")));
+
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("house#night", "1"), ("bundles", "3"));
         Assert.True(game.Start());
         Assert.Equal(("3", "1", null), (game.Read("lamp"), game.Read("house#night"), game.Read("bridge")));

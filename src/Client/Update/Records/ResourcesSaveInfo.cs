@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Text.Json;
 using KX.Utility;
+using Startup;
 
 namespace KX.Manager;
 
@@ -69,14 +70,15 @@ public class ResourcesSaveInfo
         lock (lockWriteObject) localInfo.Remove(key);
     }
 
-    /// <summary>Forgets files for good.</summary>
-    internal void Forget(Predicate<string> isUnwanted)
+    /// <summary>Forgets files for good. False when there were none of the kind.</summary>
+    internal bool Forget(Predicate<string> isUnwanted)
     {
         lock (lockWriteObject)
         {
             string[] unwanted = [.. localInfo.Keys.Where(name => isUnwanted(name))];
             foreach (string name in unwanted) localInfo.Remove(name);
             if (unwanted.Length > 0) Save(localInfo);
+            return unwanted.Length > 0;
         }
     }
 
@@ -105,6 +107,9 @@ public class ResourcesSaveInfo
     {
         MergeDownloadResFile(needCover);
         lock (lockWriteObject) localInfo = UpdateJson.ReadList(downloadFilePath);
+        // What somebody has cleared away comes again.
+        var folder = new BundleFolder(Path.Combine(Path.GetDirectoryName(downloadFilePath)!, "bundles"));
+        if (Forget(name => !folder.TryFind(name, out _))) Edition.NoteLoss();
     }
 
     /// <summary>The journal goes last: with the table written, it only says the same once more.</summary>

@@ -60,11 +60,12 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     public IEnumerator Initialize()
     {
         yield return Downloads.InitTargetResourcesUpdate();
-        if (!TryReadRecord())
+        if (!TryReadRecord()) yield return BeginWithPackage();
+        foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
+        if (HasLost(managerHandler.patchedBundleRoot, resVer.patchFiles) || HasLost(managerHandler.exBundleRoot, resVer.exFiles))
         {
-            ClearWorkSpace();
-            yield return LoadBuildInResInfo(updaterHandler.resInfoBuildInFile, updaterHandler.resInfoFile);
-            TryReadRecord();
+            Edition.NoteLoss();
+            yield return BeginWithPackage();
         }
 
         foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
@@ -94,6 +95,20 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     [Exposed]
     public bool ExistBundle(string bundleName) =>
         managerHandler.downloads.Count == 0 || managerHandler.downloads.Any(folder => folder.TryFind(bundleName, out _)) || Downloads.saResourcesSaveInfo.ContainsFile(bundleName);
+    private IEnumerator BeginWithPackage()
+    {
+        ClearWorkSpace();
+        yield return LoadBuildInResInfo(updaterHandler.resInfoBuildInFile, updaterHandler.resInfoFile);
+        TryReadRecord();
+    }
+
+    /// <summary>Whether somebody has cleared away what patches placed. Nobody knows which one brought it, so all of them come again.</summary>
+    private static bool HasLost(string folder, Dictionary<string, ResFilesInfo> files)
+    {
+        var placed = new BundleFolder(folder);
+        return files.Keys.Any(name => !placed.TryFind(name, out _));
+    }
+
 
     private bool TryReadRecord()
     {
