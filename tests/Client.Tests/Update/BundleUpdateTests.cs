@@ -41,11 +41,6 @@ public sealed class BundleUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Some_patches_wait_for_play_and_others_for_their_release()
-    {
-        game.PackageBundles(("lamp", "1"));
-        game.PublishBundles(PatchTime.Login, ("lamp", "1"));
-    [Fact]
     public void A_way_back_that_the_disk_cuts_off_is_told_and_goes_on_at_the_next_start()
     {
         game.PackageBundles(("lamp", "1"));
@@ -63,6 +58,11 @@ public sealed class BundleUpdateTests : IDisposable
         Assert.Equal("2", game.Read("lamp"));
     }
 
+    [Fact]
+    public void Some_patches_wait_for_play_and_others_for_their_release()
+    {
+        game.PackageBundles(("lamp", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"));
         game.PublishBundles(PatchTime.Play, ("lamp", "2"), ("boat", "2"));
         game.PublishBundles(PatchTime.Release, ("lamp", "3"), ("boat", "2"));
         Assert.True(game.Start());
@@ -74,7 +74,7 @@ public sealed class BundleUpdateTests : IDisposable
         resources.InGameStopDownPatch();
         resources.InGameContinueDownPatch();
         Assert.True(Core.GameInFolder.RunUntil(() => resources.IsDone() && resources.resVer.patchList.Count == 3));
-        Assert.Equal(("2", "2"), (game.Read("lamp"), game.Read("boat")));
+        Assert.Equal(("2", "2", 0), (game.Read("lamp"), game.Read("boat"), resources.GetExResSize()));
 
         game.PublishBundles(PatchTime.Login, ("lamp", "3"), ("boat", "2"));
         int requests = game.Server.Requests.Count(static path => path.EndsWith("lamp"));

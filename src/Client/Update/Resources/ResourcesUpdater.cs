@@ -68,7 +68,6 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             yield return BeginWithPackage();
         }
 
-        foreach (var patch in PatchFolder.FindComplete(updaterHandler.resPatchTempRoot)) yield return Install(patch);
         PVersion.InitResVersion(resVer);
         managerHandler.downloads =
         [
@@ -95,6 +94,7 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
     [Exposed]
     public bool ExistBundle(string bundleName) =>
         managerHandler.downloads.Count == 0 || managerHandler.downloads.Any(folder => folder.TryFind(bundleName, out _)) || Downloads.saResourcesSaveInfo.ContainsFile(bundleName);
+
     private IEnumerator BeginWithPackage()
     {
         ClearWorkSpace();
@@ -108,7 +108,6 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         var placed = new BundleFolder(folder);
         return files.Keys.Any(name => !placed.TryFind(name, out _));
     }
-
 
     private bool TryReadRecord()
     {
@@ -259,7 +258,10 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
             downloadStage = DownloadStage.NotStart;
         }
 
-        if (patchList.Exists(static patch => patch.patchType == PatchType.Ex)) Facade.instance?.SendMessageCommand("APPLY_EX_PATCH_SUC");
+        ResPatchInfo[] applied = [.. patchList];
+        exPatchList.RemoveAll(applied.Contains);
+        preloadPatchList.RemoveAll(applied.Contains);
+        if (Array.Exists(applied, static patch => patch.patchType == PatchType.Ex)) Facade.instance?.SendMessageCommand("APPLY_EX_PATCH_SUC");
         var next = inGameAfterApply;
         inGameAfterApply = null;
         next?.Invoke();
@@ -280,7 +282,13 @@ public partial class ResourcesUpdater(IUpdaterHandler updaterHandler, UpdaterUIM
         WantedFile[] wanted = [.. files];
         for (bool isThere = false; !isThere;)
         {
-            batch = new DownloadBatch(MAX_DOWNLOAD_COUNT) { Patience = FilePatience, MostFailures = isInPlay ? int.MaxValue : MostFailures };
+            batch = new DownloadBatch(MAX_DOWNLOAD_COUNT)
+            {
+                Patience = FilePatience,
+                MostFailures = isInPlay ? int.MaxValue : MostFailures,
+                // Somebody may have held it up while the list came.
+                IsPaused = downloadStage == DownloadStage.Pause,
+            };
             foreach (var file in wanted) batch.Add(file);
             var download = batch.Run();
             yield return Watch(batch, download);
