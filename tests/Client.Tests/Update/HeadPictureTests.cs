@@ -38,12 +38,14 @@ public sealed class HeadPictureTests : IDisposable
         Assert.Equal(("1", "2"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
         Assert.Equal(2, server.Requests.Count);
 
+        // An address that is dead keeps no other picture away.
         server.Troubles["two.png"] = TroubledServer.Trouble.Missing;
-        Fetch(("ada", "two.png"), ("ben", "two.png"));
-        Assert.True(GameInFolder.RunUntil(() => server.Requests.Count == 3));
-        TargetResourcesUpdater.Instance.DownHeadPicture();
+        Fetch(("ada", "two.png"), ("ben", "one.png"));
         Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 2));
-        Assert.Equal(("2", 4), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
+        Assert.Equal(("1", "1"), (game.Read("Common/HeadPicture/ada.png"), game.Read("Common/HeadPicture/ben.png")));
+        TargetResourcesUpdater.Instance.DownHeadPicture();
+        Assert.True(GameInFolder.RunUntil(() => scripts.Heard.Count == 3));
+        Assert.Equal(("2", 5), (game.Read("Common/HeadPicture/ada.png"), server.Requests.Count));
 
         // Where nothing can be written, the game goes on without pictures.
         File.Delete(Path.Combine(Folders.Lasting, "Common/downloadHeadFile.json"));

@@ -17,16 +17,13 @@ internal sealed class HeadPictures
 
     private static string Index => $"{Folders.Lasting}/Common/downloadHeadFile.json";
 
-    /// <summary>Fetches what is not there yet, and then tells the scripts. They hear nothing of a batch that a later one has replaced, or that failed.</summary>
+    /// <summary>Fetches what is not there yet, and then tells the scripts. They hear nothing of a batch that a later one has replaced, or of which nothing came.</summary>
     public void Fetch(ResPersonInfo[] pictures)
     {
         int batch = ++batches;
         last = pictures;
         ResPersonInfo[] sound = Array.FindAll(pictures, IsSound);
-        Run(() => FetchAll(sound, () => batch != batches), () =>
-        {
-            if (batch == batches) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
-        });
+        Run(() => FetchAll(sound, () => batch != batches));
     }
 
     /// <summary>Takes the last batch up where it failed.</summary>
@@ -38,8 +35,8 @@ internal sealed class HeadPictures
         if (IsSound(player)) Run(() => Fetch(player, path));
     }
 
-    /// <summary>Null when the file holds no picture.</summary>
-    public static Texture2D? Load(string player) => Texture2D.Decode(File.ReadAllBytes(FileOf(player)), player);
+    /// <summary>Null when there is none of this player, or none that can be shown.</summary>
+    public static Texture2D? Load(string player) => FileOf(player) is var file && File.Exists(file) ? Texture2D.Decode(File.ReadAllBytes(file), player) : null;
 
     /// <summary>Names and addresses come from other players.</summary>
     private static bool IsSound(ResPersonInfo player) =>
@@ -48,7 +45,7 @@ internal sealed class HeadPictures
     private static string FileOf(string player) => SafePath.Combine(Folder, $"{player}.png");
 
     /// <summary>Works in the background. A picture is never worth more than a line in the log.</summary>
-    private static void Run(Func<Task<string?>> fetch, Action? then = null) => Task.Run(async () =>
+    private static void Run(Func<Task<string?>> fetch) => Task.Run(async () =>
     {
         string? problem;
         try
@@ -60,8 +57,7 @@ internal sealed class HeadPictures
             problem = exception.Message;
         }
 
-        if (problem is null) then?.Invoke();
-        else GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
+        if (problem is not null) GameLog.Log($"TargetResourcesUpdater DownLoadFail:\n{problem}");
     });
 
     /// <summary>The address that each stored picture came from, by the player.</summary>
@@ -88,15 +84,19 @@ internal sealed class HeadPictures
     {
         var known = ReadIndex();
         string? problem = null;
-        foreach (var player in pictures.Where(one => known.GetValueOrDefault(one.openId) != one.headUrl))
+        foreach (var player in pictures.Where(one => !IsThere(one)))
         {
-            problem = await Fetch(player, FileOf(player.openId));
-            if (problem is not null || isReplaced()) break;
-            known[player.openId] = player.headUrl;
+            // An address that is dead keeps no other picture away.
+            if (await Fetch(player, FileOf(player.openId)) is { } failure) problem = failure;
+            else known[player.openId] = player.headUrl;
+            if (isReplaced()) return null;
         }
 
-        if (known.Count > 0 && !isReplaced()) UpdateJson.Save(Index, known);
+        if (known.Count > 0) UpdateJson.Save(Index, known);
+        if (problem is null || Array.Exists(pictures, IsThere)) MainThread.Post(static () => Facade.instance?.SendMessageCommand("SDK_HEAD_PICTURE_SUCCESS"));
         return problem;
+
+        bool IsThere(ResPersonInfo player) => known.GetValueOrDefault(player.openId) == player.headUrl;
     }
 }
 

@@ -7,7 +7,7 @@ public partial class TargetResourcesUpdater
 {
     private readonly HeadPictures pictures = new();
 
-    /// <summary>Fetches the pictures of players. "SDK_HEAD_PICTURE_SUCCESS" tells when all are there.</summary>
+    /// <summary>Fetches the pictures of players. "SDK_HEAD_PICTURE_SUCCESS" tells when all are there that can be had.</summary>
     [Exposed]
     public void SavaHeadLocalInfo(string[] openIdList, string[] headUrlList) =>
         pictures.Fetch([.. openIdList.Zip(headUrlList, static (id, address) => new ResPersonInfo { openId = id, headUrl = address })]);
