@@ -92,10 +92,12 @@ public sealed class PatchTests
     public void What_no_patch_can_do_is_told_by_name()
     {
         using var game = new CompiledGame(
-            "class Game { struct Place { public int X; } class Old { } enum Way { On, Out } static int first = 5; [Flags] enum Ways { } class Kept { public int Size; } public static string Run() => new Old().ToString() + new Place().X; }",
+            "class ExposedAttribute : Attribute; class Game { struct Place { public int X; } class Old { } enum Way { On, Out } static int first = 5; [Flags] enum Ways { } class Kept { public int Size; } public static string Run() => new Old().ToString() + new Place().X; }",
             """
+            class ExposedAttribute : Attribute;
             class Game
             {
+                [Exposed] static void CallMe() { }
                 struct Place { public int X, Y; } class Old { public override string ToString() => "new"; } enum Way { On, Off, Out } enum Ways { } class Kept { [JsonIgnore] public int Size; } [ThreadStatic] static int each;
                 [System.ComponentModel.TypeConverter(typeof(Game))] class Marked;
                 public static string Run() => new Old().ToString() + new Place().Y + new Marked() + each;
@@ -103,6 +105,7 @@ public sealed class PatchTests
             """);
         string refused = string.Join('\n', game.Patch());
         Assert.Contains("Game/Place::Y", refused);
+        Assert.Contains("Game::CallMe() is new, and scripts would not find it", refused);
         Assert.Contains("Game/Old::ToString()", refused);
         Assert.Contains("Game::each", refused);
         Assert.Contains("Game/Way::Out has another value", refused);

@@ -6,14 +6,22 @@ namespace Patcher;
 /// <summary>Compares a build with the released one.</summary>
 internal sealed class Changes
 {
+    /// <summary>The generated class by which scripts find the members that are marked for them.</summary>
+    private const string Bindings = "ScriptBindings", ForScripts = "ExposedAttribute";
+
     private readonly Build released;
     private readonly Build changed;
 
     public Changes(Build released, Build changed)
     {
         (this.released, this.changed) = (released, changed);
+        foreach (var type in changed.Types.Values.Where(static type => !Build.IsGenerated(type)))
+            foreach (var member in (IsOld(type) ? MembersOf(type) : [type]).Where(IsNewToScripts)) Refuse(member, "is new, and scripts would not find it");
+
+        // What binds members to scripts is made of them, and they have been named.
+        bool isNewToScripts = Refused.Count > 0;
         foreach (var (name, type) in changed.Types)
-            if (!Build.IsGenerated(type) && released.Types.TryGetValue(name, out var old)) Compare(old, type);
+            if (!Build.IsGenerated(type) && released.Types.TryGetValue(name, out var old) && !(isNewToScripts && name.Contains(Bindings))) Compare(old, type);
         foreach (var library in changed.Module.AssemblyReferences)
             if (released.IdOf(library) is { } id && changed.IdOf(library) is { } other && id != other) Refused.Add($"{library.Name}.dll has changed, too.");
     }
@@ -51,6 +59,12 @@ internal sealed class Changes
         foreach (var method in type.Methods.Where(static method => method.Name != ".cctor" && !Build.IsGenerated(method))) Compare(method);
         foreach (var gone in old.Methods.Where(method => method.IsVirtual && !changed.Methods.ContainsKey(Build.KeyOf(method)))) Refuse(gone, "is gone, but others may call it");
     }
+
+    private static IEnumerable<IMemberDefinition> MembersOf(TypeDefinition type) => [.. type.Fields, .. type.Properties, .. type.Events, .. type.Methods];
+
+    private bool IsNewToScripts(IMemberDefinition member) =>
+        member.CustomAttributes.Any(static mark => mark.AttributeType.Name == ForScripts)
+        && (member is TypeDefinition || MembersOf(released.Types[member.DeclaringType.FullName]).All(old => old.FullName != member.FullName));
 
     private static MethodDefinition? InitializerOf(TypeDefinition type) => type.Methods.FirstOrDefault(static method => method.Name == ".cctor");
 
