@@ -83,7 +83,7 @@ public sealed class Publisher
         if (CodeShelf.FindForeign(program, newCode ?? []).FirstOrDefault() is { } foreign)
             throw new ArgumentException($"""
                 Nothing was published. {foreign} has changed, which the program has itself, and players need a new package for that, with another buildVer in its version.json.
-                Another SDK changes it, too, and so does a build that was too busy to compile it ahead: then build once more.
+                Another SDK changes it, too, and so does a build that was too busy to compile it ahead: then run ./play once more.
                 """);
         if (kind.Asking == PatchAsking.Ask && (newScripts is { Count: > 0 } || newCode is { Count: > 0 }))
             throw new ArgumentException("Nothing was published. Players can only decline resources, and there are new scripts or new code that may need them. Publish without --ask.");
@@ -177,9 +177,9 @@ public sealed class Publisher
             bundles.WriteAll(game, builtBundles, builtBundles, packaged);
             return $"Resources: noted those of the package, {packaged}.";
         }
+
         // That may have changed while the bundles have not.
         bundles.Group(game);
-
         int version = Math.Max(packaged, Math.Max(site.Find(bundles.List)!.Version, site.Find(bundles.PatchList)?.Version ?? 0));
         if (newBundles.Count == 0) return "Resources: nothing new.";
         if (kind.Time == PatchTime.Release)
