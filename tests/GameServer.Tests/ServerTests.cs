@@ -28,14 +28,14 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public async Task What_is_said_aloud_is_kept_for_the_others()
     {
-        using var ada = new Player(server);
-        ada.Enter("Ada");
         var shelf = new Uri(JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "client_settings.json"))).RootElement.GetProperty("VoiceServer").GetString()!);
         using var http = new HttpClient { BaseAddress = shelf, Timeout = TimeSpan.FromSeconds(10) };
 
         // Those who never send the last byte keep nobody waiting, and silence nobody at the same address. The first of them have to go.
         TcpClient[] silent = [.. Enumerable.Range(0, 30).Select(_ => new TcpClient(shelf.Host, shelf.Port))];
         foreach (var client in silent) client.Client.Send(Encoding.ASCII.GetBytes($"POST / HTTP/1.1\r\nHost: {shelf.Authority}\r\nContent-Length: 9999\r\n\r\n{new string('-', 9998)}"));
+        using var ada = new Player(server);
+        ada.Enter("Ada");
         byte[] speech = VoiceFile.Pack(new short[VoiceFile.Rate * 2]);
         string id = await (await http.PostAsync("", new ByteArrayContent(speech), TestContext.Current.CancellationToken)).Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
         ada.Send(new Chat { Voice = "invented", Text = "Hear, hear" });
