@@ -180,6 +180,26 @@ public sealed class AvatarTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Whoever_comes_into_view_in_the_lake_swims_and_whoever_changes_in_a_jump_lands()
+    {
+        var swimmer = Create("{ 111 }", id: 18, place: "112, -0.4, 127, 90");
+        for (int i = 0; i < 100; i++) GameLoop.RunFrame(0.02);
+        Assert.InRange(swimmer.GetHitHeight(true), 0.3f, 1.2f);
+
+        var player = Create("{ 111 }");
+        float ground = player.GetClientPos().Y;
+        foreach (string change in (string[])["require('game.wardrobe').dress(body, { 112 })", "body.modelInfo, body.modelId = nil, 301 body.entity:ChangeModel(body)"])
+        {
+            Ask("actor.all[17]:jump()");
+            for (int i = 0; i < 10; i++) GameLoop.RunFrame(0.02);
+            Assert.True(player.GetClientPos().Y > ground + 0.3f);
+            Ask($"local body = actor.all[17] {change}");
+            Assert.True(GameInFolder.RunUntil(() => !player.IsJumping() && player.modelView!.IsAllTaskFinished()));
+            Assert.Equal(ground, player.GetClientPos().Y, 0.01f);
+        }
+    }
+
     /// <summary>A rider, with all that he wears and his horse.</summary>
     [Fact]
     public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()
@@ -304,9 +324,9 @@ public sealed class AvatarTests : IDisposable
         return hero;
     }
 
-    private static EntityPlayer Create(string wears, int id = 17)
+    private static EntityPlayer Create(string wears, int id = 17, string place = "152, 0, 118, 90")
     {
-        var player = (EntityPlayer)Ask($"local body = {{ id = {id}, position = {{ 152, 0, 118, 90 }} }} require('game.wardrobe').dress(body, {wears}) return actor.create('Player', body).entity")!;
+        var player = (EntityPlayer)Ask($"local body = {{ id = {id}, position = {{ {place} }} }} require('game.wardrobe').dress(body, {wears}) return actor.create('Player', body).entity")!;
         Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
         return player;
     }

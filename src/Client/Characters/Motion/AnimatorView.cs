@@ -48,6 +48,9 @@ public class AnimatorView : View
     /// <summary>The last trigger of a skill, which may still wait.</summary>
     private string? cacheSkillName;
 
+    /// <summary>What the animator played when it was taken up. Another controller has layers of its own, and knows nothing yet.</summary>
+    private AnimatorController? controller;
+
     protected Animator? anim { get; private set; }
 
     // ---- What the entity tells -------------------------------------------------------------------------------
@@ -60,11 +63,15 @@ public class AnimatorView : View
 
     public bool isRunning { get; private set; }
 
+    /// <summary>Whether it has taken up an animator as that is now.</summary>
+    internal bool IsUpToDate(Animator animator) => anim == animator && animator.Controller == controller;
+
     /// <summary>Takes up the animator beside it.</summary>
     public virtual void InitAnimatorView(long entityId)
     {
         anim = GetComponent<Animator>();
         if (!anim) return;
+        controller = anim.Controller;
         anim.TellsTravel = false;
         skillLayerAll = Math.Max(anim.GetLayerIndex(SKILL_LAYER), 0);
         disengageIdleLayer = anim.GetLayerIndex(DISENGAGE_IDLE_LAYER);

@@ -76,7 +76,8 @@ public class Entity : DisplayEntity, IWalker
     {
         if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton) return;
         ani = animator = skeleton.GetComponentInChildren<Animator>();
-        if (ani)
+        // Who only changes his clothes goes on with what he does.
+        if (ani && animatorView.OrNull()?.IsUpToDate(ani) != true)
         {
             ani.Speed = 1;
             CreateAnimatorView(ani, modelView!.isAvatarModel);

@@ -122,6 +122,16 @@ public class CombatEntity : MovableEntity
         OnEnterIdleAnim();
     }
 
+    private protected override void GoOn()
+    {
+        base.GoOn();
+        if (!animatorView) return;
+        animatorView.entityDead = InDeadState();
+        animatorView.OnCombatChanged(InCombat);
+        animatorView.SetDisengageLayer();
+        if (isFlyBoost) ChangeBoostAnim(true);
+    }
+
     // ---- Legs and wings --------------------------------------------------------------------------------------
 
     [Exposed]

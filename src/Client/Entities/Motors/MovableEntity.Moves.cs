@@ -131,6 +131,17 @@ public partial class MovableEntity
 
     [Exposed] public bool isSwimming { get; set; }
 
+    /// <summary>Lets its body get into the water, or out of it.</summary>
+    internal void SetSwimming(bool swims)
+    {
+        isSwimming = swims;
+        SetAnimatorTrigger(AnimatorView.SWIM_END, !swims);
+        SetAnimatorTrigger(AnimatorView.SWIM, swims);
+        if (!animatorView) return;
+        animatorView.isSwimming = swims;
+        animatorView.SetDisengageLayer();
+    }
+
     /// <summary>Begins to fall when there is no ground. Most never fall.</summary>
     /// <param name="checkLength">How deep it may be; below 0 the usual depth.</param>
     public virtual void CheckFreeFall(float x, float y, float z, float checkLength)

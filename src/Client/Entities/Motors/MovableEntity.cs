@@ -59,6 +59,16 @@ public partial class MovableEntity : Entity
     {
         if (isAvatar) TakeAnimator<AvatarAnimatorView>(animator).RegisterAnimPosChangeListener(AnimPositionChange);
         else TakeAnimator<MonsterAnimatorView>(animator);
+        GoOn();
+    }
+
+    /// <summary>Lets its new body do what it does already: that may have begun while there was none.</summary>
+    private protected virtual void GoOn()
+    {
+        if (isFly) SetAnimatorBool(AnimatorView.IS_FLY, true);
+        if (isFreeFall) SetAnimatorTrigger(AnimatorView.FREE_FALL, true);
+        if (isSwimming) SetSwimming(true);
+        if (IsJumping()) SetJumping(true);
     }
 
     // ---- What it is busy with --------------------------------------------------------------------------------

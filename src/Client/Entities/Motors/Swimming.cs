@@ -1,4 +1,3 @@
-using KX.Game;
 using KX.Utility;
 
 namespace KX.Entites;
@@ -12,18 +11,14 @@ internal sealed class Swimming(MovableEntity entity)
     public void Check(Vector3 place)
     {
         if (entity.isSwimming || entity.isFly || entity.isFreeFall || entity.IsJumping() || !IsInWater(place)) return;
-        entity.isSwimming = true;
+        entity.SetSwimming(true);
         entity.CallLua("setSwim", true);
-        entity.SetAnimatorTrigger(AnimatorView.SWIM_END, false);
-        entity.SetAnimatorTrigger(AnimatorView.SWIM, true);
     }
 
     public void Update()
     {
         if (IsInWater(entity.GetClientPos())) return;
-        entity.isSwimming = false;
-        entity.SetAnimatorTrigger(AnimatorView.SWIM, false);
-        entity.SetAnimatorTrigger(AnimatorView.SWIM_END, true);
+        entity.SetSwimming(false);
         if (entity.isMainPlayer) entity.CallLua("setSwim", false);
     }
 

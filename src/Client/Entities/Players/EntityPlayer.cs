@@ -46,13 +46,18 @@ public class EntityPlayer : CombatEntity
 
     // ---- Jumping ---------------------------------------------------------------------------------------------
 
-    [Exposed] public override bool IsJumping() => animatorView.OrNull()?.isJumping ?? false;
+    [Exposed] public override bool IsJumping() => jump?.IsOn ?? false;
 
     public override float GetJumpHeight() => Jump.jumpHeight;
 
     [Exposed] public void PlayJump(float jumpStartSpeed, float gravity) => Jump.Start(jumpStartSpeed, gravity);
 
-    [Exposed] public override void OnJumpEnd() => SetJumping(false);
+    [Exposed]
+    public override void OnJumpEnd()
+    {
+        Jump.IsOn = false;
+        SetJumping(false);
+    }
 
     // ---- Legs, wings and skills ------------------------------------------------------------------------------
 

@@ -12,11 +12,15 @@ internal sealed class Jump(EntityPlayer entity)
 
     public float jumpHeight { get; private set; }
 
+    /// <summary>Whoever gets another body in the air comes down all the same.</summary>
+    public bool IsOn { get; set; }
+
     public void Start(float startSpeed, float gravity)
     {
         if (entity.isMainPlayer) jumpStartNaviSpeed = TakeOverSpeed();
         jumpHeight = entity.GetClientPos().Y;
         entity.ChangeAnimSpeed(1);
+        IsOn = entity.animatorView;
         entity.SetJumping(true);
         (jumpSpeed, jumpGravity) = (startSpeed, gravity);
     }
