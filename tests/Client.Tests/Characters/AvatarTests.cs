@@ -200,6 +200,34 @@ public sealed class AvatarTests : IDisposable
         }
     }
 
+    /// <summary>Two swords and a hammer for one hand, which no skill knows.</summary>
+    [Fact]
+    public void Skills_give_every_weapon_back_also_one_that_came_meanwhile()
+    {
+        var player = Create("{ 111 }");
+        Ask("""
+            local hang = { attachHp = 'HP_right_hand', hangHp = 'HP_hang_back', attachHp1 = 'HP_left_hand', hangHp1 = 'HP_hang_shirt', attachHp2 = 'HP_left_hand' }
+            local pair = setmetatable({ type = 1 }, { __index = hang })
+            for key, value in pairs(hang) do pair[key] = value end
+            function carry(first) actor.all[17].entity:ChangeEquips { { modelId = first, primary = true, hangData = pair }, { modelId = 402, hangData = hang } } end
+            carry(401)
+            """);
+        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        for (int place = 0; place < 2; place++)
+        {
+            player.SkillChangeEquipInfo(place, true);
+            player.ChangeEquipState(place, true);
+        }
+
+        Ask("carry(403)");
+        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        Assert.Equal("HP_right_hand", HeldBy(0));
+        for (int place = 0; place < 2; place++) player.SkillChangeEquipInfo(place, false);
+        Assert.Equal(("HP_right_hand", "HP_left_hand"), (HeldBy(0), HeldBy(1)));
+
+        string? HeldBy(int place) => player.GetEquipWeaponObj(place) is { ActiveInHierarchy: true } weapon ? weapon.Transform.Parent!.GameObject.Name : null;
+    }
+
     /// <summary>A rider, with all that he wears and his horse.</summary>
     [Fact]
     public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()

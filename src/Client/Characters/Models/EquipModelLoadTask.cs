@@ -55,10 +55,10 @@ public sealed class Equip
     public HangPoints Riding { get; }
 
     /// <summary>During a skill, and after it.</summary>
-    public HangPoints Skill { get; }
+    public HangPoints Skill { get; } = new("", "");
 
     /// <summary>Below the bone for special places, and after that.</summary>
-    public HangPoints Special { get; }
+    public HangPoints Special { get; } = new("", "");
 
     /// <summary>The one for the other hand.</summary>
     public Equip? Second { get; }

@@ -25,7 +25,7 @@ public class EquipModelLoader
         for (int i = 0; i < Places; i++)
         {
             var place = places[i] = new Place();
-            place.First = new ModelSlot<EquipModelLoadTask>(figure, model => Attach(place, model), Paint);
+            place.First = new ModelSlot<EquipModelLoadTask>(figure, model => AttachFirst(place, model), Paint);
             place.Second = new ModelSlot<EquipModelLoadTask>(figure, model => Attach(place, model), Paint);
         }
     }
@@ -83,6 +83,13 @@ public class EquipModelLoader
         if (slot.Shown == known) slot.Repaint();
     }
 
+    /// <summary>A skill that has begun knows nothing of it.</summary>
+    private bool AttachFirst(Place place, EquipModelLoadTask model)
+    {
+        place.Hold = Hold.Normal;
+        return Attach(place, model);
+    }
+
     private bool Attach(Place place, EquipModelLoadTask model)
     {
         model.modelObj!.Transform.ChangeLayersRecursively(figure.Root.Layer);
@@ -131,25 +138,27 @@ public class EquipModelLoader
         foreach (var place in places) Hang(place);
     }
 
-    /// <summary>Comes to the place of a skill; after that it goes to where that skill leaves it.</summary>
+    /// <summary>Comes to the place of a skill; after that it goes to where that skill leaves it, or back.</summary>
     private void Change(int equipId, Hold hold, bool state)
     {
         if (Find(equipId) is not { } place) return;
         place.Hold = state ? hold : Hold.Normal;
         if (place.First.Shown is not { } model) return;
         var points = hold == Hold.Skill ? model.Equip.Skill : model.Equip.Special;
-        Hang(place, model, state ? points.Active : points.Inactive);
+        if (state || points.Inactive.Length > 0) Hang(place, model, state ? points.Active : points.Inactive);
+        else Hang(place);
     }
 
     private void Hang(Place place)
     {
-        if (place.First.Shown is { } first) Hang(place, first, PointOf(place, first.Equip));
-        if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip));
+        if (place.First.Shown is { } first) Hang(place, first, PointOf(place, first.Equip, place.Hold));
+        // Skills only move the first.
+        if (place.Second.Shown is { } second) Hang(place, second, PointOf(place, second.Equip, Hold.Normal));
     }
 
-    private string PointOf(Place place, Equip equip)
+    private string PointOf(Place place, Equip equip, Hold hold)
     {
-        var points = owner is not null && !equip.isWing && Saddle.IsRiding(owner) ? equip.Riding : place.Hold switch
+        var points = owner is not null && !equip.isWing && Saddle.IsRiding(owner) ? equip.Riding : hold switch
         {
             Hold.Skill => equip.Skill,
             Hold.Special => equip.Special,
