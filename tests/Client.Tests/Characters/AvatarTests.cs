@@ -228,6 +228,19 @@ public sealed class AvatarTests : IDisposable
         string? HeldBy(int place) => player.GetEquipWeaponObj(place) is { ActiveInHierarchy: true } weapon ? weapon.Transform.Parent!.GameObject.Name : null;
     }
 
+    [Fact]
+    public void Who_shows_through_walls_does_so_in_new_clothes()
+    {
+        var player = Create("{ 111 }");
+        player.EnableXRay(true);
+        Ask("require('game.wardrobe').dress(actor.all[17], { 112, 1102 })");
+        Assert.True(GameInFolder.RunUntil(() => player.modelView!.IsAllTaskFinished()));
+        var body = player.modelView!.GetPartObjs(2)![0]!.GetComponentInChildren<SkinnedMeshRenderer>()!;
+        Assert.EndsWith("_XRay", body.SharedMaterial!.Shader.Name);
+        player.EnableXRay(false);
+        Assert.Equal("RV/Standard/SimplePBR", body.SharedMaterial.Shader.Name);
+    }
+
     /// <summary>A rider, with all that he wears and his horse.</summary>
     [Fact]
     public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()

@@ -26,6 +26,15 @@ public class CommonShaderView : EntityView
     private readonly MaterialBlock tintBlock = new();
     private highlightData? hldata;
     private bool isDissolved, isTinted;
+    private Sight sight;
+
+    /// <summary>How the figure is seen, with what it puts on later.</summary>
+    private enum Sight
+    {
+        Solid,
+        ThroughWalls,
+        Transparent,
+    }
 
     public override string[] messages => ["HIGHLIGHT_MODEL", "PLAY_GLOW_EFFECT", "STOP_GLOW_EFFECT", "SLOWDOWN_MODEL"];
 
@@ -83,6 +92,7 @@ public class CommonShaderView : EntityView
         if (own.RenderQueue <= LastSolidQueue) copy.RenderQueue = FigureQueue;
         selfRendererDic[renderer] = new materialData(own, copy);
         renderers.Add(renderer);
+        if (sight != Sight.Solid) Show(renderer, own, copy);
         Dress(renderer);
     }
 
@@ -150,7 +160,8 @@ public class CommonShaderView : EntityView
         {
             over = () =>
             {
-                isDissolved = !revert;
+                // It may have become somebody else meanwhile, who is whole.
+                isDissolved &= !revert;
                 if (revert) DressAll();
             },
         });
@@ -185,19 +196,21 @@ public class CommonShaderView : EntityView
     // ---- Looks that stay -------------------------------------------------------------------------------------
 
     /// <summary>Lets the figure show through walls.</summary>
-    public void PlayXRay(bool enable)
+    public void PlayXRay(bool enable) => Show(enable ? Sight.ThroughWalls : Sight.Solid);
+
+    /// <summary>Who is no longer transparent shows through walls.</summary>
+    public void PlayTransparent(bool enable) => Show(enable ? Sight.Transparent : Sight.ThroughWalls);
+
+    private void Show(Sight seen)
     {
-        foreach (var (renderer, skin) in selfRendererDic)
-        {
-            if (!renderer || !needRegisterRenderer) continue;
-            if (enable) Manager.ChangeToXRayShader(skin.oldMaterial, skin.newMaterial, renderer);
-            else (skin.newMaterial.Shader, skin.newMaterial.RenderQueue) = (skin.oldMaterial.Shader, FigureQueue);
-        }
+        sight = seen;
+        foreach (var renderer in renderers)
+            if (renderer && selfRendererDic.TryGetValue(renderer, out var skin)) Show(renderer, skin.oldMaterial, skin.newMaterial);
     }
 
-    public void PlayTransparent(bool enable)
+    private void Show(Renderer renderer, Material own, Material worn)
     {
-        foreach (var (renderer, skin) in selfRendererDic)
-            if (renderer && needRegisterRenderer) Manager.ChangeToTransparentShader(skin.oldMaterial, skin.newMaterial, renderer, enable);
+        if (sight == Sight.Solid) (worn.Shader, worn.RenderQueue) = (own.Shader, FigureQueue);
+        else Manager.ChangeToTransparentShader(own, worn, renderer, enable: sight == Sight.Transparent);
     }
 }
