@@ -63,9 +63,15 @@ public class AssetLoader : Behaviour
         Unload();
     }
 
-    /// <summary>The new asset is shown before the old one may go.</summary>
+    /// <summary>The new asset is shown before the old one may go. Where nobody hears that there is none, the old one stays in use.</summary>
     private void Show(BaseRequest loaded)
     {
+        if (loadCallback is null && !loaded.asset)
+        {
+            loaded.Dispose();
+            return;
+        }
+
         var old = request;
         request = loaded;
         loadCallback?.Invoke(loaded.asset);

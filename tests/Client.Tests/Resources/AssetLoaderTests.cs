@@ -39,6 +39,15 @@ public sealed class AssetLoaderTests : IDisposable
         BundledGame.Run(3);
         Assert.Equal("a", shown[^1]);
 
+        // Where nobody hears of it, what can't be had takes nothing away.
+        var silent = new GameObject("figure").AddComponent<AssetLoader>();
+        var kept = silent.LoadAsync("b", typeof(TextAsset), 0);
+        BundledGame.Run(3);
+        silent.LoadAsync("gone", typeof(TextAsset), 0);
+        BundledGame.Run(3);
+        Assert.Equal("b", (kept.asset as TextAsset)?.Text);
+        EngineObject.DestroyNow(silent);
+
         loader.LoadAsync("d", typeof(TextAsset), 0);
         EngineObject.DestroyNow(loader);
         BundledGame.Run(3);
