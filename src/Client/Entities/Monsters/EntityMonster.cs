@@ -25,10 +25,14 @@ public class EntityMonster : CombatEntity
 
     protected override void OnSkeletonLoaded()
     {
+        // Scripts may let it lie there as soon as they hear of its body.
+        if (skeletonView.OrNull()?.skeletonRoot.OrNull() is { } skeleton)
+        {
+            ragdollView = skeleton.GameObject.GetOrAddComponent<RagdollView>();
+            ragdollView.InitRagdollView();
+        }
+
         base.OnSkeletonLoaded();
-        if (skeletonView.OrNull()?.skeletonRoot.OrNull() is not { } skeleton) return;
-        ragdollView = skeleton.GameObject.GetOrAddComponent<RagdollView>();
-        ragdollView.InitRagdollView();
     }
 
     /// <summary>Waits as long as its table says, and until its effects are over.</summary>
