@@ -241,6 +241,28 @@ public sealed class AvatarTests : IDisposable
         Assert.Equal("RV/Standard/SimplePBR", body.SharedMaterial.Shader.Name);
     }
 
+    [Fact]
+    public void Scripts_reach_movements_by_number_and_change_sizes_and_saddles()
+    {
+        var player = Create("{ 111 }");
+        Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
+        Assert.True(GameInFolder.RunUntil(() => player.mount));
+        var horse = player.mount!;
+        horse.StartMoveAnim(5);
+        Ask("""
+            local body, entity = actor.all[17], actor.all[17].entity
+            assert(entity:ClientAnimMove() == false)
+            entity:SetAnimatorBool(Animator.HashOf 'moving', true)
+            assert(entity.skeletonView:GetNearestHitPosition(0, 0, 0))
+            entity:HangMount(nil)
+            body.modelScale = 1.5
+            entity:ChangeModel(body)
+            """);
+        Assert.True(player.animator!.GetBool("moving"));
+        Assert.False(horse.getIsRunning() || player.mount);
+        Assert.Equal(1.5f, player.positionAgent!.LocalScale.X);
+    }
+
     /// <summary>A rider, with all that he wears and his horse.</summary>
     [Fact]
     public void Who_is_copied_for_a_film_is_whole_and_leaves_the_other_alone()
@@ -249,13 +271,15 @@ public sealed class AvatarTests : IDisposable
         Ask("require('game.gaits').take(actor.all[17], 'RIDING')");
         Assert.True(GameInFolder.RunUntil(() => player.mount));
         AppFacade.cutsceneManager.StartCutscene("dawn");
-        var copy = AppFacade.cutsceneManager.CopyNpcModel(1, player)!;
+        var copy = (Transform)Ask("copy = KX.AppFacade.cutsceneManager:CopyNpcModel(1, actor.all[17].entity) return copy")!;
         var (skins, others) = (new List<SkinnedMeshRenderer>(), new List<SkinnedMeshRenderer>());
         copy.GetComponentsInChildren(skins);
         player.GetComponentsInChildren(others);
         Assert.Equal(others.Select(static skin => skin.Mesh), skins.Select(static skin => skin.Mesh));
         Assert.All(skins.SelectMany(static skin => skin.Bones), bone => Assert.True(bone!.IsChildOf(copy)));
         Assert.Null(copy.GetComponentInChildren<Entity>(includeInactive: true));
+        Ask("KX.AppFacade.cutsceneManager:PlayEffect(copy.GameObject, 'spark', { effect = 'spark', path = 'skills/shared_light_hit', mountType = 1, bone = 'HP_right_hand', isNoNeedNewCreate = true })");
+        Assert.Equal("HP_right_hand", copy.GetComponent<EffectView>()!.GetEffectByKey("spark")!.Parent!.GameObject.Name);
         AppFacade.cutsceneManager.EndCutscene("dawn");
     }
 

@@ -126,6 +126,7 @@ public partial class CutsceneManager
     public void PlayEffect(GameObject owner, string key, LuaTable proxy)
     {
         var (effects, bones) = (owner.GetOrAddComponent<EffectView>(), owner.GetOrAddComponent<SkeletonView>());
+        if (!bones.skeletonRoot) bones.Init(owner.Transform);
         effects.InitEffect(owner.Transform, null, bones.GetBone, null);
         effects.PlayEffect(key, proxy, null);
     }

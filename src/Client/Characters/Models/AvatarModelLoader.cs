@@ -298,6 +298,8 @@ public class AvatarModelLoader
     private bool ShowUnion(AvatarModelLoadTask model)
     {
         if (!HangOn(model, HP_team_info)) return false;
+        // Scripts find it by that.
+        model.modelObj!.Name = "unionObj";
         UnionLoaded?.Invoke();
         return true;
     }

@@ -118,6 +118,8 @@ public class ModelView : EntityView
         if (model.isAvatar) Change(model, avatarModel!.OnModelChanged, avatarModel!.SetLoadingState);
         else Change(model, simpleModel!.OnModelChanged, simpleModel!.SetLoadingState);
         if (model.weaponsInfo is not null) ChangeEquipsModel(model.weaponsInfo);
+        // People have the size that their table says; what is one piece keeps its own as long as there is none.
+        if (entity?.positionAgent.OrNull() is { } agent) agent.LocalScale = new Vector3(model.isAvatar ? model.modelScale : proxy.Get("modelScale", agent.LocalScale.X));
         return true;
     }
 

@@ -53,6 +53,8 @@ public class SkeletonView : View
         return nearest;
     }
 
+    [Exposed] public Transform? GetNearestHitPosition(float x, float y, float z) => GetNearestHitPosition(new Vector3(x, y, z));
+
     /// <summary>The skeleton goes.</summary>
     [Exposed]
     public void Clear()

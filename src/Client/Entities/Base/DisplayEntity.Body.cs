@@ -85,23 +85,25 @@ public partial class DisplayEntity
 
     [Exposed] public void SetAnimatorTrigger(string name, bool state) => SetAnimatorTrigger(Animator.HashOf(name), state);
 
-    public void SetAnimatorTrigger(int hash, bool state) => animatorView.OrNull()?.SetTrigger(hash, state);
+    [Exposed] public void SetAnimatorTrigger(int hash, bool state) => animatorView.OrNull()?.SetTrigger(hash, state);
 
     [Exposed] public void SetAnimatorBool(string name, bool value) => SetAnimatorBool(Animator.HashOf(name), value);
 
-    public void SetAnimatorBool(int hash, bool value) => animatorView.OrNull()?.SetBool(hash, value);
+    [Exposed] public void SetAnimatorBool(int hash, bool value) => animatorView.OrNull()?.SetBool(hash, value);
 
     [Exposed] public void SetAnimatorFloat(string name, float value) => SetAnimatorFloat(Animator.HashOf(name), value);
 
-    public void SetAnimatorFloat(int hash, float value) => animatorView.OrNull()?.SetFloat(hash, value);
+    [Exposed] public void SetAnimatorFloat(int hash, float value) => animatorView.OrNull()?.SetFloat(hash, value);
 
     [Exposed] public void SetAnimatorInt(string name, int value) => SetAnimatorInt(Animator.HashOf(name), value);
 
-    public void SetAnimatorInt(int hash, int value) => animatorView.OrNull()?.SetInt(hash, value);
+    [Exposed] public void SetAnimatorInt(int hash, int value) => animatorView.OrNull()?.SetInt(hash, value);
 
     [Exposed] public bool HasAnimTrigger(string name) => animatorView.OrNull()?.ContainsParameter(Animator.HashOf(name)) ?? false;
 
     [Exposed] public void SetAnimTrigger(string name, bool state) => SetAnimatorTrigger(name, state);
+
+    [Exposed] public void SetAnimTrigger(int hash, bool state) => SetAnimatorTrigger(hash, state);
 
     // ---- Looks -----------------------------------------------------------------------------------------------
 

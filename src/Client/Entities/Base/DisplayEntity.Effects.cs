@@ -11,6 +11,7 @@ namespace KX.Entites;
 public partial class DisplayEntity
 {
     private Bite? bite;
+    private bool clientAnimMove;
 
     // ---- Effects ---------------------------------------------------------------------------------------------
 
@@ -189,9 +190,9 @@ public partial class DisplayEntity
     [Exposed] public virtual void OnBreakSkill() => SetModelVisible(true);
 
     /// <summary>Its own game moves it by its movements.</summary>
-    [Exposed] public bool ClientAnimMove { get; private set; }
+    [Exposed] public bool ClientAnimMove() => clientAnimMove;
 
-    [Exposed] public void SetClientAnimMove(bool move) => ClientAnimMove = move;
+    [Exposed] public void SetClientAnimMove(bool move) => clientAnimMove = move;
 
     [Exposed]
     public virtual void StartSkillAnimMove(bool moveSkill)

@@ -123,13 +123,13 @@ public class EntityPlayer : CombatEntity
 
     // ---- Riding ----------------------------------------------------------------------------------------------
 
-    /// <param name="mountProxy">The table of a mount that is there; the mount itself is its "eModel".</param>
+    /// <param name="mountProxy">The table of a mount that is there; the mount itself is its "eModel". Null lets him get off.</param>
     [Exposed]
-    public virtual void HangMount(LuaTable mountProxy)
+    public virtual void HangMount(LuaTable? mountProxy)
     {
         if (!modelView) return;
         modelView.HangMount(mountProxy);
-        (mount, mountHangkey) = (mountProxy.Get<EntityMount>("eModel"), 0);
+        Ride(mountProxy?.Get<EntityMount>("eModel"));
     }
 
     /// <param name="changekey">0 while the mount stands, 1 while it runs.</param>
@@ -146,7 +146,14 @@ public class EntityPlayer : CombatEntity
     public virtual void UnHangMount(LuaTable? mountProxy)
     {
         modelView.OrNull()?.UnHangMount(mountProxy);
-        mount = null;
+        Ride(null);
+    }
+
+    /// <summary>Whatever he leaves stands still.</summary>
+    private void Ride(EntityMount? next)
+    {
+        if (mount != next) mount.OrNull()?.StopMoveAnim();
+        (mount, mountHangkey) = (next, 0);
     }
 
     private void RideOn()
