@@ -17,10 +17,11 @@ public sealed class KitUpdateTests : IDisposable
     [Fact]
     public void The_publishers_kits_keep_a_small_package_up_to_date_and_complete_it()
     {
+        string mine = new('1', 30_000), told = "";
         File.WriteAllText(Path.Combine(Folders.Packaged, "packages.json"), """{ "later": [["cave/"], ["mine"]] }""");
         game.Package(("main.lua", "1"), ("old.lua", "1"));
-        game.PackageBundles(("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", "1"));
-        game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", "1"));
+        game.PackageBundles(("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", mine));
+        game.PublishBundles(PatchTime.Login, ("lamp", "1"), ("house", "1"), ("cave/1", "1"), ("mine", mine));
         string small = Path.Combine(Folders.Lasting, "small");
         GamePackage.Make(Folders.Packaged, small, isSmall: true);
         (string packaged, Folders.Packaged) = (Folders.Packaged, small);
@@ -31,7 +32,7 @@ public sealed class KitUpdateTests : IDisposable
         // Whatever is wrong on the way, or was changed at home, is put right.
         Folders.Packaged = packaged;
         game.Publish(("main.lua", "2"), ("new.lua", "2"));
-        game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", "1"));
+        game.PublishBundles(PatchTime.Login, ("lamp", "2"), ("house", "1"), ("cave/1", "2"), ("mine", mine));
         Folders.Packaged = small;
         File.WriteAllText(LuaConst.luaScriptDir + "new.lua", "slipped in");
         game.Server.Troubles["bundles/lamp"] = TroubledServer.Trouble.Nonsense;
@@ -40,9 +41,11 @@ public sealed class KitUpdateTests : IDisposable
         Assert.Equal(("main=2 new=2", "2", "1"), (UpdatedGame.Installed, game.Read("lamp"), game.Read("house")));
 
         var downloads = TorrinManager.Instance;
+        downloads.SetProgressValueCallBack((_, _, text) => told = text);
         downloads.StartSmallBundlesDownload();
         Assert.True(Core.GameInFolder.RunUntil(static () => TargetResourcesUpdater.Instance.isSmallABDownloadFinished));
-        Assert.Equal(("2", "1"), (game.Read("cave/1"), game.Read("mine")));
+        Assert.Equal(("2", mine), (game.Read("cave/1"), game.Read("mine")));
+        Assert.NotEqual("", told);
 
         // A start without anything new asks for the lists alone, and finds what came earlier.
         game.Server.Requests.Clear();
@@ -95,14 +98,19 @@ public sealed class KitUpdateTests : IDisposable
             updater.showUpdateChoicesFunc = () => updater.UpdateChoose(isWanted);
             updater.progressValueFunc = (_, _, text) => told = text;
             updater.surgelAllUpdateSuccessCallBack = () => isOver = true;
-            updater.SurgelDoGrayAppUpdate();
-            Assert.True(Core.GameInFolder.RunUntil(() =>
+            // Whoever has not installed it is asked again.
+            for (int start = 0; start < 2; start++)
             {
-                updater.SurgelUpdate();
-                return isOver || device.Package is not null;
-            }));
-            Assert.Equal((isWanted, isWanted), (device.Package is not null, told is not null));
-            if (isWanted) Assert.Equal(3_000_000, new FileInfo(device.Package!).Length);
+                (isOver, device.Package) = (false, null);
+                updater.SurgelDoGrayAppUpdate();
+                Assert.True(Core.GameInFolder.RunUntil(() =>
+                {
+                    updater.SurgelUpdate();
+                    return isOver || device.Package is not null;
+                }));
+                Assert.Equal((isWanted, isWanted), (device.Package is not null, told is not null));
+                if (isWanted) Assert.Equal(3_000_000, new FileInfo(device.Package!).Length);
+            }
         }
         finally
         {
@@ -115,7 +123,7 @@ public sealed class KitUpdateTests : IDisposable
     {
         private readonly LocalUpdateKit kit = new();
 
-        public string? Package { get; private set; }
+        public string? Package { get; set; }
 
         public IVersionMgr CreateVersionManager() => kit.CreateVersionManager();
 

@@ -7,7 +7,7 @@ namespace KX.Manager;
 /// <summary>Brings files that a signed list of the update server names.</summary>
 internal sealed class LocalTorrinMgr : ITorrinMgr
 {
-    private const string KeptList = "torrin_temp/files.json";
+    private const string KeptList = "torrin_temp/files.json", Drafts = "torrin_temp/coming";
     private const double ListPatience = 5;
 
     /// <summary>After as many failures of a file, the game decides what to do.</summary>
@@ -31,6 +31,8 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
         {
             try
             {
+                // What was cut off begins afresh.
+                Folders.Delete(TargetOf(Drafts));
                 var found = await FindList();
                 notices.Enqueue(() => Take(found));
             }
@@ -61,7 +63,7 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
     public ulong DownloadFile(uint fileId)
     {
         if (fileId >= names.Length) return ITorrinMgr.NoTask;
-        string name = names[fileId];
+        string name = names[fileId], target = TargetOf(name);
         var (digest, size) = list!.Files[name];
         var batch = new DownloadBatch(atOnce: 1) { MostFailures = MostFailures };
         long counted = 0;
@@ -70,7 +72,14 @@ internal sealed class LocalTorrinMgr : ITorrinMgr
             speed.Take(Math.Max(0, now.Received - counted));
             counted = now.Received;
         };
-        batch.Add(new WantedFile(name, UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name), TargetOf(name), digest, size));
+        batch.Arrived += file =>
+        {
+            if (file.Target == target) return;
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Move(file.Target, target, overwrite: true);
+        };
+        batch.Add(new WantedFile(
+            name, UpdateAddresses.Kit(config.torrinServerUrl, $"{config.torrinProductId}", name), IsFileReady(fileId) ? target : TargetOf($"{Drafts}/{name}"), digest, size));
         waiting.Enqueue(new Download(++lastTask, fileId, batch));
         return lastTask;
     }

@@ -133,6 +133,8 @@ public partial class TargetResourcesUpdater
 
     private IEnumerator Download()
     {
+        // What was cut off begins afresh.
+        Engine.Platform.Folders.Delete(Drafts);
         for (; targetABDownloadIndex <= lists.Count; targetABDownloadIndex++)
         {
             for (bool isThere = false; !isThere;)
