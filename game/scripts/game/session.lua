@@ -59,7 +59,7 @@ function session.leaveWorld()
   server.send "LeaveWorld"
 end
 
---- Is alone with the keeper of the vaults; with where the player stands, where the keeper does, and where one comes to who gives up.
+--- Is alone in the vaults; with where the player stands, where their keeper does, and where one comes to who gives up.
 function session.enterVaults(place, keeper, refuge)
   isInWorld = true
   server.send("EnterVaults", { place = place, keeper = keeper, refuge = refuge })
