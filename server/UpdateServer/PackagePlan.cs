@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using Engine.Assets;
 
 namespace UpdateServer;
@@ -6,13 +7,6 @@ namespace UpdateServer;
 /// <summary>Says what players get when: "packages.json" of a packed game.</summary>
 public sealed class PackagePlan
 {
-    private static readonly JsonSerializerOptions asWritten = new()
-    {
-        PropertyNameCaseInsensitive = true,
-        ReadCommentHandling = JsonCommentHandling.Skip,
-        AllowTrailingCommas = true,
-    };
-
     /// <summary>The beginnings of the names in each sub-package.</summary>
     public string[][] Later { get; init; } = [];
 
@@ -22,7 +16,8 @@ public sealed class PackagePlan
     public static PackagePlan Read(string game)
     {
         string file = Path.Combine(game, "packages.json");
-        return File.Exists(file) ? Site.ReadWritten(file, static text => JsonSerializer.Deserialize<PackagePlan>(text, asWritten)!) : new PackagePlan();
+        if (!File.Exists(file)) return new PackagePlan();
+        return Site.ReadWritten(file, static text => JsonNode.Parse(text, documentOptions: HandwrittenJson.Form).Deserialize<PackagePlan>(JsonSerializerOptions.Web)!);
     }
 
     /// <summary>Throws an <see cref="ArgumentException"/> when players get something that needs what only makers have.</summary>

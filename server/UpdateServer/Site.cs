@@ -10,7 +10,7 @@ namespace UpdateServer;
 /// <summary>The folder that players get their updates from, for one build of the game.</summary>
 public sealed class Site
 {
-    private static readonly JsonDocumentOptions asWritten = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowDuplicateProperties = false };
+    private static readonly JsonDocumentOptions asWritten = HandwrittenJson.Form with { AllowDuplicateProperties = false };
     private static readonly JsonSerializerOptions readable = new() { WriteIndented = true };
 
     private readonly string folder;

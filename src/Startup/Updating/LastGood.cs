@@ -109,13 +109,13 @@ public static class LastGood
             Log.Info("Another package was installed. What belonged to the last one goes.");
             // An exchange that was cut off would bring it back.
             new FolderSwap(Kept).Finish();
-            Delete(Kept);
-            Delete(Returning);
+            Folders.Delete(Kept);
+            Folders.Delete(Returning);
             GoBack();
         }
 
         // Its kits have channels of their own, which count from the beginning.
-        Delete(In(KitRecords));
+        Folders.Delete(In(KitRecords));
         StoredSettings.Delete(KitVersionKey);
         if (isOtherVersion) StoredSettings.DeleteAll();
         StoredSettings.Set(VersionKey, package.version);
@@ -138,14 +138,14 @@ public static class LastGood
             string kept = Path.Combine(Returning, part), target = In(part);
             if (!Directory.Exists(kept)) continue;
             new FolderSwap(target).Finish();
-            Delete(target);
+            Folders.Delete(target);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             Directory.Move(kept, target);
         }
 
         // What was on its way belongs to what has failed.
-        Delete(In("patch"));
-        Delete(Returning);
+        Folders.Delete(In("patch"));
+        Folders.Delete(Returning);
     }
 
     private static void OnDisk(Action work)
@@ -161,9 +161,4 @@ public static class LastGood
     }
 
     private static string In(string name) => Path.Combine(Folders.Lasting, name);
-
-    private static void Delete(string folder)
-    {
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
-    }
 }

@@ -122,7 +122,7 @@ internal sealed class UpdatedGame : IDisposable
     public static void BeNew()
     {
         foreach (string folder in (string[])["STAB", "client", "bundles", "good", "patch"])
-            if (Directory.Exists(Path.Combine(Folders.Lasting, folder))) Directory.Delete(Path.Combine(Folders.Lasting, folder), recursive: true);
+            Folders.Delete(Path.Combine(Folders.Lasting, folder));
     }
 
     /// <summary>Does it as the tool does. Before anything else, that notes what the package brings.</summary>
