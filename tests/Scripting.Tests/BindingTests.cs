@@ -99,6 +99,23 @@ public sealed class BindingTests : IDisposable
     public void The_arguments_choose_among_overloads(string call, string expected) =>
         Assert.Equal(expected, lua.DoString($"local s = Scripting.Tests.Sample() return {call}")?[0]);
 
+    /// <summary>It counts as missing, and is no mistake where nil isn't either.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_destroyed_object_is_passed_like_nil(bool isReleased)
+    {
+        var thing = new GameObject();
+        lua.Globals.Set("thing", thing);
+        EngineObject.DestroyNow(thing);
+        if (isReleased) lua.Objects.Release(lua.Objects.Held[thing]);
+
+        var results = lua.DoString("local s = Scripting.Tests.Sample() return s:Describe(thing), s:Describe(thing, true), s:JoinAll(s, thing, nil)");
+
+        Assert.Empty(failures);
+        Assert.Equal(["object", "OBJECT", "sample none none"], results);
+    }
+
     [Theory]
     [InlineData("Sample.Fail('no')", "InvalidOperationException: no", "at Scripting.Tests.Sample.Fail")]
     [InlineData("s:Add(1)", "argument 2 of 'Add' should be a number, not nil", "in method 'Add'")]

@@ -44,6 +44,14 @@ public class Sample
 
     [Exposed] public string Describe(Sample? sample, bool loud = false) => loud ? "SAMPLE" : "sample";
 
+    [Exposed] public string Describe(GameObject? thing, bool loud = false) => (loud ? "OBJECT" : "object") + (thing ? " " : "");
+
+    [Exposed] public string Join(List<string?> words) => string.Join(' ', words);
+
+    [Exposed] public string JoinFields(Dictionary<string, string> words) => string.Join(' ', words.OrderBy(word => word.Key).Select(word => $"{word.Key}={word.Value}"));
+
+    [Exposed] public string JoinAll(params Sample?[] samples) => string.Join(' ', samples.Select(sample => sample?.title ?? "none"));
+
     [Exposed] public bool TryHalf(int value, out int half) => (half = value / 2) * 2 == value;
 
     [Exposed] public void Speak(string text) => Spoken?.Invoke(text);

@@ -67,7 +67,9 @@ internal static unsafe class Arguments
     public static T Get<T>(nint lua, int place)
     {
         if (Reader.TryRead(LuaState.Of(lua), lua, place, out T? value)) return value!;
-        return default(T) is null && Lua.TypeOf(lua, place) <= LuaType.Nil ? default! : throw Mistakes.Mismatch(lua, place, "a " + typeof(T).Name);
+        var handle = Handle.At(lua, place);
+        bool isNothing = handle == null ? Lua.TypeOf(lua, place) <= LuaType.Nil : handle->IsGone;
+        return default(T) is null && isNothing ? default! : throw Mistakes.Mismatch(lua, place, "a " + typeof(T).Name);
     }
 
     public static TItems? Items<TItems, T>(nint lua, int place) where TItems : class
@@ -100,10 +102,16 @@ internal static unsafe class Arguments
         return isInteger != 0 && Lua.TypeOf(lua, place) == LuaType.Number;
     }
 
-    public static bool Is<T>(nint lua, int place) => Lua.TypeOf(lua, place) switch
+    public static bool Is<T>(nint lua, int place)
     {
-        LuaType.Nil => default(T) is null,
-        LuaType.Function => typeof(T) == typeof(LuaFunction) || typeof(T).IsSubclassOf(typeof(Delegate)),
-        _ => Reader.TryRead<T>(LuaState.Of(lua), lua, place, out _),
-    };
+        // A destroyed object still says which form is meant, and then arrives as null. Once it is released, it may be any.
+        var handle = Handle.At(lua, place);
+        if (handle != null && handle->Kind == 0 && default(T) is null) return handle->Target is null or T;
+        return Lua.TypeOf(lua, place) switch
+        {
+            LuaType.Nil => default(T) is null,
+            LuaType.Function => typeof(T) == typeof(LuaFunction) || typeof(T).IsSubclassOf(typeof(Delegate)),
+            _ => Reader.TryRead<T>(LuaState.Of(lua), lua, place, out _),
+        };
+    }
 }

@@ -8,8 +8,7 @@ internal static unsafe class Mistakes
     public static LuaArgumentException WrongSelf<T>(Handle* self)
     {
         if (self == null) return new(0, "the object is missing: methods are called with a colon, as in 'thing:Act()'");
-        bool isGone = self->Kind == 0 && self->Target is null or EngineObject { IsDestroyed: true };
-        return new(0, isGone ? "the object is destroyed" : $"the object is no {typeof(T).Name}");
+        return new(0, self->IsGone ? "the object is destroyed" : $"the object is no {typeof(T).Name}");
     }
 
     public static LuaArgumentException Mismatch(nint lua, int place, string expected) => new(place, $"should be {expected}, not {Describe(lua, place)}");

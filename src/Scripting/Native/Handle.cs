@@ -21,6 +21,9 @@ internal unsafe struct Handle
     /// <summary>The object; null once it is released.</summary>
     public readonly object? Target => GCHandle<object?>.FromIntPtr(data).Target;
 
+    /// <summary>Whether there was an object, and is no more.</summary>
+    public readonly bool IsGone => Kind == 0 && Target is null or EngineObject { IsDestroyed: true };
+
     /// <summary>Where the struct lies.</summary>
     public readonly void* Data => Unsafe.AsPointer(ref Unsafe.AsRef(in data));
 
